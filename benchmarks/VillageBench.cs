@@ -4,6 +4,7 @@ using Vandor.Engine;
 using Vandor.Engine.Window;
 using Vandor.Play.Tests;
 using Vandor.Protocol;
+using static Vandor.Client.ConstUtil;
 
 namespace Vandor.Benchmarks;
 
@@ -25,7 +26,7 @@ static class VillageBench
         using (var game = new Game(platform: window))
         {
             game.Enter();
-            var me = ConstUtil.GetCurrentPlayer();
+            var me = GetCurrentPlayer();
             COORDINATE_INFO Place(int i) =>
                 new()
                 {
@@ -67,7 +68,7 @@ static class VillageBench
                     guest.RecvNtf_MoveToGoalPos(
                         MOVE_MODE.MOVE_RUN,
                         guest.Pos,
-                        ConstUtil.Convert_CoordinateInfo(Place((int)(guest._objectId + frame / 240) % Characters)),
+                        Convert_CoordinateInfo(Place((int)(guest._objectId + frame / 240) % Characters)),
                         0
                     );
                 Runtime.Step();

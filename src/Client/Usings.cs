@@ -1,8 +1,8 @@
 global using System.Collections;
 global using System.Numerics;
 global using Vandor.Base;
+global using static Vandor.Client.ConstUtil;
 global using Vandor.Client.Session;
-global using static Vandor.Client.Shorthand;
 global using Vandor.Engine;
 global using Vandor.Engine.UI;
 global using Vandor.GameData;

@@ -20,7 +20,7 @@ public class BelongingsTest
             .Select(cell => cell.Owner)
             .First(cell => cell.ActiveInHierarchy && cell.Get<ItemSlotEquip>()._itemInfo?.item_id == item);
 
-    static float Armour() => ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Armor);
+    static float Armour() => GetMyCharInfo().GetStatValue(STAT_TYPE.Armor);
 
     static void OpenStorage(Game game)
     {
@@ -67,7 +67,7 @@ public class BelongingsTest
             game.Until(() => SceneObject.FindActive("SLOT_PLAYER") != null, "the heroes");
             SceneObject.FindActive("SLOT_PLAYER/LEFT/UITable").Transform.Children.Last(row => row.Owner.Active).Owner.Get<Button>().Tap();
             game.Make("Bryn", 2);
-            game.Until(() => Globals.isEnteredZone && ConstUtil.GetCurrentPlayer() != null, "the other one's zone");
+            game.Until(() => Globals.isEnteredZone && GetCurrentPlayer() != null, "the other one's zone");
             OpenStorage(game);
             Cell("list_stored", Honey).Get<Button>().Tap();
             SceneObject.FindActive("AmountController").Get<UIMultipleIntInput>().SetValue(30);
@@ -113,7 +113,7 @@ public class BelongingsTest
         game.Settle();
         PopupUIMgr.instance.CloseAllPopup();
         var letters = player.Character!.Mail.Count;
-        var known = ConstUtil.GetMyCharInfo()._itemList.ToDictionary(item => item.serial_number, item => item.amount);
+        var known = GetMyCharInfo()._itemList.ToDictionary(item => item.serial_number, item => item.amount);
         var chest = ConstItem.GetItemInfoByItemId(Chest);
         GameUtil.ShowPopupItemInfo(chest, ConstItem.GetItemData(chest), true);
         game.Tap("PopupItemInfo/BTN/btn_use");
@@ -125,7 +125,7 @@ public class BelongingsTest
         while (SceneObject.FindActive("PopupGetItem") != null)
         {
             for (var i = 0; i < 5; i++)
-                if (SceneObject.FindActive($"get_item_{i}/txt_item_name") is var name && name != null)
+                if (SceneObject.FindActive($"get_item_{i}/txt_item_name").Is(out var name))
                     shown.Add(name.Get<Label>().Text);
             game.Tap("PopupGetItem/BTN/btn_ok");
             game.Settle(0.5);

@@ -4,7 +4,7 @@ namespace Vandor.Play.Tests;
 
 public class BuffTest
 {
-    static float Stat(STAT_TYPE type) => ConstUtil.GetMyCharInfo().GetStatValue(type);
+    static float Stat(STAT_TYPE type) => GetMyCharInfo().GetStatValue(type);
 
     [Fact]
     public void ATonicStrengthensForAWhileAndAnElixirForGood()
@@ -21,7 +21,7 @@ public class BuffTest
         game.Until(() => ConstItem.GetItemAmount(22003, true, true, true, 0) == 1, "the bottles");
         void Drink(int item) =>
             GamePacket.instance.SendReq_UseItem(
-                ConstUtil.GetMyCharInfo()._itemList.Find(held => held.item_id == item).serial_number,
+                GetMyCharInfo()._itemList.Find(held => held.item_id == item).serial_number,
                 1,
                 ITEM_CONTAINER_CATEGORY.COMMON
             );
@@ -52,7 +52,7 @@ public class BuffTest
             game.Server.Game.Give(game.Hero(), (1201, 1));
             return true;
         });
-        game.Until(() => ConstUtil.GetCurrentAllMasteryStatPoint() == 1, "a point");
+        game.Until(() => GetCurrentAllMasteryStatPoint() == 1, "a point");
         var damage = Stat(STAT_TYPE.Damage);
         CharUIWnd.Open(CharUIWnd.eCharTab.BaseInfo);
         game.Tap("btn_mastery_info");
@@ -64,7 +64,7 @@ public class BuffTest
             .First(button => button is { Interactable: true, Owner.Name: "btn_stat_add" })
             .Tap();
         game.Tap("PopupMasteryStat/popup/frame/btn_apply");
-        game.Until(() => ConstUtil.GetCurrentAllMasteryStatPoint() == 0, "it spent");
+        game.Until(() => GetCurrentAllMasteryStatPoint() == 0, "it spent");
         Assert.EndsWith("]0", Points(), StringComparison.Ordinal);
         GamePacket.instance.SendReq_UseItem(ConstItem.GetItemInfoByItemId(1201).serial_number, 1, ITEM_CONTAINER_CATEGORY.COMMON);
         game.Until(() => Points() == whole, "it again");

@@ -4,10 +4,9 @@ namespace Vandor.Play.Tests;
 
 public class CameraTest
 {
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static ZoneCameraMgr View => ZoneCameraMgr._mgr;
     static Vector3 Eye => View._currentCameraTransform.Position;
-    static float Distance => Vector3.Distance(Eye, Me.Pos);
+    static float Distance => Vector3.Distance(Eye, GetCurrentPlayer().Pos);
 
     static void Step(float seconds)
     {
@@ -37,7 +36,7 @@ public class CameraTest
         game.Enter();
         Step(1);
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
-        Assert.InRange(MathF.Abs(Maths.DeltaAngle(Me.RotationAngle, View.GetCameraRotationY())), 0, 1);
+        Assert.InRange(MathF.Abs(Maths.DeltaAngle(GetCurrentPlayer().RotationAngle, View.GetCameraRotationY())), 0, 1);
 
         // Either button turns; a drag isn't a click on the ground.
         var yaw = View.GetCameraRotationY();
@@ -68,7 +67,7 @@ public class CameraTest
         Step(0.1f);
         game.Platform.Next.Held[(int)Key.R] = false;
         Step(1);
-        Assert.InRange(MathF.Abs(Maths.DeltaAngle(Me.RotationAngle, View.GetCameraRotationY())), 0, 2);
+        Assert.InRange(MathF.Abs(Maths.DeltaAngle(GetCurrentPlayer().RotationAngle, View.GetCameraRotationY())), 0, 2);
 
         SceneObject.FindActive("btn_view").Get<Toggle>().Set(true);
         Step(1);
@@ -87,7 +86,11 @@ public class CameraTest
         var foe = NetObjectMgr.instance.objectCaching.First(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         View.SetD3FocusMode(foe);
         Step(1.5f);
-        Assert.InRange(MathF.Abs(Maths.DeltaAngle(ConstUtil.GetRotationY(foe.Pos - Me.Pos), View.GetCameraRotationY())), 0, 3);
+        Assert.InRange(
+            MathF.Abs(Maths.DeltaAngle(ConstUtil.GetRotationY(foe.Pos - GetCurrentPlayer().Pos), View.GetCameraRotationY())),
+            0,
+            3
+        );
         Drag(game, new(200, 0));
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
 
@@ -109,7 +112,7 @@ public class CameraTest
         using var game = new Game();
         game.Enter();
         Step(1);
-        var (random, before, fastest) = (new Random(3), Eye - Me.Pos, 0f);
+        var (random, before, fastest) = (new Random(3), Eye - GetCurrentPlayer().Pos, 0f);
         for (var leg = 0; leg < 30; leg++)
         {
             foreach (var key in (ReadOnlySpan<Key>)[Key.W, Key.A, Key.S, Key.D])
@@ -120,14 +123,14 @@ public class CameraTest
                 if (frame == 80)
                     Array.Clear(game.Platform.Next.Held);
                 Runtime.Step(1 / 60f);
-                fastest = Math.Max(fastest, Vector3.Distance(Eye - Me.Pos, before));
-                before = Eye - Me.Pos;
+                fastest = Math.Max(fastest, Vector3.Distance(Eye - GetCurrentPlayer().Pos, before));
+                before = Eye - GetCurrentPlayer().Pos;
             }
-            var head = Me.Pos + View._ownerEntityHeadPos + new Vector3(0, 0.1f, 0);
+            var head = GetCurrentPlayer().Pos + View._ownerEntityHeadPos + new Vector3(0, 0.1f, 0);
             Assert.False(
                 Physics.Raycast(new Ray(head, Eye - head), out var wall, Vector3.Distance(head, Eye), GLayers.Mask_BlockingVolume)
                     && wall.Distance > 2,
-                $"a wall before {Me.Pos}"
+                $"a wall before {GetCurrentPlayer().Pos}"
             );
         }
         Assert.InRange(fastest, 0, 2);

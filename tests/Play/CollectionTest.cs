@@ -34,7 +34,7 @@ public class CollectionTest
         return store.Characters.Single();
     }
 
-    static float Health => ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.MaxHP);
+    static float Health => GetMyCharInfo().GetStatValue(STAT_TYPE.MaxHP);
 
     static void Open(Game game, CollectionUIWnd.CategoryType tab)
     {
@@ -190,7 +190,7 @@ public class CollectionTest
 
         // After a restart all is as it was.
         GamePacket.instance.SendReq_CharLookHideWing(true);
-        game.Until(ConstUtil.IsHideWing, "hidden wings");
+        game.Until(IsHideWing, "hidden wings");
         var kept = AfterRestart(game);
         Assert.Equal(
             (2, true, Set().double_expiry_time),
@@ -223,7 +223,7 @@ public class CollectionTest
             "the village's friends",
             600
         );
-        Assert.InRange(ConstUtil.GetCurrentLevel(), 1, 6);
+        Assert.InRange(GetCurrentLevel(), 1, 6);
         game.Until(() => Health >= before + 60, "more health");
     }
 
@@ -308,7 +308,7 @@ public class CollectionTest
         game.Until(() => stays.equipment_level == 2 && SceneObject.FindActive("PopupChangeform/list/rows/row/spr_period") == null, "it");
         game.Tap("PopupChangeform/list/rows/row");
         game.Tap("PopupChangeform/btn_start");
-        game.Until(() => ConstUtil.GetCurrentPlayer()._itemInfoChangeform?.serial_number == stays.serial_number, "an oak");
+        game.Until(() => GetCurrentPlayer()._itemInfoChangeform?.serial_number == stays.serial_number, "an oak");
         Assert.Equal(4, ConstItem.GetItemAmount(30003, true, true, true, 0));
     }
 

@@ -4,8 +4,6 @@ namespace Vandor.Play.Tests;
 
 public class CompanionsTest
 {
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
-
     static ITEM_INFO Held(int itemId) => ConstItem.GetItemInfoByItemId(itemId);
 
     static void Give(Game game, string name, params Thing[] things) =>
@@ -19,13 +17,13 @@ public class CompanionsTest
     {
         var near = NetObjectMgr
             .instance.objectCaching.FindAll(entity => GameUtilCore.IsMyAttackableEntity(entity, true))
-            .MinBy(entity => ConstUtil.GetDistanceNoY(Me.Pos, entity.Pos));
+            .MinBy(entity => GetDistanceNoY(GetCurrentPlayer().Pos, entity.Pos));
         game.Until(
             () =>
             {
-                if (Me.IsState_Idle())
+                if (GetCurrentPlayer().IsState_Idle())
                     MyNavMgr.instance.NavBegin(near.Pos, false);
-                return ConstUtil.IsInnerDistance(Me.Pos, near.Pos, 5);
+                return IsInnerDistance(GetCurrentPlayer().Pos, near.Pos, 5);
             },
             "a foe",
             60
@@ -45,38 +43,51 @@ public class CompanionsTest
 
         // Put to use, a pet comes by itself and keeps up.
         GamePacket.instance.SendReq_AttachCollectionItem(Held(51002).serial_number, 0);
-        game.Until(() => Me._isPetSummoned, "a pet");
-        Assert.Equal(Me._objectId, Me._petEntity._objectId);
-        var start = Me.Pos;
+        game.Until(() => GetCurrentPlayer()._isPetSummoned, "a pet");
+        Assert.Equal(GetCurrentPlayer()._objectId, GetCurrentPlayer()._petEntity._objectId);
+        var start = GetCurrentPlayer().Pos;
         MyNavMgr.instance.NavBegin(start + new System.Numerics.Vector3(0, 0, -14), false);
-        game.Until(() => ConstUtil.GetDistanceNoY(start, Me.Pos) > 10 && Me.IsState_Idle(), "a walk", 20);
-        game.Until(() => ConstUtil.IsInnerDistance(Me.Pos, Me._petEntity.Pos, 4) && Me._petEntity.IsState_Idle(), "the pet beside me", 20);
+        game.Until(() => GetDistanceNoY(start, GetCurrentPlayer().Pos) > 10 && GetCurrentPlayer().IsState_Idle(), "a walk", 20);
+        game.Until(
+            () =>
+                IsInnerDistance(GetCurrentPlayer().Pos, GetCurrentPlayer()._petEntity.Pos, 4)
+                && GetCurrentPlayer()._petEntity.IsState_Idle(),
+            "the pet beside me",
+            20
+        );
 
         // A mount is faster than feet, and striking ends the ride.
         GamePacket.instance.SendReq_AttachCollectionItem(Held(50001).serial_number, 0);
         game.Until(() => ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null, "a mount in use");
-        var walks = Me.MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue;
+        var walks = GetCurrentPlayer().MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue;
         BattleUIWnd.instance.OnClick_Mount();
-        game.Until(() => Me._isModelVehicle, "the saddle");
-        Assert.True(Me.MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue > walks + 1);
-        Assert.True(Me.IsAnimState(EntityAnimHash.VehicleIdle));
+        game.Until(() => GetCurrentPlayer()._isModelVehicle, "the saddle");
+        Assert.True(GetCurrentPlayer().MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue > walks + 1);
+        Assert.True(GetCurrentPlayer().IsAnimState(EntityAnimHash.VehicleIdle));
         MyJoystickMgr.SetSkillSlotButtonPressed(2);
-        game.Until(() => !Me._isModelVehicle && Me.MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue == walks, "my own feet");
-        game.Until(() => Me.IsState_Idle(), "the end of the blow", 10);
+        game.Until(
+            () =>
+                !GetCurrentPlayer()._isModelVehicle
+                && GetCurrentPlayer().MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue == walks,
+            "my own feet"
+        );
+        game.Until(() => GetCurrentPlayer().IsState_Idle(), "the end of the blow", 10);
 
         // In another body the pad holds that body's skills; it ends by itself.
-        Me.TrySend_CallChangeform(Held(54001), true);
-        game.Until(() => Me._isChangeformMonsterOrNPC, "another shape");
+        GetCurrentPlayer().TrySend_CallChangeform(Held(54001), true);
+        game.Until(() => GetCurrentPlayer()._isChangeformMonsterOrNPC, "another shape");
         Assert.Equal((5201, 0), (BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1), BattleUIWnd.instance.GetSkillIdFromSkillSlotList(2)));
         Assert.Equal(4, Held(30003).amount);
         var struck = Strike(game);
         game.Until(() => struck._hpCur < struck._hpMax, "a blow of its fists", 30);
         // The pet strikes with me and then follows again.
-        game.Until(() => Me._petEntity.IsState_Attack(), "a bite", 30);
-        game.Until(() => Me._petEntity.IsState_Idle(), "its end", 5);
+        game.Until(() => GetCurrentPlayer()._petEntity.IsState_Attack(), "a bite", 30);
+        game.Until(() => GetCurrentPlayer()._petEntity.IsState_Idle(), "its end", 5);
         AutoPlayMgr.instance.CancelAutoMode();
-        game.Until(() => !Me._isModelChangeform, "my own shape", 70);
-        Assert.True(Me._goEntityModel.ActiveInHierarchy && Me.MyAnimator == Me._aniEntityModel);
+        game.Until(() => !GetCurrentPlayer()._isModelChangeform, "my own shape", 70);
+        Assert.True(
+            GetCurrentPlayer()._goEntityModel.ActiveInHierarchy && GetCurrentPlayer().MyAnimator == GetCurrentPlayer()._aniEntityModel
+        );
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -130,17 +141,17 @@ public class CompanionsTest
         game.Settle();
         GamePacket.instance.SendReq_CallCollectionItem(true, Held(Boar).serial_number);
         bryn.Say(new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = true, serial_number = boar });
-        game.Until(() => Me._isModelVehicle && Bryn()._isModelVehicle, "two riders");
+        game.Until(() => GetCurrentPlayer()._isModelVehicle && Bryn()._isModelVehicle, "two riders");
 
         // Metres in a second of riding, there and back.
         float Ride(BasePlayer rider, Action<System.Numerics.Vector3> go, float way)
         {
             var start = rider.Pos;
             go(start + new System.Numerics.Vector3(0, 0, way));
-            game.Until(() => ConstUtil.GetDistanceNoY(start, rider.Pos) > 2, "the first steps", 10);
+            game.Until(() => GetDistanceNoY(start, rider.Pos) > 2, "the first steps", 10);
             var from = rider.Pos;
             game.Settle(1);
-            var gone = ConstUtil.GetDistanceNoY(from, rider.Pos);
+            var gone = GetDistanceNoY(from, rider.Pos);
             game.Until(() => rider.IsState_Idle(), "the end of the ride", 20);
             return gone;
         }
@@ -148,12 +159,12 @@ public class CompanionsTest
             bryn.Say(
                 new PACKET_REQ_MOVE_TO_GOAL_COORDINATE
                 {
-                    current_coordinate_info = ConstUtil.Convert_CoordinateInfo(Bryn().Pos),
-                    goal_coordinate_info = ConstUtil.Convert_CoordinateInfo(goal),
+                    current_coordinate_info = Convert_CoordinateInfo(Bryn().Pos),
+                    goal_coordinate_info = Convert_CoordinateInfo(goal),
                     move_mode = MOVE_MODE.MOVE_RUN,
                 }
             );
-        var (mine, seen) = (Ride(Me, goal => MyNavMgr.instance.NavBegin(goal, false), -14), Ride(Bryn(), Send, -14));
+        var (mine, seen) = (Ride(GetCurrentPlayer(), goal => MyNavMgr.instance.NavBegin(goal, false), -14), Ride(Bryn(), Send, -14));
 
         // Fed in the saddle, it is faster at once.
         GamePacket.instance.SendReq_UpgradeCollectionitem(
@@ -169,7 +180,7 @@ public class CompanionsTest
         );
         game.Until(() => Held(Boar).equipment_level == 5, "a grown mount");
         game.Settle();
-        Assert.True(Ride(Me, goal => MyNavMgr.instance.NavBegin(goal, false), 14) > mine + 1);
+        Assert.True(Ride(GetCurrentPlayer(), goal => MyNavMgr.instance.NavBegin(goal, false), 14) > mine + 1);
         Assert.True(Ride(Bryn(), Send, 14) > seen + 1);
         Assert.Empty(game.Lines.Errors);
     }

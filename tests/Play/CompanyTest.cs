@@ -4,15 +4,13 @@ namespace Vandor.Play.Tests;
 
 public class CompanyTest
 {
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     [Fact]
     public void TwoPlayersBecomeFriendsFormAPartyAndFoundAGuild()
     {
         using var game = new Game();
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
-        var ash = My._charId;
+        var ash = GetMyCharInfo()._charId;
 
         game.Until(
             () => NetObjectMgr.instance.objectCaching.Exists(entity => entity.Is(out BasePlayer other) && other._charId == bryn.Id),
@@ -33,12 +31,12 @@ public class CompanyTest
         game.Tap("btn_friend");
         Assert.Equal(FRIEND_INFO.FRIEND_STATE.ANSWER, bryn.Hear<PACKET_ACK_FRIEND_INFO>().friend_info.friend_state);
         bryn.Say(new PACKET_REQ_ACCEPT_FRIEND { char_id = ash, accept = true });
-        game.Until(() => My.IsMyFriendCharId(bryn.Id), "a friend");
+        game.Until(() => GetMyCharInfo().IsMyFriendCharId(bryn.Id), "a friend");
 
         // Who declines somebody who has gone meanwhile isn't told off.
         GamePacket.instance.SendReq_InviteReplyParty("Gone", false);
         game.Settle(0.5);
-        Assert.NotEqual(ConstUtil.GetLanguageText("SVR_ERROR_SOCIAL_NOBODY"), Game.Text("PopupMessage/system_msg/txt_msg"));
+        Assert.NotEqual(GetLanguageText("SVR_ERROR_SOCIAL_NOBODY"), Game.Text("PopupMessage/system_msg/txt_msg"));
         bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
         game.Tap("banner_msg/btn_ok");
         game.Until(() => ConstParty.GetPartyCount() == 2 && ConstParty.IsMyPartyLeader(bryn.Id), "a party of two");
@@ -95,10 +93,12 @@ public class CompanyTest
         Assert.Equal(15, guild.guild_member_grade_authorize_info_list.Count);
         GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
         while (bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>().guild_sync_info.guild_join_request_player_info == null) { }
-        Assert.Equal(0, My._guildInfo.guild_basic_info?.guild_id ?? 0);
+        Assert.Equal(0, GetMyCharInfo()._guildInfo.guild_basic_info?.guild_id ?? 0);
         bryn.Say(new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = ash, accept = true });
         game.Until(
-            () => My._guildInfo.guild_basic_info?.guild_name == "Embers" && My._guildInfo.guild_member_info_list.Count == 2,
+            () =>
+                GetMyCharInfo()._guildInfo.guild_basic_info?.guild_name == "Embers"
+                && GetMyCharInfo()._guildInfo.guild_member_info_list.Count == 2,
             "the guild"
         );
 
@@ -124,18 +124,21 @@ public class CompanyTest
         using var game = new Game();
         game.Enter();
         var (letter, potions) = (
-            My._mailInfoList.Single(mail => mail.item_id == 20001),
+            GetMyCharInfo()._mailInfoList.Single(mail => mail.item_id == 20001),
             ConstItem.GetItemAmount(20001, true, true, true, 0)
         );
         game.Tap("btn_mail");
         game.Tap("PopupMail/list/grid/row/btn_take");
         GamePacket.instance.SendReq_ReceptionMail([letter.mail_serial_id]);
-        game.Until(() => !My._mailInfoList.Contains(letter) && ConstItem.GetItemAmount(20001, true, true, true, 0) > potions, "the gift");
+        game.Until(
+            () => !GetMyCharInfo()._mailInfoList.Contains(letter) && ConstItem.GetItemAmount(20001, true, true, true, 0) > potions,
+            "the gift"
+        );
 
         // The other letter only tells something, and is thrown away once it is read.
         game.Tap("PopupMail/list/grid/row/btn_take");
         game.Tap("PopupMail/btn_claim");
-        game.Until(() => !My._mailInfoList.Exists(mail => mail.item_id == 0), "the news thrown away");
+        game.Until(() => !GetMyCharInfo()._mailInfoList.Exists(mail => mail.item_id == 0), "the news thrown away");
         game.Tap("PopupMail/btn_claim");
         game.Until(() => SceneObject.FindActive("PopupMail/font_no_mail") != null, "an empty box");
         Assert.Equal(potions + letter.item_amount, ConstItem.GetItemAmount(20001, true, true, true, 0));

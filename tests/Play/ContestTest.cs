@@ -5,8 +5,6 @@ namespace Vandor.Play.Tests;
 
 public class ContestTest
 {
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     [Fact]
     public void WhoStandsHighestIsCountedNowAndThen()
     {
@@ -92,7 +90,7 @@ public class ContestTest
         Assert.False(GameUtilCore.IsMyAttackableEntity(stranger, false));
         game.Tap("btn_pk");
         game.Tap("PopupPKModeTypeInfo/popup/frame/list/grid/row");
-        game.Until(() => My._pkModeType == PK_MODE_TYPE.PK_MODE_DEFENCE, "defence");
+        game.Until(() => GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_DEFENCE, "defence");
         Assert.False(GameUtilCore.IsMyAttackableEntity(stranger, false));
 
         // He strikes first, and everybody agrees on what that did.
@@ -102,10 +100,10 @@ public class ContestTest
             bryn.Hear<PACKET_ACK_SKILL_FIRE>().result_list.Find(hit => hit.object_id == me.ObjectId),
             game.Server.Loop.Ask(() => me.Health)
         );
-        Assert.Equal((left, left), (told.current_hp, ConstUtil.GetCurrentPlayer()._hpCur));
+        Assert.Equal((left, left), (told.current_hp, GetCurrentPlayer()._hpCur));
         Assert.Equal(me.MaxHealth, left + told.damage);
         Fell(game, bryn, 200, me);
-        game.Until(() => ConstUtil.GetCurrentPlayer().IsDead() && PopupRevival.IsOpen, "my death");
+        game.Until(() => GetCurrentPlayer().IsDead() && PopupRevival.IsOpen, "my death");
         Assert.Equal((-50f, 10), game.Server.Loop.Ask(() => (foe.Character.PkPoints, foe.Character.Bounty)));
         game.Until(() => stranger._netPlayerInfo._chaoticType == CHAOTIC_TYPE.CHAOTIC_RENEGADE, "his mark");
 
@@ -116,7 +114,7 @@ public class ContestTest
         game.Until(() => Gold == gold - 1000 && SceneObject.FindActive("PopupRevival/btn_curse") == null, "the price of a curse");
         Assert.True(game.Server.Loop.Ask(() => foe.Character.Buffs.Exists(buff => buff.Effect == 201)));
         game.Tap("PopupRevival/btn_here");
-        game.Until(() => !ConstUtil.GetCurrentPlayer().IsDead(), "rising again");
+        game.Until(() => !GetCurrentPlayer().IsDead(), "rising again");
 
         // He is wanted; a trace costs gold, and shows him on the map.
         game.Tap("btn_wanted");
@@ -129,7 +127,7 @@ public class ContestTest
 
         // A renegade may be struck by the lawful, and his price is theirs.
         GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_LAWFUL);
-        game.Until(() => My._pkModeType == PK_MODE_TYPE.PK_MODE_LAWFUL, "lawfulness");
+        game.Until(() => GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_LAWFUL, "lawfulness");
         Assert.True(GameUtilCore.IsMyAttackableEntity(stranger, false));
         game.Server.Loop.Ask(() =>
         {
@@ -137,7 +135,7 @@ public class ContestTest
             foe.Position = foe.Goal = me.Position;
             return true;
         });
-        var basic = GExcelTableMgr.ClassTable.TryGetData(My._classId).BasicAttackSkill;
+        var basic = GExcelTableMgr.ClassTable.TryGetData(GetMyCharInfo()._classId).BasicAttackSkill;
         game.Until(
             () =>
             {
@@ -149,16 +147,19 @@ public class ContestTest
                         new PACKET_REQ_SKILL_FIRE { skill_id = basic, target_list = { foe.ObjectId } }
                     );
                 }
-                return My._MyNetPlayerInfo._dailyLawfulCoin == 10;
+                return GetMyCharInfo()._MyNetPlayerInfo._dailyLawfulCoin == 10;
             },
             "the price on his head"
         );
         Assert.Equal(10, ConstItem.GetItemAmount(7, true, true, true, 0));
-        Assert.Equal(50, My._MyNetPlayerInfo._chaoticPoint);
-        game.Until(() => My._wantedCharInfoList.Count == 0, "an empty list");
+        Assert.Equal(50, GetMyCharInfo()._MyNetPlayerInfo._chaoticPoint);
+        game.Until(() => GetMyCharInfo()._wantedCharInfoList.Count == 0, "an empty list");
         GamePacket.instance.SendReq_BountHuntLog();
         game.Until(() => PopupBountyHunterRecord.IsOpen, "the record");
-        Assert.Equal([PK_LOG_TYPE.PK_LOG_KILL, PK_LOG_TYPE.PK_LOG_CURSE], My._bountyHuntLogInfo.Select(entry => entry.pk_log_type));
+        Assert.Equal(
+            [PK_LOG_TYPE.PK_LOG_KILL, PK_LOG_TYPE.PK_LOG_CURSE],
+            GetMyCharInfo()._bountyHuntLogInfo.Select(entry => entry.pk_log_type)
+        );
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -184,7 +185,7 @@ public class ContestTest
         Trace();
         // Whoever goes elsewhere isn't dragged back.
         var auto = AutoPlayMgr.instance;
-        auto.SetJourneyModeByTouch(eAutoCommandType.Move, 20, 0, ConstUtil.GetCurrentPlayerPos() + new Vector3(4, 0, 0), Vector3.UnitY);
+        auto.SetJourneyModeByTouch(eAutoCommandType.Move, 20, 0, GetCurrentPlayerPos() + new Vector3(4, 0, 0), Vector3.UnitY);
         game.Settle(7);
         Assert.Equal(0, auto.refrenceCommand.targetCharId);
         Trace();
@@ -196,9 +197,9 @@ public class ContestTest
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         GamePacket.instance.SendReq_ZoneWantedList(0);
         game.Until(() => auto.refrenceCommand.targetZoneId == 10, "word of where he went", 15);
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the gate", 60);
+        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the gate", 60);
         var refuge = game.Server.Loop.Ask(() => foe.Position = foe.Goal = new(300, foe.Position.Y, 330));
-        game.Until(() => ConstUtil.GetDistanceNoY(ConstUtil.GetCurrentPlayerPos(), refuge) < 4, "the hunted", 90);
+        game.Until(() => GetDistanceNoY(GetCurrentPlayerPos(), refuge) < 4, "the hunted", 90);
         Assert.Equal(4800, Gold);
         Assert.Empty(game.Lines.Errors);
     }
@@ -237,7 +238,7 @@ public class ContestTest
         game.Server.Loop.Ask(() => me.Character.Bounty = 10);
         int Trace(bool goesOn) =>
             bryn.Ask<PACKET_ACK_CHASE_WANTED_COORDINATE>(
-                new PACKET_REQ_CHASE_WANTED_COORDINATE { char_id = My._charId, is_continue = goesOn }
+                new PACKET_REQ_CHASE_WANTED_COORDINATE { char_id = GetMyCharInfo()._charId, is_continue = goesOn }
             ).result;
         Assert.Equal(136001, Trace(true));
         game.Server.Loop.Ask(() => foe.Character.Items.Find(item => item.Item == 1).Amount = 99);
@@ -253,7 +254,7 @@ public class ContestTest
             134002,
             bryn.Ask<PACKET_ACK_ARENA_DAILY_REWARD>(new PACKET_REQ_ARENA_DAILY_REWARD { arena_rank_id = 1, item_id = 10 }).result
         );
-        Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.AskForMatch(foe, My._charId)));
+        Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.AskForMatch(foe, GetMyCharInfo()._charId)));
         Assert.Equal(99, game.Server.Loop.Ask(() => foe.Character.Items.Find(item => item.Item == 1).Amount));
         Assert.Empty(game.Server.Loop.Ask(() => me.Character.Buffs.Concat(foe.Character.Buffs).ToList()));
         Assert.Empty(game.Lines.Errors);
@@ -287,14 +288,14 @@ public class ContestTest
     {
         MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
         game.Tap("cards/card_0/btn_fight");
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 5000 && Globals.isEnteredZone, "the ring");
+        game.Until(() => GetCurrentZoneID() == 5000 && Globals.isEnteredZone, "the ring");
     }
 
     static void Leave(Game game)
     {
         game.Until(() => SceneObject.FindActive("PopupDungeonResult/BG/btn_leave") != null, "its figures", 20);
         game.Tap("PopupDungeonResult/BG/btn_leave");
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back");
+        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back");
     }
 
     [Fact]
@@ -325,12 +326,12 @@ public class ContestTest
         using var game = AtTheArena(0, matches: 5);
         var player = game.Hero();
         game.Server.Loop.Ask(() => player.Character.Arena.Points = 100);
-        var tolens = ConstUtil.GetCurrencyTotalTolen();
+        var tolens = GetCurrencyTotalTolen();
         MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
         game.Tap("cards/card_0/btn_fight");
         game.Tap("btnYES");
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 5000 && Globals.isEnteredZone, "the ring");
-        Assert.Equal(tolens - 10, ConstUtil.GetCurrencyTotalTolen());
+        game.Until(() => GetCurrentZoneID() == 5000 && Globals.isEnteredZone, "the ring");
+        Assert.Equal(tolens - 10, GetCurrencyTotalTolen());
         // He doesn't lift a hand, and the other is no weakling.
         game.Until(
             () =>
@@ -343,9 +344,9 @@ public class ContestTest
             "the result",
             100
         );
-        Assert.True(ConstUtil.GetCurrentPlayer().IsDead());
+        Assert.True(GetCurrentPlayer().IsDead());
         Leave(game);
-        Assert.False(ConstUtil.GetCurrentPlayer().IsDead());
+        Assert.False(GetCurrentPlayer().IsDead());
         game.Until(() => PvpUIWnd.instance._myRankInfo.ranking_value == 90, "his new standing");
         Assert.Equal(6, ConstDungeon.GetDungeonDaiyEnterCount(5000));
 
@@ -386,7 +387,7 @@ public class ContestTest
         StayAway(() => Clock.Time > back, "forty seconds");
         game.Settle(3);
         Assert.Equal((DUNGEON_STATUS.DUNGEON_STATUS_WORK, 100), (run.Status, record.Points));
-        Assert.True(Globals.isEnteredZone && ConstUtil.GetCurrentZoneID() == 5000);
+        Assert.True(Globals.isEnteredZone && GetCurrentZoneID() == 5000);
 
         StayAway(() => record.Points == 90, "his loss");
         Assert.Equal(1, record.Matches);
@@ -396,21 +397,15 @@ public class ContestTest
             {
                 if (Clock.Frame % 10 == 0)
                     foreach (var path in (string[])["btnOK", "btnYES", "touchScreen", "btn_world_enter"])
-                        if (
-                            SceneObject.FindActive(path) is var found
-                            && found != null
-                            && found.Get<Button>() is { Interactable: true } button
-                        )
+                        if (SceneObject.FindActive(path).Is(out var found) && found.Get<Button>() is { Interactable: true } button)
                             button.Tap();
-                return Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE
-                    && Globals.isEnteredZone
-                    && ConstUtil.GetCurrentPlayer() != null;
+                return Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE && Globals.isEnteredZone && GetCurrentPlayer() != null;
             },
             "the way back"
         );
-        Assert.Equal(10, ConstUtil.GetCurrentZoneID());
-        Assert.False(ConstUtil.GetCurrentPlayer().IsDead());
-        Assert.InRange(ConstUtil.GetDistanceNoY(place, ConstUtil.GetCurrentPlayerPos()), 0, 1);
+        Assert.Equal(10, GetCurrentZoneID());
+        Assert.False(GetCurrentPlayer().IsDead());
+        Assert.InRange(GetDistanceNoY(place, GetCurrentPlayerPos()), 0, 1);
     }
 
     [Fact]
@@ -432,25 +427,25 @@ public class ContestTest
         Invite();
         Reply(7777, true);
         Assert.NotEqual(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>().result);
-        Reply(My._charId, false);
+        Reply(GetMyCharInfo()._charId, false);
         Assert.Equal(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>().result);
         // It is over: nobody can change his mind.
-        Reply(My._charId, true);
+        Reply(GetMyCharInfo()._charId, true);
         Assert.NotEqual(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>().result);
 
         var place = game.Server.Loop.Ask(() => me.Position);
         Invite();
-        Reply(My._charId, true);
+        Reply(GetMyCharInfo()._charId, true);
         bryn.Hear<PACKET_ACK_MOVE_ZONE>();
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 5100 && Globals.isEnteredZone, "the ring");
+        game.Until(() => GetCurrentZoneID() == 5100 && Globals.isEnteredZone, "the ring");
         game.Until(() => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START, "the start", 40);
         game.Server.Loop.Ask(() => foe.Position = foe.Goal = me.Position);
         Fell(game, bryn, 200, me);
         game.Until(() => PopupDungeonResult.IsOpen, "the result");
         Assert.False(PopupRevival.IsOpen);
         Leave(game);
-        Assert.False(ConstUtil.GetCurrentPlayer().IsDead());
+        Assert.False(GetCurrentPlayer().IsDead());
         Assert.Equal(place, game.Server.Loop.Ask(() => me.Position));
         Assert.Equal(0, game.Server.Loop.Ask(() => foe.Character.Bounty));
         Assert.Empty(game.Lines.Errors);

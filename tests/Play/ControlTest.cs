@@ -4,7 +4,6 @@ namespace Vandor.Play.Tests;
 
 public class ControlTest
 {
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
     static void Step(float seconds)
@@ -34,7 +33,7 @@ public class ControlTest
             {
                 if (!MyNavMgr.instance.isNavRun)
                     MyNavMgr.instance.NavBegin(place, false);
-                return ConstUtil.IsInnerDistance(place, Me.Pos, 8);
+                return IsInnerDistance(place, GetCurrentPlayer().Pos, 8);
             },
             $"the way to {place}",
             60
@@ -42,7 +41,7 @@ public class ControlTest
     }
 
     static BaseEntity Nearest(Func<BaseEntity, bool> which) =>
-        NetObjectMgr.instance.objectCaching.Where(which).MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, Me.Pos));
+        NetObjectMgr.instance.objectCaching.Where(which).MinBy(entity => GetDistanceNoY(entity.Pos, GetCurrentPlayer().Pos));
 
     [Fact]
     public void AClickWalksTalksOrStrikes()
@@ -57,9 +56,9 @@ public class ControlTest
         // The ways between the clicks are nobody's orders, so a foe would hold him up.
         SettingUIOptions._hitMeAutoBattle = false;
 
-        var before = Me.Pos;
-        Click(game, Me.Pos + new Vector3(-2, 0, 0));
-        game.Until(() => Me.Pos.X < before.X - 1, "the way to the clicked ground");
+        var before = GetCurrentPlayer().Pos;
+        Click(game, GetCurrentPlayer().Pos + new Vector3(-2, 0, 0));
+        game.Until(() => GetCurrentPlayer().Pos.X < before.X - 1, "the way to the clicked ground");
         // The view stays, so that the next click finds the ground where it was.
         Assert.True(ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Free));
 
@@ -73,11 +72,11 @@ public class ControlTest
         KeyboardShortCutManager.instance.PCControlType = ePCControlType.Normal;
         Click(game, foe.Pos + new Vector3(0, 0.4f, 0));
         Assert.True(Auto.IsAutoMode(eAutoMode.RepeatNormalAttack));
-        game.Until(() => Me.IsState_Attack(), "the first blow");
+        game.Until(() => GetCurrentPlayer().IsState_Attack(), "the first blow");
 
         WalkTo(game, before);
         game.Until(() => LocalObjectMgr.instance._npcGroup.Count > 0, "the townsfolk");
-        var elder = LocalObjectMgr.instance._npcGroup.MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, Me.Pos));
+        var elder = LocalObjectMgr.instance._npcGroup.MinBy(entity => GetDistanceNoY(entity.Pos, GetCurrentPlayer().Pos));
         WalkTo(game, elder.Pos);
         ZoneCameraCore.instance.SetD3FocusMode(elder);
         Step(1);
@@ -97,13 +96,13 @@ public class ControlTest
         );
         Step(1);
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
-        Click(game, Me.Pos + new Vector3(-6, 0, 0));
+        Click(game, GetCurrentPlayer().Pos + new Vector3(-6, 0, 0));
         Auto.OnHitMyPlayer(foe._objectId);
         Step(0.3f);
-        Assert.Equal((eAutoMode.Journey, true), (Auto.autoMode, Me.IsState_Move()));
+        Assert.Equal((eAutoMode.Journey, true), (Auto.autoMode, GetCurrentPlayer().IsState_Move()));
         game.Until(() => !Auto.IsAutoMode(), "the end of the way", 10);
 
-        foe.SetEntityPosImmediately(Me.Pos + new Vector3(2, 0, 0));
+        foe.SetEntityPosImmediately(GetCurrentPlayer().Pos + new Vector3(2, 0, 0));
         Auto.OnHitMyPlayer(foe._objectId);
         Step(0.1f);
         Assert.Equal(eAutoMode.War, Auto.autoMode);
@@ -137,12 +136,16 @@ public class ControlTest
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         WalkTo(game, foe.Pos);
         MyNavMgr.instance.MyNav_StopMove();
-        foe.SetEntityPosImmediately(Me.Pos + new Vector3(6, 0, 0));
+        foe.SetEntityPosImmediately(GetCurrentPlayer().Pos + new Vector3(6, 0, 0));
         AutoPlayUtil.instance.SetAttackTargetEntity(foe, eAutoTargetType.TouchFocus);
-        var (pad, place) = (BattleUIWnd.instance, Me.Pos);
+        var (pad, place) = (BattleUIWnd.instance, GetCurrentPlayer().Pos);
         pad.OnClick_Skill_Press(pad.GetAttackSkillSlot(Herbs));
-        game.Until(() => Me.IsState_Attack() && Me.MyPlayerController._netSkillInfo._skillId == Herbs, "the herbs", 3);
-        Assert.True(ConstUtil.IsInnerDistance(Me.Pos, place, 1));
+        game.Until(
+            () => GetCurrentPlayer().IsState_Attack() && GetCurrentPlayer().MyPlayerController._netSkillInfo._skillId == Herbs,
+            "the herbs",
+            3
+        );
+        Assert.True(IsInnerDistance(GetCurrentPlayer().Pos, place, 1));
         pad.OnClick_Skill_Release(pad.GetAttackSkillSlot(Herbs));
 
         // Whoever strikes at a foe that is elsewhere learns where.
@@ -154,7 +157,7 @@ public class ControlTest
             return monster.Position = far;
         });
         Auto.SetRepeatNormalAttackMode(400, foe);
-        game.Until(() => ConstUtil.IsInnerDistance(foe.Pos, far, 12), "the foe's true place", 4);
+        game.Until(() => IsInnerDistance(foe.Pos, far, 12), "the foe's true place", 4);
     }
 
     [Fact]
@@ -184,7 +187,7 @@ public class ControlTest
         hands.Mouse += new Vector2(400, 0);
         Step(0.05f);
         Assert.Equal(1, MyJoystickMgr._realRateValue.Length(), 0.01f);
-        Assert.True(Me.IsState_Move());
+        Assert.True(GetCurrentPlayer().IsState_Move());
         hands.Held[(int)Key.Mouse0] = false;
         Step(0.1f);
         Assert.Equal(default, MyJoystickMgr._realMoveValue);

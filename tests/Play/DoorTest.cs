@@ -7,7 +7,7 @@ public class DoorTest
 {
     static bool Reads(string text) => SceneObject.FindAll<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text.Contains(text));
 
-    static void See(Game game, string key) => game.Until(() => Reads(ConstUtil.GetLanguageText(key).Split('{')[0]), "the words of " + key);
+    static void See(Game game, string key) => game.Until(() => Reads(GetLanguageText(key).Split('{')[0]), "the words of " + key);
 
     static void Type(string path, string text) => SceneObject.FindActive(path).Get<TextInput>().Text = text;
 
@@ -49,7 +49,7 @@ public class DoorTest
         using var game = new Game { SeesPrologue = true };
         game.Create("Ash");
         for (var line = 1; line <= 4; line++)
-            game.Until(() => Reads(ConstUtil.GetLanguageDialogText("D_100_" + line)), "what is read below the film");
+            game.Until(() => Reads(GetLanguageDialogText("D_100_" + line)), "what is read below the film");
         game.Until(() => Globals.isEnteredZone, "the village");
         Assert.False(CharSelectWnd.sPlayPrologue);
     }
@@ -329,7 +329,7 @@ public class DoorTest
         game.Enter();
         var account = UserDataMgr.myUserInfo.AccountID;
         using var other = new Companion(game, account);
-        game.Until(() => Reads(ConstUtil.GetLanguageText("SystemMsgBox_SessionClosed_Title")), "the notice");
+        game.Until(() => Reads(GetLanguageText("SystemMsgBox_SessionClosed_Title")), "the notice");
         game.Tap("btnOK");
         game.Until(() => LoginUI.instance != null, "the title");
         Assert.True(other.IsIn);

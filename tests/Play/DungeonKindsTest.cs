@@ -6,7 +6,7 @@ namespace Vandor.Play.Tests;
 public class DungeonKindsTest
 {
     static void Arrive(Game game, int zone, double seconds = 60) =>
-        game.Until(() => ConstUtil.GetCurrentZoneID() == zone && Globals.isEnteredZone, "zone " + zone, seconds);
+        game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "zone " + zone, seconds);
 
     /// <summary>What isn't about his death must not hang on his luck.</summary>
     static void UntilUnhurt(Game game, Func<bool> met, string what, double seconds)
@@ -42,7 +42,7 @@ public class DungeonKindsTest
         game.Settle();
         game.Tap("Scenario/Board/btn_quick_start");
         game.Tap("btnOK");
-        Assert.Equal(10, ConstUtil.GetCurrentZoneID());
+        Assert.Equal(10, GetCurrentZoneID());
         game.Tap("Scenario/Board/btn_quick_start");
         Arrive(game, 1000);
         game.Until(() => ConstDungeon.GetDungeonTeamMemberCount() == 3, "all three", 30);
@@ -62,8 +62,8 @@ public class DungeonKindsTest
             "three against three",
             30
         );
-        game.Until(() => ConstUtil.GetCurrentPlayer().IsDead(), "a fall", 200);
-        game.Until(() => !ConstUtil.GetCurrentPlayer().IsDead(), "rising by itself", 12);
+        game.Until(() => GetCurrentPlayer().IsDead(), "a fall", 200);
+        game.Until(() => !GetCurrentPlayer().IsDead(), "rising by itself", 12);
         game.Until(() => PopupDungeonResult.IsOpen, "the end", 320);
         Arrive(game, 10);
         GameUIWndMgr.instance.CloseAllWindows();

@@ -4,8 +4,6 @@ namespace Vandor.Play.Tests;
 
 public class DungeonTest
 {
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     /// <summary>A hero who has come so far in the story, with the gear that fits.</summary>
     internal static Game Start(int level, int quest, Action<Character> more = null, int people = 0)
     {
@@ -42,10 +40,10 @@ public class DungeonTest
     public void ADailyDungeonIsFoundEnteredWonAndLeft()
     {
         using var game = Start(12, 9);
-        var (home, gold) = (ConstUtil.GetCurrentZoneID(), Gold(game));
+        var (home, gold) = (GetCurrentZoneID(), Gold(game));
         OpenDungeons(game, "btn_daily");
         game.Tap("Daily/Board/btn_quick_start");
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 2001 && Globals.isEnteredZone, "the dungeon");
+        game.Until(() => GetCurrentZoneID() == 2001 && Globals.isEnteredZone, "the dungeon");
         // The great one of the village has stayed there.
         Assert.True(SceneObject.FindActive("btn_boss") == null);
         // The countdown, then he fights by himself until all of them are down.
@@ -55,11 +53,11 @@ public class DungeonTest
         game.Until(() => Gold(game) > gold + 1500, "the reward", 12);
         Assert.Equal((1, 1, false), (Record(game, 2001).Free, Record(game, 2001).Today, Record(game, 2001).Rewarded));
         game.Tap("PopupDungeonResult/BG/btn_leave");
-        game.Until(() => ConstUtil.GetCurrentZoneID() == home && Globals.isEnteredZone, "the way back");
+        game.Until(() => GetCurrentZoneID() == home && Globals.isEnteredZone, "the way back");
         game.Until(() => DungeonUIWnd.instance != null && DungeonUIWnd.instance.Owner.ActiveInHierarchy, "the window again");
         Assert.True(DungeonUIWnd.instance.Controller is DailyDungeonController);
         Assert.Equal(1, ConstDungeon.GetDungeonDaiyEnterCount(2001));
-        Assert.Equal(0, My._MyNetObjectInfo._teamId);
+        Assert.Equal(0, GetMyCharInfo()._MyNetObjectInfo._teamId);
         game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.Copies) == 0, "the end of the copy");
         Assert.Empty(game.Lines.Errors);
     }
@@ -72,10 +70,10 @@ public class DungeonTest
         foreach (var zone in new[] { 1000, 2002, 2003, 2004, 3000 })
         {
             DungeonUIWnd.QuickStart(zone, 1);
-            game.Until(() => ConstUtil.GetCurrentZoneID() == zone && Globals.isEnteredZone, "dungeon " + zone);
+            game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "dungeon " + zone);
             game.Until(() => PopupDungeonResult.IsOpen, "the end of " + zone, 400);
             Assert.Contains(1, Record(game, zone).Cleared);
-            game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back from " + zone);
+            game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back from " + zone);
             game.Settle();
             GameUIWndMgr.instance.CloseAllWindows();
         }
@@ -91,12 +89,12 @@ public class DungeonTest
         game.Tap("tab_raid");
         game.Tap("btn_find");
         game.Tap("btn_ok");
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 4000 && Globals.isEnteredZone, "the raid", 60);
+        game.Until(() => GetCurrentZoneID() == 4000 && Globals.isEnteredZone, "the raid", 60);
         game.Until(() => ConstDungeon.GetDungeonTeamMemberCount() == 4, "three companions", 20);
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 600);
         Assert.Contains(1, Record(game, 4000).Cleared);
         Assert.True(ConstDungeon.GetRaidRankList().Count(member => member.make_damage > 0) >= 2);
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back", 60);
+        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back", 60);
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -107,7 +105,7 @@ public class DungeonTest
         Assert.True(DungeonLock.IsOpen(4000) && DungeonLock.IsOpen(3000));
         OpenDungeons(game, "btn_daily");
         game.Tap("Daily/Board/btn_quick_start");
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 2001 && Globals.isEnteredZone, "the dungeon");
+        game.Until(() => GetCurrentZoneID() == 2001 && Globals.isEnteredZone, "the dungeon");
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -118,7 +116,7 @@ public class DungeonTest
         void Enter(int zone)
         {
             DungeonUIWnd.QuickStart(zone, 1);
-            game.Until(() => ConstUtil.GetCurrentZoneID() == zone && Globals.isEnteredZone, "dungeon " + zone);
+            game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "dungeon " + zone);
             game.Until(
                 () => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START,
                 "the start",
@@ -131,7 +129,7 @@ public class DungeonTest
         game.Until(() => PopupDungeonResult.IsOpen, "the end of time", 150);
         Assert.DoesNotContain(1, Record(game, 2002).Cleared);
         PopupUIWnd.TryGetPopupUI<PopupDungeonResult>("PopupDungeonResult").OnClick_LeaveDungeon();
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back");
+        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back");
 
         Enter(2004);
         var tasks = MainUI_DungeonQuestController.instance._dungeonQuestProgressList.Count;
@@ -143,10 +141,10 @@ public class DungeonTest
                 && Globals.isEnteredZone,
             "the same run again"
         );
-        Assert.Equal(2004, ConstUtil.GetCurrentZoneID());
+        Assert.Equal(2004, GetCurrentZoneID());
         MainUI_DungeonQuestController.instance.OnClick_DungeonCommonExit();
         game.Tap("btnYES");
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "outside");
+        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "outside");
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -157,10 +155,10 @@ public class DungeonTest
         var main = MainUIWnd.instance;
         main._mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Elite_Crystal, true);
         game.Tap("btn_crystal");
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 290 && Globals.isEnteredZone, "the mine");
+        game.Until(() => GetCurrentZoneID() == 290 && Globals.isEnteredZone, "the mine");
         game.Until(() => Game.Text("Crystals/txt_crystals").Contains("10"), "how many are left");
         game.Tap("btn_leave_ground");
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "outside");
+        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "outside");
         game.Until(() => SceneObject.FindActive("btn_leave_ground") == null, "no way out where none is needed");
         Assert.Empty(game.Lines.Errors);
     }
@@ -183,7 +181,7 @@ public class DungeonTest
         packets.SendReq_RewardDispatchMission(1);
         packets.SendReq_SweepQuest(new QUEST_INFO { quest_category = QUEST_CATEGORY.SUB, quest_id = 304 });
         game.Settle();
-        Assert.Equal(10, ConstUtil.GetCurrentZoneID());
+        Assert.Equal(10, GetCurrentZoneID());
         Assert.Equal((gold, before), (Gold(game), game.Server.Loop.Ask(() => game.Hero().Character!.Items.Sum(item => item.Amount))));
         Assert.Equal(0, Record(game, 2001).Today);
         Assert.Equal(0, game.Server.Loop.Ask(() => game.Server.Game.Copies));

@@ -105,7 +105,7 @@ public class EventsTest
         game.Until(() => PopupTutorial2.IsWaiting, "the lesson's turn");
         Assert.False(PopupTutorial2.IsTutorial());
         // So is a fight fought to its end.
-        var control = ConstUtil.GetCurrentPlayer().MyPlayerController;
+        var control = GetCurrentPlayer().MyPlayerController;
         for (var second = 0; second < 8; second++)
         {
             control.mLastAttackOrHitTime = GUtilCore.GetRealTime();

@@ -60,7 +60,7 @@ public sealed class Game : IDisposable
 
     void PassPrologue()
     {
-        if (CharSelectWnd.sPlayPrologue && !SeesPrologue && Find("PrologueMovie") is var film && film != null)
+        if (CharSelectWnd.sPlayPrologue && !SeesPrologue && Find("PrologueMovie").Is(out var film))
             film.Get<PrologueMovie>().OnSkip();
     }
 
@@ -123,7 +123,7 @@ public sealed class Game : IDisposable
                 return also?.Invoke() != false
                     && Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE
                     && Globals.isEnteredZone
-                    && ConstUtil.GetCurrentPlayer() != null;
+                    && GetCurrentPlayer() != null;
             },
             what
         );
@@ -180,7 +180,7 @@ public sealed class Game : IDisposable
             Press("PopupQuestLevelShortage/btn_close");
         else if (PopupQuestDiverge.IsOpen)
             Press($"PopupQuestDiverge/{(Clock.Frame % 20 == 0 ? "LEFT" : "RIGHT")}/btn_accept");
-        else if (!Globals.isEnteredZone || ConstUtil.GetCurrentPlayer() == null || ConstUtil.GetCurrentPlayer().IsDead())
+        else if (!Globals.isEnteredZone || GetCurrentPlayer() == null || GetCurrentPlayer().IsDead())
             return;
         else if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id))
         {
@@ -196,19 +196,17 @@ public sealed class Game : IDisposable
     /// <summary>He fights whoever is near, but nobody is where he rises: to the best prey that he is up to.</summary>
     static void GoHunting()
     {
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
         static int LevelOf(TData_DisposeMob row) =>
             GExcelTableMgr.EntityMonsterTable.TryGetData(row.EntityID) is { MonsterGradeType: 1 } monster ? monster.Level : int.MaxValue;
-        var ground = ZoneDisposeDataMgr
-            .instance.MOBs.Where(row => row.AutoRespwan && LevelOf(row) <= ConstUtil.GetCurrentLevel())
-            .MaxBy(LevelOf);
-        if (ground != null && ConstUtil.GetDistanceNoY(ground.Position, me.Pos) > 5)
-            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, ground.Position);
+        var ground = ZoneDisposeDataMgr.instance.MOBs.Where(row => row.AutoRespwan && LevelOf(row) <= GetCurrentLevel()).MaxBy(LevelOf);
+        if (ground != null && GetDistanceNoY(ground.Position, me.Pos) > 5)
+            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, ground.Position);
     }
 
     static void Press(string path)
     {
-        if (Find(path) is var found && found != null && found.Get<Button>() is { Interactable: true } button)
+        if (Find(path).Is(out var found) && found.Get<Button>() is { Interactable: true } button)
             button.Tap();
     }
 
@@ -217,7 +215,7 @@ public sealed class Game : IDisposable
     /// <summary>Taps a button as soon as it can be tapped.</summary>
     public void Tap(string path)
     {
-        Until(() => Find(path) is var found && found != null && found.Get<Button>() is { Interactable: true }, "a button at " + path);
+        Until(() => Find(path).Is(out var found) && found.Get<Button>() is { Interactable: true }, "a button at " + path);
         Find(path).Get<Button>().Tap();
     }
 
@@ -228,7 +226,7 @@ public sealed class Game : IDisposable
             Runtime.Step(1 / 30f);
     }
 
-    public static string Text(string path) => Find(path) is var found && found != null ? found.Get<Label>().Text : "";
+    public static string Text(string path) => Find(path).Is(out var found) ? found.Get<Label>().Text : "";
 
     public void Dispose()
     {

@@ -5,8 +5,6 @@ namespace Vandor.Play.Tests;
 
 public class GuildTest
 {
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     static GUILD_MARK_INFO Emblem => new() { main_guild_mark_id = 1 };
 
     static void Found(Game game, string name)
@@ -17,7 +15,7 @@ public class GuildTest
             return true;
         });
         GamePacket.instance.SendReq_CreateGuild(name, Emblem, GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO);
-        game.Until(() => My._guildInfo.guild_basic_info?.guild_name == name, "a guild of his own");
+        game.Until(() => GetMyCharInfo()._guildInfo.guild_basic_info?.guild_name == name, "a guild of his own");
     }
 
     /// <summary>Lets the stages of the war pass quickly.</summary>
@@ -36,9 +34,9 @@ public class GuildTest
         game.Enter();
         Found(game, "Embers");
         using var bryn = new Companion(game, "Bryn", 2);
-        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id });
+        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetMyCharInfo()._guildInfo.guild_basic_info.guild_id });
         bryn.Hear<PACKET_ACK_JOIN_GUILD>();
-        game.Until(() => My._guildInfo.guild_member_info_list.Count == 2, "a second member");
+        game.Until(() => GetMyCharInfo()._guildInfo.guild_member_info_list.Count == 2, "a second member");
 
         // Whoever has no right may not; once he has it, he may at once.
         var build = new PACKET_REQ_BUILD_GUILD_BUILDING
@@ -57,7 +55,7 @@ public class GuildTest
         bryn.Hear<PACKET_NTF_GUILD_SYNC_INFO>();
         game.Until(
             () =>
-                My._guildInfo.guild_member_info_list.Find(member => member.char_id == bryn.Id)?.grade_type
+                GetMyCharInfo()._guildInfo.guild_member_info_list.Find(member => member.char_id == bryn.Id)?.grade_type
                 == GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER,
             "an elder"
         );
@@ -66,29 +64,30 @@ public class GuildTest
         GameServer.Ahead += 120;
         game.Until(
             () =>
-                My._guildInfo.guild_building_info_list.Exists(building =>
-                    building is { guild_building_type: GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY, guild_building_level: 1 }
-                ),
+                GetMyCharInfo()
+                    ._guildInfo.guild_building_info_list.Exists(building =>
+                        building is { guild_building_type: GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY, guild_building_level: 1 }
+                    ),
             "a foundry"
         );
 
         // A war without an enemy is won. The next one: the present one's applications may be about to close.
-        var war = My._guildInfo.guild_warfare_info.guild_warfare_id;
+        var war = GetMyCharInfo()._guildInfo.guild_warfare_info.guild_warfare_id;
         Hurry(game, guild => guild.guild_warfare_id > war);
         GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
         game.Until(
             () =>
-                My._guildInfo.guild_warfare_info.guild_warfare_application_type
+                GetMyCharInfo()._guildInfo.guild_warfare_info.guild_warfare_application_type
                 == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
             "the application"
         );
         // It is told some minutes before.
-        var told = My._guildInfo.guild_warfare_info;
+        var told = GetMyCharInfo()._guildInfo.guild_warfare_info;
         told.guild_warfare_start_time -= GTimeMgr.SecondsUntil(told.guild_warfare_start_time) - 602;
-        var says = ConstUtil.StringFormatKey("UI_GuildWar_CenterNotice_Start", 10);
+        var says = StringFormatKey("UI_GuildWar_CenterNotice_Start", 10);
         game.Until(() => SceneObject.FindAll<Label>().Any(label => label.Text.Contains(says)), says);
         Hurry(game, guild => guild.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
-        game.Until(() => My._guildInfo.guild_warfare_info.win_count == 1, "a victory without a fight");
+        game.Until(() => GetMyCharInfo()._guildInfo.guild_warfare_info.win_count == 1, "a victory without a fight");
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -125,19 +124,19 @@ public class GuildTest
         );
         Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
         ConstGuild.EnterZone(11000);
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 11000 && Globals.isEnteredZone, "the field");
+        game.Until(() => GetCurrentZoneID() == 11000 && Globals.isEnteredZone, "the field");
         IEnumerable<int> Effects() => game.Server.Loop.Ask(() => game.Hero("Ash").Character.Buffs.Select(buff => buff.Effect).ToList());
         Assert.Equal([7321], Effects());
 
         // Whoever comes back by the title finds his side again.
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Return("the field again");
-        Assert.Equal(11000, ConstUtil.GetCurrentZoneID());
+        Assert.Equal(11000, GetCurrentZoneID());
         Assert.Equal((1, 0), (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count));
 
         BaseEntity Hall() =>
             NetObjectMgr.instance.objectCaching.FirstOrDefault(entity =>
-                entity._entityId == 6011 && entity._teamId != ConstUtil.GetCurrentPlayer()._teamId
+                entity._entityId == 6011 && entity._teamId != GetCurrentPlayer()._teamId
             );
         game.Until(() => Hall() != null, "the enemy's hall");
         var stood = Hall().Pos;
@@ -150,7 +149,7 @@ public class GuildTest
         game.Tap("PopupGuildWarResult/Result_01/btn_next");
         game.Tap("PopupGuildWarResult/Result_02/buffs/row/btn_select");
         game.Tap("PopupGuildWarResult/Result_02/btn_ok");
-        game.Until(() => ConstUtil.GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way home");
+        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way home");
         game.Settle(2);
         Assert.Equal([7221], Effects());
         Clock.SetUtcNow(Clock.UtcNow.AddHours(9.9));
@@ -171,7 +170,7 @@ public class GuildTest
         Companion Joins(string name, int hero)
         {
             var friend = new Companion(game, name, hero);
-            friend.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id });
+            friend.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetMyCharInfo()._guildInfo.guild_basic_info.guild_id });
             friend.Hear<PACKET_ACK_JOIN_GUILD>();
             return friend;
         }
@@ -181,7 +180,7 @@ public class GuildTest
         long Master() => game.Server.Loop.Ask(() => game.Server.Accounts.Guilds.Single().guild_basic_info.guild_master_char_id);
         // The elder, too, has stopped coming.
         bryn.Dispose();
-        var ash = My._charId;
+        var ash = GetMyCharInfo()._charId;
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.PlayerCount) == 1, "two who have gone");
         GameServer.Ahead += 29 * 86400;
@@ -227,9 +226,9 @@ public class GuildTest
                 game.Server.Game.Give(game.Hero(name), (8, 1000));
             return true;
         });
-        My._guildInfo.guild_building_info_list.Add(post);
+        GetMyCharInfo()._guildInfo.guild_building_info_list.Add(post);
         Assert.Equal(141243, Buy(1));
-        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id });
+        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetMyCharInfo()._guildInfo.guild_basic_info.guild_id });
         bryn.Hear<PACKET_ACK_JOIN_GUILD>();
 
         GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
@@ -270,11 +269,15 @@ public class GuildTest
         using var game = new Game(options => options.People = 60);
         game.Enter();
         Found(game, "Embers");
-        game.Until(() => My._guildInfo.guild_member_info_list.Count > 1, "somebody who wants to come in", 900);
-        var other = My._guildInfo.guild_member_info_list.Find(member => member.char_id != My._charId).char_id;
+        game.Until(() => GetMyCharInfo()._guildInfo.guild_member_info_list.Count > 1, "somebody who wants to come in", 900);
+        var other = GetMyCharInfo()._guildInfo.guild_member_info_list.Find(member => member.char_id != GetMyCharInfo()._charId).char_id;
         GamePacket.instance.SendReq_ChangeGuildMemberGrade(other, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_MASTER);
-        game.Until(() => My._guildInfo.guild_basic_info.guild_master_char_id == other, "another master");
-        game.Until(() => My._guildInfo.guild_basic_info.guild_master_char_id == My._charId, "his office again", 15);
+        game.Until(() => GetMyCharInfo()._guildInfo.guild_basic_info.guild_master_char_id == other, "another master");
+        game.Until(
+            () => GetMyCharInfo()._guildInfo.guild_basic_info.guild_master_char_id == GetMyCharInfo()._charId,
+            "his office again",
+            15
+        );
     }
 
     [Fact]
@@ -283,20 +286,22 @@ public class GuildTest
         using var game = new Game();
         game.Enter();
         Found(game, "Embers");
-        var ash = My._charId;
+        var ash = GetMyCharInfo()._charId;
         using var bryn = new Companion(game, "Bryn", 2);
         using var cole = new Companion(game, "Cole", 3);
         foreach (var friend in (Companion[])[bryn, cole])
         {
-            friend.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = My._guildInfo.guild_basic_info.guild_id });
+            friend.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetMyCharInfo()._guildInfo.guild_basic_info.guild_id });
             friend.Hear<PACKET_ACK_JOIN_GUILD>();
             GamePacket.instance.SendReq_ChangeGuildMemberGrade(friend.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
         }
         GUILD_INFO Guild() => game.Server.Accounts.Guilds.Single();
         game.Until(
             () =>
-                My._guildInfo.guild_member_info_list.Count(member => member.grade_type == GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER)
-                == 2,
+                GetMyCharInfo()
+                    ._guildInfo.guild_member_info_list.Count(member =>
+                        member.grade_type == GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER
+                    ) == 2,
             "two elders"
         );
         game.Server.Loop.Ask(() => Guild().guild_currency_info.guild_gold = 800);

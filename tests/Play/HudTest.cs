@@ -4,8 +4,6 @@ namespace Vandor.Play.Tests;
 
 public class HudTest
 {
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
-
     static BUFF_INFO Buff(int id, int left) => new() { status_effect_id = id, remain_time = left };
 
     [Fact]
@@ -23,7 +21,7 @@ public class HudTest
         screen.SetMonsterHP(500, 1000, 300);
         Assert.Equal((0.5f, 0.8f, "500 / 1,000"), (screen.spr_target_hp.Fill, screen.spr_target_shield.Fill, screen.txt_target_hp.Text));
 
-        var plate = (EntityHUD)Me._nameHUD;
+        var plate = (EntityHUD)GetCurrentPlayer()._nameHUD;
         plate.SetSliderBarHp(50, 100, 100);
         Assert.Equal((1 / 3f, 1f), (MathF.Round(plate.spr_hp.Fill * 3) / 3, plate.spr_shield.Fill));
         plate.SetChat((int)MESSAGE_TYPE.MESSAGE_ZONE, "[ff0000]" + new string('x', 30));
@@ -155,7 +153,7 @@ public class HudTest
                 game.Server.Game.GainExperience(game.Hero(), 100_000_000);
             return true;
         });
-        game.Until(() => ConstUtil.GetCurrentMasteryLevel() > 0, "the highest level", 10);
+        game.Until(() => GetCurrentMasteryLevel() > 0, "the highest level", 10);
         game.Settle(0.3);
         Assert.Equal("100%", screen.txt_exp.Text);
         Assert.Empty(game.Lines.Errors);
@@ -166,11 +164,17 @@ public class HudTest
     {
         using var game = new Game();
         game.Enter();
-        var known = NetObjectMgr.instance.objectCaching.Where(entity => entity != Me).Select(entity => entity._objectId).ToHashSet();
-        Me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, 1, 0, 0, 0);
-        game.Until(() => ConstUtil.GetCurrentChannelId() == 1 && Globals.isEnteredZone, "the other channel", 60);
+        var known = NetObjectMgr
+            .instance.objectCaching.Where(entity => entity != GetCurrentPlayer())
+            .Select(entity => entity._objectId)
+            .ToHashSet();
+        GetCurrentPlayer().TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, 1, 0, 0, 0);
+        game.Until(() => GetCurrentChannelId() == 1 && Globals.isEnteredZone, "the other channel", 60);
         game.Until(
-            () => NetObjectMgr.instance.objectCaching.Exists(entity => entity != null && entity != Me && !known.Contains(entity._objectId)),
+            () =>
+                NetObjectMgr.instance.objectCaching.Exists(entity =>
+                    entity != null && entity != GetCurrentPlayer() && !known.Contains(entity._objectId)
+                ),
             "who lives there"
         );
 
@@ -181,10 +185,10 @@ public class HudTest
             return true;
         });
         game.Until(() => ConstItem.GetItemAmount(21022, true, true, true, 0) == 1, "a scroll");
-        var goal = LocalObjectMgr.instance._npcGroup.MaxBy(npc => ConstUtil.GetDistanceNoY(npc.Pos, Me.Pos));
-        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), goal._entityId, goal.Pos);
+        var goal = LocalObjectMgr.instance._npcGroup.MaxBy(npc => GetDistanceNoY(npc.Pos, GetCurrentPlayer().Pos));
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), goal._entityId, goal.Pos);
         game.Tap("btn_teleport");
-        game.Until(() => ConstUtil.GetDistanceNoY(goal.Pos, Me.Pos) < 6, "the goal");
+        game.Until(() => GetDistanceNoY(goal.Pos, GetCurrentPlayer().Pos) < 6, "the goal");
         Assert.Equal(0, ConstItem.GetItemAmount(21022, true, true, true, 0));
 
         game.Server.Loop.Ask(() =>
@@ -194,10 +198,10 @@ public class HudTest
             return true;
         });
         game.Until(() => PopupRevival.IsOpen, "the question");
-        Assert.Equal(ConstUtil.StringFormatKey("UI_Resurrection_InPlace", 5, 5), Game.Text("PopupRevival/btn_here/txt"));
+        Assert.Equal(StringFormatKey("UI_Resurrection_InPlace", 5, 5), Game.Text("PopupRevival/btn_here/txt"));
         game.Tap("PopupRevival/btn_here");
-        game.Until(() => !Me.IsDead() && !PopupRevival.IsOpen, "life");
-        game.Until(() => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._dailyInstantRevive == 1, "the count");
+        game.Until(() => !GetCurrentPlayer().IsDead() && !PopupRevival.IsOpen, "life");
+        game.Until(() => GetMyCharInfo()._myCharSpecificInfo._dailyInstantRevive == 1, "the count");
         Assert.Empty(game.Lines.Errors);
     }
 }

@@ -161,7 +161,7 @@ public class LooksTest
         using var game = new Game();
         game.Enter();
         var outside = Environment3D.FogEnd;
-        void Go(float x, float z) => BattleInfoMgr.MyPlayer.SetEntityPosImmediately(ConstUtil.GetNavPos(new(x, 25, z)));
+        void Go(float x, float z) => BattleInfoMgr.MyPlayer.SetEntityPosImmediately(GetNavPos(new(x, 25, z)));
         Go(252, 262);
         game.Until(() => Environment3D.FogEnd < 40, "a breath", 20);
         game.Until(() => Environment3D.FogEnd > 60, "the next one", 20);

@@ -271,7 +271,7 @@ public class MarketTest
         Assert.StartsWith("5,004 ", buying.list.RowOf(4999).Get<MarketScrollItem>().txt_info.Text);
 
         // One step back stand the kinds of things, with how often each is offered.
-        string First() => buying.list.RowOf(0) is var row && row != null ? row.Get<MarketScrollItem>().txt_info.Text : "";
+        string First() => buying.list.RowOf(0).Is(out var row) ? row.Get<MarketScrollItem>().txt_info.Text : "";
         game.Tap("buy/btn_back");
         game.Until(() => First() == "On sale : 5,000", "the kinds of materials");
         buying.list.RowOf(0).Get<Button>().Tap();

@@ -4,7 +4,6 @@ namespace Vandor.Play.Tests;
 
 public class PadTest
 {
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static BattleUIWnd Pad => BattleUIWnd.instance;
 
     static void Run(float seconds)
@@ -74,8 +73,8 @@ public class PadTest
                 return true;
             }
         );
-        game.Until(() => ConstUtil.GetMyStatInfo(STAT_TYPE.HP) < 60, "a wound");
-        ConstUtil.GetMyCharInfo().Get_CHAR_GRADE_INFO(new() { level = 50 });
+        game.Until(() => GetMyStatInfo(STAT_TYPE.HP) < 60, "a wound");
+        GetMyCharInfo().Get_CHAR_GRADE_INFO(new() { level = 50 });
         Pad.OnClick_Item_1();
         Assert.False(Pad._cUIPotionItem_1.IsReadySlot());
         game.Until(() => Pad._cUIPotionItem_1._potionInfo is { item_id: 20011 }, "the next kind in its place");
@@ -102,7 +101,7 @@ public class PadTest
         foreach (var boars in SceneObject.FindAll<MinimapScrollItem>().Where(row => row.Owner.Active && row._entityId == 1001).ToArray())
         {
             map.SelectScrollItem(boars);
-            Assert.InRange(ConstUtil.GetDistanceNoY(boars._posWorld, AutoPlayMgr.instance.refrenceCommand.targetPos), 0, 0.1f);
+            Assert.InRange(GetDistanceNoY(boars._posWorld, AutoPlayMgr.instance.refrenceCommand.targetPos), 0, 0.1f);
         }
         // What the hero gains meanwhile doesn't take away the list that is being read.
         map.OnClick_TabChannel();

@@ -46,7 +46,7 @@ public class PeopleTest
         GamePacket.instance.SendReq_AskFriend(neighbour.Self.Id);
         GamePacket.instance.SendReq_InviteParty(neighbour.Self.Name);
         game.Until(
-            () => ConstUtil.GetMyCharInfo().IsMyFriendCharId(neighbour.Self.Id) && ConstParty.GetPartyCount() == 2,
+            () => GetMyCharInfo().IsMyFriendCharId(neighbour.Self.Id) && ConstParty.GetPartyCount() == 2,
             "a friend in the party",
             60
         );
@@ -55,7 +55,7 @@ public class PeopleTest
         GamePacket.instance.SendReq_PromoteParty();
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PROMOTE, "1.1.0", 0);
         game.Until(() => ConstParty.GetPartyCount() > 2, "somebody who has read the advert", 60);
-        var plate = ((EntityHUD)ConstUtil.GetCurrentPlayer()._nameHUD).txt_name;
+        var plate = ((EntityHUD)GetCurrentPlayer()._nameHUD).txt_name;
         var inParty = plate.Text;
         GamePacket.instance.SendReq_LeaveParty();
         game.Until(() => !ConstParty.IsParty(), "alone again");
@@ -75,7 +75,7 @@ public class PeopleTest
         game.Until(() => Game.Text("banner_msg/count/txt_count") == "1", "two invitations at once", 120);
         game.Tap("banner_msg/btn_cancel");
         game.Tap("banner_msg/btn_ok");
-        game.Until(() => ConstUtil.GetMyCharInfo()._guildInfo.guild_member_info_list.Count > 1, "a guild");
+        game.Until(() => GetMyCharInfo()._guildInfo.guild_member_info_list.Count > 1, "a guild");
         Assert.False(ConstParty.IsParty());
         Assert.Empty(game.Lines.Errors);
     }

@@ -6,14 +6,13 @@ namespace Vandor.Play.Tests;
 /// <summary>What stands and lurks in a zone, what is in its air, and which ways lead through it.</summary>
 public class PlacesTest
 {
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
     static ZoneDisposeDataMgr Places => ZoneDisposeDataMgr.instance;
 
     /// <summary>Both sides agree that the hero stands there.</summary>
     static void Stand(Game game, float x, float z)
     {
-        Me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(x, 25, z)));
-        var place = Me.Pos;
+        GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(new(x, 25, z)));
+        var place = GetCurrentPlayer().Pos;
         game.Server.Loop.Ask(() =>
         {
             game.Hero().Position = place;
@@ -42,7 +41,7 @@ public class PlacesTest
         game.Until(() => At(311).All(wolf => !wolf.Dead), "the ambush");
 
         // The way to the camp leads around the barricade until those who hold it are dead.
-        var (before, behind) = (ConstUtil.GetNavPos(new(224, 24, 360)), ConstUtil.GetNavPos(new(220, 24, 370)));
+        var (before, behind) = (GetNavPos(new(224, 24, 360)), GetNavPos(new(220, 24, 370)));
         float Way()
         {
             var corners = new List<Vector3>();
@@ -77,11 +76,11 @@ public class PlacesTest
         for (var frame = 0; frame < 90; frame++)
             Runtime.Step();
         Assert.Equal((6, 95), (Environment3D.FogStart, Environment3D.FogEnd));
-        Me.Get<CapsuleCollider>().Enabled = false;
+        GetCurrentPlayer().Get<CapsuleCollider>().Enabled = false;
         for (var frame = 0; frame < 5; frame++)
             Runtime.Step();
         Stand(game, 300, 296);
-        Me.Get<CapsuleCollider>().Enabled = true;
+        GetCurrentPlayer().Get<CapsuleCollider>().Enabled = true;
         for (var frame = 0; frame < 90; frame++)
             Runtime.Step();
         Assert.Equal(far, Environment3D.FogEnd);
@@ -93,15 +92,15 @@ public class PlacesTest
     {
         using var game = new Game();
         game.Enter();
-        var camp = ConstUtil.GetNavPos(new(216, 24, 380));
+        var camp = GetNavPos(new(216, 24, 380));
         Assert.True(WayPointAStarMgr.instance.BuildWayPointAStar());
-        var route = WayPointAStarMgr.instance.Calc_PathVectorList(Me.Pos, camp);
+        var route = WayPointAStarMgr.instance.Calc_PathVectorList(GetCurrentPlayer().Pos, camp);
         Assert.InRange(route.Count, 8, 40);
-        Assert.True(ConstUtil.GetDistanceNoY(route[^1], camp) < 1);
-        Assert.Contains(route, point => ConstUtil.GetDistanceNoY(point, new(262, 0, 290)) < 6);
+        Assert.True(GetDistanceNoY(route[^1], camp) < 1);
+        Assert.Contains(route, point => GetDistanceNoY(point, new(262, 0, 290)) < 6);
         Assert.Equal([20], ZoneFind.instance.GetZonePathList(10, 20));
         // But not three times as far as across the field.
-        var (here, there) = (ConstUtil.GetNavPos(new(356, 24, 312)), ConstUtil.GetNavPos(new(352, 24, 272)));
+        var (here, there) = (GetNavPos(new(356, 24, 312)), GetNavPos(new(352, 24, 272)));
         Assert.InRange(ConstNavAgent.LengthOf(ConstNavAgent.Calc_Waypointlist(here, there)), 39, 52);
 
         for (var frame = 0; frame < 60; frame++)
@@ -109,7 +108,7 @@ public class PlacesTest
         var corners = new List<Vector3>();
         Assert.All(
             NetObjectMgr.instance.objectCaching,
-            entity => Assert.Equal(PathStatus.Complete, Navigation.Path(Me.Pos, ConstUtil.GetNavPos(entity.Pos), corners))
+            entity => Assert.Equal(PathStatus.Complete, Navigation.Path(GetCurrentPlayer().Pos, GetNavPos(entity.Pos), corners))
         );
         var (random, hits, found) = (new Random(3), new List<APARaycastHit>(), 0);
         for (var i = 0; i < 200; i++)
@@ -139,19 +138,19 @@ public class PlacesTest
         var away = Enumerable
             .Range(0, 2500)
             .Select(i => new Vector3(200 + i % 50 * 4, 22, 200 + i / 50 * 4))
-            .First(place => ConstUtil.GetDistanceNoY(Ground(place), place) is > 5 and < 8);
+            .First(place => GetDistanceNoY(Ground(place), place) is > 5 and < 8);
         var here = Ground(away);
         var near = Ground(here + Maths.Unit(here - away) * 9);
         Stand(game, here.X, here.Z);
         var foes = NetObjectMgr.instance.objectCaching.Where(entity => GameUtilCore.IsMyAttackableEntity(entity, false)).Take(2).ToArray();
-        Me.SetRotToTarget(away);
+        GetCurrentPlayer().SetRotToTarget(away);
         AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
         game.Until(
             () =>
             {
                 foes[0].SetEntityPos(away);
                 foes[1].SetEntityPos(near);
-                return Me.IsState_Attack() && AutoPlayUtil.instance.GetFocusEntity() != foes[0];
+                return GetCurrentPlayer().IsState_Attack() && AutoPlayUtil.instance.GetFocusEntity() != foes[0];
             },
             "a blow for another"
         );
@@ -175,7 +174,7 @@ public class PlacesTest
                 },
             },
             volume_id = 3701,
-            owner_object_id = Me._objectId,
+            owner_object_id = GetCurrentPlayer()._objectId,
         };
         for (var time = 0; time < 2; time++)
         {
@@ -235,7 +234,7 @@ public class PlacesTest
         Assert.True(Places.IsPreloadComplete);
         if (what == "bad rows")
         {
-            game.Until(() => LocalObjectMgr.instance.SearchEntity(2002, Me.Pos, 100) != null, "the smith");
+            game.Until(() => LocalObjectMgr.instance.SearchEntity(2002, GetCurrentPlayer().Pos, 100) != null, "the smith");
             Assert.Single(Places.SafetyZones, row => row.IsVisible);
         }
         Directory.Delete(content, recursive: true);

@@ -54,8 +54,8 @@ public class QuestTest
         Assert.Equal("1-2. Trampled Fields", Game.Text("PopupQuestDiverge/RIGHT/txt_quest_name"));
         PopupQuestDiverge.Close();
 
-        var me = ConstUtil.GetCurrentPlayer();
-        me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(298, 25, 388)));
+        var me = GetCurrentPlayer();
+        me.SetEntityPosImmediately(GetNavPos(new(298, 25, 388)));
         var far = me.Pos;
         game.Server.Loop.Ask(() =>
         {
@@ -168,7 +168,7 @@ public class QuestTest
             return true;
         });
         game.Tap("btn_camp");
-        game.Until(() => !ConstUtil.GetCurrentPlayer().IsDead(), "life");
+        game.Until(() => !GetCurrentPlayer().IsDead(), "life");
         Assert.Empty(game.Lines.Errors);
     }
 }

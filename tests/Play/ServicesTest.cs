@@ -58,7 +58,7 @@ public class ServicesTest
             hero.Tell(new PACKET_ACK_CHAR_GRADE { grade_info = new() { level = 12 } });
             return 0;
         });
-        game.Until(() => ConstUtil.GetCurrentLevel() == 12, "the new level");
+        game.Until(() => GetCurrentLevel() == 12, "the new level");
         Assert.Equal(
             service == "live" ? ["level_up 5 slayer", "first character_level5", "level_up 10 slayer", "first character_level10"] : [],
             platform.Heard

@@ -3,8 +3,7 @@ namespace Vandor.Play.Tests;
 /// <summary>Options that act and stay, notes and pages, and who may be heard.</summary>
 public class SettingsTest
 {
-    static string Page =>
-        SceneObject.FindActive("PopupGMNoteWeb/WebView/Scroll/txt_page") is var page && page != null ? page.Get<Label>().Text : "";
+    static string Page => SceneObject.FindActive("PopupGMNoteWeb/WebView/Scroll/txt_page").Is(out var page) ? page.Get<Label>().Text : "";
 
     [Fact]
     public void ANoteLeadsToItsPageAndEachWindowHasOne()
@@ -36,7 +35,7 @@ public class SettingsTest
             );
         // Only the web is opened, whatever an address says.
         PopupGMNoteWeb.Open("file:///etc/hosts");
-        game.Until(() => Page == ConstUtil.GetLanguageText("UI_Web_Missing"), "a refusal");
+        game.Until(() => Page == GetLanguageText("UI_Web_Missing"), "a refusal");
         PopupUIMgr.instance.CloseAllPopup();
     }
 
@@ -58,7 +57,7 @@ public class SettingsTest
         Control<Slider>("Setting_DetectRange", "slider").Value = 1;
         Control<Toggle>("Setting_IsAutoBattleOnAttacked", "btn_toggle").Set(false);
         Control<Toggle>("Setting_HPPotionAutoRegisterType", "btn_toggle_02").Set(true);
-        Assert.Equal(20, ConstUtil.GetMyCharInfo()._detectRange);
+        Assert.Equal(20, GetMyCharInfo()._detectRange);
         game.Tap("btn_Tab_Graphic");
         Control<Toggle>("Setting_GraphicQualityType", "btn_toggle_00").Set(true);
         Assert.Equal(
@@ -73,7 +72,7 @@ public class SettingsTest
         Control<Toggle>("Setting_ChattingDetail", "btn_toggle_03").Set(false);
         Assert.Equal((true, false), (SettingUIOptions._isOnChatWorld, SettingUIOptions._isOnChatParty));
         game.Tap("Setting_GaugeResourceValue/btn_help");
-        Assert.Contains(ConstUtil.GetLanguageText("Setting_GaugeResourceValue_Desc"), Game.Text("Popup_tooltip/txt_desc"));
+        Assert.Contains(GetLanguageText("Setting_GaugeResourceValue_Desc"), Game.Text("Popup_tooltip/txt_desc"));
         SettingUIWnd.instance.CloseTooltip();
 
         // Menus lie close, and one that goes makes the others move up.
@@ -143,5 +142,5 @@ public class SettingsTest
     }
 
     static bool Shows(string key) =>
-        SceneObject.FindAll<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text.Contains(ConstUtil.GetLanguageText(key)));
+        SceneObject.FindAll<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text.Contains(GetLanguageText(key)));
 }

@@ -26,10 +26,7 @@ public class ShellTest
         // What is still closed says why, by its lock and by its key.
         game.Tap("btn_menu");
         game.Tap("btn_menu_skills/spr_lock");
-        Assert.Equal(
-            ConstUtil.StringFormatKey("UI_Menu_ToolTip_RequiredLevel", 2),
-            Game.Text("PopupMenuLockTooltip/Tooltip/lines/txt_level")
-        );
+        Assert.Equal(StringFormatKey("UI_Menu_ToolTip_RequiredLevel", 2), Game.Text("PopupMenuLockTooltip/Tooltip/lines/txt_level"));
         Assert.False(Shows("PopupMenuLockTooltip/Tooltip/lines/txt_quest"));
         PopupUIMgr.instance.ClosePopup();
         MainUIWnd.instance.MainMenuOpen(false);
@@ -41,7 +38,7 @@ public class ShellTest
             game.Server.Game.GainExperience(game.Hero(), 100_000);
             return true;
         });
-        game.Until(() => ConstUtil.GetCurrentLevel() >= 5, "a higher level");
+        game.Until(() => GetCurrentLevel() >= 5, "a higher level");
 
         // What has opened is told once, and its entry shines until one has been there.
         game.Tap("btn_menu");
@@ -54,7 +51,7 @@ public class ShellTest
         Assert.False(Shows("btn_menu_storage/spr_badge"));
         game.Tap("btn_menu_skills");
         Assert.True(Windows.IsWindows(eMenuType.Skill) && Shows("PopupTopMenu/Top"));
-        Assert.Equal(ConstUtil.GetLanguageText("UICategory_Skill"), Game.Text("PopupTopMenu/Top/spr_top_wnd/txt_title_name"));
+        Assert.Equal(GetLanguageText("UICategory_Skill"), Game.Text("PopupTopMenu/Top/spr_top_wnd/txt_title_name"));
         // Keys of other windows rest; its own one closes it.
         Press(game, Key.I);
         Assert.True(Windows.IsWindows(eMenuType.Skill));

@@ -60,7 +60,7 @@ public class ShopTest
         var chest = GExcelTableMgr.GoodsTable.TryGetData(6001);
         Assert.False(ConstShop.CheckFreeOfferGoods(chest));
         Assert.Equal(1, ConstShop.GetRemainFreeOfferCount(chest));
-        ConstUtil.GetMyCharInfo()._goodsFreeOfferTimePivotDic[6001] -= 300;
+        GetMyCharInfo()._goodsFreeOfferTimePivotDic[6001] -= 300;
         game.Until(
             () => ConstShop.IsAnythingFree() && SceneObject.FindLoaded<Label>().Any(label => label.Text == "Free (1/2)"),
             "another one"
@@ -277,7 +277,7 @@ public class ShopTest
             game.Server.Game.Give(game.Hero(), (24021, 20));
             return true;
         });
-        ITEM_INFO Boxes() => ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 24021);
+        ITEM_INFO Boxes() => GetMyCharInfo()._itemList.Find(item => item.item_id == 24021);
         game.Until(() => Boxes() != null, "twenty boxes");
         var before = ConstItem.GetCurrentItemList().GroupBy(item => item.item_id).ToDictionary(kind => kind.Key, kind => kind.Count());
         GamePacket.instance.SendReq_UseItem(Boxes().serial_number, 20, ITEM_CONTAINER_CATEGORY.COMMON);
@@ -286,7 +286,7 @@ public class ShopTest
         while (SceneObject.FindActive("PopupGetItem") != null)
         {
             for (var i = 0; i < 5; i++)
-                if (SceneObject.FindActive($"get_item_{i}/cell") is var cell && cell != null)
+                if (SceneObject.FindActive($"get_item_{i}/cell").Is(out var cell))
                     shown[cell.Get<ItemSlotEquip>()._itemData.ItemID] = Game.Text($"get_item_{i}/cell/txt_count") is { Length: > 0 } count
                         ? int.Parse(count)
                         : 1;
@@ -384,13 +384,13 @@ public class ShopTest
         GamePacket.instance.SendReq_BuyGoods(1023, 1, false, 1);
         game.Until(() => ConstItem.GetItemAmount(24004, true, true, true, 0) == 1, "a pack");
         GamePacket.instance.SendReq_UseItem(
-            ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 24004).serial_number,
+            GetMyCharInfo()._itemList.Find(item => item.item_id == 24004).serial_number,
             1,
             ITEM_CONTAINER_CATEGORY.COMMON
         );
         game.Until(
             () =>
-                ConstItem.GetItemAmount(10002 + ConstUtil.GetMyCharInfo()._classId * 100, true, true, true, 0) == 1
+                ConstItem.GetItemAmount(10002 + GetMyCharInfo()._classId * 100, true, true, true, 0) == 1
                 && ConstItem.GetItemAmount(20001, true, true, true, 0) == potions + 53,
             "what is in it"
         );

@@ -38,12 +38,12 @@ public class SideQuestTest
             game.Server.Game.Give(game.Hero(), [(21001, 5)]);
             return true;
         });
-        while (ConstUtil.GetCurrentLevel() < 3)
+        while (GetCurrentLevel() < 3)
         {
             var left = ConstItem.GetItemAmount(21001, true, true, true, 0);
             if (left > 0)
                 GamePacket.instance.SendReq_UseItem(
-                    ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 21001).serial_number,
+                    GetMyCharInfo()._itemList.Find(item => item.item_id == 21001).serial_number,
                     1,
                     ITEM_CONTAINER_CATEGORY.COMMON
                 );
@@ -75,9 +75,8 @@ public class SideQuestTest
                     && NetObjectMgr
                         .instance.objectCaching.OfType<BaseGather>()
                         .Where(thing => thing._entityId == 3101)
-                        .MinBy(thing => ConstUtil.GetDistanceNoY(thing.Pos, ConstUtil.GetCurrentPlayer().Pos))
-                        is var leaf
-                    && leaf != null
+                        .MinBy(thing => GetDistanceNoY(thing.Pos, GetCurrentPlayer().Pos))
+                        .Is(out var leaf)
                 )
                     BattleUIWnd.Approach(leaf);
                 return ConstQuest.GetQuestProgressInfo(102).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED;

@@ -8,12 +8,9 @@ public class SignInTest
         using var game = new Game();
         game.Enter("Ash");
         Assert.Equal("Ash", game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Name));
-        Assert.True(ConstUtil.GetCurrentPlayer().MyPlayerController.MyNavAgentController._navMeshAgent.OnMesh);
+        Assert.True(GetCurrentPlayer().MyPlayerController.MyNavAgentController._navMeshAgent.OnMesh);
         Assert.Equal("Ash", Game.Text("MainUIWnd/MainUI/TOP_LEFT/Player/txt_name"));
-        game.Until(
-            () => ConstQuest.GetQuestMark(2001) is var mark && mark != null && mark.IsShown && mark.IsMain,
-            "the mark over the elder"
-        );
+        game.Until(() => ConstQuest.GetQuestMark(2001).Is(out var mark) && mark.IsShown && mark.IsMain, "the mark over the elder");
         game.Until(
             () => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0,
             "the zone's creatures"
@@ -45,7 +42,7 @@ public class SignInTest
         Scenes.Load("LoginScene");
         game.Tap("btn_left");
         game.Tap("btn_right");
-        var question = ConstUtil.GetLanguageText("UI_Login_NewGuestAsk");
+        var question = GetLanguageText("UI_Login_NewGuestAsk");
         for (var i = 0; i < 2; i++)
         {
             game.Until(() => Reads(question), "the question");
@@ -69,7 +66,7 @@ public class SignInTest
                 }
             );
         game.Create("Ash");
-        game.Until(() => Reads(ConstUtil.GetLanguageText("SVR_ERROR_CHAR_NAME_TAKEN")), "the refusal");
+        game.Until(() => Reads(GetLanguageText("SVR_ERROR_CHAR_NAME_TAKEN")), "the refusal");
         PopupUIMgr.instance.ClosePopup();
         SceneObject.FindActive("input_nickname").Get<TextInput>().Text = "Birch";
         game.Tap("btn_create_char");

@@ -24,7 +24,7 @@ public class SkillsTest
             return true;
         });
         game.Until(() => LevelOf(LastDance) == 1 && Laid(6) == LastDance, "all skills of the class");
-        var (damage, gold) = (ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage), ConstItem.GetGold());
+        var (damage, gold) = (GetMyCharInfo().GetStatValue(STAT_TYPE.Damage), ConstItem.GetGold());
         MainUIWnd.instance.OpenMenu((int)eMenuType.Skill);
         game.Until(() => SkillUIWnd.instance.active.Owner.ActiveInHierarchy, "the window");
         var (list, board) = (SkillUIWnd.instance.active, SkillUIWnd.instance.active._activeSkillInfoBoard);
@@ -51,7 +51,7 @@ public class SkillsTest
         board.OnClick_NotRegistration();
         game.Tap("slots/slot_7");
         game.Tap("PopupUseSale/popup/frame/btn_ok");
-        game.Until(() => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock == 7, "a seventh place");
+        game.Until(() => GetMyCharInfo()._myCharSpecificInfo._skillActiveLock == 7, "a seventh place");
         game.Tap("Board/btn_register");
         game.Tap("slots/slot_7");
         game.Until(() => Laid(7) == BladeStorm, "it on the pad");
@@ -94,6 +94,6 @@ public class SkillsTest
         GamePacket.instance.SendReq_AttachSkill(102, 3);
         game.Until(() => Laid(3) == 102, "the one that is right");
         Assert.Equal((1, 2, 0, 100), (ConstSkill.GetCurrentSkillGroupNo(), LevelOf(LastDance), Laid(6), Laid(1)));
-        Assert.True(ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage) >= damage);
+        Assert.True(GetMyCharInfo().GetStatValue(STAT_TYPE.Damage) >= damage);
     }
 }

@@ -28,12 +28,12 @@ public class SmithyTest
         using var game = new Game();
         game.Enter();
         Give(game, (1, 50_000), (13, 60), (30004, 30), (30101, 5));
-        var (weapon, damage) = (Weapon, ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage));
+        var (weapon, damage) = (Weapon, GetMyCharInfo().GetStatValue(STAT_TYPE.Damage));
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_LevelUp, weapon.serial_number);
         game.Tap("counter/btn_more");
         game.Tap("view/btn_do");
         game.Until(() => Weapon.equipment_level == 2, "two levels");
-        Assert.True(ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.Damage) > damage);
+        Assert.True(GetMyCharInfo().GetStatValue(STAT_TYPE.Damage) > damage);
         game.Tap("after/btn_retry");
         game.Until(() => Weapon.equipment_level == 3, "its last level");
         Assert.False(BlacksmithUIWnd2.instance.WorkOf(eBlacksmithTabType2.Tab_LevelUp).Most > 0);
@@ -53,8 +53,7 @@ public class SmithyTest
         Assert.Equal((4, 0, 40801), (Weapon.enchant_level, Weapon.equipment_level, Weapon.socket_info_list[0].item_id));
         Assert.Null(ConstItem.GetItemInfoBySN(weapon.serial_number));
         game.Until(
-            () =>
-                ConstUtil.GetCurrentPlayer().Owner.GetAllInChildren<VFXCore>().Any(core => core.mVFXObjType == eVFXObjType.VFXObj_Enchant),
+            () => GetCurrentPlayer().Owner.GetAllInChildren<VFXCore>().Any(core => core.mVFXObjType == eVFXObjType.VFXObj_Enchant),
             "its glow"
         );
         Assert.Empty(game.Lines.Errors);
@@ -80,7 +79,7 @@ public class SmithyTest
         GamePacket.instance.SendReq_AttachEquipmentItem(serial);
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_Repair, serial);
         var window = BlacksmithUIWnd2.instance;
-        window.SelectScrollItem(ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 30106));
+        window.SelectScrollItem(GetMyCharInfo()._itemList.Find(item => item.item_id == 30106));
         Assert.Null(Weapon);
         for (var tries = 0; held.Durability == 0; tries++)
         {
@@ -104,7 +103,7 @@ public class SmithyTest
         var serial = Weapon.serial_number;
         GamePacket.instance.SendReq_AddSocketEquipmentItem(serial);
         game.Until(() => Weapon.socket_info_list.Count == 1, "a socket");
-        var gem = ConstUtil.GetMyCharInfo()._itemList.Find(item => item.item_id == 40801).serial_number;
+        var gem = GetMyCharInfo()._itemList.Find(item => item.item_id == 40801).serial_number;
         var socket = Weapon.socket_info_list[0].index;
 
         // The gem waits for its socket: the menu says so though it was never opened, the tab until it is done.
@@ -171,7 +170,7 @@ public class SmithyTest
             (30105, 90)
         );
         Give(game, (10102, 1), (11501, 1), (11501, 1), (11502, 1), (12701, 1), (40801, 1), (53002, 1));
-        static ITEM_INFO Of(int item) => ConstUtil.GetMyCharInfo()._itemList.FindLast(held => held.item_id == item);
+        static ITEM_INFO Of(int item) => GetMyCharInfo()._itemList.FindLast(held => held.item_id == item);
         void Try(SmithWork work, int item, int material = 0, int choice = -1, int count = 1)
         {
             work.Take(Of(item), work.Lists[0]);
@@ -186,7 +185,7 @@ public class SmithyTest
         Try(new TabLevelUp(), 10101);
         Try(new TabLevelUp(), 10102, count: 5);
         Try(new TabLevelUp(), 11501, count: 3);
-        var (first, second) = (Of(11501), ConstUtil.GetMyCharInfo()._itemList.Find(held => held.item_id == 11501));
+        var (first, second) = (Of(11501), GetMyCharInfo()._itemList.Find(held => held.item_id == 11501));
         GamePacket.instance.SendReq_LevelUpEquipmentItem(second.serial_number, 3);
         game.Until(() => ConstItem.GetItemInfoBySN(second.serial_number).equipment_level == 3, "two finished pieces");
         Try(new TabEnchant(), 10101, 30101);

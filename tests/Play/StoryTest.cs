@@ -14,8 +14,6 @@ public class StoryTest
 
     public static TheoryData<int> Heroes => IsLong ? [1, 2, 3, 4] : [2];
 
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
-
     static long Amount(params int[] items) => items.Sum(item => ConstItem.GetItemAmount(item, true, true, true, 0));
 
     [Theory, MemberData(nameof(Heroes))]
@@ -44,18 +42,18 @@ public class StoryTest
             if (stands != reached)
                 (reached, moved) = (stands, Minutes());
             Assert.True(Minutes() - moved < 8, $"stuck at {reached}\n{diary}{string.Join('\n', game.Lines.All.TakeLast(25))}");
-            if (Me == null)
+            if (GetCurrentPlayer() == null)
                 continue;
-            if (Me.IsDead() && !dead)
+            if (GetCurrentPlayer().IsDead() && !dead)
                 deaths++;
-            dead = Me.IsDead();
-            if (!dead && Me._hpMax > 0)
-                lowest = Math.Min(lowest, (float)Me._hpCur / Me._hpMax);
+            dead = GetCurrentPlayer().IsDead();
+            if (!dead && GetCurrentPlayer()._hpMax > 0)
+                lowest = Math.Min(lowest, (float)GetCurrentPlayer()._hpCur / GetCurrentPlayer()._hpMax);
             (drunk, earned) = (drunk + Math.Max(0, potions - Amount(20001, 20011)), earned + Math.Max(0, ConstItem.GetGold() - gold));
             (potions, gold) = (Amount(20001, 20011), ConstItem.GetGold());
-            if (main.quest_id == quest && ConstUtil.GetCurrentLevel() == level)
+            if (main.quest_id == quest && GetCurrentLevel() == level)
                 continue;
-            (quest, level) = (main.quest_id, ConstUtil.GetCurrentLevel());
+            (quest, level) = (main.quest_id, GetCurrentLevel());
             if (level >= 10 && levelTen == 0)
                 levelTen = Minutes();
             var gear = string.Join(' ', ConstItem.GetCurrentEquipItemList().Select(item => item.item_id).Where(item => item != 0).Order());

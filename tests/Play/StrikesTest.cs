@@ -90,7 +90,7 @@ public class StrikesTest
         }
         Assert.True(prey.Health < prey.MaxHealth);
         Assert.InRange(hero.Health - 150 - 2 * (prey.MaxHealth - prey.Health), 0, 5);
-        game.Until(() => (int)hero.Health == (int)ConstUtil.GetMyCharInfo().GetStatValue(STAT_TYPE.HP), "his game knows");
+        game.Until(() => (int)hero.Health == (int)GetMyCharInfo().GetStatValue(STAT_TYPE.HP), "his game knows");
     }
 
     [Fact]
@@ -130,7 +130,7 @@ public class StrikesTest
     {
         using var game = new Game();
         game.Enter();
-        var (hero, me) = (game.Hero(), ConstUtil.GetCurrentPlayer());
+        var (hero, me) = (game.Hero(), GetCurrentPlayer());
         var beast = NetObjectMgr.instance.objectCaching.First(entity => entity._entityType == eEntityType.Monster);
         game.Server.Loop.Ask(() =>
         {
@@ -154,8 +154,8 @@ public class StrikesTest
     {
         using var game = new Game();
         game.Enter();
-        var (hero, me, leap) = (game.Hero(), ConstUtil.GetCurrentPlayer(), ConstSkill._skillInfoMgr._evadeSkillId);
-        me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(345, 60, 300)));
+        var (hero, me, leap) = (game.Hero(), GetCurrentPlayer(), ConstSkill._skillInfoMgr._evadeSkillId);
+        me.SetEntityPosImmediately(GetNavPos(new(345, 60, 300)));
         game.Settle(0.5);
         for (var frames = 1; frames < 26; frames += 2)
         {
@@ -225,9 +225,9 @@ public class StrikesTest
         game.Server.Loop.Ask(() =>
             (game.Hero().Rage, game.Hero().FoughtAt, _) = (100, game.Server.Loop.Now, game.Hero().Character.Skills.TryAdd(106, 1))
         );
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
         // A hill lies behind whom the camera looks at.
-        me.SetEntityPosImmediately(ConstUtil.GetNavPos(new(345, 60, 300)));
+        me.SetEntityPosImmediately(GetNavPos(new(345, 60, 300)));
         me.EulerAngles = new(0, 40, 0);
         Assert.True(me.MyPlayerController.PlayActSequence_Skill(106, 0));
         ParticleSystem[] lights = [];

@@ -50,7 +50,7 @@ public class TalkTest
         Assert.Null(SceneObject.FindActive("Chat/input"));
 
         // A whisper opens a room; what is answered there reaches only the other.
-        Say(bryn, MESSAGE_TYPE.MESSAGE_PERSONAL, "Psst", ConstUtil.GetMyCharInfo()._charId);
+        Say(bryn, MESSAGE_TYPE.MESSAGE_PERSONAL, "Psst", GetMyCharInfo()._charId);
         game.Until(() => Hud._whisperRoomDic.ContainsKey(bryn.Id), "a whisper");
         ChatBoard.ShowWhisperTab(bryn.Id, "Bryn", 1, 2);
         Heard(bryn);

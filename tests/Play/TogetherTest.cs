@@ -4,8 +4,6 @@ namespace Vandor.Play.Tests;
 
 public class TogetherTest
 {
-    static FullCharInfo My => ConstUtil.GetMyCharInfo();
-
     static long Points => ConstItem.GetItemAmount(6, true, true, true, 0);
 
     [Fact]
@@ -25,8 +23,11 @@ public class TogetherTest
         game.Tap("AskFriend/box/btn_accept");
         game.Until(() => ConstSocial.GetFriendCount() == 1, "a friend");
         game.Tap("AskFriend/box/btn_reject");
-        game.Until(() => My._allFriendInfoList.Count == 1 && SceneObject.FindActive("AskFriend/box") == null, "an answer for both");
-        Assert.True(My.IsMyFriendCharId(bryn.Id));
+        game.Until(
+            () => GetMyCharInfo()._allFriendInfoList.Count == 1 && SceneObject.FindActive("AskFriend/box") == null,
+            "an answer for both"
+        );
+        Assert.True(GetMyCharInfo().IsMyFriendCharId(bryn.Id));
 
         // He goes, and comes again on another day.
         var points = Points;
@@ -37,17 +38,18 @@ public class TogetherTest
         game.Until(() => ConstSocial.GetOnlineFriendList().Count == 1 && Points > points, "his gift");
 
         GamePacket.instance.SendReq_DeleteFriend(bryn.Id);
-        game.Until(() => My._allFriendInfoList.Count == 0, "the end of a friendship");
+        game.Until(() => GetMyCharInfo()._allFriendInfoList.Count == 0, "the end of a friendship");
         GamePacket.instance.SendReq_AddBlockPlayer(cole.Id, "");
-        game.Until(() => My.IsTargetExistBlockList(cole.Id), "a block");
+        game.Until(() => GetMyCharInfo().IsTargetExistBlockList(cole.Id), "a block");
         Assert.NotEqual(0, AskForFriendship(cole));
         MainUIWnd.instance.OpenPopup("PopupBlockList");
         game.Tap("list/grid/row/btn_delete");
-        game.Until(() => !My.IsTargetExistBlockList(cole.Id), "his pardon");
+        game.Until(() => !GetMyCharInfo().IsTargetExistBlockList(cole.Id), "his pardon");
         Assert.Empty(game.Lines.Errors);
     }
 
-    static int AskForFriendship(Companion who) => who.Ask<PACKET_ACK_ASK_FRIEND>(new PACKET_REQ_ASK_FRIEND { char_id = My._charId }).result;
+    static int AskForFriendship(Companion who) =>
+        who.Ask<PACKET_ACK_ASK_FRIEND>(new PACKET_REQ_ASK_FRIEND { char_id = GetMyCharInfo()._charId }).result;
 
     [Fact]
     public void APartyIsFoundJoinedLedAndLeft()
@@ -86,7 +88,10 @@ public class TogetherTest
         game.Until(() => ConstParty.GetPartyCount() == 2, "a party of two");
 
         // Members send nobody away and advertise nothing. The leader's call reaches everybody.
-        Assert.NotEqual(0, bryn.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = My._charId }).result);
+        Assert.NotEqual(
+            0,
+            bryn.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = GetMyCharInfo()._charId }).result
+        );
         Assert.NotEqual(0, bryn.Ask<PACKET_ACK_PROMOTE_PARTY>(new PACKET_REQ_PROMOTE_PARTY()).result);
         PopupPartyUI.OpenManagement();
         game.Tap("MemberBoard/btn_promote");
@@ -109,7 +114,7 @@ public class TogetherTest
         // The lead goes to one, who sends away the other, and then him.
         GamePacket.instance.SendReq_ChangePartyLeader(bryn.Id);
         game.Until(() => ConstParty.IsMyPartyLeader(bryn.Id), "another leader");
-        foreach (var other in new[] { cole.Id, My._charId })
+        foreach (var other in new[] { cole.Id, GetMyCharInfo()._charId })
             Assert.Equal(0, bryn.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = other }).result);
         game.Until(() => !ConstParty.IsParty(), "his dismissal");
 

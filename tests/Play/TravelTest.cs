@@ -16,7 +16,7 @@ public class TravelTest
             westRoad = 8;
         using var game = new Game(options => options.Born = hero => (hero.Level, hero.Quest, hero.Objective) = (10, westRoad, 0));
         game.Enter();
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
 
         // From the zone up to the continent, and down again.
         MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
@@ -38,12 +38,12 @@ public class TravelTest
         foreach (var (zone, on) in ((int, bool)[])[(Wilds, true), (Wilds, false), (999, true)])
         {
             GamePacket.instance.SendReq_RideWyvern(zone, on);
-            game.Until(() => GameMsgText() == ConstUtil.GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), "a refusal");
+            game.Until(() => GameMsgText() == GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), "a refusal");
             GUtil.SetUILabelText(SceneObject.FindActive("PopupMessage/system_msg/txt_msg").Get<Label>(), "");
         }
         var keeper = ZoneDisposeDataMgr.instance.NPCs.First(npc => npc.EntityID == Keeper);
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, Village, Keeper, keeper.Position);
-        game.Until(() => ConstUtil.GetDistanceNoY(me.Pos, keeper.Position) < 4, "the keeper", 60);
+        game.Until(() => GetDistanceNoY(me.Pos, keeper.Position) < 4, "the keeper", 60);
         AutoPlayMgr.instance.CancelAutoMode();
 
         // He asks to be flown with, and notices when he was.
@@ -60,7 +60,7 @@ public class TravelTest
         // A cut in the air ends on the ground all the same.
         game.Until(() => CutSceneUIMgr.mIsRideWyvern && !MainUIWnd.instance.Owner.ActiveInHierarchy, "the take-off");
         game.Server.Game.Wire.CutAll();
-        game.Until(() => ConstUtil.GetCurrentZoneID() == Wilds && Globals.isEnteredZone, "the other zone", 60);
+        game.Until(() => GetCurrentZoneID() == Wilds && Globals.isEnteredZone, "the other zone", 60);
         game.Until(() => MainUIWnd.instance.Owner.ActiveInHierarchy && !CutSceneUIMgr.mIsRideWyvern, "the landing", 30);
         Assert.Equal(gold - 50, ConstItem.GetGold());
         Assert.Equal(0, game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo));
@@ -72,10 +72,10 @@ public class TravelTest
         );
 
         // Nobody waves in a leap.
-        ConstUtil.GetCurrentPlayer().Jump();
-        ConstUtil.GetCurrentPlayer().TrySend_CommonAction(eCommonActionType.SocialHello, 0);
-        Assert.False(ConstUtil.GetCurrentPlayer().IsState_CommonAction());
-        game.Until(() => !ConstUtil.GetCurrentPlayer().MyPlayerController.mIsJumpAni, "his feet on the ground");
+        GetCurrentPlayer().Jump();
+        GetCurrentPlayer().TrySend_CommonAction(eCommonActionType.SocialHello, 0);
+        Assert.False(GetCurrentPlayer().IsState_CommonAction());
+        game.Until(() => !GetCurrentPlayer().MyPlayerController.mIsJumpAni, "his feet on the ground");
 
         // The last firework takes its button along.
         game.Server.Loop.Ask(() =>
@@ -86,7 +86,7 @@ public class TravelTest
         game.Until(() => ConstItem.IsHaveItem(21023), "a firework");
         game.Tap("btn_social");
         game.Tap("btn_social_9");
-        Assert.True(ConstUtil.GetCurrentPlayer().IsState_CommonAction());
+        Assert.True(GetCurrentPlayer().IsState_CommonAction());
         game.Until(() => !ConstItem.IsHaveItem(21023) && SceneObject.FindActive("btn_social_9") == null, "it gone");
         game.Tap("btn_social");
 
@@ -124,9 +124,9 @@ public class TravelTest
         var channels = MainUIWnd.instance._mMainMinimapUI.mPopupDropDown_Class;
         channels.Index = 1;
         MainUIWnd.instance._mMainMinimapUI.OnClick_ChangeChannel();
-        game.Until(() => ConstUtil.GetCurrentPlayer().GetFSMState() == eAIEntityState.ChangeChannel, "my leave");
+        game.Until(() => GetCurrentPlayer().GetFSMState() == eAIEntityState.ChangeChannel, "my leave");
         GamePacket.instance.SendReq_CancelMoveinstance(type);
-        game.Until(() => ConstUtil.GetCurrentPlayer().IsState_Idle(), "my change of mind");
+        game.Until(() => GetCurrentPlayer().IsState_Idle(), "my change of mind");
         Assert.Equal(0, channels.Index);
     }
 
@@ -142,26 +142,26 @@ public class TravelTest
         // Nobody is sent from afar, or where the keeper sends nobody.
         void Ask(int zone) => GamePacket.instance.SendReq_MoveInstanceZone(zone, -1);
         Ask(race);
-        game.Until(() => GameMsgText() == ConstUtil.GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), "a refusal");
+        game.Until(() => GameMsgText() == GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), "a refusal");
         GUtil.SetUILabelText(SceneObject.FindActive("PopupMessage/system_msg/txt_msg").Get<Label>(), "");
         var keeper = ZoneDisposeDataMgr.instance.NPCs.First(npc => npc.EntityID == Keeper);
         void Stand() => game.Server.Loop.Ask(() => game.Hero().Position = game.Hero().Goal = keeper.Position);
         Stand();
         Ask(210);
-        game.Until(() => GameMsgText() == ConstUtil.GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), "another refusal");
+        game.Until(() => GameMsgText() == GetLanguageText("SVR_ERROR_ZONE_CANNOT_GO"), "another refusal");
 
         foreach (var zone in (int[])[Wilds, Village])
         {
             game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo = zone);
             GamePacket.instance.SendReq_RideWyvern(zone, false);
-            game.Until(() => ConstUtil.GetCurrentZoneID() == zone && Globals.isEnteredZone, "the next zone", 60);
-            Assert.Equal(ConstParty.PartyState.FIND_DUNGEON, ConstUtil.GetMyCharInfo()._partyState);
+            game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "the next zone", 60);
+            Assert.Equal(ConstParty.PartyState.FIND_DUNGEON, GetMyCharInfo()._partyState);
         }
         Stand();
         Ask(race);
-        game.Until(() => ConstUtil.GetCurrentZoneID() == race && Globals.isEnteredZone, "the races", 60);
+        game.Until(() => GetCurrentZoneID() == race && Globals.isEnteredZone, "the races", 60);
         Assert.Equal(0, ConstDungeon.GetDungeonSearchingCount());
-        Assert.Equal(ConstParty.PartyState.NONE, ConstUtil.GetMyCharInfo()._partyState);
+        Assert.Equal(ConstParty.PartyState.NONE, GetMyCharInfo()._partyState);
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -1,5 +1,6 @@
 global using Vandor.Base;
 global using Vandor.Client;
+global using static Vandor.Client.ConstUtil;
 global using Vandor.Client.Session;
 global using Vandor.Engine;
 global using Vandor.Engine.UI;

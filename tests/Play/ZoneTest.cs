@@ -4,8 +4,6 @@ namespace Vandor.Play.Tests;
 
 public class ZoneTest
 {
-    static BasePlayer Me => ConstUtil.GetCurrentPlayer();
-
     [Fact]
     public void AHeroFollowsTheStoryFallsRisesTravelsAndComesBackAfterACut()
     {
@@ -23,10 +21,16 @@ public class ZoneTest
             900
         );
         AutoPlayMgr.instance.CancelAutoMode();
-        game.Until(() => ConstUtil.GetCurrentLevel() >= 3 && ConstItem.GetCurrentEquipItemList().Count >= 2, "what three quests bring");
-        game.Until(() => Me._isPetSummoned && ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null, "the companions");
+        game.Until(() => GetCurrentLevel() >= 3 && ConstItem.GetCurrentEquipItemList().Count >= 2, "what three quests bring");
+        game.Until(
+            () => GetCurrentPlayer()._isPetSummoned && ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null,
+            "the companions"
+        );
         // On another layer its shadow would stay where it once fell.
-        Assert.All(Me._petEntity.Owner.GetAllInChildren<MeshRenderer>(), part => Assert.Equal(Layers.Pet, part.Owner.Layer));
+        Assert.All(
+            GetCurrentPlayer()._petEntity.Owner.GetAllInChildren<MeshRenderer>(),
+            part => Assert.Equal(Layers.Pet, part.Owner.Layer)
+        );
         game.Until(
             () => ConstSkill.GetAllSkillInfoList().Keys.Any(skill => skill % 100 == 2 && ConstSkill.GetSkillSlot(skill, 0) > 0),
             "what the level teaches"
@@ -40,25 +44,31 @@ public class ZoneTest
             return true;
         });
         game.Tap("btn_camp");
-        game.Until(() => !Me.IsDead() && Me._hpCur > 0, "the way back to life");
+        game.Until(() => !GetCurrentPlayer().IsDead() && GetCurrentPlayer()._hpCur > 0, "the way back to life");
 
         AutoPlayMgr.instance.SetJourneyMode(
             eAutoCommandType.Move,
-            ConstUtil.GetCurrentZoneID(),
+            GetCurrentZoneID(),
             0,
             ZoneDisposeDataMgr.instance.Portals.Find(gate => gate.TargetZoneID == 20).Position
         );
-        game.Until(() => Globals.isEnteredZone && ConstUtil.GetCurrentZoneID() == 20, "the second zone", 300);
+        game.Until(() => Globals.isEnteredZone && GetCurrentZoneID() == 20, "the second zone", 300);
         game.Until(() => NetObjectMgr.instance.objectCaching.Count > 10, "its creatures");
-        game.Until(() => Me._isPetSummoned && ConstUtil.IsInnerDistance(Me.Pos, Me._petEntity.Pos, 5), "the pet");
+        game.Until(
+            () => GetCurrentPlayer()._isPetSummoned && IsInnerDistance(GetCurrentPlayer().Pos, GetCurrentPlayer()._petEntity.Pos, 5),
+            "the pet"
+        );
 
         // What was forgotten is known again once the cut has mended itself.
         AutoPlayMgr.instance.CancelAutoMode();
-        var (place, forgotten) = (Me.Pos, NetObjectMgr.instance.objectCaching.First(entity => entity != Me)._objectId);
+        var (place, forgotten) = (
+            GetCurrentPlayer().Pos,
+            NetObjectMgr.instance.objectCaching.First(entity => entity != GetCurrentPlayer())._objectId
+        );
         NetObjectMgr.instance.FindEntityFromAllObjects(forgotten).DespawnEntity();
         game.Server.Game.Wire.CutAll();
         game.Until(() => NetObjectMgr.instance.FindEntityFromAllObjects(forgotten) != null, "the connection again");
-        Assert.InRange(ConstUtil.GetDistanceNoY(place, Me.Pos), 0, 3);
+        Assert.InRange(GetDistanceNoY(place, GetCurrentPlayer().Pos), 0, 3);
         Assert.Empty(game.Lines.Errors);
     }
 }
@@ -92,7 +102,7 @@ public class ZoneInputTest
                 if (Clock.Time >= next && Globals.isEnteredZone)
                 {
                     next += 60;
-                    var zone = ConstUtil.GetCurrentZoneID();
+                    var zone = GetCurrentZoneID();
                     if (!memory.ContainsKey(zone))
                         memory[zone] = [];
                     memory[zone].Add(GC.GetTotalMemory(forceFullCollection: true));
@@ -114,11 +124,11 @@ public class ZoneInputTest
     {
         using var game = new Game();
         game.Enter();
-        var before = ConstUtil.GetCurrentPlayer().Pos;
+        var before = GetCurrentPlayer().Pos;
         game.Platform.Next.Held[(int)Key.W] = true;
         Runtime.Step();
         Runtime.Step();
-        Assert.NotEqual(before, ConstUtil.GetCurrentPlayer().Pos);
+        Assert.NotEqual(before, GetCurrentPlayer().Pos);
         game.Platform.Next.Held[(int)Key.W] = false;
 
         var known = NetObjectMgr.instance.objectCaching.Count;
@@ -190,12 +200,12 @@ public class ZoneInputTest
         var skill = ConstSkill.GetSkillInfo(ConstSkill.GetRegistedSkillId(2, ConstSkill.GetCurrentSkillGroupNo()));
         var foe = NetObjectMgr
             .instance.objectCaching.Where(entity => GameUtilCore.IsMyAttackableEntity(entity, true))
-            .MinBy(entity => ConstUtil.GetDistanceNoY(entity.Pos, ConstUtil.GetCurrentPlayerPos()));
+            .MinBy(entity => GetDistanceNoY(entity.Pos, GetCurrentPlayerPos()));
         // It has to live long enough to be seen staggering.
         game.Server.Loop.Ask(() => game.Hero().Zone.Monsters.Single(monster => monster.ObjectId == foe._objectId).Health = 1e6f);
         AutoPlayUtil.instance.SetFocusTargetEntity(foe, eAutoTargetType.TouchFocus);
         PlayerInput.UseSlot(1);
-        game.Until(() => ConstUtil.GetCurrentPlayer().IsState_Attack(), "the first blow", 120);
+        game.Until(() => GetCurrentPlayer().IsState_Attack(), "the first blow", 120);
         PlayerInput.UseSlot(2);
         Assert.True(skill.IsReadySkill());
         game.Until(() => !skill.IsReadySkill(), "the skill");

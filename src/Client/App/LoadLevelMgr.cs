@@ -5,9 +5,9 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
 {
     static readonly (string Name, Globals.eSCENE_TYPE Type)[] Lobby =
     [
-        (ConstUtil.LOGIN_SCENE, Globals.eSCENE_TYPE.LOGIN_SCENE),
-        (ConstUtil.CHAR_SELECT_SCENE, Globals.eSCENE_TYPE.CHARSELECT_SCENE),
-        (ConstUtil.PATCH_SCENE, Globals.eSCENE_TYPE.PATCH_SCENE),
+        (LOGIN_SCENE, Globals.eSCENE_TYPE.LOGIN_SCENE),
+        (CHAR_SELECT_SCENE, Globals.eSCENE_TYPE.CHARSELECT_SCENE),
+        (PATCH_SCENE, Globals.eSCENE_TYPE.PATCH_SCENE),
     ];
 
     // Who and what one meets differs from zone to zone.
@@ -39,7 +39,7 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
         // The way into a zone may have been cut off.
         if (LoadingUIMgr.IsCreated())
             LoadingUIMgr.instance.Progress = 1;
-        if (sceneName == ConstUtil.LOGIN_SCENE)
+        if (sceneName == LOGIN_SCENE)
             LeaveZone();
         yield return Scenes.Load(sceneName);
         yield return Resources.DropUnreferenced();
@@ -146,15 +146,11 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
         if (mSliderLoadingBar != null)
             mSliderLoadingBar.Value = 0;
         var tips = GExcelTableMgr.TooltipTypeTable.arrayData.Where(row => row.TipType == 2).ToArray();
-        GUtil.SetUILabelText(
-            mPanel,
-            "txt_zone",
-            ConstUtil.GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID())?.Name ?? "")
-        );
+        GUtil.SetUILabelText(mPanel, "txt_zone", GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID())?.Name ?? ""));
         GUtil.SetUILabelText(
             mPanel,
             "txt_tip",
-            tips.Length == 0 ? "" : "[ffda20]Tip.[-]  " + ConstUtil.GetLanguageText(tips[GUtilCore.Rand(0, tips.Length)].Key)
+            tips.Length == 0 ? "" : "[ffda20]Tip.[-]  " + GetLanguageText(tips[GUtilCore.Rand(0, tips.Length)].Key)
         );
         if (LoadingScreens.LoadAny() is { } picture)
             GUtilCore.GetChild<Picture>(mPanel, "tex_bg").Texture = picture;

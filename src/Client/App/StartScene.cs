@@ -18,7 +18,7 @@ public static class Startup
         SetNation();
         SetLanguage();
         GExcelTableMgr.LoadResourceLocaleTable();
-        Layouts.TextLookup = ConstUtil.GetLanguageText;
+        Layouts.TextLookup = GetLanguageText;
         Resources.VariantOf = VariantOf;
         (Globals.SCREEN_NATIVE_RESOLUTIOIN_X, Globals.SCREEN_NATIVE_RESOLUTIOIN_Y) = (Runtime.Platform.Width, Runtime.Platform.Height);
         Globals.ScreenRatioNative =
@@ -123,6 +123,6 @@ public sealed class SplashScene : Component
         if (_left)
             return;
         _left = true;
-        LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
+        LoadLevelMgr.instance.LoadScene(LOGIN_SCENE);
     }
 }

@@ -57,7 +57,7 @@ public partial class BasePlayerController
         if (rate >= 1 && GUtilCore.CalcRate(before - skill.moveStartTime, skill.moveDurationTime) >= 1)
             return;
         var place = Easing.EaseVector3(skill.moveEaseType, skill.moveFromPos, skill.moveToPos, rate);
-        if (ConstUtil.IsPos_NanOrInfinity(place))
+        if (IsPos_NanOrInfinity(place))
             GLog.Log($"잘못된 포지션: From({skill.moveFromPos}) To({skill.moveToPos})");
         else
             MyPlayer.SetEntityPos(place);
@@ -93,7 +93,7 @@ public partial class BasePlayerController
             mMoveDelta = Heading(stick._inputAxis) * mNavMoveSpeed;
             var (pos, goal) = (MyPlayer.Pos, MyPlayer.Pos + mMoveDelta);
             ProcessRotation(goal);
-            ConstUtil.GetMoveSyncGoalPos(pos, ref goal);
+            GetMoveSyncGoalPos(pos, ref goal);
             nav.TrySend_MoveInput(pos, goal);
             if (GetStateID() != eAIEntityState.Move)
                 PlayState_Move(true);

@@ -62,7 +62,7 @@ public class DevPlayerController : BasePlayerController
             _ => "",
         };
         if (key.Length > 0)
-            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, ConstUtil.GetLanguageText(key));
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, GetLanguageText(key));
     }
 
     bool MoveOrMount()
@@ -104,7 +104,7 @@ public class DevPlayerController : BasePlayerController
                 target = util.SearchAttackTargetEntity(null);
             if (target != null)
             {
-                if (!ConstUtil.IsInnerDistance(MyPlayer.Pos, target.Pos, row.FireRange + target._hitRadius))
+                if (!IsInnerDistance(MyPlayer.Pos, target.Pos, row.FireRange + target._hitRadius))
                 {
                     if (MyJoystickMgr.instance._isMoving || auto.IsAutoMode(eAutoMode.AttackOnece))
                         return false;

@@ -52,7 +52,7 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
     public void Press(bool isDown, bool fromMiddle)
     {
         OnPress(isDown);
-        if (isDown && fromMiddle && Camera.ForLayer(Layers.UI) is var camera && camera != null)
+        if (isDown && fromMiddle && Camera.ForLayer(Layers.UI).Is(out var camera))
             mTouchStartPosition = camera.WorldToScreen(mGoJoystickBack.Transform.Position).AsVector2();
     }
 
@@ -80,7 +80,7 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
         if (_isPressed)
             Drag(out move, out rate);
         // Whatever covers the world takes pad and keys.
-        if (move == default && ConstUtil.IsAbleKeyboardInput() && !PopupDialog.IsOpen && !CutSceneUIMgr.mIsCutScene)
+        if (move == default && IsAbleKeyboardInput() && !PopupDialog.IsOpen && !CutSceneUIMgr.mIsCutScene)
         {
             if (GJoypadMapping.CanUseJoypadInput())
                 move = new(Input.Axis(KEY_AXIS_X), Input.Axis(KEY_AXIS_Y));

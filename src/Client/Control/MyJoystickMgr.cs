@@ -82,7 +82,7 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     {
         if (mStop)
             return;
-        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (GetCurrentPlayer().Is(out var me))
             (_inputAxis, _inputRate) = me.GetCurrentCCType() != eCCType.None ? default : (_realMoveValue, _realRateValue);
         var held = MathF.Abs(_inputAxis.X) >= Still || MathF.Abs(_inputAxis.Y) >= Still;
         (_isJoystickMoveDown, _isJoystickMoveUp, _isJoystickMovePressed) = (

@@ -67,7 +67,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
         var agent = myNavAgentController;
         if (
             agent.IsNaveMeshActiveAndEnabled
-            && agent.CalculatePath(ConstUtil.GetNavPos(mMyGoalPos), mTempNavMeshPath) != PathStatus.None
+            && agent.CalculatePath(GetNavPos(mMyGoalPos), mTempNavMeshPath) != PathStatus.None
             && mTempNavMeshPath.Count >= 2
         )
         {
@@ -88,7 +88,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
 
     bool Start(Vector3 posTo, bool mouse)
     {
-        if (myPlayer == null || ConstUtil.IsInnerDistance(myPlayer.Pos, posTo, AlreadyThere))
+        if (myPlayer == null || IsInnerDistance(myPlayer.Pos, posTo, AlreadyThere))
             return false;
         if (mouse)
             myPlayerController.NavAgent_StartMoveMouseClick(posTo);
@@ -111,11 +111,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
     public void TrySend_MoveAuto(Vector3 posCur, Vector3 posGoal)
     {
         var last = myCharMoveInfo;
-        if (
-            last.mReserveSend
-            || ConstUtil.GetDistanceNoY(posGoal, last.mPosGoal) > 0.001f
-            || GUtilCore.GetRealTime() - last.mTmAutoSend >= AutoEvery
-        )
+        if (last.mReserveSend || GetDistanceNoY(posGoal, last.mPosGoal) > 0.001f || GUtilCore.GetRealTime() - last.mTmAutoSend >= AutoEvery)
             SendMovePacket(true, posCur, posGoal, false);
     }
 
@@ -126,7 +122,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
         if (since <= InputAtMost || since < InputEvery && !HasTurned(way))
             return;
         var goal = posCur + way * Ahead;
-        ConstUtil.GetMoveSyncGoalPos(posCur, ref goal);
+        GetMoveSyncGoalPos(posCur, ref goal);
         SendMovePacket(false, posCur, goal, false);
     }
 
@@ -137,7 +133,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
             return true;
         if (way.LengthSquared() <= MOVE_INVPUT_SEND_DISTANCE || Vector3.DistanceSquared(way, last.mPosDelta) < 1e-10f)
             return false;
-        return ConstUtil.GetDistanceNoY(way, last.mPosDelta) > 3
+        return GetDistanceNoY(way, last.mPosDelta) > 3
             || MathF.Abs(Maths.DeltaAngle(ConstUtil.GetRotationY(way), ConstUtil.GetRotationY(last.mPosDelta))) > SharpTurn;
     }
 
@@ -145,7 +141,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
     {
         if (myCharMoveInfo.mTmInputSend > 0 && GUtilCore.GetRealTime() - myCharMoveInfo.mTmInputSend < SkillEvery)
             return;
-        ConstUtil.GetMoveSyncGoalPos(posCur, ref posGoal);
+        GetMoveSyncGoalPos(posCur, ref posGoal);
         SendMovePacket(false, posCur, posGoal, true);
     }
 

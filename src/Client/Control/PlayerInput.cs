@@ -13,11 +13,11 @@ public sealed class PlayerInput : Component
 
     protected override void OnUpdate()
     {
-        if (Me == null || !Globals.isEnteredZone)
+        if (GetCurrentPlayer() == null || !Globals.isEnteredZone)
             return;
         var evades = _evades;
         _evades = false;
-        if (ConstUtil.IsAbleKeyboardInput() && !PopupDialog.IsOpen && !CutSceneUIMgr.mIsCutScene)
+        if (IsAbleKeyboardInput() && !PopupDialog.IsOpen && !CutSceneUIMgr.mIsCutScene)
         {
             evades |= GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade);
             ReadPad();
@@ -75,8 +75,8 @@ public sealed class PlayerInput : Component
     {
         if (slot == 1 && BattleUIWnd.instance != null)
             BattleUIWnd.instance.ToggleNormalAttack();
-        else if (!ConstSkill.IsRegistedSkill(slot, ConstSkill.GetCurrentSkillGroupNo()) && !Me._isChangeformMonsterOrNPC)
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Skill_EmptySlot"));
+        else if (!ConstSkill.IsRegistedSkill(slot, ConstSkill.GetCurrentSkillGroupNo()) && !GetCurrentPlayer()._isChangeformMonsterOrNPC)
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Skill_EmptySlot"));
         else
             MyJoystickMgr.SetSkillSlotButtonPressed(slot);
     }
@@ -87,7 +87,7 @@ public sealed class PlayerInput : Component
     static void NextTarget()
     {
         var near = NetObjectMgr.instance.objectCaching.FindAll(entity =>
-            GameUtilCore.IsMyAttackableEntity(entity, true) && ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, TargetReach)
+            GameUtilCore.IsMyAttackableEntity(entity, true) && IsInnerDistance(GetCurrentPlayer().Pos, entity.Pos, TargetReach)
         );
         if (near.Count == 0)
         {
@@ -98,7 +98,7 @@ public sealed class PlayerInput : Component
         bool IsSeen(BaseEntity entity) => view._currentCamera.WorldToViewport(entity.Pos) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
         // Whoever bites from behind comes before those one sees far off.
         (bool, float) Rank(BaseEntity entity) =>
-            ConstUtil.GetDistanceNoYSqr(Me.Pos, entity.Pos) is var away && away < BiteReach * BiteReach
+            GetDistanceNoYSqr(GetCurrentPlayer().Pos, entity.Pos) is var away && away < BiteReach * BiteReach
                 ? (false, away)
                 : (!IsSeen(entity), away);
         near.Sort((a, b) => Rank(a).CompareTo(Rank(b)));

@@ -39,7 +39,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         {
             Auto.CancelAutoCommand();
             MainUIWnd.instance.TargetContextMenuUI(null);
-            if (NameUnderPointer() is var named && named != null)
+            if (NameUnderPointer().Is(out var named))
                 UnitProcessTouchETC(named);
             else
                 UnitProcessTouchTerrain();

@@ -74,7 +74,7 @@ public sealed class TestNavChar : Component
     {
         if (Input.Up(Key.F12))
             mIsMove = mNavMeshAgent.SetDestination(Vector3.Distance(Transform.Position, B) < 1 ? A : B);
-        if (mIsMove && ConstUtil.IsReachGoal_Close(Transform.Position, mNavMeshAgent.Destination))
+        if (mIsMove && IsReachGoal_Close(Transform.Position, mNavMeshAgent.Destination))
             mIsMove = false;
     }
 }

@@ -143,7 +143,7 @@ public static partial class ConstUtil
     /// <summary>I look like what I wear.</summary>
     public static void MyPlayerRefreshCharModel()
     {
-        if (GetCurrentPlayer() is var me && me != null)
+        if (GetCurrentPlayer().Is(out var me))
             me.RefreshPlayerModelParts();
     }
 }

@@ -45,9 +45,9 @@ public static partial class GUtil
             SetUIButtonSprite(btn, sprName);
         foreach (var label in btn.GetAllInChildren<Label>())
         {
-            label.Color = value ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTGRAY;
+            label.Color = value ? COLOR_WHITE : COLOR_LIGHTGRAY;
             if (value && !bIgnoreChangeLabelUIEffect)
-                label.EffectColor = ConstUtil.COLOR_WHITE;
+                label.EffectColor = COLOR_WHITE;
         }
     }
 

@@ -19,7 +19,7 @@ public static partial class GUtil
     public static void SetUILabelColor(Label co, bool enabled)
     {
         if (co != null)
-            co.Color = enabled ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_RED;
+            co.Color = enabled ? COLOR_WHITE : COLOR_RED;
     }
 
     /// <summary>The room that a label's text takes.</summary>
@@ -113,7 +113,7 @@ public static partial class GUtil
     public static void SetUICurrencyIcon(Sprite spr, int currency)
     {
         if (currency == (int)eCurrencyType.Currency_BlueTolen)
-            SetUISpriteAtlasSpr(spr, ConstUtil.ICON_GOLDBLUE_TOLEN_ATLAS, ConstUtil.ICON_GOLDBLUE_TOLEN_SPRITE);
+            SetUISpriteAtlasSpr(spr, ICON_GOLDBLUE_TOLEN_ATLAS, ICON_GOLDBLUE_TOLEN_SPRITE);
         else if (GExcelTableMgr.ItemTable.TryGetData(currency) is { } row)
             SetUISpriteAtlasSpr(spr, row.IconAtlas, row.IconSprite);
     }

@@ -14,9 +14,9 @@ public static partial class GUtilCore
     public static bool IsClick_BackBtn() => Input.Down(Key.Escape);
 
     /// <summary>The quest took the player into a phase of the zone that is his alone.</summary>
-    public static bool IsPhaseChange() => ConstUtil.GetMyCharInfo()._enterReason == ENTER_REASON.PHASE_CHANGE;
+    public static bool IsPhaseChange() => GetMyCharInfo()._enterReason == ENTER_REASON.PHASE_CHANGE;
 
-    public static bool IsEliteCrystal() => IsEliteCrystal(ConstUtil.GetCurrentZoneID());
+    public static bool IsEliteCrystal() => IsEliteCrystal(GetCurrentZoneID());
 
     public static bool IsEliteCrystal(int zoneId) =>
         GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zoneId)?.InstanceType == (int)eInstanceType.EliteCrystalMine;

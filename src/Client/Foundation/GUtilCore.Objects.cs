@@ -53,7 +53,7 @@ public static partial class GUtilCore
     public static SceneObject TryAllGlobalFindByName(string strName)
     {
         foreach (var root in ActiveRoots())
-            if (FindChildRecursiveByName(root, strName) is var found && found != null)
+            if (FindChildRecursiveByName(root, strName).Is(out var found))
                 return found.Owner;
         GLog.Log("TryAllGlobalFind : 아주 느린 찾기 실행됨 => " + typeof(SceneObject).FullName);
         var any = Array.Find(SceneObject.FindLoaded<Transform>(), transform => transform.Name == strName);
@@ -64,7 +64,7 @@ public static partial class GUtilCore
         where T : Component
     {
         foreach (var root in ActiveRoots())
-            if (root.GetInChildren<T>(inactive: true) is var found && found != null)
+            if (root.GetInChildren<T>(inactive: true).Is(out var found))
                 return found;
         GLog.LogError("TryAllGlobalFind : 아주 느린 찾기 실행됨 => " + typeof(T).FullName);
         return SceneObject.FindLoaded<T>().FirstOrDefault();

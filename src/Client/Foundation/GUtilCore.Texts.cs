@@ -44,10 +44,7 @@ public static partial class GUtilCore
     public static void OpenInBrowser(string address)
     {
         if (!Device.OpenAddress(address))
-            GameMsgCore.instance.Show_SystemMsgBox(
-                ConstUtil.GetLanguageText("UI_System_Notice"),
-                ConstUtil.StringFormatKey("UI_Web_NoBrowser", address)
-            );
+            GameMsgCore.instance.Show_SystemMsgBox(GetLanguageText("UI_System_Notice"), StringFormatKey("UI_Web_NoBrowser", address));
     }
 
     public static string StringRemoveLastText(string text, string key) =>

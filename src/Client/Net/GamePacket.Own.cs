@@ -20,9 +20,9 @@ public sealed partial class GamePacket
         Send(
             new PACKET_REQ_RECONNECT
             {
-                zone_id = ConstUtil.GetCurrentZoneID(),
-                zone_instance_id = ConstUtil.GetCurrentChannelId(),
-                zone_parameter = ConstUtil.GetMyCharInfo()._zoneParameter,
+                zone_id = GetCurrentZoneID(),
+                zone_instance_id = GetCurrentChannelId(),
+                zone_parameter = GetMyCharInfo()._zoneParameter,
             }
         );
 
@@ -61,13 +61,13 @@ public sealed partial class GamePacket
 
     public void SendReq_MoveToGoalPos(Vector3 posCur, Vector3 posGoal, bool isSkillMove)
     {
-        if (!ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (!GetCurrentPlayer().Is(out var me))
             return;
         Send(
             new PACKET_REQ_MOVE_TO_GOAL_COORDINATE
             {
-                current_coordinate_info = ConstUtil.Convert_CoordinateInfo(posCur),
-                goal_coordinate_info = ConstUtil.Convert_CoordinateInfo(posGoal),
+                current_coordinate_info = Convert_CoordinateInfo(posCur),
+                goal_coordinate_info = Convert_CoordinateInfo(posGoal),
                 move_mode =
                     isSkillMove ? MOVE_MODE.MOVE_WITH_SKILL
                     : me.MyPlayerController._simpleFSM is { _isRushRun: true } ? MOVE_MODE.MOVE_FAST_RUN
@@ -77,7 +77,7 @@ public sealed partial class GamePacket
     }
 
     public void SendReq_MoveStop(Vector3 posCur) =>
-        Send(new PACKET_REQ_MOVE_STOP { current_coordinate_info = ConstUtil.Convert_CoordinateInfo(posCur) });
+        Send(new PACKET_REQ_MOVE_STOP { current_coordinate_info = Convert_CoordinateInfo(posCur) });
 
     public void SendReq_CommonAction(eCommonActionType actionType, long targetObjectId) =>
         Send(new PACKET_REQ_COMMON_ACTION { common_action_id = (int)actionType, target_object_id = targetObjectId });
@@ -85,7 +85,7 @@ public sealed partial class GamePacket
     /// <summary>A pet's skill carries no direction, and a skill that doesn't move its caster no goal.</summary>
     public void SendReq_SkillCast(int skillId, List<long> lstTarget, bool bIsPetSkill, int skillFlag)
     {
-        if (!ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (!GetCurrentPlayer().Is(out var me))
             return;
         var (direction, goal) = Ways(me, bIsPetSkill);
         Send(
@@ -101,7 +101,7 @@ public sealed partial class GamePacket
 
     public void SendReq_SkillMotion(int skillId, int skillMotionIndex, List<long> lstTarget, bool bIsPetSkill, int skillFlag)
     {
-        if (!ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (!GetCurrentPlayer().Is(out var me))
             return;
         var (direction, goal) = Ways(me, bIsPetSkill);
         Send(
@@ -122,8 +122,8 @@ public sealed partial class GamePacket
             return default;
         var skill = me.MyPlayerController._netSkillInfo;
         return (
-            ConstUtil.Convert_CoordinateInfo(me.Forward),
-            skill.moveMotionType == eMotionMoveType.None ? null : ConstUtil.Convert_CoordinateInfo(skill.moveToPos)
+            Convert_CoordinateInfo(me.Forward),
+            skill.moveMotionType == eMotionMoveType.None ? null : Convert_CoordinateInfo(skill.moveToPos)
         );
     }
 
@@ -132,7 +132,7 @@ public sealed partial class GamePacket
             new PACKET_REQ_SKILL_FIRE
             {
                 skill_id = skillId,
-                direction_coordinate = ConstUtil.Convert_CoordinateInfo(pos),
+                direction_coordinate = Convert_CoordinateInfo(pos),
                 target_list = { lstTarget },
             }
         );
@@ -151,10 +151,10 @@ public sealed partial class GamePacket
         Send(
             new PACKET_REQ_CHAR_LOOK
             {
-                option_hide_helm = helmet ?? ConstUtil.IsHideHelmet(),
-                option_hide_wing = wing ?? ConstUtil.IsHideWing(),
-                option_hide_costume = costume ?? ConstUtil.IsHideCostume(),
-                option_hide_costume_back = costumeBack ?? ConstUtil.IsHideCostumeBack(),
+                option_hide_helm = helmet ?? IsHideHelmet(),
+                option_hide_wing = wing ?? IsHideWing(),
+                option_hide_costume = costume ?? IsHideCostume(),
+                option_hide_costume_back = costumeBack ?? IsHideCostumeBack(),
             }
         );
 
@@ -196,7 +196,7 @@ public sealed partial class GamePacket
     public void SendReq_InviteDuel(long playerId, string charName)
     {
         Send(new PACKET_REQ_INVITE_DUEL { player_id = playerId });
-        GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.StringFormatKey("GameMsgNotice_Duel_SendRequest", charName));
+        GameMsgCore.instance.Show_GameMsgNotice(StringFormatKey("GameMsgNotice_Duel_SendRequest", charName));
     }
 
     public void SendReq_Chat(MESSAGE_TYPE type, string message, long charID)

@@ -53,7 +53,7 @@ public sealed partial class GamePacket
         On<PACKET_ACK_ENTER_CHAR>(RecvAck_EnterChar);
         On<PACKET_ACK_GUILD_INFO>(packet =>
         {
-            ConstUtil.GetMyCharInfo().SetGuildInfo(packet.guild_info);
+            GetMyCharInfo().SetGuildInfo(packet.guild_info);
             GameZoneScene.ShowFort();
         });
         On<PACKET_ACK_BLOCK_CHAR>(packet => EventNotifier.instance.SendEvent("CharSelectScene", "", "packet_ack_block_char", packet));
@@ -121,11 +121,11 @@ public sealed partial class GamePacket
             EventNotifier.instance.SendEvent("CharSelectScene", "", "packet_ack_enter_char", packet);
             return;
         }
-        var zone = ConstUtil.GetCurrentZoneID();
-        if (!ConstUtil.GetMyCharInfo().GetInfo(packet))
+        var zone = GetCurrentZoneID();
+        if (!GetMyCharInfo().GetInfo(packet))
             ReConnectUIMgr.instance.ReloginFailed(packet.result);
-        else if (ConstUtil.GetCurrentZoneID() != zone)
-            ReConnectUIMgr.instance.ReconnectLoadLevel(ConstUtil.GetCurrentZoneID());
+        else if (GetCurrentZoneID() != zone)
+            ReConnectUIMgr.instance.ReconnectLoadLevel(GetCurrentZoneID());
         else
             EventNotifier.instance.SendEvent("GameZoneScene", "", "EnteredZoneByEnterChar", Scenes.Active.Name);
     }

@@ -55,7 +55,7 @@ public sealed class LoginPacket
                 account_id = accountId,
             }
         );
-        GameMsgCore.instance.Show_SystemMsgText($"[ffffff]{ConstUtil.GetLanguageText("UI_LogIn_AccountLink")}...", new Vector3(0, -60, 0));
+        GameMsgCore.instance.Show_SystemMsgText($"[ffffff]{GetLanguageText("UI_LogIn_AccountLink")}...", new Vector3(0, -60, 0));
     }
 
     public void SendReq_NewAccount(SERVICE_PROVIDER sp, string id, string token) =>
@@ -128,16 +128,13 @@ public sealed class LoginPacket
     {
         SaveLastConnectedWorld();
         if (!Globals.isReconnect)
-            GameMsgCore.instance.Show_SystemMsgText(
-                ConstUtil.StringFormatKey("PopupSystem_AccountCheck", "[70f38d]"),
-                new Vector3(0, -60, 0)
-            );
+            GameMsgCore.instance.Show_SystemMsgText(StringFormatKey("PopupSystem_AccountCheck", "[70f38d]"), new Vector3(0, -60, 0));
         GamePacket.instance.SendReq_AuthGame(User.AccountID, User.AccessToken);
     }
 
     public static void SaveLastConnectedWorld()
     {
-        Preferences.Set(KeyLastServer, ConstUtil.GetCurrentServerId().ToString());
+        Preferences.Set(KeyLastServer, GetCurrentServerId().ToString());
         Preferences.Save();
     }
 
@@ -153,7 +150,7 @@ public sealed class LoginPacket
         else if (packet.result != 0)
             ReConnectUIMgr.instance.ReloginFailed(packet.result);
         else
-            SendReq_ConnectServer(ConstUtil.GetCurrentServerId(), "");
+            SendReq_ConnectServer(GetCurrentServerId(), "");
     }
 
     void RecvAck_ConnectServer(PACKET_ACK_CONNECT_SERVER packet)
@@ -185,8 +182,8 @@ public sealed class LoginPacket
     {
         var left = Math.Max(0, GTimeMgr.SecondsUntil(until));
         GameMsgCore.instance.Show_SystemMsgBox(
-            $"[d80504]{TextOf("UI_Login_AccessBlocked")}[-]",
-            $"{TextOf(reason)}\n{left / 3600}:{left / 60 % 60:00}:{left % 60:00}",
+            $"[d80504]{GetLanguageText("UI_Login_AccessBlocked")}[-]",
+            $"{GetLanguageText(reason)}\n{left / 3600}:{left / 60 % 60:00}:{left % 60:00}",
             eMsgBoxType.Ok,
             read
         );

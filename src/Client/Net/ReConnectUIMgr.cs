@@ -113,7 +113,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             yield break;
         }
         Globals.isReconnect = true;
-        ConstUtil.GetMyCharInfo().ResetZoneParameter();
+        GetMyCharInfo().ResetZoneParameter();
         ConstParty.ResetPartyInfo();
         ZekoSessionMgr.instance.CloseAll();
         yield return SocialConnect.instance.Co_SignInAgain();
@@ -186,7 +186,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         UserDataMgr.myUserInfo.ResetFullCharInfo();
         ConstQuest.ResetQuestMarkList();
         AtlasUIMgr.instance.ClearAtlas();
-        LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
+        LoadLevelMgr.instance.LoadScene(LOGIN_SCENE);
     }
 
     public static void Quit()
@@ -205,7 +205,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
 
     public void OnClick_BackButton()
     {
-        if (SceneObject.FindAll<DropDown>().FirstOrDefault(static list => list.IsOpen) is var open && open != null)
+        if (SceneObject.FindAll<DropDown>().FirstOrDefault(static list => list.IsOpen).Is(out var open))
         {
             open.Close();
             return;
@@ -238,7 +238,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         }
     }
 
-    static void Ask(string text, Action yes) => GameMsgCore.Ask(TextOf("UI_System_Notice"), TextOf(text), yes);
+    static void Ask(string text, Action yes) => GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), GetLanguageText(text), yes);
 }
 
 public enum eNetType

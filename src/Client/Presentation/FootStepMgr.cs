@@ -71,7 +71,7 @@ public sealed class FootStepMgr : MonoSingleton<FootStepMgr>
     /// <summary>Water and snow sound alike under everybody; elsewhere one hears who walks.</summary>
     public eFootType FootStepSound(int entityId)
     {
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
         if (entityId == 0 || me == null)
             return eFootType.None;
         var type = GetFootType(me.Pos);

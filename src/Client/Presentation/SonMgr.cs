@@ -50,11 +50,11 @@ public sealed class SonMgr : MonoSingleton<SonMgr>
     /// <summary>Asks once whether he would like to say in the store how he likes it. Without a store there is nothing to ask.</summary>
     public void RequestMarketReview(int requestLevel)
     {
-        if (Deployment.StoreAddress.Length == 0 || ConstUtil.GetCurrentLevel() < requestLevel || Preferences.Has(KeyReview))
+        if (Deployment.StoreAddress.Length == 0 || GetCurrentLevel() < requestLevel || Preferences.Has(KeyReview))
             return;
         GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            ConstUtil.GetLanguageText("Popup_Review_GotoStore"),
+            GetLanguageText("UI_System_Notice"),
+            GetLanguageText("Popup_Review_GotoStore"),
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {

@@ -197,18 +197,18 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
             bundleName,
             soundName,
             0,
-            Math.Clamp(1 - (ConstUtil.GetDistanceNoY(ownerPos, listenerPos) - 15) * 0.1f, 0.3f, 1),
+            Math.Clamp(1 - (GetDistanceNoY(ownerPos, listenerPos) - 15) * 0.1f, 0.3f, 1),
             side: SideOf(ownerPos - listenerPos)
         );
 
     // Left and right are those of the picture.
     static float SideOf(Vector3 away) =>
-        Camera.Main is var camera && camera != null ? Math.Clamp(Vector3.Dot(away, camera.Transform.Right) / 14, -0.7f, 0.7f) : 0;
+        Camera.Main.Is(out var camera) ? Math.Clamp(Vector3.Dot(away, camera.Transform.Right) / 14, -0.7f, 0.7f) : 0;
 
     /// <summary>I am the one who hears.</summary>
     public void PlaySoundEffectNearMe(string sdTableKey, Vector3 pos)
     {
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
         PlaySoundEffectAtPos(GExcelTableMgr.SoundTable.TryGetData(sdTableKey), pos, me == null ? pos : me.Pos);
     }
 
@@ -218,9 +218,8 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     {
         if (
             datSound != null
-            && mDicSfxStatus.GetValueOrDefault((datSound.SoundType != 0, datSound.BundleName ?? "", datSound.FileName))?.Channel
-                is var channel
-            && channel != null
+            && mDicSfxStatus.GetValueOrDefault((datSound.SoundType != 0, datSound.BundleName ?? "", datSound.FileName)) is { } status
+            && status.Channel.Is(out var channel)
         )
             channel.Stop();
     }
@@ -250,7 +249,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     /// <summary>What one hears where I am.</summary>
     public void PlayBGMOfZone()
     {
-        if (GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { Bgm.Length: > 0 } zone)
+        if (GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is { Bgm.Length: > 0 } zone)
             PlayBGM(zone.BundleNameBgm, zone.Bgm, true, 1);
     }
 

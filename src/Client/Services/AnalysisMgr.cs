@@ -63,6 +63,6 @@ public sealed class FBAnalytics
         Service?.LogEvent(
             "level_up",
             ("level", level),
-            ("character", ((ePlayerClassId)ConstUtil.GetCurrentPlayerClassId_Int()).ToString().ToLowerInvariant())
+            ("character", ((ePlayerClassId)GetCurrentPlayerClassId_Int()).ToString().ToLowerInvariant())
         );
 }

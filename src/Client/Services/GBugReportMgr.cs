@@ -34,7 +34,7 @@ public static class GBugReportMgr
             Report_Text(text + " => Nothing");
             return;
         }
-        if (!ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (!GetCurrentPlayer().Is(out var me))
         {
             GLog.Log("ReportOtherPlayer => No MyPlayer!!");
             return;

@@ -66,8 +66,8 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
     /// <summary>A link from outside wants this bought. Only the player may say so.</summary>
     public void AskPurchase(TData_Goods goods) =>
         GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            ConstUtil.StringFormatKey("UI_Store_Ask", ConstUtil.GetLanguageText(goods.Name), GetPriceString(goods)),
+            GetLanguageText("UI_System_Notice"),
+            StringFormatKey("UI_Store_Ask", GetLanguageText(goods.Name), GetPriceString(goods)),
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {
@@ -189,7 +189,7 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
     public string GetPriceString(TData_Goods goods) =>
         ProductOf(goods) is { } product
             ? string.IsNullOrEmpty(product.price)
-                ? ConstUtil.GetLanguageText("UI_Store_NoPrice")
+                ? GetLanguageText("UI_Store_NoPrice")
                 : product.price
             : "￦" + GUtilCore.NumberToCommaText(goods.Price);
 }

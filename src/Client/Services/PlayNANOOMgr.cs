@@ -25,7 +25,7 @@ public sealed class PlayNANOOMgr
     public void Init()
     {
         gameLanguage = LanguageCode(Globals.GetCurrentLanguage());
-        gameNickname = ConstUtil.GetMyCharInfo()._charName;
+        gameNickname = GetMyCharInfo()._charName;
         versionCode = int.TryParse(GUtilCore.GetAppVersion().Replace(".", ""), out var code) ? code : 0;
     }
 
@@ -40,7 +40,7 @@ public sealed class PlayNANOOMgr
     public void OpenHelp() =>
         Open(
             Deployment.HelpAddress,
-            [.. Known, ("svrname", LoginUI.ServerName(ConstUtil.GetCurrentServerId())), ("Region", ZekoSessionMgr._Nation.ToString())]
+            [.. Known, ("svrname", LoginUI.ServerName(GetCurrentServerId())), ("Region", ZekoSessionMgr._Nation.ToString())]
         );
 
     public void OpenForum() => Open(Deployment.ForumAddress, Known);

@@ -96,12 +96,7 @@ public sealed class PushMgr : MonoSingleton<PushMgr>
                 count++,
                 left - lead,
                 Device.Package,
-                ConstUtil.StringFormatKey(
-                    "PushMsg_ExtendItem_Notice_1Hour",
-                    record.mCharName,
-                    ConstUtil.GetLanguageText(item.Name),
-                    (int)lead.TotalHours
-                ),
+                StringFormatKey("PushMsg_ExtendItem_Notice_1Hour", record.mCharName, GetLanguageText(item.Name), (int)lead.TotalHours),
                 sound: !IsNight(GTimeMgr.GetNow_Local() + left - lead)
             );
         }

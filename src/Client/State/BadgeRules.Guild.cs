@@ -8,7 +8,7 @@ public static partial class BadgeRules
     public static bool IsGuildFort() =>
         ConstGuild.IsGuild()
         && (
-            My._isBadgeGuildBuildingComplete
+            GetMyCharInfo()._isBadgeGuildBuildingComplete
             || ConstGuild.IsHarvest(GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY)
             || ConstGuild.IsHarvest(GUILD_BUILDING_TYPE.GUILD_BUILDING_AETHER_REFINERY)
         );

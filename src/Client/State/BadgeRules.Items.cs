@@ -9,29 +9,30 @@ public static partial class BadgeRules
     /// <summary>An elixir that still helps.</summary>
     [Badge(eBadgeType.CharTab_Elixir, eBadgeType.MenuChar, eBadgeType.MainMenu)]
     public static bool GetIsElixirItem() =>
-        My._itemList.Exists(item =>
-            item.amount > 0
-            && GExcelTableMgr.ItemElixirTable.IsValidData(item.item_id)
-            && GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(item.item_id) is { } stats
-            && stats.Exists(stat =>
-                stat.MaxStatValue > 0
-                && GameUtil.GetClassElixirMaxStat((STAT_TYPE)stat.StatType)
-                    > (My._elixirStatList.Find(held => held.stat_type == (STAT_TYPE)stat.StatType)?.value ?? 0)
-            )
-        );
+        GetMyCharInfo()
+            ._itemList.Exists(item =>
+                item.amount > 0
+                && GExcelTableMgr.ItemElixirTable.IsValidData(item.item_id)
+                && GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(item.item_id) is { } stats
+                && stats.Exists(stat =>
+                    stat.MaxStatValue > 0
+                    && GameUtil.GetClassElixirMaxStat((STAT_TYPE)stat.StatType)
+                        > (GetMyCharInfo()._elixirStatList.Find(held => held.stat_type == (STAT_TYPE)stat.StatType)?.value ?? 0)
+                )
+            );
 
     public static bool IsEquipOrbAndSlot(ORB_INFO.ORB_TYPE orbType) =>
         ConstGem.GetOrbListByType(orbType).Exists(slot => slot.item_id < 1)
-        && My._itemList.Exists(item => GExcelTableMgr.ItemOrbTable.TryGetData(item.item_id)?.OrbType == (int)orbType);
+        && GetMyCharInfo()._itemList.Exists(item => GExcelTableMgr.ItemOrbTable.TryGetData(item.item_id)?.OrbType == (int)orbType);
 
     [Badge(eBadgeType.CharTab_Orb, eBadgeType.MenuChar)]
-    public static bool GetIsOrbItem() => My._orbList.Exists(slot => slot.item_id < 1 && IsEquipOrbAndSlot(slot.orb_type));
+    public static bool GetIsOrbItem() => GetMyCharInfo()._orbList.Exists(slot => slot.item_id < 1 && IsEquipOrbAndSlot(slot.orb_type));
 
     static bool IsLootBox(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id)?.ItemType == (int)eItemType.LootBox;
 
     [Badge(eBadgeType.MenuInventory, eBadgeType.MainMenu)]
     public static bool GetIsInventoryRootBox() =>
-        My._itemList.Exists(item => item.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON && IsLootBox(item));
+        GetMyCharInfo()._itemList.Exists(item => item.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON && IsLootBox(item));
 
     public static bool GetIsInventoryRootBox(eInvenTabType invenTabType) =>
         ConstItem.GetInvenTabSorting(invenTabType)?.Exists(IsLootBox) == true;
@@ -56,12 +57,13 @@ public static partial class BadgeRules
     /// <summary>A gem, and an empty socket in something worn.</summary>
     [Badge(eBadgeType.BlacksmithTab_Gem, eBadgeType.MenuBlacksmith)]
     public static bool IsBlacksmithGem() =>
-        My._itemList.Exists(item => ConstItem.GetItemData(item)?.ItemType == (int)eItemType.Gem)
-        && My._equipItemList.Exists(item =>
-            ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment } row
-            && ConstItem.CheckItemRequirement(row)
-            && item.socket_info_list.Exists(socket => socket.item_id == 0)
-        );
+        GetMyCharInfo()._itemList.Exists(item => ConstItem.GetItemData(item)?.ItemType == (int)eItemType.Gem)
+        && GetMyCharInfo()
+            ._equipItemList.Exists(item =>
+                ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment } row
+                && ConstItem.CheckItemRequirement(row)
+                && item.socket_info_list.Exists(socket => socket.item_id == 0)
+            );
 
     [Badge(eBadgeType.BlacksmithTab_Upgrade_Upgrade, eBadgeType.BlacksmithTab_Upgrade, eBadgeType.MenuBlacksmith)]
     public static bool IsBlacksmithUpgrade() =>

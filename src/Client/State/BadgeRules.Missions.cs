@@ -56,12 +56,13 @@ public static partial class BadgeRules
 
     [Badge(eBadgeType.QuestTab_SubQuest, eBadgeType.QuestTab_SubQuest_Going, eBadgeType.MenuQuest, eBadgeType.MainMenu)]
     public static bool GetIsSubQuest() =>
-        My._questProgressList.Exists(quest =>
-            quest.quest_category == QUEST_CATEGORY.SUB && quest.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED
-        );
+        GetMyCharInfo()
+            ._questProgressList.Exists(quest =>
+                quest.quest_category == QUEST_CATEGORY.SUB && quest.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED
+            );
 
     [Badge(eBadgeType.QuestTab_Dispatch, eBadgeType.MenuQuest, eBadgeType.MainMenu)]
-    public static bool GetIsDispatch() => My._dispatchInfoList.Exists(ConstQuest.IsDispatchFinished);
+    public static bool GetIsDispatch() => GetMyCharInfo()._dispatchInfoList.Exists(ConstQuest.IsDispatchFinished);
 
     // ---- Events
 

@@ -32,7 +32,7 @@ public static partial class BadgeRules
         && skillData != null
         && skillInfo._skillLevel < skillData.MaxSkillLevel
         && GExcelTableMgr.SkillLevelTable.TryGetData(skillData.SkillID, skillInfo._skillLevel + 1) is { } next
-        && ConstUtil.GetCurrentLevel() >= next.RequireLevel
+        && GetCurrentLevel() >= next.RequireLevel
         && (
             skillData.IsSkillBookRequired != 0
                 ? Owned(BookOf(skillData.SkillID)) >= 1

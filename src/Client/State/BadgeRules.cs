@@ -44,8 +44,8 @@ public static partial class BadgeRules
     static long Owned(int itemId) => ConstItem.GetItemAmount(itemId, true, true, true, 0);
 
     [Badge(eBadgeType.MenuMail)]
-    public static bool GetIsReceivedMail() => My._mailInfoList.Count > 0;
+    public static bool GetIsReceivedMail() => GetMyCharInfo()._mailInfoList.Count > 0;
 
     [Badge(eBadgeType.CharTab_BaseInfo, eBadgeType.MenuChar)]
-    public static bool HasMasteryPoints() => ConstUtil.GetCurrentAllMasteryStatPoint() > 0;
+    public static bool HasMasteryPoints() => GetCurrentAllMasteryStatPoint() > 0;
 }

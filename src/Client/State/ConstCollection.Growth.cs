@@ -39,7 +39,7 @@ public static partial class ConstCollection
         return new(rows[^1].Level, rows[^1].Level, 1, 1, cost, true);
     }
 
-    static bool IsMine(TData_Item row) => row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int();
+    static bool IsMine(TData_Item row) => row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int();
 
     /// <summary>
     /// The order of all the collection's lists: those in use by their places, then locked ones, those for me, those at home; then by quality, level
@@ -83,7 +83,7 @@ public static partial class ConstCollection
 
     static StatLine Line(STAT_TYPE stat, float now, float next) =>
         new(
-            ConstUtil.StatTypeToSpriteName(stat),
+            StatTypeToSpriteName(stat),
             ConstItem.GetStatName(stat),
             ConstItem.GetStatValue(stat, now, true) ?? "",
             ConstItem.GetStatValue(stat, next, false) ?? ""
@@ -108,7 +108,7 @@ public static partial class ConstCollection
                     lines.Add(
                         new(
                             "01_icon_gatheringspeed",
-                            ConstUtil.GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth"),
+                            GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth"),
                             RateOf(p.GatheringSpeed),
                             RateOf(q.GatheringSpeed)
                         )
@@ -125,7 +125,7 @@ public static partial class ConstCollection
             case eItemType.Pet
                 when GExcelTableMgr.ItemPetLevelTable.TryGetData(itemId, level) is { } p
                     && GExcelTableMgr.ItemPetLevelTable.TryGetData(itemId, next) is { } q:
-                var seconds = ConstUtil.GetLanguageText("UI_CommonText_Sec");
+                var seconds = GetLanguageText("UI_CommonText_Sec");
                 lines.Add(
                     new(
                         "01_icon_duration",
@@ -137,7 +137,7 @@ public static partial class ConstCollection
                 lines.Add(
                     new(
                         "01_icon_exp_02",
-                        ConstUtil.GetLanguageText("UI_Collection_PetSubStat_ExpBounsRate"),
+                        GetLanguageText("UI_Collection_PetSubStat_ExpBounsRate"),
                         RateOf(p.ExpBonusRate),
                         RateOf(q.ExpBonusRate)
                     )
@@ -145,7 +145,7 @@ public static partial class ConstCollection
                 lines.Add(
                     new(
                         "01_icon_gold_02",
-                        ConstUtil.GetLanguageText("UI_Collection_PetSubStat_GoldBounsRate"),
+                        GetLanguageText("UI_Collection_PetSubStat_GoldBounsRate"),
                         RateOf(p.GoldBonusRate),
                         RateOf(q.GoldBonusRate)
                     )
@@ -156,7 +156,7 @@ public static partial class ConstCollection
                     && GExcelTableMgr.ItemMountLevelTable.TryGetData(itemId, next) is { } q:
                 lines.Add(
                     new(
-                        ConstUtil.StatTypeToSpriteName(STAT_TYPE.MoveSpeed),
+                        StatTypeToSpriteName(STAT_TYPE.MoveSpeed),
                         ConstItem.GetStatName(STAT_TYPE.MoveSpeed),
                         PlainOf(p.FixedMoveSpeed) + " m/sec",
                         PlainOf(q.FixedMoveSpeed) + " m/sec"
@@ -192,26 +192,26 @@ public static partial class ConstCollection
         var type = (eItemType)row.ItemType;
         var kind = type == eItemType.Wing ? "Wing" : type.ToString();
         if (IsGrowthMaterialCollectionItem(item))
-            return TextOf("UI_Collection_GrowMaterial_Category_" + kind);
+            return GetLanguageText("UI_Collection_GrowMaterial_Category_" + kind);
         var manner = type switch
         {
             eItemType.Pet => (ePetType)(GExcelTableMgr.ItemPetTable.TryGetData(row.ItemID)?.PetType ?? 0) switch
             {
-                ePetType.Offensive => TextOf("PetType_Offensive") + " ",
-                ePetType.Defensive => TextOf("PetType_Defensive") + " ",
-                ePetType.Support => TextOf("PetType_Support") + " ",
+                ePetType.Offensive => GetLanguageText("PetType_Offensive") + " ",
+                ePetType.Defensive => GetLanguageText("PetType_Defensive") + " ",
+                ePetType.Support => GetLanguageText("PetType_Support") + " ",
                 _ => "",
             },
             eItemType.Changeform => GetRangeText(GExcelTableMgr.ItemChangeformTable.TryGetData(row.ItemID)) + " ",
             _ => "",
         };
-        return $"[{quality.ColorCode}]{TextOf(quality.Name)} {manner}{TextOf("CollectionType_" + (type == eItemType.Wing ? "Wings" : kind))}[-]";
+        return $"[{quality.ColorCode}]{GetLanguageText(quality.Name)} {manner}{GetLanguageText("CollectionType_" + (type == eItemType.Wing ? "Wings" : kind))}[-]";
     }
 
     public static string GetRangeText(TData_ItemChangeform form) =>
         form == null ? ""
-        : form.IsBattleform == 0 ? ConstUtil.GetLanguageText("AttackRangeType_None")
-        : form.AttackRangeType == 1 ? ConstUtil.GetLanguageText("AttackRangeType_Melee")
-        : form.AttackRangeType == 2 ? ConstUtil.GetLanguageText("AttackRangeType_Range")
+        : form.IsBattleform == 0 ? GetLanguageText("AttackRangeType_None")
+        : form.AttackRangeType == 1 ? GetLanguageText("AttackRangeType_Melee")
+        : form.AttackRangeType == 2 ? GetLanguageText("AttackRangeType_Range")
         : "";
 }

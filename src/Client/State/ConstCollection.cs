@@ -24,13 +24,13 @@ public static partial class ConstCollection
 
     public static string CollectionTypeToString(eCollectionType collectionType) =>
         collectionType is > eCollectionType.None and <= eCollectionType.Changeform
-            ? ConstUtil.GetLanguageText("UISubCategory_Collection_" + collectionType)
+            ? GetLanguageText("UISubCategory_Collection_" + collectionType)
             : "";
 
     public static SYMBOLICLINK_CATEGORY ItemTypeToSymboliclinkCategory(eItemType itemType) =>
         Kinds.TryGetValue(itemType, out var kind) ? kind.Category : SYMBOLICLINK_CATEGORY.CONSUMPTION;
 
-    public static List<COLLECTION_SET_INFO> GetCurrentCollectionSetList() => ConstUtil.GetMyCharInfo()._collectionSetList;
+    public static List<COLLECTION_SET_INFO> GetCurrentCollectionSetList() => GetMyCharInfo()._collectionSetList;
 
     /// <summary>True when the set is new or has just become active.</summary>
     public static bool UpdateCollectionSet(COLLECTION_SET_INFO collection_set_info)
@@ -75,7 +75,7 @@ public static partial class ConstCollection
         GExcelTableMgr.CollectionSetContentsTable.TryGetDataList(setId, setLevel) is { Count: > 0 } rows && rows.TrueForAll(has);
 
     public static int GetCollectionItemSlotSize(SYMBOLICLINK_CATEGORY collectionType) =>
-        ConstUtil.GetMyCharInfo()._collectionSlotSizeList.GetValueOrDefault(collectionType);
+        GetMyCharInfo()._collectionSlotSizeList.GetValueOrDefault(collectionType);
 
     public static List<ITEM_INFO> GetRegistedCollectionItemList(eItemType itemType) =>
         Kinds.TryGetValue(itemType, out var kind) ? ConstItem.GetItemInfoListBySymboliclink(kind.Category) : null;
@@ -117,7 +117,7 @@ public static partial class ConstCollection
     /// <summary>The mount, pet or shape that I use right now.</summary>
     public static bool IsCalledCollectionItem(ITEM_INFO itemInfo)
     {
-        if (itemInfo == null || ConstUtil.GetCurrentPlayer() is var me && me == null)
+        if (itemInfo == null || !GetCurrentPlayer().Is(out var me))
             return false;
         var called = (eItemType)(ConstItem.GetItemData(itemInfo)?.ItemType ?? 0) switch
         {
@@ -129,7 +129,7 @@ public static partial class ConstCollection
         return called != null && called.serial_number == itemInfo.serial_number;
     }
 
-    public static bool IsCollectionInDispatchMission(ITEM_INFO iInfo) => ConstUtil.GetMyCharInfo().IsCollectionInDispatchMission(iInfo);
+    public static bool IsCollectionInDispatchMission(ITEM_INFO iInfo) => GetMyCharInfo().IsCollectionInDispatchMission(iInfo);
 
     public static bool IsGrowthMaterialCollectionItem(ITEM_INFO itemInfo) =>
         GExcelTableMgr.ItemCollectionTable.TryGetData(itemInfo.item_id) is { IsGrowMaterial: > 0 };

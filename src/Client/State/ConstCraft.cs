@@ -78,10 +78,8 @@ public static class ConstCraft
             popup.SetPopupUI(made, isSuccess);
         }
         PopupCraftMessage.Tell(
-            isSuccess
-                ? ConstUtil.StringFormatKey("CraftRecipe_FailureMessage_Success", amount)
-                : ConstUtil.GetLanguageText("CraftRecipe_FailureMessage_Part"),
-            isSuccess ? ConstUtil.COLOR_GREEN : ConstUtil.COLOR_RED,
+            isSuccess ? StringFormatKey("CraftRecipe_FailureMessage_Success", amount) : GetLanguageText("CraftRecipe_FailureMessage_Part"),
+            isSuccess ? COLOR_GREEN : COLOR_RED,
             () =>
             {
                 if (popup != null && popup.Owner.Active)

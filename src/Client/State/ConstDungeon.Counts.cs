@@ -8,7 +8,7 @@ public static partial class ConstDungeon
 
     public static PACKET_ACK_ARENA_DAILY_REWARD_INFO mArenaDailyRewardInfo { get; private set; } = new();
 
-    static List<DUNGEON_COMPLETE_INFO> Records => ConstUtil.GetMyCharInfo()._dungeonCompleteList;
+    static List<DUNGEON_COMPLETE_INFO> Records => GetMyCharInfo()._dungeonCompleteList;
 
     static bool IsTower(int zoneId) => GetDungeonInstanceType(zoneId) == eInstanceType.InfinityTower;
 

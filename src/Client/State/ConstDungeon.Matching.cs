@@ -30,7 +30,7 @@ public static partial class ConstDungeon
             mDungeonSearchingList.Add(zoneID, difficulties = []);
         if (!difficulties.Contains(difficultyType))
             difficulties.Add(difficultyType);
-        ConstUtil.GetMyCharInfo().SetPartyState(ConstParty.PartyState.FIND_DUNGEON);
+        GetMyCharInfo().SetPartyState(ConstParty.PartyState.FIND_DUNGEON);
     }
 
     public static void RemoveDungeonSearchingList(int zoneID, int difficultyType)
@@ -42,14 +42,14 @@ public static partial class ConstDungeon
                 mDungeonSearchingList.Remove(zoneID);
         }
         if (mDungeonSearchingList.Count == 0)
-            ConstUtil.GetMyCharInfo().SetPartyState(ConstParty.PartyState.NONE);
+            GetMyCharInfo().SetPartyState(ConstParty.PartyState.NONE);
     }
 
     public static void ResetDungeonSearchingList() => mDungeonSearchingList.Clear();
 
     public static DungeonRegistResult CanRegistDungeon(int zoneID, int difficultyType) =>
         GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneID, difficultyType) is not { } row ? DungeonRegistResult.Error
-        : ConstUtil.GetCurrentLevel() < row.MinEnterLevel || ConstUtil.GetCurrentLevel() > row.MaxEnterLevel ? DungeonRegistResult.LevelCap
+        : GetCurrentLevel() < row.MinEnterLevel || GetCurrentLevel() > row.MaxEnterLevel ? DungeonRegistResult.LevelCap
         : GetDungeonEnterCount(zoneID) < GetDungeonFreeMaxEnterCount(zoneID) ? DungeonRegistResult.Success
         : DungeonRegistResult.NeedBuy;
 
@@ -61,7 +61,7 @@ public static partial class ConstDungeon
     }
 
     static string StopText((int Zone, int Difficulty) search) =>
-        $"{ConstUtil.GetLanguageText("UI_Dungeon_SearchingList_Cancel")} {ChangeDungeonPurposeToVoteString(search.Zone, search.Difficulty)}";
+        $"{GetLanguageText("UI_Dungeon_SearchingList_Cancel")} {ChangeDungeonPurposeToVoteString(search.Zone, search.Difficulty)}";
 
     /// <summary>The start buttons: some zones take me out of my search and my party, and ask first.</summary>
     public static void QuickStartMatchingPartyCheck(int zoneId, int difficulty, long target_player_id)
@@ -85,8 +85,8 @@ public static partial class ConstDungeon
             return;
         }
         GameMsgCore.Ask(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            party ? ConstUtil.GetLanguageText("UI_Dungeon_NoPartyLeader_Desc") : StopText(search!.Value),
+            GetLanguageText("UI_System_Notice"),
+            party ? GetLanguageText("UI_Dungeon_NoPartyLeader_Desc") : StopText(search!.Value),
             () =>
             {
                 if (party)
@@ -102,7 +102,7 @@ public static partial class ConstDungeon
     {
         if (IsDungeonCasting())
         {
-            if (ConstUtil.GetCurrentPlayer() is var me && me != null)
+            if (GetCurrentPlayer().Is(out var me))
                 me.SendReq_CancelChannelChange();
             return;
         }
@@ -132,12 +132,12 @@ public static partial class ConstDungeon
             GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
             GameUIWndMgr.instance.CloseWindow();
         }
-        if (ConstUtil.GetCurrentPlayer() is var me && me != null)
+        if (GetCurrentPlayer().Is(out var me))
             me.TrySend_ChannelChangeCast(cast_type, channelId, enterZoneId, difficulty, target_player_id);
     }
 
     public static bool IsDungeonCasting() =>
-        ConstUtil.GetCurrentPlayer() is var me && me != null && (me.IsState_MoveChannel() || ConstParty.IsPartyLeaderCastMove);
+        GetCurrentPlayer().Is(out var me) && (me.IsState_MoveChannel() || ConstParty.IsPartyLeaderCastMove);
 
     public static void PartyDungeonStart(int zoneId)
     {
@@ -174,7 +174,7 @@ public static partial class ConstDungeon
         if (mDungeonSearchingList.TryGetValue(zoneId, out var held))
             GamePacket.instance.SendReq_StopSearchJoinDungeon(zoneId, held[0]);
         else if (FirstSearch is { } other)
-            GameMsgCore.Ask(ConstUtil.GetLanguageText("UI_System_Notice"), StopText(other), () => StopSearch(other));
+            GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), StopText(other), () => StopSearch(other));
         else
             AskForPrice(zoneId, dungeonDifficulty, () => Search(zoneId, dungeonDifficulty));
     }
@@ -209,16 +209,16 @@ public static partial class ConstDungeon
         )
         {
             GameMsgCore.Ask(
-                ConstUtil.GetLanguageText("UI_Dungeon_EnterItemConsume_Title"),
-                ConstUtil.StringFormatKey("UI_Dungeon_EnterItemConsume_Desc", ConstUtil.GetLanguageText(key.Name)),
+                GetLanguageText("UI_Dungeon_EnterItemConsume_Title"),
+                StringFormatKey("UI_Dungeon_EnterItemConsume_Desc", GetLanguageText(key.Name)),
                 enter
             );
             return;
         }
-        var currency = ConstUtil.GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType);
+        var currency = GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType);
         GameMsgCore.Ask(
-            ConstUtil.StringFormatKey("UI_Dungeon_NoTolen_Title", currency),
-            ConstUtil.StringFormatKey("UI_Dungeon_NoTolen_Desc", currency, row.DungeonEnterCostAmount),
+            StringFormatKey("UI_Dungeon_NoTolen_Title", currency),
+            StringFormatKey("UI_Dungeon_NoTolen_Desc", currency, row.DungeonEnterCostAmount),
             () =>
             {
                 if (CanPay(row))
@@ -230,7 +230,7 @@ public static partial class ConstDungeon
     /// <summary>Says so when the purse is too light.</summary>
     public static bool CanPay(TData_ZoneInstanceDifficulty row)
     {
-        if (ConstUtil.GetCurrencyDungeonEnter((eCurrencyType)row.DungeonEnterCostType) >= row.DungeonEnterCostAmount)
+        if (GetCurrencyDungeonEnter((eCurrencyType)row.DungeonEnterCostType) >= row.DungeonEnterCostAmount)
             return true;
         GameMsgCore.Show_Msg_CurrenyInsufficient(row.DungeonEnterCostType);
         return false;

@@ -35,7 +35,7 @@ public static partial class ConstDungeon
 
     // ---- The crystals' hour
 
-    static string NoticeText(string moment) => ConstUtil.GetLanguageText("WorldMsgNotice_BigCrystalEvent_" + moment);
+    static string NoticeText(string moment) => GetLanguageText("WorldMsgNotice_BigCrystalEvent_" + moment);
 
     static float NoticeMinutes(string moment) => ConstDataMgr.GetDesignerConfigValue($"CrystalMine_Event_{moment}MsgStartTime", 0);
 
@@ -182,11 +182,11 @@ public static partial class ConstDungeon
         mOtherBuildingList.Clear();
     }
 
-    static int MyTeam => ConstUtil.GetCurrentPlayer() is var me && me != null ? me._teamId : 0;
+    static int MyTeam => GetCurrentPlayer().Is(out var me) ? me._teamId : 0;
 
     public static void SetTeamMemberProgressList(int teamId, TEAM_MEMBER_PROGRESS_INFO member_progress_info)
     {
-        if (ConstUtil.GetCurrentPlayer() == null)
+        if (GetCurrentPlayer() == null)
             return;
         var mine = teamId == MyTeam;
         var member = (mine ? mMyTeamMemberList : mOtherTeamMemberList).Find(member => member.object_id == member_progress_info.object_id);
@@ -201,7 +201,7 @@ public static partial class ConstDungeon
     /// <summary>Mine first, then the two others who have done most.</summary>
     public static List<TEAM_MEMBER_PROGRESS_INFO> GetRaidRankList()
     {
-        if (!ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (!GetCurrentPlayer().Is(out var me))
             return [];
         var ranked = mMyTeamMemberList.OrderByDescending(member => member.progress_info?.make_damage ?? 0).ToList();
         for (var i = 0; i < ranked.Count; i++)

@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>What kind of zone a zone is. Without a zone the questions are about the one the player stands in.</summary>
 public static partial class ConstDungeon
 {
-    static int Here => ConstUtil.GetCurrentZoneID();
+    static int Here => GetCurrentZoneID();
 
     static TData_Zone RowOf(int zoneId) => GExcelTableMgr.ZoneTable.TryGetData(zoneId);
 
@@ -51,20 +51,20 @@ public static partial class ConstDungeon
     /// Both are told by the parameter of the zone that the player is in.</summary>
     public static string GetZoneDisposeFileName(int zoneId)
     {
-        var parameter = zoneId == Here ? ConstUtil.GetMyCharInfo()._zoneParameter : 0;
+        var parameter = zoneId == Here ? GetMyCharInfo()._zoneParameter : 0;
         if (IsDungeon(zoneId))
             return $"zone_{zoneId}_{(zoneId == Here ? parameter : GetPartyDungeonDefaultDifficulty(zoneId))}";
         return parameter != 0 && GExcelTableMgr.QuestTable.IsValidData(parameter) ? $"zone_{zoneId}_q{parameter}" : $"zone_{zoneId}";
     }
 
     public static string ChangeDungeonPurposeToVoteString(int zoneID, int difficulty) =>
-        RowOf(zoneID) is { } row ? ConstUtil.GetLanguageText(row.Name) : "";
+        RowOf(zoneID) is { } row ? GetLanguageText(row.Name) : "";
 
     static readonly string[] Difficulties = ["", "Easy", "Normal", "Hard", "VeryHard"];
     static readonly string[] DifficultyIcons = ["", "easy", "normal", "hard", "elite"];
 
     public static string GetDungeonDifficultyString(int difficulty) =>
-        difficulty is >= 1 and <= 4 ? ConstUtil.GetLanguageText("DungeonDifficulityType_" + Difficulties[difficulty]) : "";
+        difficulty is >= 1 and <= 4 ? GetLanguageText("DungeonDifficulityType_" + Difficulties[difficulty]) : "";
 
     public static void SetDungeonDifficultySprite(Sprite uISprite, int difficulty)
     {

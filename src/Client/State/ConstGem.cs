@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>The orb slots: each is known by its colour and number.</summary>
 public static class ConstGem
 {
-    public static List<ORB_INFO> GetCurrentOrbList() => ConstUtil.GetMyCharInfo()._orbList;
+    public static List<ORB_INFO> GetCurrentOrbList() => GetMyCharInfo()._orbList;
 
     public static ORB_INFO GetOrbInfoByType(ORB_INFO.ORB_TYPE orbType, int slot) =>
         GetCurrentOrbList().Find(orb => orb.orb_type == orbType && orb.slot == slot);

@@ -4,7 +4,7 @@ namespace Vandor.Client;
 public static partial class ConstGuild
 {
     public const int GUILD_BUILDING_BANK_ID = 4;
-    const string Unmet = ConstUtil.BBC_COLOR_RED;
+    const string Unmet = BBC_COLOR_RED;
 
     static TData_GuildBuilding Row(GUILD_BUILDING_TYPE type, int level) => GExcelTableMgr.GuildBuildingTable.TryGetData((int)type, level);
 
@@ -35,8 +35,8 @@ public static partial class ConstGuild
 
     public static string GetBuildingCondition(TData_GuildBuilding buildingData) =>
         buildingData.ConditionType == 0
-            ? ConstUtil.GetLanguageText("Word_GuildLevel") + buildingData.ConditionLevel
-            : $"{ConstUtil.GetLanguageText(Row((GUILD_BUILDING_TYPE)buildingData.ConditionType, buildingData.ConditionLevel)?.Name)} Lv.{buildingData.ConditionLevel}";
+            ? GetLanguageText("Word_GuildLevel") + buildingData.ConditionLevel
+            : $"{GetLanguageText(Row((GUILD_BUILDING_TYPE)buildingData.ConditionType, buildingData.ConditionLevel)?.Name)} Lv.{buildingData.ConditionLevel}";
 
     public static bool IsBuildingEnoughCondition(GUILD_BUILDING_TYPE type) =>
         Row(type, Math.Max(0, GetGuildBuildingInfo(type)?.guild_building_level ?? 0) + 1) is { } next && IsMet(next);
@@ -52,10 +52,10 @@ public static partial class ConstGuild
         switch (type)
         {
             case GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY:
-                last = My._myCharSpecificInfo._last_guild_gold_harvest_time;
+                last = GetMyCharInfo()._myCharSpecificInfo._last_guild_gold_harvest_time;
                 break;
             case GUILD_BUILDING_TYPE.GUILD_BUILDING_AETHER_REFINERY:
-                last = My._myCharSpecificInfo._last_guild_aether_harvest_time;
+                last = GetMyCharInfo()._myCharSpecificInfo._last_guild_aether_harvest_time;
                 break;
             default:
                 return false;
@@ -65,7 +65,7 @@ public static partial class ConstGuild
 
     /// <summary>What a building's first and second value are called; empty where it has none.</summary>
     public static string GetGuildBuildingValueTitle(GUILD_BUILDING_TYPE type, int valueNum) =>
-        ConstUtil.GetLanguageText(
+        GetLanguageText(
             ((int)type, valueNum) switch
             {
                 (1, 1) => "UI_Guild_Fort_Build_MaxMember",
@@ -86,20 +86,17 @@ public static partial class ConstGuild
         return ((int)type, valueNum) switch
         {
             (1 or 4, 1) or (4 or 5 or 6, 2) => number,
-            (2, 1) => ConstUtil.StringFormatKey(
-                "UI_Guild_Fort_PlunderProtection_RemainingTime",
-                ConstUtil.ChangeTimeSecToTwoString(value * 60)
-            ),
-            (3, 1) => ConstUtil.StringFormatKey("UI_Guild_Fort_MercenaryGrade_Value", number),
-            (5 or 6, 1) => ConstUtil.StringFormatKey("UI_Guild_Fort_Build_OutputValue", number),
-            (7, 1) => OpenRelics() is { } relics ? ConstUtil.StringFormatKey("UI_Guild_Fort_Halidom_Value", relics) : "",
-            (7, 2) => ConstUtil.StringFormatKey(
+            (2, 1) => StringFormatKey("UI_Guild_Fort_PlunderProtection_RemainingTime", ChangeTimeSecToTwoString(value * 60)),
+            (3, 1) => StringFormatKey("UI_Guild_Fort_MercenaryGrade_Value", number),
+            (5 or 6, 1) => StringFormatKey("UI_Guild_Fort_Build_OutputValue", number),
+            (7, 1) => OpenRelics() is { } relics ? StringFormatKey("UI_Guild_Fort_Halidom_Value", relics) : "",
+            (7, 2) => StringFormatKey(
                 "UI_Guild_Fort_Craft_Value",
                 GExcelTableMgr.CraftRecipeTable.arrayData.Count(row =>
                     row.CraftType == (int)eCraftType.Guild && IsGuildUnlock(eGuildUnlockContentsType.GuildCraft, row.CraftRecipeID)
                 )
             ),
-            (8, 1) => ConstUtil.GetLanguageText(GExcelTableMgr.ShopTable.TryGetData(value)?.Name),
+            (8, 1) => GetLanguageText(GExcelTableMgr.ShopTable.TryGetData(value)?.Name),
             _ => "",
         };
     }
@@ -145,9 +142,9 @@ public static partial class ConstGuild
     {
         var text = (eGuildHaildomType)guildHalidomData.HalidomType switch
         {
-            eGuildHaildomType.Ancient => $"{ConstUtil.GetLanguageText("UI_Guild_Fort_Workshop")} Lv.{guildHalidomData.WorkshopLevel}",
+            eGuildHaildomType.Ancient => $"{GetLanguageText("UI_Guild_Fort_Workshop")} Lv.{guildHalidomData.WorkshopLevel}",
             eGuildHaildomType.Enhance =>
-                $"{ConstUtil.GetLanguageText(Relic(guildHalidomData.ConditionHalidomID, guildHalidomData.ConditionHalidomLevel)?.Name)} Lv.{guildHalidomData.ConditionHalidomLevel}",
+                $"{GetLanguageText(Relic(guildHalidomData.ConditionHalidomID, guildHalidomData.ConditionHalidomLevel)?.Name)} Lv.{guildHalidomData.ConditionHalidomLevel}",
             _ => "",
         };
         return IsGuildHalidomCondition(guildHalidomData) ? text : $"{Unmet}{text}[-]";
@@ -166,7 +163,7 @@ public static partial class ConstGuild
     public static bool IsPossibleBuyGuildHalidomBuff(int halidomID) =>
         GetHalidomInfo(halidomID) is { guild_halidom_level: > 0 }
         && (
-            My._lastBuyTimeGuildHalidomBuffList.Find(entry => entry.halidom_id == halidomID) is not { } last
+            GetMyCharInfo()._lastBuyTimeGuildHalidomBuffList.Find(entry => entry.halidom_id == halidomID) is not { } last
             || GTimeMgr.SecondsUntil(last.last_time + (int)ConstDataMgr.GetDesignerConfigValue("Guild_Halidom_CooldownTime", 0f)) <= 0
         );
 

@@ -35,7 +35,7 @@ public static partial class ConstGuild
         Show(decoration, mark.decoration_id, eGuildMarkType.Decoration, 0);
         if (mark.nationalflag_id < 1 || !Show(sign, mark.nationalflag_id, eGuildMarkType.NationalFlag, 0, 120))
             return;
-        sign.Color = ConstUtil.COLOR_WHITE;
+        sign.Color = COLOR_WHITE;
         foreach (var layer in (ReadOnlySpan<Sprite>)[border, pattern, decoration])
             GUtilCore.TrySetActive(layer == null ? null : layer.Owner, false);
     }
@@ -49,9 +49,7 @@ public static partial class ConstGuild
         if (size > 0)
             (layer.Width, layer.Height) = (size, size);
         // Rows of a list show one emblem after the other.
-        layer.Color = GExcelTableMgr.GuildMarkColor.TryGetData(colorId) is { } color
-            ? MyUtil.StringToColor(color.Color_RGB)
-            : ConstUtil.COLOR_WHITE;
+        layer.Color = GExcelTableMgr.GuildMarkColor.TryGetData(colorId) is { } color ? MyUtil.StringToColor(color.Color_RGB) : COLOR_WHITE;
         return true;
     }
 

@@ -5,8 +5,7 @@ namespace Vandor.Client;
 // The guild's news, and the words for their codes.
 public static partial class ConstGuild
 {
-    static string Word(int code, params ReadOnlySpan<string> keys) =>
-        code >= 0 && code < keys.Length ? ConstUtil.GetLanguageText(keys[code]) : "";
+    static string Word(int code, params ReadOnlySpan<string> keys) => code >= 0 && code < keys.Length ? GetLanguageText(keys[code]) : "";
 
     public static string GetGuildDelegateMaster(GUILD_MASTER_DELEGATION_TYPE type) =>
         Word(
@@ -58,7 +57,7 @@ public static partial class ConstGuild
                 return Line(
                     "UI_Guild_Log_JoiningType",
                     name,
-                    ConstUtil.GetLanguageText(id == 1 ? "UI_Guild_JoinType_Free" : "UI_Guild_JoinType_NeedApproval")
+                    GetLanguageText(id == 1 ? "UI_Guild_JoinType_Free" : "UI_Guild_JoinType_NeedApproval")
                 );
             case GUILD_LOG_TYPE.GUILD_LOG_CHANGE_MARK:
                 return Line("UI_Guild_Log_MarkEditing", name);
@@ -98,7 +97,7 @@ public static partial class ConstGuild
                 return By(name, Relic(id, 1)?.Name, "UI_Guild_Log_SpecialHalidom_CraftStart");
             case GUILD_LOG_TYPE.GUILD_LOG_END_SPECIAL_HALIDOM_CRAFT:
                 return Relic(id, 1) is { } made
-                    ? About(made.Name, "UI_Guild_Log_SpecialHalidom_CraftEnd", ConstUtil.ChangeTimeSecToTwoString(made.DestructTime))
+                    ? About(made.Name, "UI_Guild_Log_SpecialHalidom_CraftEnd", ChangeTimeSecToTwoString(made.DestructTime))
                     : "";
             case GUILD_LOG_TYPE.GUILD_LOG_EXPIRED_HALIDOM:
                 return About(Relic(id, 1)?.Name, "UI_Guild_Log_Halidom_Expired");
@@ -107,7 +106,7 @@ public static partial class ConstGuild
                     ? About(
                         BuildingName(id),
                         "UI_Guild_Log_RepairBuilding_Start",
-                        ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, GTimeMgr.SecondsUntil(hurt.repair_complete_time)))
+                        ChangeTimeSecToTwoString(Math.Max(0, GTimeMgr.SecondsUntil(hurt.repair_complete_time)))
                     )
                     : "";
             case GUILD_LOG_TYPE.GUILD_LOG_END_REPAIRBUILDING:
@@ -131,15 +130,15 @@ public static partial class ConstGuild
     }
 
     static string Line(string key, params object[] values) =>
-        KoreanParticles.Fit(string.Format(CultureInfo.InvariantCulture, ConstUtil.GetLanguageText(key), values));
+        KoreanParticles.Fit(string.Format(CultureInfo.InvariantCulture, GetLanguageText(key), values));
 
     /// <summary>A line that begins with a thing, if there is such a thing.</summary>
     static string About(string thing, string key, params object[] more) =>
-        string.IsNullOrEmpty(thing) ? "" : Line(key, [ConstUtil.GetLanguageText(thing), .. more]);
+        string.IsNullOrEmpty(thing) ? "" : Line(key, [GetLanguageText(thing), .. more]);
 
     /// <summary>The same after somebody's name.</summary>
     static string By(string name, string thing, string key, params object[] more) =>
-        string.IsNullOrEmpty(thing) ? "" : Line(key, [name, ConstUtil.GetLanguageText(thing), .. more]);
+        string.IsNullOrEmpty(thing) ? "" : Line(key, [name, GetLanguageText(thing), .. more]);
 
     static string BuildingName(int type) => GExcelTableMgr.GuildBuildingTable.TryGetData(type, 1)?.Name;
 

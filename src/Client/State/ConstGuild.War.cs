@@ -23,7 +23,7 @@ public static partial class ConstGuild
     public static void SetGuildWarScore(int myScore, int enemyScore)
     {
         (iGuildWarScore_Building_My, iGuildWarScore_Building_Enemy) = (myScore, enemyScore);
-        if (MainUI_GuildWarScore.instance is var strip && strip != null)
+        if (MainUI_GuildWarScore.instance.Is(out var strip))
             strip.Refresh();
     }
 
@@ -98,7 +98,7 @@ public static partial class ConstGuild
         var passed = before;
         before = left;
         if (Array.FindLast(marks, mark => left <= mark && mark < passed) is > 0 and var met)
-            GameMsgCore.instance.Show_GameMsgText(ConstUtil.StringFormatKey(key, met / UNIT_SECOND));
+            GameMsgCore.instance.Show_GameMsgText(StringFormatKey(key, met / UNIT_SECOND));
     }
 
     // ---- Buffs
@@ -176,8 +176,8 @@ public static partial class ConstGuild
             return;
         }
         GameMsgCore.Ask(
-            TextOf("UI_Dungeon_NoPartyLeader_Title"),
-            TextOf("UI_Dungeon_NoPartyLeader_Desc"),
+            GetLanguageText("UI_Dungeon_NoPartyLeader_Title"),
+            GetLanguageText("UI_Dungeon_NoPartyLeader_Desc"),
             () =>
             {
                 GamePacket.instance.SendReq_LeaveParty();

@@ -14,7 +14,7 @@ public static partial class ConstGuild
 
     // ---- The record
 
-    public static GUILD_INFO GetMyGuildInfo() => My._guildInfo;
+    public static GUILD_INFO GetMyGuildInfo() => GetMyCharInfo()._guildInfo;
 
     public static GUILD_WARFARE_INFO GetMyGuildWarInfo() => GetMyGuildInfo().guild_warfare_info;
 
@@ -68,7 +68,7 @@ public static partial class ConstGuild
 
     // ---- Ranks and rights
 
-    public static GUILD_MEMBER_GRADE_TYPE GetMyGuildGradeType() => GetGuildMember(My._charId)?.grade_type ?? 0;
+    public static GUILD_MEMBER_GRADE_TYPE GetMyGuildGradeType() => GetGuildMember(GetMyCharInfo()._charId)?.grade_type ?? 0;
 
     public static bool GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE type) =>
         GetMyGuildInfo().guild_member_grade_authorize_info_list.Find(right => right.authorize_type == type) is { } right
@@ -104,7 +104,7 @@ public static partial class ConstGuild
     public static string GetGuildAuthTypeToString(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE type)
     {
         if ((int)type > 0 && (int)type < RightNames.Length)
-            return ConstUtil.GetLanguageText(RightNames[(int)type]);
+            return GetLanguageText(RightNames[(int)type]);
         GLog.LogWarning("정의되지 길드권한");
         return "";
     }
@@ -136,7 +136,7 @@ public static partial class ConstGuild
     ) =>
         gradeInfoList?.Find(name => name.grade_type == gradeType) is { } own
             ? GUtilCore.Literal(own.grade_name)
-            : ConstUtil.GetLanguageText(GradeOf(gradeType).Name);
+            : GetLanguageText(GradeOf(gradeType).Name);
 
     public static void SetGuildGradeNameLabel(Label label, GUILD_MEMBER_GRADE_TYPE type)
     {
@@ -168,8 +168,8 @@ public static partial class ConstGuild
     {
         foreach (var entity in NetObjectMgr.instance.objectCaching)
             if (entity.Is(out BasePlayer player))
-                player.RefreshHUDbyGuild(player._charId == My._charId);
-        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+                player.RefreshHUDbyGuild(player._charId == GetMyCharInfo()._charId);
+        if (GetCurrentPlayer().Is(out var me))
             me.RefreshHUDbyGuild(true);
     }
 

@@ -142,7 +142,7 @@ public static partial class ConstChangeform
     /// <summary>Whether it fights from as far as the class does; 0 asks for the player's own.</summary>
     public static bool IsMatchChangeformAttackRangeType(int itemId, int classId)
     {
-        var player = GExcelTableMgr.ClassTable.TryGetData(classId < 1 ? ConstUtil.GetCurrentPlayerClassId_Int() : classId);
+        var player = GExcelTableMgr.ClassTable.TryGetData(classId < 1 ? GetCurrentPlayerClassId_Int() : classId);
         var form = GExcelTableMgr.ItemChangeformTable.TryGetData(itemId);
         return player != null && form != null && player.AttackRangeType == form.AttackRangeType;
     }

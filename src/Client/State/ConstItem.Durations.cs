@@ -3,10 +3,10 @@ namespace Vandor.Client;
 // Items that run out, and how long they last.
 public static partial class ConstItem
 {
-    static string Days(object days) => ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_3", days);
+    static string Days(object days) => StringFormatKey("UI_DurationItem_Info_Desc_3", days);
 
     static string DaysAndHours(int hours) =>
-        hours % 24 == 0 ? Days(hours / 24) : ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_2", hours / 24, hours % 24);
+        hours % 24 == 0 ? Days(hours / 24) : StringFormatKey("UI_DurationItem_Info_Desc_2", hours / 24, hours % 24);
 
     static TimeSpan Left(ITEM_INFO itemInfo) => GTimeMgr.TimeUntil(itemInfo.expiry_time);
 
@@ -22,7 +22,7 @@ public static partial class ConstItem
         && GExcelTableMgr.ItemExtendTable.IsValidData(itemInfo.item_id)
         && (
             isExpiryItem(itemInfo)
-            || Left(itemInfo).TotalSeconds <= ConstDataMgr.GetDesignerConfigValue("IsExtendableTime", 0) * ConstUtil.HOUR_TO_SECOND
+            || Left(itemInfo).TotalSeconds <= ConstDataMgr.GetDesignerConfigValue("IsExtendableTime", 0) * HOUR_TO_SECOND
         );
 
     public static string GetDurationString_RemainedDuration(ITEM_INFO itemInfo)
@@ -31,7 +31,7 @@ public static partial class ConstItem
             return null;
         var left = Left(itemInfo);
         if (left <= TimeSpan.Zero)
-            return ConstUtil.GetLanguageText("UI_DurationItem_Expired");
+            return GetLanguageText("UI_DurationItem_Expired");
         return Math.Round(left.TotalHours) switch
         {
             < 24 => GUtilCore.GetTimeStringHHMMSS((int)left.TotalSeconds),
@@ -48,7 +48,7 @@ public static partial class ConstItem
 
     public static string GetDurationString_GivenDurationHour(int iDuration) =>
         iDuration < 1 ? null
-        : iDuration < 24 ? ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_5", iDuration)
+        : iDuration < 24 ? StringFormatKey("UI_DurationItem_Info_Desc_5", iDuration)
         : DaysAndHours(iDuration);
 
     public static string GetDurationString_GivenDuration(TData_Item itemData) =>

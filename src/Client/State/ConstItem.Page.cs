@@ -11,26 +11,26 @@ public static partial class ConstItem
         item.enchant_level >= 1 ? $"+{item.enchant_level} {GetItemColorName(row)}" : GetItemColorName(row);
 
     public static string GetDurabilityText(ITEM_INFO item) =>
-        $"{(item.durability != 0 ? ConstUtil.BBC_COLOR_LIGHTGRAY : ConstUtil.BBC_COLOR_RED)}{TextOf("ItemData_Equipment_Durability")} : {item.durability} / {item.max_durability}";
+        $"{(item.durability != 0 ? BBC_COLOR_LIGHTGRAY : BBC_COLOR_RED)}{GetLanguageText("ItemData_Equipment_Durability")} : {item.durability} / {item.max_durability}";
 
     /// <summary>For whom it is too early: from which level on it can be used.</summary>
     public static string GetLevelCondition(TData_Item row) =>
         row.ItemID == BoosterItem
             ? ""
-            : $"{ConstUtil.BBC_COLOR_RED}{ConstUtil.StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(row.RequireLevel))}[-]";
+            : $"{BBC_COLOR_RED}{StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(row.RequireLevel))}[-]";
 
     /// <summary>The level of the piece itself, as its kind counts it.</summary>
     public static string GetLevelText(ITEM_INFO item, TData_Item row) =>
         (eItemType)row.ItemType switch
         {
-            eItemType.AntiqueEquipment => ConstUtil.StringFormatKey("UI_Inventory_ItemInfo_ItemLevel", row.ItemLevel)
+            eItemType.AntiqueEquipment => StringFormatKey("UI_Inventory_ItemInfo_ItemLevel", row.ItemLevel)
                 + (
                     GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(row.ItemID) is { } antique
-                        ? ConstUtil.StringFormatKey("UI_Inventory_ItemInfo_ItemTier", antique.ItemTier)
+                        ? StringFormatKey("UI_Inventory_ItemInfo_ItemTier", antique.ItemTier)
                         : ""
                 ),
-            eItemType.Equipment => $"{TextOf("ItemData_Equipment_Level")} {item.equipment_level}",
-            eItemType.Gem => $"{TextOf("ItemData_Gem_Level")} {item.equipment_level}",
+            eItemType.Equipment => $"{GetLanguageText("ItemData_Equipment_Level")} {item.equipment_level}",
+            eItemType.Gem => $"{GetLanguageText("ItemData_Gem_Level")} {item.equipment_level}",
             _ => "",
         };
 
@@ -40,7 +40,7 @@ public static partial class ConstItem
         if (row.ItemType != (int)eItemType.Equipment || item.forge_level <= 0 && row.PlusMarkable <= 0)
             return "";
         var added = item.forge_level > 0 ? $"+{item.forge_level * (int)ConstDataMgr.mForgeLevel_EquipmentLevel_EvaluateRate}, " : "";
-        return $" [3be94a]({added}{TextOf("ItemData_Equipment_ForgeLevel_Affix")})[-]";
+        return $" [3be94a]({added}{GetLanguageText("ItemData_Equipment_ForgeLevel_Affix")})[-]";
     }
 
     /// <summary>Its battle power, and how much more or less than what I wear it would give.</summary>
@@ -49,8 +49,8 @@ public static partial class ConstItem
         var gain = GetBattlePowerGain(item);
         var change =
             gain == 0 ? ""
-            : gain > 0 ? $" ({ConstUtil.BBC_COLOR_GREEN}▲{GUtilCore.NumberToCommaText(gain)}[-])"
-            : $" ({ConstUtil.BBC_COLOR_LIGHTRED}▼{GUtilCore.NumberToCommaText(gain)}[-])";
-        return $"{ConstUtil.BBC_COLOR_LIGHTGRAY}{TextOf("StatType_BattlePower")} {GUtilCore.NumberToCommaText(GetBattlePowerByItemInfo(item))}{change}";
+            : gain > 0 ? $" ({BBC_COLOR_GREEN}▲{GUtilCore.NumberToCommaText(gain)}[-])"
+            : $" ({BBC_COLOR_LIGHTRED}▼{GUtilCore.NumberToCommaText(gain)}[-])";
+        return $"{BBC_COLOR_LIGHTGRAY}{GetLanguageText("StatType_BattlePower")} {GUtilCore.NumberToCommaText(GetBattlePowerByItemInfo(item))}{change}";
     }
 }

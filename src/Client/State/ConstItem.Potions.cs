@@ -6,7 +6,7 @@ public static partial class ConstItem
     const int BOOSTER_ITEM = 2100310,
         BOOSTER_EFFECT = 313100,
         PEACE_EFFECT = 314000,
-        BOOSTER_MAX_LEFT = 9 * ConstUtil.HOUR_TO_SECOND;
+        BOOSTER_MAX_LEFT = 9 * HOUR_TO_SECOND;
 
     static int PotionTypeOf(int itemId) => GExcelTableMgr.ItemPotionTable.TryGetData(itemId)?.PotionType ?? 0;
 
@@ -81,16 +81,17 @@ public static partial class ConstItem
                 && IsWithinLevel(row)
             );
 
-    public static bool IsHaveBuff(int status_effect_id) => My._buffList.Exists(buff => buff._buffInfo.status_effect_id == status_effect_id);
+    public static bool IsHaveBuff(int status_effect_id) =>
+        GetMyCharInfo()._buffList.Exists(buff => buff._buffInfo.status_effect_id == status_effect_id);
 
     /// <summary>A booster adds to the running one, but not beyond its limit.</summary>
     public static bool CheckItemPotionBooster(TData_Item itemData)
     {
         if (itemData.ItemID != BOOSTER_ITEM)
             return true;
-        if (My._objectId == 0)
+        if (GetMyCharInfo()._objectId == 0)
             return false;
-        var end = (int)(My._buffList.Find(buff => buff._buffInfo.status_effect_id == BOOSTER_EFFECT)?._realDestroyTime ?? 0);
+        var end = (int)(GetMyCharInfo()._buffList.Find(buff => buff._buffInfo.status_effect_id == BOOSTER_EFFECT)?._realDestroyTime ?? 0);
         return end == 0 || Math.Ceiling(end - Clock.Real) is 0 or < BOOSTER_MAX_LEFT;
     }
 
@@ -99,7 +100,7 @@ public static partial class ConstItem
         GExcelTableMgr.ItemPotionTable.TryGetData(itemId) is { StatusEffectID: PEACE_EFFECT }
         && (
             GUtilCore.IsEliteCrystal()
-            || My._MyNetPlayerInfo._chaoticPoint < 0
-            || GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { IsInstanceZone: 1 }
+            || GetMyCharInfo()._MyNetPlayerInfo._chaoticPoint < 0
+            || GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is { IsInstanceZone: 1 }
         );
 }

@@ -15,25 +15,27 @@ public static partial class ConstItem
     public static bool IsEquipmentType(int itemId) => GExcelTableMgr.ItemTable.TryGetData(itemId) is { ItemType: (int)eItemType.Equipment };
 
     public static int GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY containerCategory) =>
-        My._itemContainerList.FindLast(container => container.item_container_category == containerCategory)?.available_slot_size ?? 0;
+        GetMyCharInfo()
+            ._itemContainerList.FindLast(container => container.item_container_category == containerCategory)
+            ?.available_slot_size
+        ?? 0;
 
     public static bool IsInvenFull(ITEM_CONTAINER_CATEGORY containerCategory) =>
         GetInventoryItemList(containerCategory).Count >= GetMaxInvenCapacity(containerCategory);
 
     public static bool IsInventoryFull(ITEM_CONTAINER_CATEGORY containerCategory) => IsInvenFull(containerCategory);
 
-    static bool IsWithinLevel(TData_Item row) =>
-        row.RequireLevel <= ConstUtil.GetCurrentLevel() && ConstUtil.GetCurrentLevel() <= row.MaxRequireLevel;
+    static bool IsWithinLevel(TData_Item row) => row.RequireLevel <= GetCurrentLevel() && GetCurrentLevel() <= row.MaxRequireLevel;
 
     /// <summary>My class, and my level unless I hold the token that waives it.</summary>
     public static bool CheckItemRequirement(TData_Item itemData) =>
-        (itemData.RequireClassID == 0 || itemData.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+        (itemData.RequireClassID == 0 || itemData.RequireClassID == GetCurrentPlayerClassId_Int())
         && (IsItemToken() || IsWithinLevel(itemData));
 
     public static bool IsItemToken() => IsHaveItem(TOKEN_ITEM);
 
     public static bool IsShowLockText(TData_Item itemData) =>
-        itemData.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int() && !CheckItemRequirement(itemData) && IsEquipment(itemData);
+        itemData.RequireClassID == GetCurrentPlayerClassId_Int() && !CheckItemRequirement(itemData) && IsEquipment(itemData);
 
     /// <summary>The level shown on it.</summary>
     public static int GetEquipmentLevel(ITEM_INFO itemInfo) =>
@@ -57,7 +59,7 @@ public static partial class ConstItem
 
     public static string ItemQualityToStringKOR(int itemQualityType) =>
         itemQualityType is >= 0 and < (int)eItemQualityType.Max
-            ? ConstUtil.GetLanguageText("ItemQualityType_" + (eItemQualityType)itemQualityType)
+            ? GetLanguageText("ItemQualityType_" + (eItemQualityType)itemQualityType)
             : "";
 
     /// <summary>Keeps how an item was before it changes.</summary>

@@ -53,9 +53,9 @@ public static partial class ConstItem
         }
         return lines.Count > 0 ? lines : null;
 
-        static string SetText(int pieces) => ConstUtil.StringFormatKey("UI_Inventory_Set", pieces);
+        static string SetText(int pieces) => StringFormatKey("UI_Inventory_Set", pieces);
         static string StatText(TData_CharacterStatType stat, float value) =>
-            $"{ConstUtil.GetLanguageText(stat.Name)} {GetStatValue(stat.isRateStat, value, true)}";
+            $"{GetLanguageText(stat.Name)} {GetStatValue(stat.isRateStat, value, true)}";
     }
 
     public static bool IsWearEquipSetItem(int itemId) => GetCurrentEquipItemList().Exists(item => item.item_id == itemId);
@@ -73,8 +73,8 @@ public static partial class ConstItem
     /// <summary>Puts on another preset, once the server has.</summary>
     public static void SetEquipSetActive(int activeNum)
     {
-        My._MyNetPlayerInfo.SetEquipSetActiveNum(activeNum);
-        My._equipItemList.Refill(GetEquipSetActiveItemList(activeNum) ?? []);
+        GetMyCharInfo()._MyNetPlayerInfo.SetEquipSetActiveNum(activeNum);
+        GetMyCharInfo()._equipItemList.Refill(GetEquipSetActiveItemList(activeNum) ?? []);
     }
 
     public static List<ITEM_INFO> GetEquipSetActiveItemList(int activeNum)
@@ -104,7 +104,7 @@ public static partial class ConstItem
             item =>
                 RowOf(item) is var row
                     ? (
-                        (row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int() ? 0 : 2)
+                        (row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int() ? 0 : 2)
                             + (IsHaveCostumeItem(item.serial_number) ? 0 : 1),
                         ByQuality(row, sort),
                         item.item_id

@@ -9,7 +9,7 @@ public static partial class ConstItem
 
     static TData_CharacterStatType StatRow(int statType) => GExcelTableMgr.CharacterStatTypeTable.TryGetData(statType);
 
-    public static string GetStatName(STAT_TYPE stat) => StatRow((int)stat) is { } row ? TextOf(row.Name) : "";
+    public static string GetStatName(STAT_TYPE stat) => StatRow((int)stat) is { } row ? GetLanguageText(row.Name) : "";
 
     public static string GetStatValue(int isRateStat, float statValue, bool isFloor) =>
         isRateStat == 1 ? (statValue * 100).ToString("0.###", CultureInfo.InvariantCulture) + "%"
@@ -111,14 +111,14 @@ public static partial class ConstItem
     {
         var slot = GetEquipmentType(itemData);
         if (slot == (int)eEquipmentType.Weapon)
-            return $"{ConstUtil.GetLanguageText("StatType_Damage")}  {GUtilCore.StatToValue(min)} - {GUtilCore.StatToValue(max)}";
+            return $"{GetLanguageText("StatType_Damage")}  {GUtilCore.StatToValue(min)} - {GUtilCore.StatToValue(max)}";
         return slot is <= 0 or >= (int)eEquipmentType.Max
             ? null
-            : $"{ConstUtil.GetLanguageText(labelOf(MainStatLabels[slot]))}  {GUtilCore.StatToValue(max)}";
+            : $"{GetLanguageText(labelOf(MainStatLabels[slot]))}  {GUtilCore.StatToValue(max)}";
     }
 
     static string SkillText(int skillId) =>
-        GExcelTableMgr.SkillTable.TryGetData(skillId) is { } skill ? ConstUtil.GetLanguageText(skill.Descriptions) : "";
+        GExcelTableMgr.SkillTable.TryGetData(skillId) is { } skill ? GetLanguageText(skill.Descriptions) : "";
 
     /// <summary>The option lines. For a reroll, unique options count nothing, as they stay.</summary>
     public static List<StatValue> GetEquipmentOptionStatList(ITEM_INFO item_info, bool bOptionReroll)
@@ -145,7 +145,7 @@ public static partial class ConstItem
                             new()
                             {
                                 statType = stat.Index,
-                                name = ConstUtil.GetLanguageText(stat.Name),
+                                name = GetLanguageText(stat.Name),
                                 value = option.value,
                                 strValue = GetStatValue(stat.isRateStat, option.value, true),
                             }
@@ -165,7 +165,7 @@ public static partial class ConstItem
             if (row.EquipmentOptionType == PASSIVE_SKILL_OPTION)
             {
                 if (SkillText(row.PassiveSkillID) is { Length: > 0 } text)
-                    line.name = ConstUtil.BBC_COLOR_ORANGE + text;
+                    line.name = BBC_COLOR_ORANGE + text;
             }
             else
             {
@@ -173,7 +173,7 @@ public static partial class ConstItem
                     continue;
                 var unique = row.IsUnique == 1;
                 line.statType = row.StatType;
-                line.name = (unique ? ConstUtil.BBC_COLOR_ORANGE : "") + ConstUtil.GetLanguageText(stat.Name);
+                line.name = (unique ? BBC_COLOR_ORANGE : "") + GetLanguageText(stat.Name);
                 line.strValue = GetStatValue(stat.isRateStat, option.value, true);
                 line.value = unique && bOptionReroll ? 0 : option.value;
             }
@@ -189,7 +189,7 @@ public static partial class ConstItem
             return;
         var text =
             option.EquipmentOptionType == PASSIVE_SKILL_OPTION ? SkillText(option.PassiveSkillID) : GetStatName((STAT_TYPE)option.StatType);
-        lines.Add(new() { name = ConstUtil.StringFormatKey("UI_Inventory_FixedOption_Preview", text) });
+        lines.Add(new() { name = StringFormatKey("UI_Inventory_FixedOption_Preview", text) });
     }
 
     public static string GetEquipmentOptionToString(ITEM_INFO itemInfo)
@@ -198,8 +198,7 @@ public static partial class ConstItem
         var lines = GetEquipmentOptionStatList(itemInfo, false) ?? [];
         for (var i = 0; i < lines.Count; i++)
             if (StatRow(lines[i].statType) is { } stat)
-                text +=
-                    $"{(i > 0 ? "\n" : "")}{ConstUtil.GetLanguageText(stat.Name)} {GetStatValue(stat.isRateStat, lines[i].value, true)}";
+                text += $"{(i > 0 ? "\n" : "")}{GetLanguageText(stat.Name)} {GetStatValue(stat.isRateStat, lines[i].value, true)}";
         return text;
     }
 
@@ -210,7 +209,7 @@ public static partial class ConstItem
         if (GExcelTableMgr.ItemGemTable.TryGetData(socket_info.item_id) is not { } gem)
         {
             if (GExcelTableMgr.GemTypeTable.TryGetData((int)socket_info.gem_type) is { } color)
-                line.name = $"{ConstUtil.GetLanguageText("UI_Gem_EmptySlot")} ({ConstUtil.GetLanguageText(color.ColorName)})";
+                line.name = $"{GetLanguageText("UI_Gem_EmptySlot")} ({GetLanguageText(color.ColorName)})";
             return line;
         }
         if (GExcelTableMgr.ItemGemStatTable.GetData(gem.ItemID, optionCategoryType) is { } row)
@@ -261,11 +260,7 @@ public static partial class ConstItem
     {
         (name, strValue, value) = ("", "", 0);
         if (GExcelTableMgr.ItemOrbTable.GetData(itemData.ItemID) is { } orb && StatRow(orb.StatType) is { } stat)
-            (name, strValue, value) = (
-                ConstUtil.GetLanguageText(stat.Name),
-                GetStatValue(stat.isRateStat, orb.StatValue, true),
-                orb.StatValue
-            );
+            (name, strValue, value) = (GetLanguageText(stat.Name), GetStatValue(stat.isRateStat, orb.StatValue, true), orb.StatValue);
     }
 
     public static int GetEquipmentType(int itemId) => GetEquipmentType(GExcelTableMgr.ItemTable.TryGetData(itemId));

@@ -23,16 +23,16 @@ public static partial class ConstItem
 
     static bool IsEquipment(TData_Item row) => row is { ItemType: (int)eItemType.AntiqueEquipment or (int)eItemType.Equipment };
 
-    static List<ITEM_INFO> OfType(eItemType type) => My._itemList.FindAll(item => GetItemData(item)?.ItemType == (int)type);
+    static List<ITEM_INFO> OfType(eItemType type) => GetMyCharInfo()._itemList.FindAll(item => GetItemData(item)?.ItemType == (int)type);
 
-    public static List<ITEM_INFO> GetEquipmentList() => My._itemList.FindAll(item => IsEquipment(RowOf(item)));
+    public static List<ITEM_INFO> GetEquipmentList() => GetMyCharInfo()._itemList.FindAll(item => IsEquipment(RowOf(item)));
 
     public static List<ITEM_INFO> GetGemList() => OfType(eItemType.Gem);
 
     public static List<ITEM_INFO> GetOrbList() => OfType(eItemType.Orb);
 
     public static List<ITEM_INFO> GetConsumableOtherList(eInvenTabType invenTabType) =>
-        My._itemList.FindAll(item => GetItemData(item) is { } row && GetInvenTabType(row.ItemType) == invenTabType);
+        GetMyCharInfo()._itemList.FindAll(item => GetItemData(item) is { } row && GetInvenTabType(row.ItemType) == invenTabType);
 
     // Ascending by all keys in turn; the serial settles what is left.
     static List<ITEM_INFO> Sort(IEnumerable<ITEM_INFO> items, Func<ITEM_INFO, (int, int, int)> keys) =>
@@ -44,7 +44,7 @@ public static partial class ConstItem
         switch (invenTabType)
         {
             case eInvenTabType.Equipment:
-                var worn = My._equipItemList.ToHashSet(ReferenceEqualityComparer.Instance);
+                var worn = GetMyCharInfo()._equipItemList.ToHashSet(ReferenceEqualityComparer.Instance);
                 return Sort(
                     GetEquipmentList(),
                     item => RowOf(item) is var row ? (Group(item, row), GetEquipmentType(row), -row.ItemLevel) : default
@@ -54,7 +54,7 @@ public static partial class ConstItem
                     worn.Contains(item) ? 0
                     : IsRegisterEquipmentPresetNotActive(item) ? 1
                     : item.locked ? 2
-                    : row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int() ? 3
+                    : row.RequireClassID == GetCurrentPlayerClassId_Int() ? 3
                     : row.RequireClassID == 0 ? 4
                     : 5;
             case eInvenTabType.Gem:
@@ -79,7 +79,7 @@ public static partial class ConstItem
         switch (invenTabType)
         {
             case eInvenTabType.Equipment:
-                var worn = My._equipItemList.ToHashSet(ReferenceEqualityComparer.Instance);
+                var worn = GetMyCharInfo()._equipItemList.ToHashSet(ReferenceEqualityComparer.Instance);
                 return Sort(
                     GetEquipmentList(),
                     item =>
@@ -89,7 +89,7 @@ public static partial class ConstItem
                             return (0, GetEquipmentType(row), -row.ItemQualityType);
                         var group =
                             item.locked ? 1
-                            : row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int() ? 2
+                            : row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int() ? 2
                             : 3;
                         return (group, byQuality ? -row.ItemQualityType : -GetBattlePowerByItemInfo(item), 0);
                     }
@@ -123,11 +123,11 @@ public static partial class ConstItem
         if (itemData == null)
             return "";
         var color = GExcelTableMgr.ItemQualityTypeTable.GetData(itemData.ItemQualityType)?.ColorCode ?? "ffffff";
-        return $"[{color}]{ConstUtil.GetLanguageText(itemData.Name)}[-]";
+        return $"[{color}]{GetLanguageText(itemData.Name)}[-]";
     }
 
     public static string GetRequireClassToText(int requireClass) =>
-        requireClass is >= 1 and <= 4 ? ConstUtil.GetLanguageText("UI_Inventory_" + (ePlayerClassId)requireClass) : "";
+        requireClass is >= 1 and <= 4 ? GetLanguageText("UI_Inventory_" + (ePlayerClassId)requireClass) : "";
 
     public static int GetGoodsId_FromItemTreasureBox(int itemId) =>
         GExcelTableMgr.GoodsTable.dicData.Values.FirstOrDefault(row => row.ItemID == itemId)?.GoodsID ?? 0;

@@ -19,9 +19,9 @@ public static partial class ConstItem
 
     static List<ITEM_INFO> ItemsOf(int itemId)
     {
-        if (_byId == null || _indexed != My._itemList)
+        if (_byId == null || _indexed != GetMyCharInfo()._itemList)
         {
-            _indexed = My._itemList;
+            _indexed = GetMyCharInfo()._itemList;
             _byId = [];
             foreach (var item in _indexed)
                 if (_byId.TryGetValue(item.item_id, out var same))
@@ -58,12 +58,12 @@ public static partial class ConstItem
                 UpdateItem(held, item);
             else
             {
-                My._itemDic.Remove(item.serial_number);
+                GetMyCharInfo()._itemDic.Remove(item.serial_number);
                 (gone ??= []).Add(held);
             }
         }
         if (gone != null)
-            My._itemList.RemoveAll(gone.Contains);
+            GetMyCharInfo()._itemList.RemoveAll(gone.Contains);
         SetCachingItemList();
         mRefreshPotionItem?.Invoke();
     }
@@ -74,8 +74,8 @@ public static partial class ConstItem
             return;
         var added = new ITEM_INFO();
         UpdateItem(added, item_info);
-        My._itemList.Add(added);
-        My._itemDic.Add(item_info.serial_number, added);
+        GetMyCharInfo()._itemList.Add(added);
+        GetMyCharInfo()._itemDic.Add(item_info.serial_number, added);
         _byId = null;
     }
 
@@ -91,9 +91,9 @@ public static partial class ConstItem
 
     public static bool RemoveMyItem(long sn)
     {
-        if (!My._itemDic.Remove(sn, out var held))
+        if (!GetMyCharInfo()._itemDic.Remove(sn, out var held))
             return false;
-        My._itemList.Remove(held);
+        GetMyCharInfo()._itemList.Remove(held);
         _byId = null;
         return true;
     }
@@ -102,7 +102,7 @@ public static partial class ConstItem
     public static void SetCachingItemList()
     {
         _byId = null;
-        var my = My;
+        var my = GetMyCharInfo();
         my._equipItemList.Clear();
         my._costumeItemList.Clear();
         my._periodItemList.Clear();

@@ -3,38 +3,39 @@ namespace Vandor.Client;
 /// <summary>What the character owns. "My" items are those of the present character record.</summary>
 public static partial class ConstItem
 {
-    public static List<ITEM_INFO> GetCurrentItemList() => My._itemList;
+    public static List<ITEM_INFO> GetCurrentItemList() => GetMyCharInfo()._itemList;
 
-    public static Dictionary<long, ITEM_INFO> GetCurrentItemDic() => My._itemDic;
+    public static Dictionary<long, ITEM_INFO> GetCurrentItemDic() => GetMyCharInfo()._itemDic;
 
-    public static List<ITEM_INFO> GetCurrentEquipItemList() => My._equipItemList;
+    public static List<ITEM_INFO> GetCurrentEquipItemList() => GetMyCharInfo()._equipItemList;
 
-    public static List<ITEM_INFO> GetCurrentCostumeItemList() => My._costumeItemList;
+    public static List<ITEM_INFO> GetCurrentCostumeItemList() => GetMyCharInfo()._costumeItemList;
 
     public static List<int> GetCurrentPlayerModelPartItemIdList() =>
-        [.. My._equipItemList.Where(item => item.item_id != 0).Select(item => item.item_id)];
+        [.. GetMyCharInfo()._equipItemList.Where(item => item.item_id != 0).Select(item => item.item_id)];
 
     public static List<ITEM_INFO> GetInventoryItemList(ITEM_CONTAINER_CATEGORY containerCategory) =>
-        My._itemList.FindAll(item => item.item_container_category == containerCategory);
+        GetMyCharInfo()._itemList.FindAll(item => item.item_container_category == containerCategory);
 
-    public static ITEM_INFO GetItemInfoBySN(long sn) => My._itemDic.GetValueOrDefault(sn);
+    public static ITEM_INFO GetItemInfoBySN(long sn) => GetMyCharInfo()._itemDic.GetValueOrDefault(sn);
 
     public static ITEM_INFO GetItemInfoByItemId(int itemId) => ItemsOf(itemId) is { Count: > 0 } items ? items[0] : null;
 
-    public static ITEM_INFO GetEquipItemInfoBySN(long sn) => My._equipItemList.Find(item => item.serial_number == sn);
+    public static ITEM_INFO GetEquipItemInfoBySN(long sn) => GetMyCharInfo()._equipItemList.Find(item => item.serial_number == sn);
 
-    public static ITEM_INFO GetCostumeItemInfoBySN(long sn) => My._costumeItemList.Find(item => item.serial_number == sn);
+    public static ITEM_INFO GetCostumeItemInfoBySN(long sn) => GetMyCharInfo()._costumeItemList.Find(item => item.serial_number == sn);
 
     public static ITEM_INFO GetHPItemInfo() => GetPotion(1);
 
     public static ITEM_INFO GetMPItemInfo() => GetPotion(2);
 
     static ITEM_INFO GetPotion(int slot) =>
-        My._itemList.Find(item =>
-            item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.CONSUMPTION } link, ..] && link.slot == slot
-        );
+        GetMyCharInfo()
+            ._itemList.Find(item =>
+                item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.CONSUMPTION } link, ..] && link.slot == slot
+            );
 
-    public static bool IsHaveItem(long sn) => My._itemDic.ContainsKey(sn);
+    public static bool IsHaveItem(long sn) => GetMyCharInfo()._itemDic.ContainsKey(sn);
 
     public static bool IsHaveItem(int itemId) => ItemsOf(itemId).Count > 0;
 
@@ -51,16 +52,17 @@ public static partial class ConstItem
 
     public static List<ITEM_INFO> GetItemInfoListBySymboliclink(SYMBOLICLINK_CATEGORY category) =>
         [
-            .. My._itemList.SelectMany(item =>
-                item.symboliclink_info_list.Where(link => link.symboliclink_category == category).Select(_ => item)
-            ),
+            .. GetMyCharInfo()
+                ._itemList.SelectMany(item =>
+                    item.symboliclink_info_list.Where(link => link.symboliclink_category == category).Select(_ => item)
+                ),
         ];
 
     public static bool IsRegisterEquipmentPresetNotActive(ITEM_INFO info) =>
         info.symboliclink_info_list.Exists(link =>
             link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT
             && link.index >= 0
-            && link.index != My._MyNetPlayerInfo._equipSetActiveNum
+            && link.index != GetMyCharInfo()._MyNetPlayerInfo._equipSetActiveNum
         );
 
     public static bool IsRegisterEquipmentPreset(long sn) => GetItemInfoBySN(sn) is { symboliclink_info_list.Count: > 0 };
@@ -125,15 +127,18 @@ public static partial class ConstItem
             .Sum(item => item.amount);
 
     public static ITEM_INFO GetItemInfoByEquipmentType(int equipmentType) =>
-        My._equipItemList.Find(item =>
-            item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.EQUIPMENT } link, ..]
-            && link.slot == equipmentType
-        );
+        GetMyCharInfo()
+            ._equipItemList.Find(item =>
+                item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.EQUIPMENT } link, ..]
+                && link.slot == equipmentType
+            );
 
     public static List<ITEM_INFO> GetItemListByEquipmentType(eEquipmentType equipmentType) =>
-        My._itemList.FindAll(item =>
-            GetEquipmentType(GExcelTableMgr.ItemTable.GetData(item.item_id)) == (int)equipmentType && equipmentType != eEquipmentType.None
-        );
+        GetMyCharInfo()
+            ._itemList.FindAll(item =>
+                GetEquipmentType(GExcelTableMgr.ItemTable.GetData(item.item_id)) == (int)equipmentType
+                && equipmentType != eEquipmentType.None
+            );
 
     public static int GetEquipmentType(TData_Item itemData) =>
         (eItemType)(itemData?.ItemType ?? 0) switch

@@ -172,7 +172,7 @@ public static partial class ConstMarket
         return sorted;
     }
 
-    static string NameOf(MARKET_CATEGORY_INFO line) => RowOf(line.item_id) is { } row ? ConstUtil.GetLanguageText(row.Name) : null;
+    static string NameOf(MARKET_CATEGORY_INFO line) => RowOf(line.item_id) is { } row ? GetLanguageText(row.Name) : null;
 
     /// <summary>Takes it out of the list.</summary>
     public static MARKET_CATEGORY_INFO GetMarketCategoryInfo_ByString(List<MARKET_CATEGORY_INFO> list, string targetName)

@@ -4,16 +4,16 @@ namespace Vandor.Client;
 public static partial class ConstMarket
 {
     static int PlaceOf(MARKET_ITEM_INFO info) =>
-        My._marketManageList.FindIndex(entry => info != null && entry.market_item_id == info.market_item_id);
+        GetMyCharInfo()._marketManageList.FindIndex(entry => info != null && entry.market_item_id == info.market_item_id);
 
     public static void SetManageMarketItem(MARKET_ITEM_INFO marketItemInfo)
     {
         if (marketItemInfo == null)
             return;
         if (PlaceOf(marketItemInfo) is >= 0 and var at)
-            My._marketManageList[at] = marketItemInfo;
+            GetMyCharInfo()._marketManageList[at] = marketItemInfo;
         else
-            My._marketManageList.Add(marketItemInfo);
+            GetMyCharInfo()._marketManageList.Add(marketItemInfo);
     }
 
     /// <summary>One that is still on sale only changes: some of it was bought meanwhile.</summary>
@@ -22,9 +22,9 @@ public static partial class ConstMarket
         if (PlaceOf(removeMarketInfo) is not (>= 0 and var at))
             return;
         if (removeMarketInfo.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE)
-            My._marketManageList[at] = removeMarketInfo;
+            GetMyCharInfo()._marketManageList[at] = removeMarketInfo;
         else
-            My._marketManageList.RemoveAt(at);
+            GetMyCharInfo()._marketManageList.RemoveAt(at);
     }
 
     public static void SetManageMarketItemList(List<MARKET_ITEM_INFO> list)
@@ -37,18 +37,19 @@ public static partial class ConstMarket
     }
 
     /// <summary>The oldest first.</summary>
-    public static List<MARKET_ITEM_INFO> GetManageMarketItemList() => [.. My._marketManageList.OrderBy(static entry => entry.create_time)];
+    public static List<MARKET_ITEM_INFO> GetManageMarketItemList() =>
+        [.. GetMyCharInfo()._marketManageList.OrderBy(static entry => entry.create_time)];
 
     /// <summary>The newest first.</summary>
     public static List<MARKET_LOG_INFO> GetMarketLogList() =>
-        [.. My._marketLogInfoList.OrderByDescending(static entry => entry.create_time)];
+        [.. GetMyCharInfo()._marketLogInfoList.OrderByDescending(static entry => entry.create_time)];
 
     /// <summary>New entries come before the others, of which the oldest go.</summary>
     public static void SetMarketLogList(List<MARKET_LOG_INFO> logList)
     {
         SetDesignerConfigData();
         if (logList != null)
-            My._marketLogInfoList.Refill([.. logList.Concat(GetMarketLogList()).Take((int)COUNT_MAX_MARKET_LOG)]);
+            GetMyCharInfo()._marketLogInfoList.Refill([.. logList.Concat(GetMarketLogList()).Take((int)COUNT_MAX_MARKET_LOG)]);
     }
 
     /// <summary>Sold, or not sold in its time: either way something waits for me.</summary>
@@ -60,5 +61,5 @@ public static partial class ConstMarket
     public static long EarnedBy(MARKET_ITEM_INFO entry) => entry.unit_price * entry.sold_amount is var sum ? sum - FeeOf(sum) : 0;
 
     [Badge(eBadgeType.MarketManage, eBadgeType.MenuMarket)]
-    public static bool GetCanMarketReceivePayment() => My._marketManageList.Exists(CanCollect);
+    public static bool GetCanMarketReceivePayment() => GetMyCharInfo()._marketManageList.Exists(CanCollect);
 }

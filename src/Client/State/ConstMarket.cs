@@ -64,7 +64,7 @@ public static partial class ConstMarket
     public static List<MARKET_SEARCH_ITEM_INFO> GetDataMarketSearchItemList(string itemName)
     {
         var found = mMarketSearchItemInfoList.FindAll(entry =>
-            ConstUtil.GetLanguageText(entry.item_name).Contains(itemName, StringComparison.CurrentCultureIgnoreCase)
+            GetLanguageText(entry.item_name).Contains(itemName, StringComparison.CurrentCultureIgnoreCase)
         );
         return found.Count > 0 ? found : null;
     }
@@ -192,5 +192,5 @@ public static partial class ConstMarket
     public static TimeSpan TicketLeft => ConstItem.TicketLeft(ITEM_ID_MARKET_TICKET);
 
     /// <summary>Guests may trade where the server's designers say so.</summary>
-    public static bool MayITrade => ConstUtil.GetMyUserInfo().SelectProvide != SERVICE_PROVIDER.GUEST || Designed("MarketGuestTrade") > 0;
+    public static bool MayITrade => GetMyUserInfo().SelectProvide != SERVICE_PROVIDER.GUEST || Designed("MarketGuestTrade") > 0;
 }

@@ -185,7 +185,7 @@ public static class ConstMinimap
     public static bool IsGuildWarBuildingObj(FieldObjData fObjData) => fObjData?.iconType == eMinimapIconType.GuildWar_Building;
 
     public static bool IsMyTeamObj(BaseEntity entity) =>
-        entity != null && ConstUtil.GetCurrentPlayer().Is(out var me) && entity._teamId == me._teamId;
+        entity != null && GetCurrentPlayer().Is(out var me) && entity._teamId == me._teamId;
 
     // ---- Marks and rows, which serve again
 
@@ -198,7 +198,7 @@ public static class ConstMinimap
             : thing.iconType;
 
     public static string NameOf(FieldObjData thing) =>
-        string.IsNullOrEmpty(thing.keyName) ? thing.realName : ConstUtil.GetLanguageText(thing.keyName);
+        string.IsNullOrEmpty(thing.keyName) ? thing.realName : GetLanguageText(thing.keyName);
 
     public static void BuildFieldMarkList(
         SceneObject goController,

@@ -56,7 +56,7 @@ public static partial class ConstParty
         pData != null
         && (
             pData.InstanceType == 0
-            || GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(pData.ZoneID, ConstUtil.GetCurrentPlayerClassId_Int()) is { } unlock
+            || GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(pData.ZoneID, GetCurrentPlayerClassId_Int()) is { } unlock
                 && ConstQuest.IsUnLockQuest(unlock.UnlockQuestID, unlock.UnLockQuestObjID)
         );
 
@@ -88,15 +88,15 @@ public static partial class ConstParty
         )
             return;
         GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            ConstUtil.StringFormatKey("UI_PartyMatch_Popup_CashDungeonEnter", difficulty.DungeonEnterCostAmount),
+            GetLanguageText("UI_System_Notice"),
+            StringFormatKey("UI_PartyMatch_Popup_CashDungeonEnter", difficulty.DungeonEnterCostAmount),
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {
                 if (!isYes)
                     GamePacket.instance.SendReq_LeaveParty();
             },
-            strBtn2: ConstUtil.GetLanguageText("UI_PartyMatch_Button_PartyLeave")
+            strBtn2: GetLanguageText("UI_PartyMatch_Button_PartyLeave")
         );
     }
 }

@@ -13,11 +13,11 @@ public static partial class ConstParty
     /// <summary>The leader is taking the party into an instance.</summary>
     public static bool IsPartyLeaderCastMove
     {
-        get => My._IsPartyLeaderCastMove;
-        set => My._IsPartyLeaderCastMove = value;
+        get => GetMyCharInfo()._IsPartyLeaderCastMove;
+        set => GetMyCharInfo()._IsPartyLeaderCastMove = value;
     }
 
-    public static PARTY_INFO GetPartyInfo() => My._partyInfo;
+    public static PARTY_INFO GetPartyInfo() => GetMyCharInfo()._partyInfo;
 
     public static bool IsParty() => GetPartyInfo().party_id > 0;
 
@@ -40,11 +40,10 @@ public static partial class ConstParty
 
     public static ePartyPosition JudgeMyPositionState() =>
         !IsParty() ? ePartyPosition.None
-        : IsMyPartyLeader(My._charId) ? ePartyPosition.PartyLeader
+        : IsMyPartyLeader(GetMyCharInfo()._charId) ? ePartyPosition.PartyLeader
         : ePartyPosition.Participant;
 
-    public static bool IsAbleKickMember() =>
-        JudgeMyPositionState() == ePartyPosition.PartyLeader && !IsPartyInstance(ConstUtil.GetCurrentZoneID());
+    public static bool IsAbleKickMember() => JudgeMyPositionState() == ePartyPosition.PartyLeader && !IsPartyInstance(GetCurrentZoneID());
 
     public static bool IsPartyInstance(int zoneID) =>
         ConstDungeon.GetDungeonInstanceType(zoneID)
@@ -104,13 +103,13 @@ public static partial class ConstParty
             GetPartyInfo().member_list.RemoveFirst(member => member.char_id == charId);
         if (GetPartyInfo().member_list.Count > 0)
             return;
-        My.SetPartyInfo(new());
-        My.SetPartyState(PartyState.NONE);
+        GetMyCharInfo().SetPartyInfo(new());
+        GetMyCharInfo().SetPartyState(PartyState.NONE);
     }
 
     public static void ResetPartyInfo()
     {
-        My.ResetPartyInfo();
+        GetMyCharInfo().ResetPartyInfo();
         IsPartyLeaderCastMove = false;
     }
 }

@@ -23,7 +23,7 @@ public static partial class ConstPetRace
     {
         get
         {
-            var id = ConstUtil.GetMyCharInfo() is { } my ? my._charId : -1;
+            var id = GetMyCharInfo() is { } my ? my._charId : -1;
             if (!mCharRaceInfoDic.TryGetValue(id, out var info))
                 mCharRaceInfoDic.Add(id, info = new());
             return info;
@@ -127,10 +127,10 @@ public static partial class ConstPetRace
                 bestBettingRate = record.accumulate_best_betting_rate,
                 bestBettingRateTCoin = record.accumulate_best_betting_rate_tcoin,
             };
-        if (Popup is var popup && popup != null && popup.Owner.Active)
+        if (Popup.Is(out var popup) && popup.Owner.Active)
             popup.RefreshUI();
         RefreshWindows();
-        if (SpecialDungeonController.instance is var dungeons && dungeons != null)
+        if (SpecialDungeonController.instance.Is(out var dungeons))
             dungeons._specialDungeonBoard.RefreshPetRaceInfo();
     }
 
@@ -162,8 +162,7 @@ public static partial class ConstPetRace
 
     // ---- Windows
 
-    static PopupPetBetting Popup =>
-        PopupUIWnd.Existing(PopupPetBetting.AssetName) is var popup && popup != null ? popup.Get<PopupPetBetting>() : null;
+    static PopupPetBetting Popup => PopupUIWnd.Existing(PopupPetBetting.AssetName).Is(out var popup) ? popup.Get<PopupPetBetting>() : null;
 
     static void RefreshWindows()
     {
@@ -173,7 +172,7 @@ public static partial class ConstPetRace
 
     static void CloseBetting()
     {
-        if (Popup is var popup && popup != null && popup.Owner.Active)
+        if (Popup.Is(out var popup) && popup.Owner.Active)
             popup.CloseSelf();
     }
 

@@ -12,7 +12,7 @@ public static class ConstPvp
     /// <summary>-1 when none fits.</summary>
     public static int GetRenegadeStateID_fromPKBuffTable()
     {
-        if (ConstUtil.GetMyCharInfo() is not { } my)
+        if (GetMyCharInfo() is not { } my)
             return -1;
         var point = my._MyNetPlayerInfo._chaoticPoint;
         // A band of evil deeds is written from the better end to the worse.

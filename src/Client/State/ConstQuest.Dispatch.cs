@@ -11,7 +11,7 @@ public static partial class ConstQuest
 
     static readonly string[] PetTypes = ["", "Attack", "Defense", "Support"];
 
-    public static List<DISPATCH_MISSION_INFO> GetDispatchInfoList() => My._dispatchInfoList;
+    public static List<DISPATCH_MISSION_INFO> GetDispatchInfoList() => GetMyCharInfo()._dispatchInfoList;
 
     public static DISPATCH_MISSION_INFO GetDispatchInfoById(int dispatchId) =>
         GetDispatchInfoList().Find(info => info.dispatch_mission_id == dispatchId);

@@ -10,7 +10,7 @@ public static partial class ConstQuest
 
     public static void GatherCancel()
     {
-        if (GatherMarkOf(mGatherObjectID) is var mark && mark != null)
+        if (GatherMarkOf(mGatherObjectID).Is(out var mark))
             mark.GatherCancel();
     }
 
@@ -23,7 +23,7 @@ public static partial class ConstQuest
         )
             return;
         ShowGatherExitEvent(other);
-        var mark = SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_GatherMark), ConstUtil.TEMP_SPAWN_POS);
+        var mark = SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_GatherMark), TEMP_SPAWN_POS);
         if (mark == null)
             return;
         mark.Get<GatherMark>().ShowGather(other.Owner, other._entityId, other._objectId, true);
@@ -41,7 +41,7 @@ public static partial class ConstQuest
         foreach (var info in GetProgressQuestList())
             if (
                 GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index) is { } row
-                && row.ParameterValue1 == ConstUtil.GetCurrentZoneID()
+                && row.ParameterValue1 == GetCurrentZoneID()
                 && row.ParameterValue2 == entityId
             )
                 return true;

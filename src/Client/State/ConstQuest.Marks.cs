@@ -16,7 +16,7 @@ public static partial class ConstQuest
         if (!mQuestMarkList.TryGetValue(npcId, out var mark) || mark == null)
         {
             UISpawn.Register(eSpawnPoolType.UI_QuestMark, "QuestMark", 10, null, grows: true);
-            var made = SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_QuestMark), ConstUtil.TEMP_SPAWN_POS);
+            var made = SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_QuestMark), TEMP_SPAWN_POS);
             if (made == null)
                 return;
             mQuestMarkList[npcId] = mark = made.Get<QuestMark>();
@@ -27,7 +27,7 @@ public static partial class ConstQuest
     /// <summary>Over whoever the story wants me to speak with now. Another zone has other people.</summary>
     public static void ShowMainQuestExclamationMark()
     {
-        var zone = ConstUtil.GetCurrentZoneID();
+        var zone = GetCurrentZoneID();
         if (mQuestZoneID != zone)
             ResetQuestMarkList();
         mQuestZoneID = zone;
@@ -41,7 +41,7 @@ public static partial class ConstQuest
     public static void ShowSubQuestExclamationMark()
     {
         foreach (var row in GExcelTableMgr.QuestSubTable.arrayData)
-            if (row.ZoneID == ConstUtil.GetCurrentZoneID() && row.GiveNpcID != 0 && IsSubQuestCheck(row, false))
+            if (row.ZoneID == GetCurrentZoneID() && row.GiveNpcID != 0 && IsSubQuestCheck(row, false))
                 Mark(QUEST_CATEGORY.SUB, row.GiveNpcID, row.QuestID, 0);
     }
 

@@ -6,7 +6,7 @@ public static partial class ConstQuest
     /// <summary>By mission, the phases that were announced.</summary>
     static readonly Dictionary<int, List<int>> mNotifyAchievementDic = [];
 
-    public static List<MISSION_INFO> GetCurrentMissionInfoList() => My._missionList;
+    public static List<MISSION_INFO> GetCurrentMissionInfoList() => GetMyCharInfo()._missionList;
 
     public static MISSION_INFO GetMissionInfoByMissionID(int missionID) =>
         GetCurrentMissionInfoList().Find(info => info.mission_id == missionID);

@@ -6,7 +6,7 @@ public static partial class ConstQuest
     /// <summary>I have come where a quest may want me.</summary>
     public static void QuestTriggerEnter(int entityId)
     {
-        if (ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
+        if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
         {
             if (MainUI_DungeonQuestController.instance != null)
                 MainUI_DungeonQuestController.instance.QuestTriggerEnter(entityId);

@@ -10,7 +10,7 @@ public static partial class ConstQuest
     public static int mSubCompleteLimit => (int)ConstDataMgr.GetDesignerConfigValue("Quest_Sub_DailyCompleteLimit", 0);
     public static int mMaxOngoingCount => (int)ConstDataMgr.GetDesignerConfigValue("Quest_Sub_MaxAcquireAmount", 0);
 
-    public static List<QUEST_COMPLETE_INFO> GetCompleteQuestList() => My._questCompleteList;
+    public static List<QUEST_COMPLETE_INFO> GetCompleteQuestList() => GetMyCharInfo()._questCompleteList;
 
     public static bool IsCompleteQuestList(QUEST_CATEGORY category, int questId) =>
         GetCompleteQuestList().Exists(info => info.quest_id == questId);
@@ -35,7 +35,7 @@ public static partial class ConstQuest
                 continue;
             if (GExcelTableMgr.QuestSubTable.GetData(info.quest_id) is not { } row)
                 continue;
-            if (objective.ParameterValue1 == ConstUtil.GetCurrentZoneID())
+            if (objective.ParameterValue1 == GetCurrentZoneID())
                 currentZone.Add(info);
             else if (row.IsEliteDungeonQuest != 1)
                 otherZone.Add(info);
@@ -48,9 +48,9 @@ public static partial class ConstQuest
         var questId = subData.QuestID;
         if (GExcelTableMgr.QuestTable.GetData(questId) is not { } quest || IsProgressQuestInfo(questId))
             return false;
-        if (quest.ClassID != 0 && quest.ClassID != ConstUtil.GetCurrentPlayerClassId_Int())
+        if (quest.ClassID != 0 && quest.ClassID != GetCurrentPlayerClassId_Int())
             return false;
-        if (ConstUtil.GetCurrentLevel() < quest.QuestLevel || ConstUtil.GetCurrentLevel() > quest.QuestMaxLevel)
+        if (GetCurrentLevel() < quest.QuestLevel || GetCurrentLevel() > quest.QuestMaxLevel)
             return false;
         if (!bUI && subData.IsHidden == 0 || subData.IsHidden == 1 && subData.GiveNpcID == 0)
             return false;
@@ -58,11 +58,11 @@ public static partial class ConstQuest
             return false;
         if (subData.IsDailyQuest == 1 && !IsDateSubQuestPossible(QUEST_CATEGORY.SUB, questId))
             return false;
-        if (My.GetReputation(subData.ZoneID) < subData.RequireReputation || GetMainQuestProgressInfo() == null && !IsStoryOver)
+        if (GetMyCharInfo().GetReputation(subData.ZoneID) < subData.RequireReputation || GetMainQuestProgressInfo() == null && !IsStoryOver)
             return false;
         var conditions = GExcelTableMgr.QuestSubConditionTable.TryGetDataListById(questId) ?? [];
         return IsMet(conditions.FindAll(row => row.ClassID == 0))
-            && IsMet(conditions.FindAll(row => row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int()));
+            && IsMet(conditions.FindAll(row => row.ClassID == GetCurrentPlayerClassId_Int()));
 
         static bool IsMet(List<TData_QuestSubCondition> rows) =>
             rows.Count == 0

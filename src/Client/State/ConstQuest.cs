@@ -29,7 +29,7 @@ public static partial class ConstQuest
     static TData_QuestObjective ObjectiveOf(QUEST_PROGRESS_INFO info) =>
         GExcelTableMgr.QuestObjectiveTable.GetData(info.quest_id, info.quest_objective_index);
 
-    public static List<QUEST_PROGRESS_INFO> GetProgressQuestList() => My._questProgressList;
+    public static List<QUEST_PROGRESS_INFO> GetProgressQuestList() => GetMyCharInfo()._questProgressList;
 
     public static List<QUEST_PROGRESS_INFO> GetProgressQuestList(QUEST_CATEGORY questCategory) =>
         GetProgressQuestList().FindAll(info => info.quest_category == questCategory);
@@ -52,11 +52,9 @@ public static partial class ConstQuest
     /// <summary>What auto play follows, as long as the tracker shows it.</summary>
     public static QUEST_PROGRESS_INFO GetSelectQuestProgressInfo() =>
         mAutoQuestID == 0 || MainUI_QuestController.instance == null ? null
-        : MainUI_QuestController.instance._questNotifyList.Find(static entry =>
-            entry.Owner.Active && entry._questProgressInfo.quest_id == mAutoQuestID
-        )
-            is var shown
-        && shown != null
+        : MainUI_QuestController
+            .instance._questNotifyList.Find(static entry => entry.Owner.Active && entry._questProgressInfo.quest_id == mAutoQuestID)
+            .Is(out var shown)
             ? shown._questProgressInfo
         : null;
 
@@ -71,9 +69,7 @@ public static partial class ConstQuest
     }
 
     static List<TData_ChapterMainQuest> ChapterRows(int chapterId) =>
-        GExcelTableMgr
-            .ChapterMainQuestTable.TryGetDataListById(chapterId)
-            ?.FindAll(row => row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+        GExcelTableMgr.ChapterMainQuestTable.TryGetDataListById(chapterId)?.FindAll(row => row.ClassID == GetCurrentPlayerClassId_Int())
         ?? [];
 
     public static int GetChapterMainQuestOrder(int chapterId, int questId) =>
@@ -98,7 +94,7 @@ public static partial class ConstQuest
     }
 
     public static bool IsQuestLevel(int questId) =>
-        GExcelTableMgr.QuestTable.GetData(questId) is { } row && ConstUtil.GetCurrentLevel() >= row.QuestLevel;
+        GExcelTableMgr.QuestTable.GetData(questId) is { } row && GetCurrentLevel() >= row.QuestLevel;
 
     /// <summary>Whom the present objectives are about.</summary>
     public static List<int> GetQuestTargetEntityIDList()
@@ -150,7 +146,7 @@ public static partial class ConstQuest
         return
         [
             .. (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(item.ItemID) ?? [])
-                .Where(row => row.ClassID == 0 || row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+                .Where(row => row.ClassID == 0 || row.ClassID == GetCurrentPlayerClassId_Int())
                 .Select(row => new ITEM_AMOUNT { item_id = row.RewardItemID, amount = row.MinAmount }),
         ];
     }
@@ -228,7 +224,7 @@ public static partial class ConstQuest
         }
         GameMsgCore.instance.Show_PopupMessage_UINotify(
             eNotifyType.MISSION_MSG,
-            $"{ConstUtil.GetLanguageText(row.Descriptions)} ({count}/{row.ObjectiveValue})"
+            $"{GetLanguageText(row.Descriptions)} ({count}/{row.ObjectiveValue})"
         );
         if (row.FakeQuestItemID != 0 && PopupUIWnd.instance != null)
             PopupUIWnd.instance._popupMessage.UINotifyFakeQuestItem(row.FakeQuestItemID);

@@ -37,7 +37,7 @@ public static class ConstRanking
     /// <summary>Another server or another hero: nothing of it is true any more.</summary>
     public static void CheckServerId()
     {
-        var now = (ConstUtil.GetCurrentServerId(), ConstUtil.GetMyCharInfo()._charId);
+        var now = (GetCurrentServerId(), GetMyCharInfo()._charId);
         if (now == (baseServerId, baseCharId))
             return;
         (baseServerId, baseCharId) = now;
@@ -57,7 +57,7 @@ public static class ConstRanking
             return;
         }
         myRankingInfo ??= new();
-        (myRankingInfo.basic_info, myRankingInfo.guild_name) = (GetMyBasicInfo(), ConstUtil.GetCurrentGuildName());
+        (myRankingInfo.basic_info, myRankingInfo.guild_name) = (GetMyBasicInfo(), GetCurrentGuildName());
         (myRankingInfo.ranking, myRankingInfo.score) = (-1, -1);
     }
 
@@ -72,7 +72,7 @@ public static class ConstRanking
     }
 
     public static CHAR_BASIC_INFO GetMyBasicInfo() =>
-        ConstUtil.GetMyCharInfo() is not { } my
+        GetMyCharInfo() is not { } my
             ? null
             : new()
             {

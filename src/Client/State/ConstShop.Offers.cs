@@ -26,7 +26,7 @@ public static partial class ConstShop
     public static int GetRemainFreeOfferTime(TData_Goods goods) =>
         goods is { FreeOfferCount: > 0, FreeOfferInterval: > 0 }
         && RecordOf(goods.GoodsID) is { } record
-        && My._goodsFreeOfferTimePivotDic.TryGetValue(goods.GoodsID, out var since)
+        && GetMyCharInfo()._goodsFreeOfferTimePivotDic.TryGetValue(goods.GoodsID, out var since)
             ? (int)MathF.Ceiling(record.free_remain_time - (GUtilCore.GetRealTime() - since))
             : 0;
 
@@ -90,8 +90,8 @@ public static partial class ConstShop
     public static string GetGachaBonusGradeType(int goodsID) =>
         GExcelTableMgr.GoodsTable.TryGetData(goodsID)?.IsRandomBoxType switch
         {
-            EquipmentBox => ConstUtil.GetLanguageText("UI_GachaBonus_Equipment_Rate_5"),
-            CollectionBox => ConstUtil.GetLanguageText("UI_GachaBonus_Collection_Rate_5"),
+            EquipmentBox => GetLanguageText("UI_GachaBonus_Equipment_Rate_5"),
+            CollectionBox => GetLanguageText("UI_GachaBonus_Collection_Rate_5"),
             _ => "",
         };
 
@@ -113,10 +113,10 @@ public static partial class ConstShop
         if (left <= TimeSpan.Zero)
             (left, points) = (default, 0);
         popup.Show(
-            ConstUtil.GetLanguageText("UI_GachaBonus_Tip_Title"),
+            GetLanguageText("UI_GachaBonus_Tip_Title"),
             string.Format(
                 System.Globalization.CultureInfo.InvariantCulture,
-                ConstUtil.GetLanguageText("UI_GachaBonus_Tip_Desc"),
+                GetLanguageText("UI_GachaBonus_Tip_Desc"),
                 from.Year,
                 from.Month,
                 from.Day,

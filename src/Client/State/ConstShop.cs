@@ -68,20 +68,20 @@ public static partial class ConstShop
 
     public static bool IsCurrentServerRemovedGoods(int shopId, int categoryId, int goodsId) =>
         GExcelTableMgr
-            .ServerRemovedGoodsTable.TryGetDataList(ConstUtil.GetCurrentServerId(), shopId)
+            .ServerRemovedGoodsTable.TryGetDataList(GetCurrentServerId(), shopId)
             ?.Exists(row => row.Index == categoryId && row.GoodsID == goodsId)
         ?? false;
 
     public static bool IsCurrentServerRemovedGoods(int goodsId) =>
-        GExcelTableMgr.ServerRemovedGoodsTable.TryGetDataListById(ConstUtil.GetCurrentServerId())?.Exists(row => row.GoodsID == goodsId)
-        ?? false;
+        GExcelTableMgr.ServerRemovedGoodsTable.TryGetDataListById(GetCurrentServerId())?.Exists(row => row.GoodsID == goodsId) ?? false;
 
     public static bool CheckGoodsVisible(TData_Goods goods) =>
-        (goods.ClassCondition == 0 || goods.ClassCondition == My._classId)
+        (goods.ClassCondition == 0 || goods.ClassCondition == GetMyCharInfo()._classId)
         && (goods.GoodsCondition <= 0 || RecordOf(goods.GoodsCondition) != null)
         && !CheckGoodsRequirementRank(goods);
 
-    static bool IsOutsideLevel(TData_Goods goods) => My._level < goods.MinLevel || goods.MaxLevel > 0 && My._level > goods.MaxLevel;
+    static bool IsOutsideLevel(TData_Goods goods) =>
+        GetMyCharInfo()._level < goods.MinLevel || goods.MaxLevel > 0 && GetMyCharInfo()._level > goods.MaxLevel;
 
     /// <summary>Goods paid through a store are never hidden by level.</summary>
     public static bool CheckGoodsRequirementRank(TData_Goods goods) =>
@@ -95,7 +95,7 @@ public static partial class ConstShop
 
     // ---- What I bought
 
-    static GOODS_PURCHASE_INFO RecordOf(int goodsId) => RecordOf(goodsId, My._goodsPurchaseInfoList);
+    static GOODS_PURCHASE_INFO RecordOf(int goodsId) => RecordOf(goodsId, GetMyCharInfo()._goodsPurchaseInfoList);
 
     static GOODS_PURCHASE_INFO RecordOf(int goodsId, List<GOODS_PURCHASE_INFO> book)
     {
@@ -111,7 +111,10 @@ public static partial class ConstShop
         && ShopUIWnd.instance._curShopID == row.Value;
 
     static GOODS_PURCHASE_INFO SharedRecordOf(int goodsId) =>
-        RecordOf(goodsId, IsGuildShop() ? My._guildInfo?.guild_goods_purchase_info_list : My._goodsPurchaseInfoList);
+        RecordOf(
+            goodsId,
+            IsGuildShop() ? GetMyCharInfo()._guildInfo?.guild_goods_purchase_info_list : GetMyCharInfo()._goodsPurchaseInfoList
+        );
 
     public static int GetPurchaseCount(TData_Goods goods) => SharedRecordOf(goods.GoodsID)?.purchase_count ?? 0;
 
@@ -139,7 +142,9 @@ public static partial class ConstShop
         var (now, then) = (GTimeMgr.GetNow_Server(), new DateTime(InGameTimeMgr.instance._shopRefreshTime));
         if (then.Date == now.Date)
             return;
-        foreach (var record in My._goodsPurchaseInfoList.Concat(My._guildInfo?.guild_goods_purchase_info_list ?? []))
+        foreach (
+            var record in GetMyCharInfo()._goodsPurchaseInfoList.Concat(GetMyCharInfo()._guildInfo?.guild_goods_purchase_info_list ?? [])
+        )
         {
             var isOver = GExcelTableMgr.GoodsTable.TryGetData(record.goods_id)?.PurchaseLimitPeriod switch
             {
@@ -158,7 +163,7 @@ public static partial class ConstShop
 
     public static void DateShopCountRefresh()
     {
-        foreach (var record in My._goodsPurchaseInfoList)
+        foreach (var record in GetMyCharInfo()._goodsPurchaseInfoList)
             if (GExcelTableMgr.GoodsTable.TryGetData(record.goods_id) is { } goods)
                 GetPeriodicGoodsRemainTimeSec(goods);
     }
@@ -221,8 +226,7 @@ public static partial class ConstShop
 
     static readonly string[] Days = ["Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"];
 
-    public static string GetStrDayOfWeek(int day) =>
-        day is >= 0 and < 7 ? ConstUtil.GetLanguageText("UI_Shop_DiscountDay_" + Days[day]) : "";
+    public static string GetStrDayOfWeek(int day) => day is >= 0 and < 7 ? GetLanguageText("UI_Shop_DiscountDay_" + Days[day]) : "";
 
     /// <summary>The days of a weekly sale, with the weekend together at its end.</summary>
     public static string GetDiscountDayOfWeeks(int goodsId)

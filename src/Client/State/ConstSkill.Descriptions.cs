@@ -8,14 +8,14 @@ public static partial class ConstSkill
 
     /// <summary>What kind of harm the skill does.</summary>
     public static string GetAttributeText(TData_SkillActive active) =>
-        Attributes.ElementAtOrDefault(active.ActiveSkillAttributeType) is { } name ? ConstUtil.GetLanguageText("DamageType_" + name) : "";
+        Attributes.ElementAtOrDefault(active.ActiveSkillAttributeType) is { } name ? GetLanguageText("DamageType_" + name) : "";
 
     public static string GetAttributeSprite(TData_SkillActive active) => $"02_skill_attribute_{active.ActiveSkillAttributeType:00}";
 
     /// <summary>The description with its numbers; those of an unlearnt skill are those of its first level.</summary>
     public static string GetSkillDesc(TData_Skill skill, int skillLevel)
     {
-        var text = ConstUtil.GetLanguageText(skill.Descriptions);
+        var text = GetLanguageText(skill.Descriptions);
         for (var n = 1; n <= Placeholders; n++)
         {
             var place = $"{{@{n}}}";

@@ -7,7 +7,7 @@ public static partial class ConstSkill
     public static void ChangeGroup(int by)
     {
         if (_skillInfoMgr._groupSize < 2)
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Skill_OneGroup"));
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Skill_OneGroup"));
         else if (by < 0)
             BattleUIWnd.instance.OnClick_Group_Left();
         else

@@ -24,7 +24,7 @@ public static partial class ConstSkill
 
     static void ResetStatics() => _skillInfoMgr = new();
 
-    static int Unlocked => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock;
+    static int Unlocked => GetMyCharInfo()._myCharSpecificInfo._skillActiveLock;
     static bool IsPCStyle => UserDataMgr.myUserInfo._IsPCStyleServer;
 
     public static bool IsUltimate(int skillId) =>

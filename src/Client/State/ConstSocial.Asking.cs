@@ -38,8 +38,8 @@ public static partial class ConstSocial
     /// <summary>Nothing more is heard of him, once I have said yes.</summary>
     public static void AskToBlock(long charId, string name) =>
         GameMsgCore.Ask(
-            TextOf("UI_System_Notice"),
-            ConstUtil.StringFormatKey("UI_Setting_Social_Block_Confirm", GUtilCore.Literal(name)),
+            GetLanguageText("UI_System_Notice"),
+            StringFormatKey("UI_Setting_Social_Block_Confirm", GUtilCore.Literal(name)),
             () => GamePacket.instance.SendReq_AddBlockPlayer(charId, "")
         );
 
@@ -52,8 +52,8 @@ public static partial class ConstSocial
             return;
         }
         GameMsgCore.Ask(
-            TextOf("UI_UserInfo_DuelRequest"),
-            ConstUtil.StringFormatKey("UI_Desc_Duel_SendRequest_ExitAlert", GUtilCore.Literal(name)),
+            GetLanguageText("UI_UserInfo_DuelRequest"),
+            StringFormatKey("UI_Desc_Duel_SendRequest_ExitAlert", GUtilCore.Literal(name)),
             () => GamePacket.instance.SendReq_InviteDuel(charId, name)
         );
     }

@@ -3,7 +3,7 @@ namespace Vandor.Client;
 // The views of the one list of friends, requests and those who were asked.
 public static partial class ConstSocial
 {
-    static List<FRIEND_INFO> Friends => My._allFriendInfoList;
+    static List<FRIEND_INFO> Friends => GetMyCharInfo()._allFriendInfoList;
 
     static bool IsIn(FRIEND_INFO friend, FRIEND_INFO.FRIEND_STATE state) => friend.friend_state == state;
 

@@ -44,7 +44,7 @@ public sealed class BATTLELOG_INFO(BATTLELOG_TYPE type, params object[] argument
         }
         try
         {
-            var text = string.Format(CultureInfo.InvariantCulture, ConstUtil.GetLanguageText(row.BattleLogString), arguments);
+            var text = string.Format(CultureInfo.InvariantCulture, GetLanguageText(row.BattleLogString), arguments);
             return cachedMessage = $"{colour}{KoreanParticles.Fit(text)}[-]";
         }
         catch (FormatException error)
@@ -67,7 +67,7 @@ public sealed class BATTLELOG_INFO(BATTLELOG_TYPE type, params object[] argument
     /// <summary>Null while there is no hero.</summary>
     public CHAT_INFO ToChatInfo()
     {
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
         if (cachedChatInfo == null && me != null)
             cachedChatInfo = new CHAT_INFO
             {

@@ -13,7 +13,7 @@ public static partial class ConstSocial
     static bool Takes(MESSAGE_TYPE limitOf, CHAT_INFO chatInfo, out int limit)
     {
         limit = 0;
-        if (!Globals.isEnteredZone || Store == null || chatInfo == null || My.IsTargetExistBlockList(chatInfo.charID))
+        if (!Globals.isEnteredZone || Store == null || chatInfo == null || GetMyCharInfo().IsTargetExistBlockList(chatInfo.charID))
             return false;
         var row = GExcelTableMgr.MessageLimitTable.GetData((int)limitOf);
         limit = row?.Value ?? 0;
@@ -33,7 +33,7 @@ public static partial class ConstSocial
             return;
         if (type == MESSAGE_TYPE.MESSAGE_PERSONAL)
         {
-            var isMine = chatInfo.charID == My._charId;
+            var isMine = chatInfo.charID == GetMyCharInfo()._charId;
             var partner = isMine ? chatInfo.targetID : chatInfo.charID;
             if (Store._whisperRoomDic.TryGetValue(partner, out var room))
                 Keep(room.chatInfoList, chatInfo, limit);
@@ -127,7 +127,7 @@ public static partial class ConstSocial
     {
         if (string.IsNullOrEmpty(text))
             return false;
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
         var line = new CHAT_INFO
         {
             message = text,
@@ -160,7 +160,7 @@ public static partial class ConstSocial
         var text = GetChatMacro(index);
         if (text.Length == 0)
             return false;
-        GamePacket.instance.SendReq_Chat(type, ConstUtil.SetBanWordChatText(text.Replace("\n", "")), targetID);
+        GamePacket.instance.SendReq_Chat(type, SetBanWordChatText(text.Replace("\n", "")), targetID);
         return true;
     }
 
@@ -181,13 +181,13 @@ public static partial class ConstSocial
             || GExcelTableMgr.PartyPurposeSetTable.TryGetData(matchId) is not { } purpose
         )
             return "";
-        var name = ConstUtil.GetLanguageText(purpose.CategoryName);
+        var name = GetLanguageText(purpose.CategoryName);
         if (purpose.InstanceType != 0 && GExcelTableMgr.ZoneTable.TryGetData(purpose.ZoneID) is { } zone)
-            name = $"{name} ({ConstUtil.GetLanguageText(zone.Name)})";
-        return ConstUtil.StringFormatKey(
+            name = $"{name} ({GetLanguageText(zone.Name)})";
+        return StringFormatKey(
             "Message_PartyTout",
             name,
-            power == 0 ? ConstUtil.GetLanguageText("UI_Party_Wahtever") : GUtilCore.NumberToCommaText(power)
+            power == 0 ? GetLanguageText("UI_Party_Wahtever") : GUtilCore.NumberToCommaText(power)
         );
     }
 }

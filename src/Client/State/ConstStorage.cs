@@ -35,7 +35,7 @@ public static class ConstStorage
 
     public static StorageInventoryCategorizeNode GetCategorizeNode(int index) => InventoryCategorizeTotal.GetValueOrDefault(index);
 
-    public static List<ITEM_INFO> GetListStored() => ConstUtil.GetMyCharInfo()._StorageItemList;
+    public static List<ITEM_INFO> GetListStored() => GetMyCharInfo()._StorageItemList;
 
     public static ITEM_INFO GetStoredItemInfoBySN(long serial) => GetListStored().Find(item => item.serial_number == serial);
 
@@ -85,7 +85,7 @@ public static class ConstStorage
         ConstItem.UpdateItem(held, item);
     }
 
-    public static int GetCapacity() => ConstUtil.GetMyCharInfo()._StorageItemContainerInfo.available_slot_size;
+    public static int GetCapacity() => GetMyCharInfo()._StorageItemContainerInfo.available_slot_size;
 
     public static int GetMaxCapacity() => (int)ConstDataMgr.GetDesignerConfigValue("StorageSlotMax", 50);
 
@@ -117,26 +117,27 @@ public static partial class ConstItem
 {
     /// <summary>Nothing that is bound for good, worn or put to any use.</summary>
     public static List<ITEM_INFO> GetCurrentStorableItemList() =>
-        My._itemList.FindAll(item =>
-            item != null
-            && RowOf(item) is { } row
-            && !IsCheckItemBelong_Permanent(item)
-            && (eItemType)row.ItemType switch
-            {
-                eItemType.AntiqueEquipment or eItemType.Currency => false,
-                eItemType.CollectionItem
-                or eItemType.Costume
-                or eItemType.Mount
-                or eItemType.Pet
-                or eItemType.Changeform
-                or eItemType.Wing => !ConstCollection.IsRegistedCollectionItem(item, -1)
-                    && !ConstCollection.IsCollectionInDispatchMission(item)
-                    && !ConstCollection.IsCalledCollectionItem(item),
-                eItemType.Potion => !item.symboliclink_info_list.Exists(link =>
-                    link.symboliclink_category == SYMBOLICLINK_CATEGORY.CONSUMPTION
-                ),
-                eItemType.Equipment => !IsHaveEquipItem(item.serial_number) && !IsRegisterEquipmentPresetNotActive(item),
-                _ => true,
-            }
-        );
+        GetMyCharInfo()
+            ._itemList.FindAll(item =>
+                item != null
+                && RowOf(item) is { } row
+                && !IsCheckItemBelong_Permanent(item)
+                && (eItemType)row.ItemType switch
+                {
+                    eItemType.AntiqueEquipment or eItemType.Currency => false,
+                    eItemType.CollectionItem
+                    or eItemType.Costume
+                    or eItemType.Mount
+                    or eItemType.Pet
+                    or eItemType.Changeform
+                    or eItemType.Wing => !ConstCollection.IsRegistedCollectionItem(item, -1)
+                        && !ConstCollection.IsCollectionInDispatchMission(item)
+                        && !ConstCollection.IsCalledCollectionItem(item),
+                    eItemType.Potion => !item.symboliclink_info_list.Exists(link =>
+                        link.symboliclink_category == SYMBOLICLINK_CATEGORY.CONSUMPTION
+                    ),
+                    eItemType.Equipment => !IsHaveEquipItem(item.serial_number) && !IsRegisterEquipmentPresetNotActive(item),
+                    _ => true,
+                }
+            );
 }

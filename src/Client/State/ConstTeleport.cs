@@ -14,8 +14,8 @@ public static class ConstTeleport
     /// <summary>Goes after a yes, if it can be paid.</summary>
     public static void Ask(Action go) =>
         GameMsgCore.Ask(
-            TextOf("UI_System_Notice"),
-            TextOf("UI_Warp_FriendPosition"),
+            GetLanguageText("UI_System_Notice"),
+            GetLanguageText("UI_Warp_FriendPosition"),
             () => Pay(go),
             HasScroll ? Scroll : Tolens,
             HasScroll ? 1 : Cost
@@ -24,12 +24,12 @@ public static class ConstTeleport
     /// <summary>Whoever has neither is asked whether he wants to buy some.</summary>
     public static void Pay(Action go)
     {
-        if (HasScroll || ConstUtil.GetCurrencyTotalTolen() >= Cost)
+        if (HasScroll || GetCurrencyTotalTolen() >= Cost)
             go();
         else
             GameMsgCore.Ask(
-                TextOf("UI_System_Notice"),
-                TextOf("UI_Popup_DontHaveTolen"),
+                GetLanguageText("UI_System_Notice"),
+                GetLanguageText("UI_Popup_DontHaveTolen"),
                 () => PopupTopMenu.OpenShopPage(Tolens),
                 Tolens,
                 Cost

@@ -19,7 +19,7 @@ public sealed partial class FullCharInfo
             _zoneParameter = pkt.zone_parameter;
         Get_CHAR_ESSENTIAL_INFO(pkt.char_essential_info);
         Get_CHAR_GRADE_INFO(pkt.char_grade_info);
-        _bornPosition = ConstUtil.Convert_CoordinateInfo(pkt.coordinate_info);
+        _bornPosition = Convert_CoordinateInfo(pkt.coordinate_info);
         _MyNetObjectInfo.ClearStatAndBuffList();
         _MyNetObjectInfo.AddStatInfoList(pkt.overall_stat_list);
         _MyNetObjectInfo.AddBuffInfoList(pkt.buff_list);
@@ -101,7 +101,7 @@ public sealed partial class FullCharInfo
         if (info.levelSpecified)
         {
             if (_level < info.level)
-                (level, gained) = (true, ConstUtil.GetCurrentMaxExp() - _exp);
+                (level, gained) = (true, GetCurrentMaxExp() - _exp);
             _MyNetObjectInfo.SetLevel(info.level);
         }
         if (info.experienceSpecified)
@@ -112,7 +112,7 @@ public sealed partial class FullCharInfo
         if (info.mastery_levelSpecified)
         {
             if (_masteryLevel < info.mastery_level)
-                (mastery, masteryGained) = (true, ConstUtil.GetCurrentMaxMasteryExp() - _masteryExp);
+                (mastery, masteryGained) = (true, GetCurrentMaxMasteryExp() - _masteryExp);
             _MyNetObjectInfo.SetMasteryLevel(info.mastery_level);
         }
         if (info.mastery_experienceSpecified)

@@ -51,7 +51,7 @@ public sealed partial class FullCharInfo
         SetZoneData(zoneId);
         if (isZoneParameter)
             _zoneParameter = zoneParameter;
-        _bornPosition = ConstUtil.Convert_CoordinateInfo(posInfo);
+        _bornPosition = Convert_CoordinateInfo(posInfo);
     }
 
     public void ResetZoneParameter() => (_zoneParameter, _enterReason) = (0, ENTER_REASON.ENTER_REASON_NONE);

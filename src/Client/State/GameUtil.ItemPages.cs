@@ -89,7 +89,7 @@ public sealed partial class GameUtil
         var most = room / Math.Max(1, goods.Amount);
         if (most < 1)
         {
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Inventory_NotTooMuch"));
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Inventory_NotTooMuch"));
             return;
         }
         var affordable = goods.Price < 1 ? 0 : ConstUtil.GetCurrency(goods.CurrencyType, true) / goods.Price;

@@ -10,7 +10,7 @@ public sealed partial class GameUtil
     /// <summary>The steps of the story that open it for my class; any of them will do.</summary>
     public static List<TData_UISubCategoryUnlockQuest> UnlockQuests(int uiSubId)
     {
-        var classId = ConstUtil.GetCurrentPlayerClassId_Int();
+        var classId = GetCurrentPlayerClassId_Int();
         return
         [
             .. GExcelTableMgr.UISubCategoryUnlockQuestTable.arrayData.Where(row =>
@@ -26,7 +26,7 @@ public sealed partial class GameUtil
     {
         if (GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is not { } row)
             return false;
-        var (quests, grown) = (UnlockQuests(uiSubId), ConstUtil.GetCurrentLevel() >= row.UnlockLevel);
+        var (quests, grown) = (UnlockQuests(uiSubId), GetCurrentLevel() >= row.UnlockLevel);
         if (quests.Count == 0)
             return grown;
         return ConstQuest.GetMainQuestProgressInfo() is not { } main || grown && quests.Exists(quest => IsPassed(quest, main));
@@ -40,21 +40,19 @@ public sealed partial class GameUtil
 
     /// <summary>White for what one can pay.</summary>
     public static Color GetCurrentyTypeColor(TData_Goods goods, int count) =>
-        count >= 1 && GetCurrencyTypePrice(goods) >= (long)count * ConstShop.PriceOf(goods)
-            ? ConstUtil.COLOR_WHITE
-            : ConstUtil.COLOR_LIGHTRED;
+        count >= 1 && GetCurrencyTypePrice(goods) >= (long)count * ConstShop.PriceOf(goods) ? COLOR_WHITE : COLOR_LIGHTRED;
 
     // ---- Buffs and elixirs
 
     /// <summary>Its words, with what it does at this level in their places.</summary>
     public static string GetBuffInfoDescription(TData_StatusEffect row, int skillLevel)
     {
-        var text = ConstUtil.GetLanguageText(row.Descriptions);
+        var text = GetLanguageText(row.Descriptions);
         if (GExcelTableMgr.StatusEffectStatTable.TryGetDataListById(row.StatusEffectID) is not { Count: > 0 } stats)
             return text;
         // A text may name fewer of them than there are.
         var places = text.Count(letter => letter == '{');
-        return ConstUtil.StringFormat(
+        return StringFormat(
             text,
             [
                 .. stats
@@ -75,7 +73,7 @@ public sealed partial class GameUtil
     /// <summary>How far elixirs can raise a stat of mine; its column has its name.</summary>
     public static int GetClassElixirMaxStat(STAT_TYPE statType)
     {
-        var row = ConstUtil.GetLastElixirMaxStat(ConstUtil.GetCurrentPlayerClassId_Int(), ConstUtil.GetCurrentLevel());
+        var row = GetLastElixirMaxStat(GetCurrentPlayerClassId_Int(), GetCurrentLevel());
         return
             row != null
             && typeof(TData_ClassElixirMaxStat).GetProperty(statType.ToString()) is { } column
@@ -87,7 +85,7 @@ public sealed partial class GameUtil
     /// <summary>How many more of an elixir would still raise that stat.</summary>
     public static int GetElixirUses(TData_ItemElixirStat row)
     {
-        var reached = ConstUtil.GetMyCharInfo()._elixirStatList.Find(stat => (int)stat.stat_type == row.StatType)?.value ?? 0;
+        var reached = GetMyCharInfo()._elixirStatList.Find(stat => (int)stat.stat_type == row.StatType)?.value ?? 0;
         return row.MaxStatValue < 1 ? 0 : (int)MathF.Ceiling((GetClassElixirMaxStat((STAT_TYPE)row.StatType) - reached) / row.MaxStatValue);
     }
 
@@ -101,7 +99,7 @@ public sealed partial class GameUtil
             return;
         var most = stats.Max(GetElixirUses);
         if (most < 1)
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("GameMsgNotice_ElixirMax"));
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("GameMsgNotice_ElixirMax"));
         else if (ConstItem.GetItemInfoByItemId(itemId) is { } item)
             PopupUseSale.Ask(item.serial_number, row, PopupUseSale.eOkType.Use, most);
     }

@@ -17,14 +17,14 @@ public sealed partial class GameUtil
             return null;
         var id = quests[0].QuestID;
         return GExcelTableMgr.QuestMainTable.TryGetData(id) is { } main && GExcelTableMgr.QuestTable.TryGetData(id) is { } quest
-            ? ConstUtil.StringFormatKey("UI_Menu_ToolTip_RequiredQuest", main.ChapterID, main.Order, ConstUtil.GetLanguageText(quest.Name))
+            ? StringFormatKey("UI_Menu_ToolTip_RequiredQuest", main.ChapterID, main.Order, GetLanguageText(quest.Name))
             : null;
     }
 
     /// <summary>The level that opens it, as long as it isn't reached; else null.</summary>
     public static string RequiredLevel(int uiSubId) =>
-        GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is { } row && ConstUtil.GetCurrentLevel() < row.UnlockLevel
-            ? ConstUtil.StringFormatKey("UI_Menu_ToolTip_RequiredLevel", GUtilCore.GetShowLevel(row.UnlockLevel))
+        GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is { } row && GetCurrentLevel() < row.UnlockLevel
+            ? StringFormatKey("UI_Menu_ToolTip_RequiredLevel", GUtilCore.GetShowLevel(row.UnlockLevel))
             : null;
 
     // ---- What has just opened shines until one has been there
@@ -50,10 +50,10 @@ public sealed partial class GameUtil
     /// <summary>What is open when a hero comes in is no news.</summary>
     public static void SetKnownUICategories()
     {
-        if (_hero == ConstUtil.GetMyCharInfo()._charId)
+        if (_hero == GetMyCharInfo()._charId)
             return;
         Forget();
-        _hero = ConstUtil.GetMyCharInfo()._charId;
+        _hero = GetMyCharInfo()._charId;
         foreach (var row in GExcelTableMgr.UISubCategoryTable.arrayData)
             if (IsOpenUI(row.UISubCategoryID))
                 _open.Add(row.UISubCategoryID);

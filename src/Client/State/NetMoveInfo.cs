@@ -13,7 +13,7 @@ public sealed class NetMoveInfo
     public void SetEntity(BaseEntity entity) => mEntity = entity;
 
     /// <summary>The server knows no heights, so its goals are put on the ground.</summary>
-    public void SetGoalPos(Vector3 posTo, long traceId) => (mGoalPos, mTraceId) = (ConstUtil.GetNavPos(posTo), traceId);
+    public void SetGoalPos(Vector3 posTo, long traceId) => (mGoalPos, mTraceId) = (GetNavPos(posTo), traceId);
 
     public void SetGoalPos(Vector3 posTo) => (mGoalPos, mTraceId) = (posTo, 0);
 

@@ -87,7 +87,7 @@ public class NetObjectInfo
         SetEntityInfo(entityId, objType, objectId);
         mClassId = classId;
         var isPlayer = objType is eNetObjectType.MyPlayerCharacter or eNetObjectType.OtherPlayerCharacter;
-        mObjectName = !isPlayer && ConstUtil.GetLanguageText(name) is { Length: > 0 } text ? text : name;
+        mObjectName = !isPlayer && GetLanguageText(name) is { Length: > 0 } text ? text : name;
     }
 
     public void Get_CHAR_GRADE_INFO(CHAR_GRADE_INFO info)

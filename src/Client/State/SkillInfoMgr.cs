@@ -56,7 +56,7 @@ public sealed class SkillInfo
             4 => STAT_TYPE.Rage,
             _ => null,
         };
-        return resource is { } stat && ConstUtil.GetMyStatInfo(stat) >= level.ResourceCost;
+        return resource is { } stat && GetMyStatInfo(stat) >= level.ResourceCost;
     }
 }
 
@@ -107,7 +107,7 @@ public sealed class SkillInfoMgr
                 list.Add(new SKILL_INFO { skill_id = id, skill_level = 1 });
         foreach (var skill in list.OrderBy(skill => skill.skill_id))
             AddSkillList(skill);
-        if (GExcelTableMgr.ClassTable.TryGetData(ConstUtil.GetCurrentPlayerClassId_Int(), out var row) && IsContainSkillId(row.EvadeSkill))
+        if (GExcelTableMgr.ClassTable.TryGetData(GetCurrentPlayerClassId_Int(), out var row) && IsContainSkillId(row.EvadeSkill))
             _evadeSkillId = row.EvadeSkill;
     }
 

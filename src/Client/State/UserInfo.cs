@@ -24,7 +24,7 @@ public sealed class EntryCharInfo
 
     public EntryCharInfo(CHAR_LIST_INFO info)
     {
-        (char_id, name, class_id, head_type) = (info.char_id, info.name, ConstUtil.Convert_ClassId(info.class_id), info.head_type);
+        (char_id, name, class_id, head_type) = (info.char_id, info.name, Convert_ClassId(info.class_id), info.head_type);
         (level, exp, battle_power, last_zone_id, wing_item_id) = (
             info.level,
             info.exp,

@@ -9,11 +9,11 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
     string cachedMessage = "";
     CHAT_INFO cachedChatInfo;
 
-    public string ToStringMessage() => cachedMessage.Length > 0 ? cachedMessage : cachedMessage = ConstUtil.GetWorldMsg(pkt);
+    public string ToStringMessage() => cachedMessage.Length > 0 ? cachedMessage : cachedMessage = GetWorldMsg(pkt);
 
     public CHAT_INFO ToChatInfo()
     {
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
         if (cachedChatInfo == null && me != null)
             cachedChatInfo = new CHAT_INFO
             {
@@ -58,8 +58,8 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
 
     static void OfferTheRace() =>
         GameMsgCore.Ask(
-            TextOf("UI_System_Notice"),
-            TextOf("UI_Warp_DungeonsPosition"),
+            GetLanguageText("UI_System_Notice"),
+            GetLanguageText("UI_Warp_DungeonsPosition"),
             () => ConstDungeon.QuickStartMatchingPartyCheck(ConstPetRace.PetRaceZoneNumber, 1, 0)
         );
 
@@ -69,8 +69,6 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
         var zone = ConstMinimap.GetFieldBossZoneId(pkt.entity_id);
         if (zone < 1 || ConstMinimap.GetZoneInfo(zone) is not { } map || !map.GetEntiyPosAndRot(pkt.entity_id, out var place, out _))
             return;
-        ConstTeleport.Ask(() =>
-            GamePacket.instance.SendReq_TeleportToDestination(zone, ConstUtil.Convert_CoordinateInfo(place), false, pkt.channel)
-        );
+        ConstTeleport.Ask(() => GamePacket.instance.SendReq_TeleportToDestination(zone, Convert_CoordinateInfo(place), false, pkt.channel));
     }
 }

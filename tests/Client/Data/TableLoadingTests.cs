@@ -16,7 +16,7 @@ public class TableLoadingTests : ClientTest
         GExcelTableMgr.LoadResourceLocaleTable();
         SettingUIOptions._setLanguage = (int)eLanguage.en;
         GExcelTableMgr.LoadResourceLocaleTable();
-        Assert.Equal("Slayer", ConstUtil.GetLanguageText("Class_Slayer"));
+        Assert.Equal("Slayer", GetLanguageText("Class_Slayer"));
         Load();
         Assert.Empty(GExcelTableMgr.Failures);
         Assert.Equal(1, GExcelTableMgr._Progress);
@@ -27,7 +27,7 @@ public class TableLoadingTests : ClientTest
 
         SettingUIOptions._setLanguage = (int)eLanguage.ko;
         GExcelTableMgr.LoadBundleLocaleTable();
-        Assert.Equal("슬레이어", ConstUtil.GetLanguageText("Class_Slayer"));
+        Assert.Equal("슬레이어", GetLanguageText("Class_Slayer"));
         Assert.DoesNotContain(Lines.Errors, line => line.Contains("Load Table Fail", StringComparison.Ordinal));
     }
 

@@ -73,11 +73,11 @@ public class WidgetHelperTests : ClientTest
         Widget<Sprite>(root, "spr_icon");
         var amount = Widget<Label>(root, "txt_value");
         GUtil.SetUIButtonCurrency(button, 1, 100, changeBtnSprite: true, changeLabelColor: true);
-        Assert.Equal(("100", "btn_light_blue", ConstUtil.COLOR_WHITE), (amount.Text, button.NormalSprite, amount.Color));
+        Assert.Equal(("100", "btn_light_blue", COLOR_WHITE), (amount.Text, button.NormalSprite, amount.Color));
         GUtil.SetUIButtonCurrency(button, 1, 1001, changeBtnSprite: true, changeLabelColor: true);
-        Assert.Equal(("1,001", "btn_light_darkgray", ConstUtil.COLOR_RED), (amount.Text, button.NormalSprite, amount.Color));
+        Assert.Equal(("1,001", "btn_light_darkgray", COLOR_RED), (amount.Text, button.NormalSprite, amount.Color));
         GUtil.SetUIButtonEnable(button, false);
-        Assert.Equal(ConstUtil.COLOR_LIGHTGRAY, amount.Color);
+        Assert.Equal(COLOR_LIGHTGRAY, amount.Color);
     }
 
     [Fact]
@@ -118,6 +118,5 @@ public class WidgetHelperTests : ClientTest
     [InlineData(300, "00_spr_rank_01_bg")]
     [InlineData(301, "00_spr_rank_02_bg")]
     [InlineData(3000, "00_spr_rank_10_bg")]
-    public void Levels_have_a_band_each_three_hundred(int level, string sprite) =>
-        Assert.Equal(sprite, ConstUtil.GetLevelIconSpriteName(level));
+    public void Levels_have_a_band_each_three_hundred(int level, string sprite) => Assert.Equal(sprite, GetLevelIconSpriteName(level));
 }

@@ -3,13 +3,12 @@ namespace Vandor.Client.Tests;
 public class ItemRulesTests : ClientTest
 {
     readonly GameTables _tables = new();
-    static FullCharInfo Me => ConstUtil.GetMyCharInfo();
 
     public ItemRulesTests()
     {
         GExcelTableMgr.Use(_tables);
-        Me._MyNetObjectInfo.SetClassId((int)ePlayerClassId.Slayer);
-        Me._MyNetObjectInfo.SetLevel(10);
+        GetMyCharInfo()._MyNetObjectInfo.SetClassId((int)ePlayerClassId.Slayer);
+        GetMyCharInfo()._MyNetObjectInfo.SetLevel(10);
         _tables.CharacterStatTypeTable.Take(
             (TData_CharacterStatType[])
                 [
@@ -374,7 +373,7 @@ public class ItemRulesTests : ClientTest
                 ]
         );
         static string Text(int type, int entity, int forge = 0) =>
-            ConstUtil.GetWorldMsg(
+            GetWorldMsg(
                 new()
                 {
                     msg_type = (WORLD_NOTIFY_TYPE)type,

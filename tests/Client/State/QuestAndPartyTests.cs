@@ -111,7 +111,7 @@ public class QuestAndPartyTests : ClientTest
                 }
             );
         var ready = new MISSION_INFO { mission_id = 3, objective_value = 12 };
-        ConstUtil.GetMyCharInfo().SetMissionInfo(ready);
+        GetMyCharInfo().SetMissionInfo(ready);
         Assert.Equal([3, 2, 1], ConstQuest.GetActivityList().Select(row => row.MissionID));
         Assert.Equal([true, false], new[] { ready, ready }.Select(ConstQuest.IsMissionComplete));
         Assert.Equal(300, ConstQuest.ConvertStringToMissionInfo("12,1,300").objective_value);
@@ -121,7 +121,7 @@ public class QuestAndPartyTests : ClientTest
     [Fact]
     public void A_members_update_changes_only_what_it_carries()
     {
-        ConstUtil.GetMyCharInfo().SetPartyInfo(new() { party_id = 5, party_leader_id = 1 });
+        GetMyCharInfo().SetPartyInfo(new() { party_id = 5, party_leader_id = 1 });
         ConstParty.AddPartyMember(
             new()
             {
@@ -167,7 +167,7 @@ public class QuestAndPartyTests : ClientTest
         _tables.QuestTable.Take((TData_Quest[])[new() { QuestID = 3001 }]);
         string At(int zone, int parameter, int asked)
         {
-            ConstUtil.GetMyCharInfo().SetEnterZoneInfo(zone, new(), true, parameter);
+            GetMyCharInfo().SetEnterZoneInfo(zone, new(), true, parameter);
             return ConstDungeon.GetZoneDisposeFileName(asked);
         }
         Assert.Equal(

@@ -73,7 +73,7 @@ public class EntityTests : ClientTest
             }
             Steps(80, 1 / 20f);
             for (var i = 0; i < 100; i++)
-                Assert.InRange(ConstUtil.GetDistanceNoY(starts[i], all[i].Pos), 5.5f, 6);
+                Assert.InRange(GetDistanceNoY(starts[i], all[i].Pos), 5.5f, 6);
             Assert.All(all, monster => Assert.True(monster.IsState_Idle() && monster.IsAnimState(EntityAnimHash.Idle)));
 
             foreach (var monster in all)

@@ -65,7 +65,7 @@ public sealed class AutoBtnMgr
         }
         if (mIsAutoBattle)
             OnClick_AutoBattle(false);
-        if (ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
+        if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
         {
             if (MainUI_DungeonQuestController.instance != null)
                 MainUI_DungeonQuestController.instance.AutoDungeonQuest();
@@ -95,7 +95,7 @@ public sealed class AutoBtnMgr
         // A hunting ground has an errand of its own.
         if (ConstDungeon.IsEliteDungeon())
             return Follow(
-                MainUI_QuestController.instance._questNotifyList.Find(static entry => entry.Owner.Active) is var first && first != null
+                MainUI_QuestController.instance._questNotifyList.Find(static entry => entry.Owner.Active).Is(out var first)
                     ? first._questProgressInfo.quest_id
                     : 0
             );

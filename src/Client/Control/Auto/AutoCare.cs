@@ -10,7 +10,7 @@ public sealed class AutoCare : Component
 
     protected override void OnUpdate()
     {
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
         if (me == null || me.IsDead() || !Globals.isEnteredZone || Clock.Time < _next)
             return;
         _next = Clock.Time + Every;

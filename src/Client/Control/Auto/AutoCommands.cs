@@ -22,13 +22,13 @@ public sealed class ReferenceCommand
     {
         get
         {
-            if (!mIsNavPos && commandType != eAutoCommandType.None && targetZoneId == ConstUtil.GetCurrentZoneID())
+            if (!mIsNavPos && commandType != eAutoCommandType.None && targetZoneId == GetCurrentZoneID())
                 SetTargetPos(mTargetPos);
             return mTargetPos;
         }
     }
 
-    public void SetTargetPos(Vector3 pos) => (mTargetPos, mIsNavPos) = (ConstUtil.GetNavPos(pos), true);
+    public void SetTargetPos(Vector3 pos) => (mTargetPos, mIsNavPos) = (GetNavPos(pos), true);
 
     public void Clear()
     {
@@ -69,7 +69,7 @@ public sealed class ReferenceCommand
             targetEntityType = (eEntityType)row.EntityType;
         if (!AutoCommand.IsPlace(zoneId, entityId, targetEntityType, pos))
             return false;
-        SetTargetPos(zoneId == ConstUtil.GetCurrentZoneID() ? realPos : pos);
+        SetTargetPos(zoneId == GetCurrentZoneID() ? realPos : pos);
         return true;
     }
 
@@ -117,6 +117,6 @@ public sealed class AutoCommand
     public void ResetTryMountTime() => mTryMountTime = 0;
 
     internal static bool IsPlace(int zoneId, int entityId, eEntityType type, Vector3 pos) =>
-        (zoneId == ConstUtil.GetCurrentZoneID() || GExcelTableMgr.ZoneTable.IsValidData(zoneId))
+        (zoneId == GetCurrentZoneID() || GExcelTableMgr.ZoneTable.IsValidData(zoneId))
         && (entityId == 0 ? pos.LengthSquared() > 1 : type != eEntityType.None);
 }

@@ -15,7 +15,7 @@ public sealed partial class AutoPlayMgr
             RunBattleCommand();
     }
 
-    static bool Near(Vector3 pos, float distance) => ConstUtil.IsInnerDistance(Me.Pos, pos, distance);
+    static bool Near(Vector3 pos, float distance) => IsInnerDistance(GetCurrentPlayer().Pos, pos, distance);
 
     void RunMoveCommand()
     {
@@ -23,9 +23,9 @@ public sealed partial class AutoPlayMgr
         command.mCurrentTime += Clock.Delta;
         if (Steers)
             ConstDataMgr._currentZoneInfo._isFirstNavPath = true;
-        if (!Me.IsState_CanMove())
+        if (!GetCurrentPlayer().IsState_CanMove())
             return;
-        if (Me.IsState_CommonAction())
+        if (GetCurrentPlayer().IsState_CommonAction())
         {
             CancelAutoMode();
             return;
@@ -48,7 +48,7 @@ public sealed partial class AutoPlayMgr
                 if (!Battle(FocusOrSearch()))
                     break;
                 return;
-            case eEntityType.Gather when !Steers && ConstUtil.GetCurrentZoneID() == refrenceCommand.targetZoneId:
+            case eEntityType.Gather when !Steers && GetCurrentZoneID() == refrenceCommand.targetZoneId:
                 if (!GoGather(command))
                     break;
                 return;
@@ -75,7 +75,7 @@ public sealed partial class AutoPlayMgr
         var reference = refrenceCommand;
         var found =
             reference.targetObjectId < 1
-                ? NetObjectMgr.instance.SearchEntity(reference.targetEntityId, Me.Pos, -1)
+                ? NetObjectMgr.instance.SearchEntity(reference.targetEntityId, GetCurrentPlayer().Pos, -1)
                 : NetObjectMgr.instance.GetEntityByObjectId(reference.targetObjectId);
         if (found == null && reference.targetObjectId >= 1)
         {
@@ -89,7 +89,7 @@ public sealed partial class AutoPlayMgr
             command.targetPos = found.Pos;
             return false;
         }
-        if (Me.IsState_Gather())
+        if (GetCurrentPlayer().IsState_Gather())
             return true;
         if (GUtilCore.IsEliteCrystal())
         {
@@ -103,10 +103,10 @@ public sealed partial class AutoPlayMgr
 
     void WalkOn(AutoCommand command, MyNavMgr nav)
     {
-        var agent = Me.MyPlayerController.MyNavAgentController;
+        var agent = GetCurrentPlayer().MyPlayerController.MyNavAgentController;
         if (Near(command.targetPos, 1))
             SetMoveTargetMark(false);
-        if (!Me.IsState_Move())
+        if (!GetCurrentPlayer().IsState_Move())
         {
             if (Steers)
                 return;
@@ -114,9 +114,13 @@ public sealed partial class AutoPlayMgr
             SpreadAround(command.targetEntityId, command.targetPos);
             return;
         }
-        if (!ConstUtil.IsInnerDistance(agent._navGoalPosition, command.targetPos, 1))
+        if (!IsInnerDistance(agent._navGoalPosition, command.targetPos, 1))
             Walk(command.targetPos);
-        if (Me._isModelVehicle || Me._isChangeformMonsterOrNPC || Me.MyPlayerController._simpleFSM._isRushRun)
+        if (
+            GetCurrentPlayer()._isModelVehicle
+            || GetCurrentPlayer()._isChangeformMonsterOrNPC
+            || GetCurrentPlayer().MyPlayerController._simpleFSM._isRushRun
+        )
         {
             command.mTryMountTime = 0;
             return;
@@ -132,7 +136,7 @@ public sealed partial class AutoPlayMgr
             || !BattleUIWnd.instance.IsReady_MountSlot()
         )
             return;
-        Me.TrySend_MountMountingItem();
+        GetCurrentPlayer().TrySend_MountMountingItem();
         command.mTryMountTime = 0;
 
         void Walk(Vector3 goal)
@@ -153,7 +157,7 @@ public sealed partial class AutoPlayMgr
             command.Clear();
             return;
         }
-        if (!Me.IsState_CanCastSkill())
+        if (!GetCurrentPlayer().IsState_CanCastSkill())
             return;
         if (Steers)
         {
@@ -165,14 +169,15 @@ public sealed partial class AutoPlayMgr
             ExecuteCommandAction(command);
             return;
         }
-        if (!Me.IsState_CanMove())
+        if (!GetCurrentPlayer().IsState_CanMove())
             return;
-        var place = ConstUtil.GetNavPos(target.Pos);
-        if (Me.IsState_Move() && ConstUtil.IsInnerDistance(place, command.targetPos, Strays))
+        var place = GetNavPos(target.Pos);
+        if (GetCurrentPlayer().IsState_Move() && IsInnerDistance(place, command.targetPos, Strays))
             return;
         command.targetPos = place;
         // Into a fight one charges, but not where all have to find a place around one.
-        var spreads = !Me.IsState_Move() && IsBossAroundMoveRequired(target._entityId, ConstUtil.GetDistanceNoY(Me.Pos, place));
+        var spreads =
+            !GetCurrentPlayer().IsState_Move() && IsBossAroundMoveRequired(target._entityId, GetDistanceNoY(GetCurrentPlayer().Pos, place));
         if (!MyNavMgr.instance.NavBegin(place, !spreads) && !MyNavMgr.instance.reservedNavRun)
         {
             // The way ends here, short of him.
@@ -186,13 +191,13 @@ public sealed partial class AutoPlayMgr
 
     void SpreadAround(int entityId, Vector3 place)
     {
-        if (IsBossAroundMoveRequired(entityId, ConstUtil.GetDistanceNoY(Me.Pos, place)))
+        if (IsBossAroundMoveRequired(entityId, GetDistanceNoY(GetCurrentPlayer().Pos, place)))
             ChangePath();
     }
 
     static void ChangePath()
     {
-        if (Me.MyPlayerController.MyNavAgentController.Is(out NavAgentControllerEx agent))
+        if (GetCurrentPlayer().MyPlayerController.MyNavAgentController.Is(out NavAgentControllerEx agent))
             agent.ChangePathPosForBossAround();
     }
 
@@ -261,8 +266,7 @@ public sealed partial class AutoPlayMgr
         var (reference, close) = (refrenceCommand, _autoBtnMgr.IsAutoBattle() ? 1 : 0.1f);
         var reached = (autoMode, reference.commandType) switch
         {
-            (eAutoMode.Journey, eAutoCommandType.Move) => reference.targetZoneId == ConstUtil.GetCurrentZoneID()
-                && Near(reference.targetPos, close),
+            (eAutoMode.Journey, eAutoCommandType.Move) => reference.targetZoneId == GetCurrentZoneID() && Near(reference.targetPos, close),
             (eAutoMode.Journey, eAutoCommandType.Action) => Near(reference.targetPos, 2),
             (eAutoMode.Quest, eAutoCommandType.Battle) => ConstQuest.ObjectiveCompleteCheck(reference.targetEntityId),
             (eAutoMode.Quest, eAutoCommandType.Action) => Near(command.targetPos, 2),

@@ -64,7 +64,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         {
             if (!_autoBtnMgr.IsAutoBattle())
                 _autoBtnMgr.SetAutoBattleButtonToggle(true);
-            SetAutoPlayFixedPos(Me.Pos);
+            SetAutoPlayFixedPos(GetCurrentPlayer().Pos);
         }
         if (mode is eAutoMode.War or eAutoMode.Journey or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack)
             _autoBtnMgr.SetAIPlayButtonToggle(false);
@@ -119,7 +119,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     public void SetJourneyModeByTouch(eAutoCommandType type, int zoneId, int entityId, Vector3 pos, Vector3 normal)
     {
-        if (Me == null)
+        if (GetCurrentPlayer() == null)
             return;
         _autoBtnMgr.LeaveFight();
         GiveUpHunt();
@@ -129,7 +129,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             SetAutoMode(eAutoMode.Journey);
         TouchMove = true;
         if (refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, 0, 0, 0, pos, pos))
-            EfxMgr.NewEfxObj(ConstUtil.KEY_BUNDLE_VFX_COMMON, MOVE_TARGETMARK, pos);
+            EfxMgr.NewEfxObj(KEY_BUNDLE_VFX_COMMON, MOVE_TARGETMARK, pos);
     }
 
     /// <summary>The mark fades by itself.</summary>
@@ -156,7 +156,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     public void SetAutoPlayFixedPos(Vector3 pos)
     {
         if (autoMode == eAutoMode.War && SettingUIOptions._holdPosition_InAuto && pos != default)
-            mAutoBattleFixedPos = ConstUtil.GetNavPos(pos);
+            mAutoBattleFixedPos = GetNavPos(pos);
     }
 
     // ---- Through gates
@@ -186,9 +186,9 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     protected override void OnUpdate()
     {
-        if (Me == null)
+        if (GetCurrentPlayer() == null)
             return;
-        if (Me.IsDead())
+        if (GetCurrentPlayer().IsDead())
         {
             if (IsAutoMode())
                 CancelAutoMode();
@@ -205,7 +205,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     void Step()
     {
-        if (!Me._clientStatePlayable || !Me.IsState_CanCastSkill())
+        if (!GetCurrentPlayer()._clientStatePlayable || !GetCurrentPlayer().IsState_CanCastSkill())
             return;
         switch (autoMode)
         {
@@ -225,7 +225,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 RunJourneyMode();
                 break;
             case eAutoMode.AttackOnece:
-                RunAttack(Me.GetCurrentCCType() == eCCType.None && !Steers);
+                RunAttack(GetCurrentPlayer().GetCurrentCCType() == eCCType.None && !Steers);
                 break;
             case eAutoMode.RepeatNormalAttack:
                 RunAttack(!Steers);
@@ -233,8 +233,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         }
     }
 
-    static BaseEntity FocusOrSearch() =>
-        Util.GetFocusEntityAttackable() is var focus && focus != null ? focus : Util.SearchAttackTargetEntity(null);
+    static BaseEntity FocusOrSearch() => Util.GetFocusEntityAttackable().Is(out var focus) ? focus : Util.SearchAttackTargetEntity(null);
 
     bool Battle(BaseEntity target) => target != null && Util.SetAutoCommand_Battle(currentCommand, 0, target);
 
@@ -270,22 +269,16 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         {
             if (Steers)
             {
-                SetAutoPlayFixedPos(Me.Pos);
+                SetAutoPlayFixedPos(GetCurrentPlayer().Pos);
                 currentCommand.Clear();
             }
-            var reach = My._detectRange + mAutoBattleExtraMovableRange;
+            var reach = GetMyCharInfo()._detectRange + mAutoBattleExtraMovableRange;
             if (Util.GetFocusEntityAttackable() != null && Util.GetAutoTargetType() == eAutoTargetType.TouchFocus)
                 reach *= 3;
-            if (!ConstUtil.IsInnerDistance(Me.Pos, mAutoBattleFixedPos, reach))
+            if (!IsInnerDistance(GetCurrentPlayer().Pos, mAutoBattleFixedPos, reach))
             {
                 Util.SetAttackTargetEntity(null, eAutoTargetType.None);
-                AutoPlayUtil.SetAutoCommand_Move(
-                    currentCommand,
-                    eAutoCommandType.Move,
-                    ConstUtil.GetCurrentZoneID(),
-                    0,
-                    mAutoBattleFixedPos
-                );
+                AutoPlayUtil.SetAutoCommand_Move(currentCommand, eAutoCommandType.Move, GetCurrentZoneID(), 0, mAutoBattleFixedPos);
             }
         }
         if (!Steers && currentCommand.commandType is not (eAutoCommandType.Battle or eAutoCommandType.Move))
@@ -320,7 +313,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 refrenceCommand.SetTargetPos(place);
             if (refrenceCommand.targetEntityType == eEntityType.Monster)
             {
-                if (ConstUtil.IsInnerDistance(Me.Pos, refrenceCommand.targetPos, BOSS_AROUND_DISTANCE))
+                if (IsInnerDistance(GetCurrentPlayer().Pos, refrenceCommand.targetPos, BOSS_AROUND_DISTANCE))
                 {
                     CancelAutoMode();
                     return;
@@ -339,7 +332,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     /// <summary>Another zone begins at its gate. False when I am there already, or nothing leads there.</summary>
     bool GoToReferenceZone()
     {
-        var (zone, goal) = (ConstUtil.GetCurrentZoneID(), refrenceCommand.targetZoneId);
+        var (zone, goal) = (GetCurrentZoneID(), refrenceCommand.targetZoneId);
         return goal != zone
             && ConstQuest.IsMovableZonePathPos(zone, goal, out var gate)
             && AutoPlayUtil.SetAutoCommand_Move(currentCommand, eAutoCommandType.Move, zone, 0, gate);
@@ -362,9 +355,9 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     public void OnHitMyPlayer(long attackerId)
     {
-        if (Me == null || ConstUtil.IsMyObjectId(attackerId))
+        if (GetCurrentPlayer() == null || IsMyObjectId(attackerId))
             return;
-        Me.MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
+        GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
         var attacker = NetObjectMgr.instance.GetAIEntityByObjectId(attackerId);
         if (!AutoPlayUtil.IsValidAttackTargetEntity(attacker))
             return;

@@ -53,8 +53,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         SetFocusTargetEntity(null, eAutoTargetType.None);
     }
 
-    bool IsUnreachable(BaseEntity entity) =>
-        mUnreachable.TryGetValue(entity, out var place) && ConstUtil.IsInnerDistance(entity.Pos, place, 1);
+    bool IsUnreachable(BaseEntity entity) => mUnreachable.TryGetValue(entity, out var place) && IsInnerDistance(entity.Pos, place, 1);
 
     void Take(BaseEntity entity, eAutoTargetType type)
     {
@@ -111,8 +110,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         if (
             !IsExistEntityInNetOrLocal(mFocusEntity)
             || !GameUtilCore.IsAliveEntity(mFocusEntity)
-            || found
-                && !ConstUtil.IsInnerDistance(Me.Pos, mFocusEntity.Pos, ConstUtil.GetMyCharInfo()._detectRange + mFocusEntity._hitRadius)
+            || found && !IsInnerDistance(GetCurrentPlayer().Pos, mFocusEntity.Pos, GetMyCharInfo()._detectRange + mFocusEntity._hitRadius)
         )
             SetFocusTargetEntity(null, eAutoTargetType.None);
         else if (
@@ -129,9 +127,10 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 
     // ---- Finding
 
-    static bool MayFight => Me != null && Me.IsAlive() && !BattleInfoMgr.instance._isSafetyZone;
+    static bool MayFight => GetCurrentPlayer() != null && GetCurrentPlayer().IsAlive() && !BattleInfoMgr.instance._isSafetyZone;
 
-    public BaseEntity SearchAttackTargetEntity(BaseEntity exclude) => Me == null ? null : SearchAttackTargetEntity(Me.Pos, exclude);
+    public BaseEntity SearchAttackTargetEntity(BaseEntity exclude) =>
+        GetCurrentPlayer() == null ? null : SearchAttackTargetEntity(GetCurrentPlayer().Pos, exclude);
 
     public BaseEntity SearchAttackTargetEntity(Vector3 pos, BaseEntity exclude)
     {
@@ -154,24 +153,23 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         var attacker = GetPreemitiveAttacker();
         if (attacker != null)
             return attacker;
-        var (zone, reach, flag) = (NetObjectMgr.instance, ConstUtil.GetMyCharInfo()._detectRange, eCollisionFlag.FLAG_PLAYER_AND_MONSTER);
+        var (zone, reach, flag) = (NetObjectMgr.instance, GetMyCharInfo()._detectRange, eCollisionFlag.FLAG_PLAYER_AND_MONSTER);
         // Whoever is before me comes first.
-        return
-            Choose(zone.GetCollisionEntities_ByArc(Me, flag, reach, View, pos, default, 0, false), pos, exclude) is var ahead
-            && ahead != null
+        return Choose(zone.GetCollisionEntities_ByArc(GetCurrentPlayer(), flag, reach, View, pos, default, 0, false), pos, exclude)
+            .Is(out var ahead)
             ? ahead
-            : Choose(zone.GetCollisionEntities_ByCircle(Me, pos, reach, flag), pos, exclude);
+            : Choose(zone.GetCollisionEntities_ByCircle(GetCurrentPlayer(), pos, reach, flag), pos, exclude);
     }
 
     BaseEntity Choose(List<BaseEntity> candidates, Vector3 pos, BaseEntity exclude)
     {
         if (candidates is not { Count: > 0 })
             return null;
-        GameUtilCore.FilteringInavlidEnemyEntities(Me, candidates);
+        GameUtilCore.FilteringInavlidEnemyEntities(GetCurrentPlayer(), candidates);
         var wanted = Auto.refrenceCommand.targetEntityId;
         var only =
             wanted != 0 && (!ConstDataMgr._currentZoneInfo._isNoTargetChange || candidates.Exists(entity => entity._entityId == wanted));
-        var attackers = ConstUtil.GetMyCharInfo()._charPreemptiveAttackerList;
+        var attackers = GetMyCharInfo()._charPreemptiveAttackerList;
         BaseEntity best = null;
         var nearest = float.PositiveInfinity;
         foreach (var entity in candidates)
@@ -199,7 +197,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     {
         if (entityId == 0 && type == eEntityType.None)
             return null;
-        var (zone, local, pos) = (NetObjectMgr.instance, LocalObjectMgr.instance, Me.Pos);
+        var (zone, local, pos) = (NetObjectMgr.instance, LocalObjectMgr.instance, GetCurrentPlayer().Pos);
         var found = entityId > 0 ? zone.SearchEntity(entityId, pos, maxDistance) : zone.SearchEntity(type, pos, maxDistance);
         return found != null ? found
             : entityId > 0 ? local.SearchEntity(entityId, pos, maxDistance)
@@ -245,7 +243,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 
     public void RefreshAndSendPKModeSelectTarget(BaseEntity entity, eAutoTargetType type)
     {
-        var my = ConstUtil.GetMyCharInfo();
+        var my = GetMyCharInfo();
         var wanted =
             type == eAutoTargetType.TouchFocus
             && my._pkModeType == PK_MODE_TYPE.PK_MODE_SELECT_TARGET
@@ -265,8 +263,8 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     {
         // He may be leaving the world already.
         if (
-            Me == null
-            || !Me.MyPlayerController.Is(out DevPlayerController control)
+            GetCurrentPlayer() == null
+            || !GetCurrentPlayer().MyPlayerController.Is(out DevPlayerController control)
             || control.GetInputPlayerAttackID(ref slotReady) is not (> 0 and var skillId)
         )
             return false;
@@ -311,7 +309,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
             command.targetEntityType,
             command.targetObjectId,
             command.targetPos
-        ) = (type, zoneId, entityId, kind, objectId, ConstUtil.GetNavPos(pos));
+        ) = (type, zoneId, entityId, kind, objectId, GetNavPos(pos));
         return true;
     }
 
@@ -326,7 +324,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         if (target == null || BattleUIWnd.instance == null)
             return false;
         skillId = BattleUIWnd.instance.CheckValidOrGetRandomSkillId(skillId);
-        if (GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is not { } row || Me == null)
+        if (GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is not { } row || GetCurrentPlayer() == null)
             return false;
         (command.commandType, command.skillId, command.fireDistance, command.targetEntity, command.targetPos) = (
             eAutoCommandType.Battle,
@@ -336,9 +334,9 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
                 ? row.FireRange - 1
                 : float.PositiveInfinity,
             target,
-            ConstUtil.GetNavPos(target.Pos)
+            GetNavPos(target.Pos)
         );
-        Me.MyPlayerController._simpleFSM.SetBattleIdleActive(true);
+        GetCurrentPlayer().MyPlayerController._simpleFSM.SetBattleIdleActive(true);
         return true;
     }
 }

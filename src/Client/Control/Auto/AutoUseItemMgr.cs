@@ -49,14 +49,14 @@ public sealed class AutoUseItemMgr : Component
 
     void AutoUseItemCheckTimer()
     {
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
         SetAutoUseItem();
         if (
             Globals.isReconnect
             || mAutoUseItemList.Count == 0
             || me == null
             || me.IsDead()
-            || GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is not { IsPotionUsable: not 0 }
+            || GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is not { IsPotionUsable: not 0 }
         )
             return;
         foreach (var chosen in mAutoUseItemList)

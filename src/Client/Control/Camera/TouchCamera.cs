@@ -71,7 +71,7 @@ public sealed class TouchCamera : Component
             GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX),
             GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotY)
         );
-        if (ConstUtil.IsAbleKeyboardInput())
+        if (IsAbleKeyboardInput())
             Turn(stick * new Vector2(StickTurn, -StickTurn) * Clock.Delta, free: true);
         if (_notches == 0 || Clock.Delta <= 0)
             return;

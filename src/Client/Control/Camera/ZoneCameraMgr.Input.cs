@@ -21,7 +21,7 @@ public sealed partial class ZoneCameraMgr
         var turned = false;
         if (stick._isMoving && mCameraMode != eZoneCameraMode.D2Free)
         {
-            if (stick._inputAxis.X != 0 && ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsState_Move())
+            if (stick._inputAxis.X != 0 && GetCurrentPlayer().Is(out var me) && me.IsState_Move())
             {
                 mZoneCameraObj.AddRotation(
                     new(Clock.Delta * Maths.Unit(stick._inputAxis).X * mOwnerEntity._myEntityController.RotationSpeed * 2, 0)

@@ -29,7 +29,7 @@ public sealed partial class ZoneCameraMgr
         // Whom he looked at before the view from above is past.
         if (mCameraMode == eZoneCameraMode.D2Free)
             (mFocusEntity, mFocusEntityHeight) = (null, 0);
-        var flies = ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsState_Flying();
+        var flies = GetCurrentPlayer().Is(out var me) && me.IsState_Flying();
         if (!bIs3dView)
             SetCameraMode(flies ? eZoneCameraMode.D2Fly : eZoneCameraMode.D2Free);
         else if (mFocusEntity != null)
@@ -44,7 +44,7 @@ public sealed partial class ZoneCameraMgr
         if (hud == null)
             return;
         var (high, remembered) = (hud.Is2dView(), mCameraDefaultBackup);
-        if (GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { CameraDefaultType: >= 1 } row)
+        if (GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is { CameraDefaultType: >= 1 } row)
         {
             mCameraDefaultBackup = high ? eCameraDefaultType.D2View : eCameraDefaultType.D3View;
             Show(hud, row.CameraDefaultType != 1);

@@ -65,7 +65,7 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         if (!CameraConfig._isLoaded)
             CameraConfig.Load();
         MakePivots();
-        mOwnerEntity = ConstUtil.GetCurrentPlayer();
+        mOwnerEntity = GetCurrentPlayer();
         if (mOwnerEntity == null)
             return;
         mInit = true;
@@ -90,7 +90,7 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
 
     public override void RefreshMyPlayer()
     {
-        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (GetCurrentPlayer().Is(out var me))
             mOwnerEntity = me;
         if (mZoneCameraObj != null && mOwnerEntity != null)
             mZoneCameraObj.SetEyeEntity(mOwnerEntity);

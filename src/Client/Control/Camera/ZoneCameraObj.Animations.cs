@@ -90,11 +90,7 @@ public sealed partial class ZoneCameraObj
 
     void KeepPace()
     {
-        if (
-            ConstUtil.GetCurrentPlayer().Is(out var me)
-            && me.GetAnimationSpeed() is > 0.1f and var speed
-            && speed != mCamMainAnimator.Speed
-        )
+        if (GetCurrentPlayer().Is(out var me) && me.GetAnimationSpeed() is > 0.1f and var speed && speed != mCamMainAnimator.Speed)
             mCamMainAnimator.Speed = speed;
     }
 

@@ -256,7 +256,7 @@ public sealed partial class ZoneCameraObj : Component
     /// <summary>On a mount the view widens, and leans into the way.</summary>
     void RideAlong(ref Vector3 pos, ref Vector3 at)
     {
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
         var rides = me != null && me._isModelVehicle && me.IsState_Move();
         var t = Clock.Delta;
         if (rides && mZoneCameraMgr.IsD3View())

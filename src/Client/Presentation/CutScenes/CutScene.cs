@@ -154,7 +154,7 @@ public sealed class CutSceneActor : Component
         var template = Resources.Load<SceneObject>(Bundle, Model);
         if (template == null)
             return;
-        Transform.Position = ConstUtil.GetNavPos(Transform.Position);
+        Transform.Position = GetNavPos(Transform.Position);
         var body = Objects.Copy(template, Transform);
         GUtilCore.SetLayer(body, GLayers.NPC);
         if (body.GetInChildren<Animator>(inactive: true).Is(out Animator animator) && animator.HasState(State))

@@ -21,7 +21,7 @@ public sealed partial class CutSceneUIMgr
         mIsRideWyvern = true;
         SetActiveWnd(false);
         PopupUIWnd.instance._popupMessage.UINotifyBannerClose();
-        var flight = Play(GExcelTableMgr.ZonePermanentTable.TryGetData(ConstUtil.GetCurrentZoneID())?.TakeOffCutScene);
+        var flight = Play(GExcelTableMgr.ZonePermanentTable.TryGetData(GetCurrentZoneID())?.TakeOffCutScene);
         yield return Wait.Seconds(Math.Max(0, flight - MovesBeforeEnd));
         GamePacket.instance.SendReq_RideWyvern(mTargetZoneId, false);
     }
@@ -31,7 +31,7 @@ public sealed partial class CutSceneUIMgr
         yield return null;
         mIsRideWyvern = false;
         SetActiveWnd(false);
-        yield return Wait.Seconds(Play(GExcelTableMgr.ZonePermanentTable.TryGetData(ConstUtil.GetCurrentZoneID())?.LandingCutScene));
+        yield return Wait.Seconds(Play(GExcelTableMgr.ZonePermanentTable.TryGetData(GetCurrentZoneID())?.LandingCutScene));
         GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.BOARDING_WYVERN, 0);
     }
 

@@ -76,7 +76,7 @@ public sealed partial class CutSceneUIMgr
             return null;
         banner.Get<Panel>().Depth = parent.Get<Panel>().Depth + 1;
         banner.Transform.LocalScale = Vector3.One;
-        GUtil.SetUILabelText(banner, "DungeonWing/WingFly/UI/Label", ConstUtil.GetLanguageText(isSuccess ? words.Good : words.Bad));
+        GUtil.SetUILabelText(banner, "DungeonWing/WingFly/UI/Label", GetLanguageText(isSuccess ? words.Good : words.Bad));
         return banner;
     }
 }

@@ -70,7 +70,7 @@ public sealed partial class CutSceneUIMgr : Component
             return;
         }
         Subtitles(mCutScene, movie);
-        if (mGoEntityCutScene.Find("PC_Player") is var part && part != null)
+        if (mGoEntityCutScene.Find("PC_Player").Is(out var part))
             DummyCreateMyPlayer(part, movie.PlayerPose == 1 ? EntityAnimHash.Idle : EntityAnimHash.VehicleFly);
         (mIsAutoPlay, mAutoQuestID) = (BattleInfoMgr.instance.IsAutoPlay(), ConstQuest.mAutoQuestID);
         AutoPlayMgr.instance.CancelAutoMode();
@@ -84,7 +84,7 @@ public sealed partial class CutSceneUIMgr : Component
     /// <summary>Somebody in my clothes plays me.</summary>
     static void DummyCreateMyPlayer(SceneObject part, int pose)
     {
-        part.Transform.Position = ConstUtil.GetNavPos(part.Transform.Position);
+        part.Transform.Position = GetNavPos(part.Transform.Position);
         var figure = part.Add<ModelObj>();
         figure._Layer = GLayers.Player;
         figure.LoadMyUICharModel();
@@ -96,7 +96,7 @@ public sealed partial class CutSceneUIMgr : Component
     /// <summary>Who falls, or loses the line, needs the interface at once. A line that is mended has closed what lies over the scene.</summary>
     protected override void OnUpdate()
     {
-        if (mCutScene != null && (!PopupCutScene.IsOpen || ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsDead()))
+        if (mCutScene != null && (!PopupCutScene.IsOpen || GetCurrentPlayer().Is(out var me) && me.IsDead()))
             mCutScene.Stop();
     }
 
@@ -105,7 +105,7 @@ public sealed partial class CutSceneUIMgr : Component
         foreach (var row in GExcelTableMgr.EntityMovieSubtitleTable.TryGetDataListById(movie.EntityID) ?? [])
         foreach (var shot in scene._shots)
             if (shot.Track == row.SubtitleKey)
-                shot.Text = ConstUtil.GetLanguageDialogText(row.SubtitleKey).Replace("[@@]", ConstUtil.GetCurrentCharName());
+                shot.Text = GetLanguageDialogText(row.SubtitleKey).Replace("[@@]", GetCurrentCharName());
     }
 
     /// <summary>Tells the server, once.</summary>
@@ -154,7 +154,7 @@ public sealed partial class CutSceneUIMgr : Component
             BattlePowerUI.instance.Owner.SetActive(false);
         if (WorldUI.instance != null)
             WorldUI.instance.Owner.SetActive(isVisible);
-        if (PopupUIWnd.instance._popupMessage is var notices && notices != null)
+        if (PopupUIWnd.instance._popupMessage.Is(out var notices))
             notices.Transform.LocalPosition = new(isVisible ? 0 : Aside, 0, 0);
     }
 }

@@ -31,7 +31,7 @@ public sealed class MovieSubtitle : Component
     public void SetSubtitleByEntityId(int entityId)
     {
         if (GExcelTableMgr.EntityMovieSubtitleTable.TryGetDataListById(entityId) is { } rows)
-            Set(rows.Select(row => new SubtitleData(row.Time, row.Duration, ConstUtil.GetLanguageDialogText(row.SubtitleKey))));
+            Set(rows.Select(row => new SubtitleData(row.Time, row.Duration, GetLanguageDialogText(row.SubtitleKey))));
     }
 
     public void SetSubtitle(string subtitlePath) => SetSubtitle(SubtitlesParser.Parse(subtitlePath));

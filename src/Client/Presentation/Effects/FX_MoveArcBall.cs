@@ -41,7 +41,7 @@ public sealed class FX_MoveArcBall : VFXChild
             return;
         var target = owner.MyAIEntityController._netSkillInfo._targetPos;
         if (target.LengthSquared() >= 0.1f)
-            mTo = ConstUtil.GetNavPos(target);
+            mTo = GetNavPos(target);
     }
 
     IEnumerator Fly(float height)

@@ -35,7 +35,7 @@ public sealed class TabOptionReroll : SmithWork
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipOptionReroll(item, amount);
 
     public override bool Repeats => IsChosen;
-    public override string RepeatText => TextOf("UIMinorCategory_Blacksmith_ChangeStatus_OptionChange");
+    public override string RepeatText => GetLanguageText("UIMinorCategory_Blacksmith_ChangeStatus_OptionChange");
 }
 
 /// <summary>Magic for a costume: each kind of dust has options of its own.</summary>
@@ -64,7 +64,7 @@ public sealed class TabMagicEnhance : SmithWork
             foreach (var line in ConstItem.GetEquipmentOptionStatList(piece, false))
                 places.Add(new(line.optionID, line.name, line.strValue));
             while (places.Count < costume.MagicEnhanceMaxCount)
-                places.Add(new(places.Count, TextOf("UI_Blacksmith_MagicEnhance_Empty_Option")));
+                places.Add(new(places.Count, GetLanguageText("UI_Blacksmith_MagicEnhance_Empty_Option")));
             return places;
         }
     }
@@ -87,7 +87,7 @@ public sealed class TabMagicEnhance : SmithWork
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_CostumeMagic(item, amount);
 
     public override bool Repeats => IsChosen && Piece.equipment_option_list.Count >= (Costume?.MagicEnhanceMaxCount ?? int.MaxValue);
-    public override string RepeatText => TextOf("UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
+    public override string RepeatText => GetLanguageText("UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
 }
 
 /// <summary>A kit mends a worn piece, or is wasted.</summary>
@@ -127,11 +127,11 @@ public sealed class TabRepair : SmithWork
     }
 
     public override string Note =>
-        (Piece is { } piece ? $"{TextOf("ItemData_Equipment_Durability")} : {piece.durability}/{piece.max_durability}" : "")
+        (Piece is { } piece ? $"{GetLanguageText("ItemData_Equipment_Durability")} : {piece.durability}/{piece.max_durability}" : "")
         + (
             CostOf(Material) is { } skill
-                ? $"\n{TextOf("UI_Blacksmith_Repair_Chance")} {skill.RepairChance * 100:0.##}%"
-                    + (skill.BasedOriginal == 1 ? "\n" + TextOf("UI_Blacksmith_Repair_BasedOriginal") : "")
+                ? $"\n{GetLanguageText("UI_Blacksmith_Repair_Chance")} {skill.RepairChance * 100:0.##}%"
+                    + (skill.BasedOriginal == 1 ? "\n" + GetLanguageText("UI_Blacksmith_Repair_BasedOriginal") : "")
                 : ""
         );
 
@@ -182,8 +182,8 @@ public sealed class UnBelongBoard : SmithWork
     public override string Note =>
         Piece is not { } piece ? ""
         : Row is { ItemType: (int)eItemType.Costume }
-            ? $"{Red(TextOf("UI_CommonText_UnbelongItem"))}\n{ConstItem.GetEquipmentOptionToString(piece)}"
-        : Red(TextOf("UI_CommonText_UnbelongItem"));
+            ? $"{Red(GetLanguageText("UI_CommonText_UnbelongItem"))}\n{ConstItem.GetEquipmentOptionToString(piece)}"
+        : Red(GetLanguageText("UI_CommonText_UnbelongItem"));
 
     /// <summary>Companions and costumes: what is in use first, then what is locked, then what I can use.</summary>
     public static List<ITEM_INFO> GetItemList(bool byQuality) =>
@@ -194,7 +194,7 @@ public sealed class UnBelongBoard : SmithWork
                 .ThenBy(item => !item.locked)
                 .ThenBy(item =>
                     ConstItem.GetItemData(item)?.RequireClassID is not { } ofClass
-                    || ofClass != 0 && ofClass != ConstUtil.GetCurrentPlayerClassId_Int()
+                    || ofClass != 0 && ofClass != GetCurrentPlayerClassId_Int()
                 )
                 .ThenByDescending(item => byQuality ? ConstItem.GetItemData(item)?.ItemQualityType : item.equipment_level)
                 .ThenByDescending(ConstItem.GetBattlePowerByItemInfo)

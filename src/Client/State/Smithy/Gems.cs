@@ -45,9 +45,9 @@ public sealed class GemBoard2 : SmithWork
             foreach (var socket in piece.socket_info_list)
                 rows.Add(RowOf(socket, gear));
             if (rows.Count < gear.MaxSocketAmount)
-                rows.Add(new(AddSocket, TextOf("UI_Blacksmith_Gem_AddSocket_Title")));
+                rows.Add(new(AddSocket, GetLanguageText("UI_Blacksmith_Gem_AddSocket_Title")));
             while (rows.Count < Sockets)
-                rows.Add(new(NoSocket - rows.Count, $"[adb0b4]{TextOf("UI_Blacksmith_Gem_Socket_Unusable")}[-]", IsOpen: false));
+                rows.Add(new(NoSocket - rows.Count, $"[adb0b4]{GetLanguageText("UI_Blacksmith_Gem_Socket_Unusable")}[-]", IsOpen: false));
             return rows;
         }
     }
@@ -56,7 +56,7 @@ public sealed class GemBoard2 : SmithWork
     {
         var colour = GExcelTableMgr.GemTypeTable.TryGetData((int)socket.gem_type);
         if (GExcelTableMgr.ItemTable.TryGetData(socket.item_id) is not { } gem)
-            return new(socket.index, $"{TextOf("UI_Blacksmith_Gem_Socket_Empty")} ({TextOf(colour?.ColorName)})")
+            return new(socket.index, $"{GetLanguageText("UI_Blacksmith_Gem_Socket_Empty")} ({GetLanguageText(colour?.ColorName)})")
             {
                 Socket = socket.gem_type,
             };
@@ -108,15 +108,15 @@ public sealed class SocketDrilling : SmithWork
     public override string Note =>
         Cost is not { } cost
             ? ""
-            : $"{TextOf("ItemData_Equipment_Durability")} : {Piece.durability}/{Piece.max_durability}\n{TextOf("UI_Blacksmith_Common_SuccessChance")} : {ChanceText}"
+            : $"{GetLanguageText("ItemData_Equipment_Durability")} : {Piece.durability}/{Piece.max_durability}\n{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} : {ChanceText}"
                 + (
                     cost.DurabilityOnFail == 0
                         ? ""
                         : "\n"
-                            + ConstUtil.StringFormatKey("UI_Blacksmith_Common_DurabilityWarning", cost.DurabilityOnFail)
+                            + StringFormatKey("UI_Blacksmith_Common_DurabilityWarning", cost.DurabilityOnFail)
                             + (
                                 Piece.durability - cost.DurabilityOnFail < 1
-                                    ? " " + TextOf("UI_Blacksmith_Common_DurabilityWarning_Exhauted")
+                                    ? " " + GetLanguageText("UI_Blacksmith_Common_DurabilityWarning_Exhauted")
                                     : ""
                             )
                 );
@@ -126,7 +126,7 @@ public sealed class SocketDrilling : SmithWork
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_AddGemSocket(item, amount);
 
     public override bool Repeats => IsChosen;
-    public override string RepeatText => TextOf("UI_Blacksmith_Gem_Socket_Addable");
+    public override string RepeatText => GetLanguageText("UI_Blacksmith_Gem_Socket_Addable");
 }
 
 /// <summary>Another colour for a socket; its gem stays in it.</summary>
@@ -146,14 +146,14 @@ public sealed class SocketColouring : SmithWork
     protected override bool IsChosen => Cost != null && Socket != null;
 
     public override string Note =>
-        Socket is { } socket ? TextOf(GExcelTableMgr.GemTypeTable.TryGetData((int)socket.gem_type)?.ColorName) : "";
+        Socket is { } socket ? GetLanguageText(GExcelTableMgr.GemTypeTable.TryGetData((int)socket.gem_type)?.ColorName) : "";
 
     protected override void Send() => GamePacket.instance.SendReq_ChangeColorSocketEquipmentItem(Piece.serial_number, Choice);
 
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_ChangeGemSocket(item, amount);
 
     public override bool Repeats => IsChosen;
-    public override string RepeatText => TextOf("UI_Blacksmith_Gem_SocketColorChange_Title");
+    public override string RepeatText => GetLanguageText("UI_Blacksmith_Gem_SocketColorChange_Title");
 }
 
 /// <summary>Work on a gem, loose or in a socket: then the piece is what it lies in, and the choice its socket.</summary>
@@ -200,7 +200,7 @@ public abstract class GemWork : SmithWork
     public static string StatsText(List<StatValue> stats) =>
         string.Join("\n", stats.Select((line, place) => $"({CategoryOf(place)}) {line.name} {line.strValue}"));
 
-    protected static string CategoryOf(int place) => TextOf(place == 0 ? Offensive : Defensive);
+    protected static string CategoryOf(int place) => GetLanguageText(place == 0 ? Offensive : Defensive);
 
     const string Offensive = "EquipmentOptionCategorySlotType_Offensive",
         Defensive = "EquipmentOptionCategorySlotType_Defensive";
@@ -255,7 +255,7 @@ public sealed class GemLevelling : GemWork
     }
 
     public override bool Repeats => IsChosen;
-    public override string RepeatText => TextOf("UI_Blacksmith_Gem_GemLevelUp_Title");
+    public override string RepeatText => GetLanguageText("UI_Blacksmith_Gem_GemLevelUp_Title");
 }
 
 /// <summary>Two finished gems of a kind become the next better one.</summary>
@@ -294,7 +294,7 @@ public sealed class GemComposing : GemWork
 
     public override string Note =>
         Cost is not { } cost ? ""
-        : Other == null ? Red(TextOf("UI_Smith_NoSecondGem"))
+        : Other == null ? Red(GetLanguageText("UI_Smith_NoSecondGem"))
         : StatsText(StatsOf(Socket, cost.ResultItemID, 1));
 
     protected override void Send()

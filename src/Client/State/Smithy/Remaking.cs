@@ -59,12 +59,14 @@ public sealed class TabUpgrade : SmithWork
         if (GExcelTableMgr.ItemEquipmentTable.TryGetData(result) is not { } gear)
             return "";
         if (GExcelTableMgr.EquipmentOptionTable.TryGetData(gear.FixedOptionID) is not { } option)
-            return gear.OptionAmount != 0 ? TextOf("UI_Blacksmith_EquipUpgrade_RandomOption") : "";
-        var own = TextOf("UI_Blacksmith_EquipUpgrade_UniqueOption");
+            return gear.OptionAmount != 0 ? GetLanguageText("UI_Blacksmith_EquipUpgrade_RandomOption") : "";
+        var own = GetLanguageText("UI_Blacksmith_EquipUpgrade_UniqueOption");
         if (option.IsUnique == 1)
-            return GExcelTableMgr.SkillTable.TryGetData(option.PassiveSkillID) is { } skill ? $"{own} : {TextOf(skill.Descriptions)}" : "";
+            return GExcelTableMgr.SkillTable.TryGetData(option.PassiveSkillID) is { } skill
+                ? $"{own} : {GetLanguageText(skill.Descriptions)}"
+                : "";
         return GExcelTableMgr.CharacterStatTypeTable.TryGetData(option.StatType) is { } stat
-            ? $"{own} : {TextOf(stat.Name)} {ConstItem.GetStatValue(stat.isRateStat, option.MinStatValue, true)}"
+            ? $"{own} : {GetLanguageText(stat.Name)} {ConstItem.GetStatValue(stat.isRateStat, option.MinStatValue, true)}"
             : "";
     }
 
@@ -111,7 +113,7 @@ public sealed class TabCompose : SmithWork
         : second.socket_info_list.Exists(socket => socket.item_id > 0) ? "UI_Smith_GemInSecond"
         : "";
 
-    public override string Note => Hindrance.Length > 0 ? Red(TextOf(Hindrance)) : "";
+    public override string Note => Hindrance.Length > 0 ? Red(GetLanguageText(Hindrance)) : "";
 
     public override void Do()
     {
@@ -158,7 +160,7 @@ public sealed class EquipmentExchangeBoard : SmithWork
             if (Piece is not { } piece || Row is not { } row)
                 return [];
             var worth = row.ItemLevel + ConstItem.GetEquipmentLevel(piece) + row.ItemQualityType * 10;
-            var ofClass = row.RequireClassID != 0 ? ConstUtil.GetCurrentPlayerClassId_Int() : 0;
+            var ofClass = row.RequireClassID != 0 ? GetCurrentPlayerClassId_Int() : 0;
             return
             [
                 .. GExcelTableMgr
@@ -193,14 +195,14 @@ public sealed class EquipmentExchangeBoard : SmithWork
         get
         {
             var total = GameUtil.GetItemExchangeInfoCount(0);
-            var text = Count(total, MostInAll, TextOf("UI_Blacksmith_Exchange_TotalExchangeNumber"));
+            var text = Count(total, MostInAll, GetLanguageText("UI_Blacksmith_Exchange_TotalExchangeNumber"));
             if (GExcelTableMgr.EquipmentTypeTable.TryGetData(KindOfPiece) is { } kind)
                 text +=
                     "\n"
                     + Count(
                         GameUtil.GetItemExchangeInfoCount(KindOfPiece),
                         MostOfAKind,
-                        $"{TextOf(kind.Name)} {TextOf("UI_Blacksmith_Exchange_TypeExchangeNumber")}"
+                        $"{GetLanguageText(kind.Name)} {GetLanguageText("UI_Blacksmith_Exchange_TypeExchangeNumber")}"
                     );
             return Result == null ? text : $"{text}\n{GetEquipmentOption(Choice)}";
 
@@ -214,13 +216,13 @@ public sealed class EquipmentExchangeBoard : SmithWork
     {
         if (GExcelTableMgr.ItemEquipmentTable.TryGetData(resultItemID) is not { } gear)
             return "";
-        var text = ConstUtil.StringFormatKey("UI_Common_ItemToolTip_OptionSocketAmount", gear.OptionAmount);
+        var text = StringFormatKey("UI_Common_ItemToolTip_OptionSocketAmount", gear.OptionAmount);
         return
             ConstItem.GetItemData(resultItemID) is { ItemQualityType: not (int)eItemQualityType.Mythic } row
             && GExcelTableMgr.ItemEquipmentTable.TryGetData(resultItemID - row.ItemQualityType + (int)eItemQualityType.Mythic) is { } mythic
             && GExcelTableMgr.EquipmentOptionTable.TryGetData(mythic.FixedOptionID) is { IsUnique: 1 } own
             && GExcelTableMgr.SkillTable.TryGetData(own.PassiveSkillID) is { } skill
-            ? $"{text} [adb0b4]({ConstUtil.StringFormatKey("UI_Inventory_FixedOption_Preview", TextOf(skill.Descriptions))})[-]"
+            ? $"{text} [adb0b4]({StringFormatKey("UI_Inventory_FixedOption_Preview", GetLanguageText(skill.Descriptions))})[-]"
             : text;
     }
 

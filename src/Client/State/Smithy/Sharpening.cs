@@ -30,7 +30,7 @@ public sealed class TabLevelUp : SmithWork
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipLvUp(item, amount);
 
     public override bool Repeats => Most > 0;
-    public override string RepeatText => TextOf("UI_Smith_Again");
+    public override string RepeatText => GetLanguageText("UI_Smith_Again");
 }
 
 /// <summary>A stone makes a piece sharper, or blunts it. Each failure in a row helps the next try.</summary>
@@ -91,18 +91,18 @@ public sealed class TabEnchant : SmithWork
         {
             if (Piece is not { } piece || Material is not { } stone || LevelRow(piece.enchant_level + 1) is not { } row)
                 return "";
-            var lines = new List<string> { $"{TextOf("UI_Blacksmith_Common_SuccessChance")} {ChanceText}" };
+            var lines = new List<string> { $"{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} {ChanceText}" };
             if (row.DurabilityOnFail != 0)
                 lines.Add(
-                    Red(ConstUtil.StringFormatKey("UI_Blacksmith_Common_DurabilityWarning", row.DurabilityOnFail))
+                    Red(StringFormatKey("UI_Blacksmith_Common_DurabilityWarning", row.DurabilityOnFail))
                         + (
                             piece.durability - row.DurabilityOnFail < 1
-                                ? " " + TextOf("UI_Blacksmith_Common_DurabilityWarning_Exhauted")
+                                ? " " + GetLanguageText("UI_Blacksmith_Common_DurabilityWarning_Exhauted")
                                 : ""
                         )
                 );
             if (stone.item_id == (int)ConstDataMgr.mEnchant_Hammer_Blessed)
-                lines.Add(TextOf("UI_Blacksmith_Enchant_KeepLevel"));
+                lines.Add(GetLanguageText("UI_Blacksmith_Enchant_KeepLevel"));
             return string.Join("\n", lines);
         }
     }
@@ -121,5 +121,5 @@ public sealed class TabEnchant : SmithWork
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipEnchant(item, amount);
 
     public override bool Repeats => IsChosen && Piece.durability != 0 && Piece.enchant_level < Gear.MaxEnchantLevel;
-    public override string RepeatText => TextOf("UIMinorCategory_Blacksmith_Enchant_Enchant");
+    public override string RepeatText => GetLanguageText("UIMinorCategory_Blacksmith_Enchant_Enchant");
 }

@@ -176,7 +176,7 @@ public abstract class SmithWork
     public virtual string RepeatText => "";
 
     /// <summary>What the button says before the first try.</summary>
-    public virtual string Caption => TextOf($"UI_Smith_{Kind}");
+    public virtual string Caption => GetLanguageText($"UI_Smith_{Kind}");
 
     /// <summary>The chance of the next try, for works that can fail.</summary>
     public virtual string ChanceText => "";

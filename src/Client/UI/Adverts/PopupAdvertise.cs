@@ -33,12 +33,12 @@ public sealed class PopupAdvertise : ZonePopup<PopupAdvertise>
             AdMobMgr.instance._AdvertiseNetInfo,
             (row, slot) =>
             {
-                GUtil.SetUILabelText(row, "txt_title", ConstUtil.StringFormatKey(slot.mDatViewAds.Name, ++number));
+                GUtil.SetUILabelText(row, "txt_title", StringFormatKey(slot.mDatViewAds.Name, ++number));
                 var button = GUtilCore.GetChild<Button>(row, "btn_view");
                 var left = (slot.mNextRewardAvailable ?? DateTime.MaxValue) - GTimeMgr.GetNow_Server();
                 GUtil.SetUIButtonLabel(
                     button,
-                    slot.IsReady ? ConstUtil.GetLanguageText("UI_ViewAds_Popup_Button")
+                    slot.IsReady ? GetLanguageText("UI_ViewAds_Popup_Button")
                         : slot.mNextRewardAvailable == null ? "-"
                         : GUtilCore.GetTimeStringMMSS((int)left.TotalSeconds)
                 );
@@ -70,7 +70,7 @@ public sealed class PopupFilm : ZonePopup<PopupFilm>, PopupUIMgr.IAsked
         if (_ended == null)
             return;
         _left -= Clock.UnscaledDelta;
-        GUtil.SetUILabelText(Owner, "txt_left", ConstUtil.StringFormatKey("UI_ViewAds_Left", Math.Max(0, (int)MathF.Ceiling(_left))));
+        GUtil.SetUILabelText(Owner, "txt_left", StringFormatKey("UI_ViewAds_Left", Math.Max(0, (int)MathF.Ceiling(_left))));
         if (_left > 0)
             return;
         End(whole: true);

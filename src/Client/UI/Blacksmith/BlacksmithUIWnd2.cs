@@ -134,7 +134,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
             var button = subs.Transform.GetChild(i).Owner;
             button.SetActive(i < works.Length);
             if (i < works.Length)
-                GUtil.SetUILabelText(button, "txt", ConstUtil.GetLanguageText($"UI_Smith_{works[i]}"));
+                GUtil.SetUILabelText(button, "txt", GetLanguageText($"UI_Smith_{works[i]}"));
         }
         subs.Owner.Get<Grid>().Reposition();
         subs.Mark(_chosenSub[tabs.Chosen]);
@@ -225,7 +225,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
                 [.. Enumerable.Range(1, AllCostumes)],
                 (row, kind) =>
                 {
-                    GUtil.SetUILabelText(row, "txt", ConstUtil.GetLanguageText(KindNames[kind - 1]));
+                    GUtil.SetUILabelText(row, "txt", GetLanguageText(KindNames[kind - 1]));
                     row.Get<Button>().NormalSprite = kind == _costumes ? "tab_on" : "tab";
                     GUtil.SetUIButtonOnClickEvent(
                         row.Get<Button>(),
@@ -256,7 +256,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
             var button = lists.Transform.GetChild(i).Owner;
             button.SetActive(i < shown.Length);
             if (i < shown.Length)
-                GUtil.SetUILabelText(button, "txt", ConstUtil.GetLanguageText(Array.Find(ListNames, entry => entry.List == shown[i]).Name));
+                GUtil.SetUILabelText(button, "txt", GetLanguageText(Array.Find(ListNames, entry => entry.List == shown[i]).Name));
         }
         lists.Owner.Get<Grid>().Reposition();
         lists.Mark(Array.IndexOf(shown, _list));
@@ -283,7 +283,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         btn_battle_power.Owner.SetActive(_list is not (eSmithList.EnchantMagic_Costume or eSmithList.EnchantMagic_Material));
         GUtil.SetUIButtonLabel(
             btn_battle_power,
-            ConstUtil.GetLanguageText(
+            GetLanguageText(
                 _list switch
                 {
                     eSmithList.MaterialEnchant or eSmithList.Gem => "UI_Blacksmith_Enchant_MaterialType",

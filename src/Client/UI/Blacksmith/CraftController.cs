@@ -46,7 +46,7 @@ public class CraftController : Component
             ],
             (tab, row) =>
             {
-                GUtil.SetUILabelText(tab, "txt", TextOf(row.Name));
+                GUtil.SetUILabelText(tab, "txt", GetLanguageText(row.Name));
                 tab.Get<Button>().NormalSprite = row.Index == _category ? "tab_on" : "tab";
                 GUtil.SetUIButtonOnClickEvent(
                     tab.Get<Button>(),
@@ -86,7 +86,7 @@ public class CraftController : Component
                             IsOffered(recipe)
                             && recipe.CraftSubCategoryType == heading.Index
                             && ConstCraft.ItemOf(recipe) is { } item
-                            && (item.RequireClassID == 0 || item.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+                            && (item.RequireClassID == 0 || item.RequireClassID == GetCurrentPlayerClassId_Int())
                             && (!_isCheck || ConstCraft.IsCraft(recipe))
                         )
                         .Select(recipe => new Row(null, recipe))
@@ -109,8 +109,8 @@ public class CraftController : Component
             isHeading && (_isCheck || entry.Heading.Index == _open) ? 0 : MathF.PI
         );
         GUtil.SetUILabelText(row, "txt_desc", isHeading ? "" : DescriptionOf(entry.Recipe));
-        GUtil.SetUILabelText(row, "txt_heading", isHeading ? TextOf(entry.Heading.Name) : "");
-        GUtil.SetUILabelText(row, "txt_name", isHeading ? "" : TextOf(entry.Recipe.Name));
+        GUtil.SetUILabelText(row, "txt_heading", isHeading ? GetLanguageText(entry.Heading.Name) : "");
+        GUtil.SetUILabelText(row, "txt_name", isHeading ? "" : GetLanguageText(entry.Recipe.Name));
         GUtil.SetUIButtonOnClickEvent(button, () => Tap(entry));
         if (isHeading)
             return;
@@ -118,15 +118,15 @@ public class CraftController : Component
         GUtil.SetUILabelText(
             row,
             "txt_can_make_count",
-            $"{TextOf("UI_Blacksmith_Craft_AvailableAmount")} {ConstCraft.GetCanMakeCount(entry.Recipe)}"
+            $"{GetLanguageText("UI_Blacksmith_Craft_AvailableAmount")} {ConstCraft.GetCanMakeCount(entry.Recipe)}"
         );
     }
 
     /// <summary>What it says of itself, or from which level it is of use.</summary>
     static string DescriptionOf(TData_CraftRecipe recipe) =>
-        recipe.Descriptions.Length > 0 ? TextOf(recipe.Descriptions)
+        recipe.Descriptions.Length > 0 ? GetLanguageText(recipe.Descriptions)
         : ConstCraft.ItemOf(recipe) is { } item && !ConstItem.CheckItemRequirement(item)
-            ? ConstUtil.StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(item.RequireLevel))
+            ? StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(item.RequireLevel))
         : "";
 
     void Tap(Row entry)
@@ -170,7 +170,7 @@ public class CraftController : Component
             txt_desc.Text = $"{name}  +{value}";
         }
         else
-            txt_desc.Text = TextOf(item.Descriptions).Split("\n\n")[0];
+            txt_desc.Text = GetLanguageText(item.Descriptions).Split("\n\n")[0];
         ShowMaterials(materials, _recipe);
         ShowOffer();
     }
@@ -180,7 +180,7 @@ public class CraftController : Component
     {
         txt_success.Text = string.Create(
             CultureInfo.InvariantCulture,
-            $"{TextOf("UI_Blacksmith_Common_SuccessChance")} [{ColourOf(_recipe.CraftRate)}]{_recipe.CraftRate * 100:0.##}%[-]"
+            $"{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} [{ColourOf(_recipe.CraftRate)}]{_recipe.CraftRate * 100:0.##}%[-]"
         );
         txt_count.Text = $"{_count} / {Most}";
         price.SetData(new(_recipe.CostType, (int)Math.Min(int.MaxValue, Cost)));
@@ -230,6 +230,10 @@ public class CraftController : Component
         if (!ConstCraft.CheckMaterialWarning(recipe, count))
             ConstCraft.Ask(recipe, count);
         else
-            GameMsgCore.Ask(TextOf("UI_System_Notice"), TextOf("UI_Blacksmith_CraftEquipment_Notice"), () => ConstCraft.Ask(recipe, count));
+            GameMsgCore.Ask(
+                GetLanguageText("UI_System_Notice"),
+                GetLanguageText("UI_Blacksmith_CraftEquipment_Notice"),
+                () => ConstCraft.Ask(recipe, count)
+            );
     }
 }

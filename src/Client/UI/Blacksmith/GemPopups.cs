@@ -102,13 +102,11 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
         }
         cell.SetItemInfo(gem, false, true);
         txt_name.Text = ConstItem.GetItemColorName(row);
-        txt_level.Text = $"{ConstUtil.GetLanguageText("ItemData_Gem_Level")} {gem.equipment_level}";
-        txt_desc.Text = ConstUtil.GetLanguageText(row.Descriptions);
+        txt_level.Text = $"{GetLanguageText("ItemData_Gem_Level")} {gem.equipment_level}";
+        txt_desc.Text = GetLanguageText(row.Descriptions);
         txt_stats.Text = GemWork.StatsText(GemWork.StatsOf(socket, gem.item_id, gem.equipment_level));
         var board =
-            BlacksmithUIWnd2.instance is var window && window != null && window.Owner.ActiveInHierarchy
-                ? window.WorkOf(eBlacksmithTabType2.Gem)
-                : null;
+            BlacksmithUIWnd2.instance.Is(out var window) && window.Owner.ActiveInHierarchy ? window.WorkOf(eBlacksmithTabType2.Gem) : null;
         _cost = data.UnsocketGoldCost;
         btn_attach.Owner.SetActive(IsLoose && board?.Piece is { socket_info_list.Count: > 0 });
         btn_remove_gem_socket.Owner.SetActive(!IsLoose);

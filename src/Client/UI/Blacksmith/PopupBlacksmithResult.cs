@@ -68,7 +68,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         IsEffectBegin = true;
         after.SetActive(false);
         anvil.SetActive(true);
-        GUtil.SetUILabelText(anvil, "txt", TextOf(title == null ? "UI_Smith_Working" : "UI_Collection_Compound_Working"));
+        GUtil.SetUILabelText(anvil, "txt", GetLanguageText(title == null ? "UI_Smith_Working" : "UI_Collection_Compound_Working"));
         cell.Owner.SetActive(false);
         cell_before.Owner.SetActive(false);
         EffectClear();
@@ -143,8 +143,8 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
             return;
         var made = MadeOf(_items);
         var now = ConstItem.GetItemInfoBySN(made.serial_number) ?? made;
-        txt_title.Text = _title ?? TextOf(TitleKey);
-        txt_title.Color = _isSuccess ? new Color(1, 0.91f, 0.69f) : ConstUtil.COLOR_RED;
+        txt_title.Text = _title ?? GetLanguageText(TitleKey);
+        txt_title.Color = _isSuccess ? new Color(1, 0.91f, 0.69f) : COLOR_RED;
         var shown = IsOfGem ? GemOf(now, _before, out _) : now;
         ShowCells(shown);
         txt_name.Text = ConstItem.GetItemColorName(ConstItem.GetItemData(shown));
@@ -160,7 +160,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
                 GUtilCore.SetActive(row, "spr_arrow", changes);
             }
         );
-        txt_note.Text = !_isSuccess && _wasWorn && now.durability == 0 ? TextOf("UI_Smith_Broken") : "";
+        txt_note.Text = !_isSuccess && _wasWorn && now.durability == 0 ? GetLanguageText("UI_Smith_Broken") : "";
         ShowRetry(now);
     }
 
@@ -204,18 +204,21 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
 
     IEnumerable<(string Before, string After)> LinesOf(ITEM_INFO now)
     {
-        var durability = $"{TextOf("ItemData_Equipment_Durability")} : {_before.durability}";
+        var durability = $"{GetLanguageText("ItemData_Equipment_Durability")} : {_before.durability}";
         switch (_kind)
         {
             case eBlacksmithTabType2.Tab_LevelUp:
                 yield return (
-                    $"{TextOf("ItemData_Equipment_Level")} +{_before.equipment_level}",
+                    $"{GetLanguageText("ItemData_Equipment_Level")} +{_before.equipment_level}",
                     Changed(now.equipment_level, _before.equipment_level)
                 );
                 yield return StatLine(now);
                 break;
             case eBlacksmithTabType2.Tab_Enchant:
-                yield return ($"{TextOf("UI_Enchant_Level")} +{_before.enchant_level}", Changed(now.enchant_level, _before.enchant_level));
+                yield return (
+                    $"{GetLanguageText("UI_Enchant_Level")} +{_before.enchant_level}",
+                    Changed(now.enchant_level, _before.enchant_level)
+                );
                 yield return StatLine(now);
                 if (!_isSuccess)
                     yield return (durability, Changed(now.durability, _before.durability, ""));
@@ -255,7 +258,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
                     yield return ($"{before.name} {before.strValue}", $"[01c8ff]{after.name} {after.strValue}[-]");
                 break;
             case eBlacksmithTabType2.UnBelong:
-                yield return (ConstUtil.StringFormatKey("UI_Unbelong_ResultDescription", TextOf(ConstItem.GetItemData(now)?.Name)), "");
+                yield return (StringFormatKey("UI_Unbelong_ResultDescription", GetLanguageText(ConstItem.GetItemData(now)?.Name)), "");
                 break;
             case eBlacksmithTabType2.None:
                 break;
@@ -274,10 +277,10 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         (ConstItem.GetEquipmentStat(_before, out _, out _) ?? "", ConstItem.GetEquipmentStat(now, out _, out _) ?? "");
 
     static string OptionText(StatValue line) =>
-        line == null ? TextOf("UI_Blacksmith_MagicEnhance_Empty_Option") : $"{line.name} {line.strValue}";
+        line == null ? GetLanguageText("UI_Blacksmith_MagicEnhance_Empty_Option") : $"{line.name} {line.strValue}";
 
     static string ColourOf(GEM_TYPE? colour) =>
-        colour is { } type && GExcelTableMgr.GemTypeTable.TryGetData((int)type) is { } row ? TextOf(row.ColorName) : "-";
+        colour is { } type && GExcelTableMgr.GemTypeTable.TryGetData((int)type) is { } row ? GetLanguageText(row.ColorName) : "-";
 
     static string GemText(ITEM_INFO gem) =>
         GExcelTableMgr.ItemTable.TryGetData(gem.item_id) is { } row ? $"{ConstItem.GetItemColorName(row)} Lv.{gem.equipment_level}" : "-";
@@ -317,7 +320,8 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         btn_retry.Owner.SetActive(offers);
         materials.SetActive(offers);
         btn_close.Transform.LocalPosition = new(offers ? BesideRetry : 0, btn_close.Transform.LocalPosition.Y, 0);
-        txt_chance.Text = offers && work.ChanceText.Length > 0 ? $"{TextOf("UI_Blacksmith_Common_SuccessChance")} {work.ChanceText}" : "";
+        txt_chance.Text =
+            offers && work.ChanceText.Length > 0 ? $"{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} {work.ChanceText}" : "";
         if (!offers)
             return;
         btn_retry.Interactable = true;

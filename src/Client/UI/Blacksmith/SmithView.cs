@@ -54,7 +54,7 @@ public sealed class SmithView : Component
         var item = work?.Piece;
         body.SetActive(item != null);
         txt_help.Owner.SetActive(item == null);
-        txt_help.Text = work == null ? "" : ConstUtil.GetLanguageText(work.Help);
+        txt_help.Text = work == null ? "" : GetLanguageText(work.Help);
         btn_do.Owner.SetActive(item != null && work is not GemBoard2);
         if (item == null)
             return;
@@ -103,10 +103,10 @@ public sealed class SmithView : Component
                 GUtilCore.SetActive(row, "spr_socket", colour != null);
                 GUtilCore.SetActive(row, "spr_item", item != null);
                 GUtilCore.SetActive(row, "spr_match", choice.Matches);
-                var isOfSet = colour == null && ConstItem.GetSetItemData(choice.Item, ConstUtil.GetCurrentPlayerClassId_Int()) != null;
+                var isOfSet = colour == null && ConstItem.GetSetItemData(choice.Item, GetCurrentPlayerClassId_Int()) != null;
                 var side = GUtilCore.GetChild<Button>(row, "btn_side");
                 side.Owner.SetActive(colour != null || isOfSet);
-                GUtil.SetUIButtonLabel(side, ConstUtil.GetLanguageText(isOfSet ? "UI_Smith_SetOf" : "UI_Smith_Recolour"));
+                GUtil.SetUIButtonLabel(side, GetLanguageText(isOfSet ? "UI_Smith_SetOf" : "UI_Smith_Recolour"));
                 if (colour != null)
                     GUtil.SetUISpriteAtlasSpr(row, "spr_socket", colour.SocketAtlas, colour.SocketSprite);
                 if (item != null)
@@ -122,7 +122,7 @@ public sealed class SmithView : Component
                         if (!isOfSet)
                             PopupGemSocketChange.Open(_work.Piece, choice.Id);
                         else if (PopupUIWnd.TryGetPopupUI<PopupSetItemInfo>(nameof(PopupSetItemInfo)).Is(out var set))
-                            set.SetInfo(choice.Item, ConstUtil.GetCurrentPlayerClassId_Int());
+                            set.SetInfo(choice.Item, GetCurrentPlayerClassId_Int());
                     }
                 );
             }
@@ -162,7 +162,7 @@ public sealed class SmithView : Component
         price.SetData(new(_work.Price.Currency, (int)Math.Min(int.MaxValue, _work.Price.Cost)));
         GUtil.SetGoldButton(btn_do, _work.IsReady);
         if (_work.IsReady && !_work.CanPay)
-            GUtilCore.GetChild<Label>(price.Owner, "txt_value").Color = ConstUtil.COLOR_RED;
+            GUtilCore.GetChild<Label>(price.Owner, "txt_value").Color = COLOR_RED;
     }
 
     [Callable]
@@ -201,7 +201,7 @@ public sealed class BlacksmithItemSlot : InvenItemSlot
 {
     public override void OnClick()
     {
-        if (BlacksmithUIWnd2.instance is var window && window != null && mItemInfo != null)
+        if (BlacksmithUIWnd2.instance.Is(out var window) && mItemInfo != null)
             window.SelectScrollItem(mItemInfo);
     }
 }

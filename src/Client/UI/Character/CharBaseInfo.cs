@@ -7,7 +7,7 @@ public sealed class CharBaseInfo : Component
 {
     const int UISUBID_GUILD_WND = 90,
         WantedCategory = 82;
-    const string Gray = ConstUtil.BBC_COLOR_LIGHTGRAY;
+    const string Gray = BBC_COLOR_LIGHTGRAY;
 
     public SceneObject Main,
         Mastery,
@@ -28,15 +28,15 @@ public sealed class CharBaseInfo : Component
 
     void ShowMainInfo()
     {
-        var classId = My._classId;
-        GUtil.SetUISprite(GUtilCore.GetChild<Sprite>(Main, "spr_icon_class"), ConstUtil.GetCharClassIcon(classId, false));
-        GUtil.SetUILabelText(Main, "txt_nick_name", My._charName);
-        GUtil.SetUILabelText(Main, "txt_class_name", TextOf(GExcelTableMgr.ClassTable.TryGetData(classId)?.Name ?? ""));
-        GUtil.SetUILabelText(Main, "txt_rank_level", ConstUtil.GetCurrentRankName());
+        var classId = GetMyCharInfo()._classId;
+        GUtil.SetUISprite(GUtilCore.GetChild<Sprite>(Main, "spr_icon_class"), GetCharClassIcon(classId, false));
+        GUtil.SetUILabelText(Main, "txt_nick_name", GetMyCharInfo()._charName);
+        GUtil.SetUILabelText(Main, "txt_class_name", GetLanguageText(GExcelTableMgr.ClassTable.TryGetData(classId)?.Name ?? ""));
+        GUtil.SetUILabelText(Main, "txt_rank_level", GetCurrentRankName());
         UpdateExp();
     }
 
-    void UpdateExp() => ShowExp(Main, ConstUtil.GetCurrentExp(), ConstUtil.GetCurrentMaxExp());
+    void UpdateExp() => ShowExp(Main, GetCurrentExp(), GetCurrentMaxExp());
 
     static void ShowExp(SceneObject block, long exp, long max)
     {
@@ -53,33 +53,33 @@ public sealed class CharBaseInfo : Component
 
     void ShowMastery()
     {
-        var (unspent, earned) = (ConstUtil.GetCurrentAllMasteryStatPoint(), ConstUtil.GetCurrentAllMaxMasteryStatPoint());
+        var (unspent, earned) = (GetCurrentAllMasteryStatPoint(), GetCurrentAllMaxMasteryStatPoint());
         GUtil.SetUILabelText(
             Mastery,
             "txt_mastery_level",
-            $"Lv.{ConstUtil.GetCurrentMasteryLevel()}  {Gray}{Math.Max(0, earned - unspent)}/{earned} pt"
+            $"Lv.{GetCurrentMasteryLevel()}  {Gray}{Math.Max(0, earned - unspent)}/{earned} pt"
         );
         GUtil.SetUILabelText(Mastery, "txt_able_point", unspent > 0 ? $"+{unspent}pt" : "");
-        ShowExp(Mastery, ConstUtil.GetCurrentMasteryExp(), ConstUtil.GetCurrentMaxMasteryExp());
+        ShowExp(Mastery, GetCurrentMasteryExp(), GetCurrentMaxMasteryExp());
     }
 
     void ShowChaotic()
     {
-        var (key, color) = My._MyNetPlayerInfo._chaoticType switch
+        var (key, color) = GetMyCharInfo()._MyNetPlayerInfo._chaoticType switch
         {
             CHAOTIC_TYPE.CHAOTIC_NORMAL => ("UI_Bounty_TendencyType_Normal", "[ffffff]"),
             CHAOTIC_TYPE.CHAOTIC_RENEGADE => ("UI_Bounty_TendencyType_Chaotic", "[d05546]"),
             CHAOTIC_TYPE.CHAOTIC_BOUNTYHUNTER => ("UI_Bounty_TendencyType_Lawful", "[01c8ff]"),
             _ => ("", "[ffffff]"),
         };
-        GUtil.SetUILabelText(Chaotic, "txt_chaotic", color + (key.Length == 0 ? "-" : TextOf(key)));
-        var point = (int)My._MyNetPlayerInfo._chaoticPoint;
+        GUtil.SetUILabelText(Chaotic, "txt_chaotic", color + (key.Length == 0 ? "-" : GetLanguageText(key)));
+        var point = (int)GetMyCharInfo()._MyNetPlayerInfo._chaoticPoint;
         GUtil.SetUILabelText(
             Chaotic,
             "txt_chaotic_value",
             string.Create(
                 CultureInfo.InvariantCulture,
-                $"{Gray}{TextOf("PcData_Alignment")}[-] {(Math.Abs(point) < 1 ? Gray : color)}{point:#,##0}"
+                $"{Gray}{GetLanguageText("PcData_Alignment")}[-] {(Math.Abs(point) < 1 ? Gray : color)}{point:#,##0}"
             )
         );
         void Fill(string gauge, string key)
@@ -93,17 +93,17 @@ public sealed class CharBaseInfo : Component
 
     void ShowGuild()
     {
-        var guild = My._guildInfo?.guild_basic_info;
+        var guild = GetMyCharInfo()._guildInfo?.guild_basic_info;
         var has = guild is { guild_id: > 0 };
         GUtil.SetUILabelText(
             Guild,
             "txt_guild_name",
-            has ? $"{GUtilCore.Literal(guild.guild_name)}  Lv.{guild.guild_level}" : $"{TextOf("PcData_Guild")} : -"
+            has ? $"{GUtilCore.Literal(guild.guild_name)}  Lv.{guild.guild_level}" : $"{GetLanguageText("PcData_Guild")} : -"
         );
         GUtil.SetUILabelText(
             Guild,
             "txt_guildmember_grade",
-            $"{TextOf("UI_Guild_Member_Grade")} : {(has ? ConstGuild.GetMyGuildGradeNameByGradeType(ConstGuild.GetMyGuildGradeType()) : "-")}"
+            $"{GetLanguageText("UI_Guild_Member_Grade")} : {(has ? ConstGuild.GetMyGuildGradeNameByGradeType(ConstGuild.GetMyGuildGradeType()) : "-")}"
         );
         var button = GUtilCore.GetChild<Button>(Guild, "btn_guild_info");
         button.Owner.SetActive(GameUtil.IsOpenUI(UISUBID_GUILD_WND));
@@ -149,12 +149,12 @@ public sealed class CharReputation : Component
                 continue;
             if (_open < 0)
                 _open = region.RegionID;
-            lines.Add(new(region.RegionID, 0, ConstUtil.GetLanguageText(region.Name)));
+            lines.Add(new(region.RegionID, 0, GetLanguageText(region.Name)));
             if (region.RegionID != _open)
                 continue;
             foreach (var place in GExcelTableMgr.RegionZoneTable.TryGetDataListById(region.RegionID) ?? [])
                 if (GExcelTableMgr.ZoneTable.TryGetData(place.ZoneID) is { IsInstanceZone: 0 } zone)
-                    lines.Add(new(region.RegionID, zone.ZoneID, ConstUtil.GetLanguageText(zone.Name)));
+                    lines.Add(new(region.RegionID, zone.ZoneID, GetLanguageText(zone.Name)));
         }
         list.Show(lines, Fill);
     }

@@ -64,7 +64,7 @@ public sealed class CharUIWnd : BaseUIWndSingletonDestroyOnLoad<CharUIWnd>
                 Tab_Region.Refresh();
                 break;
         }
-        if (PopupCharEquipSlot.Find() is var me && me != null)
+        if (PopupCharEquipSlot.Find().Is(out var me))
             me.ShowMyUICharModel(ConstUIModelTexPos.Key_Pos_CharUIWnd);
     }
 }

@@ -5,7 +5,7 @@ namespace Vandor.Client;
 /// <summary>Every elixir there is: what it raises, how far I have come with it, and how many I hold.</summary>
 public sealed class ElixirController : Component
 {
-    const string Gray = ConstUtil.BBC_COLOR_LIGHTGRAY;
+    const string Gray = BBC_COLOR_LIGHTGRAY;
 
     public UIScrollViewRecycle list;
 
@@ -15,7 +15,7 @@ public sealed class ElixirController : Component
             static (row, elixir) => Fill(row, elixir.ItemID)
         );
 
-    static float Reached(int stat) => ConstUtil.GetMyCharInfo()._elixirStatList.Find(known => (int)known.stat_type == stat)?.value ?? 0;
+    static float Reached(int stat) => GetMyCharInfo()._elixirStatList.Find(known => (int)known.stat_type == stat)?.value ?? 0;
 
     static void Fill(SceneObject row, int itemId)
     {
@@ -25,11 +25,7 @@ public sealed class ElixirController : Component
         var held = ConstItem.GetItemInfoByItemId(itemId)?.amount ?? 0;
         var canUse = held > 0 && stats.Exists(stat => GameUtil.GetElixirUses(stat) >= 1);
         GUtilCore.GetChild<ItemSlotEquip>(row, "cell").SetItemID(itemId, held);
-        GUtil.SetUILabelText(
-            row,
-            "txt_elixir_name",
-            canUse ? ConstItem.GetItemColorName(item) : Gray + ConstUtil.GetLanguageText(item.Name)
-        );
+        GUtil.SetUILabelText(row, "txt_elixir_name", canUse ? ConstItem.GetItemColorName(item) : Gray + GetLanguageText(item.Name));
         for (var line = 0; line < 2; line++)
         {
             var (name, value) = ("", "");
@@ -37,7 +33,7 @@ public sealed class ElixirController : Component
             {
                 var stat = stats[line];
                 var range = stat.MinStatValue == stat.MaxStatValue ? $"{stat.MinStatValue}" : $"{stat.MinStatValue} ~ {stat.MaxStatValue}";
-                name = $"{Gray}{ConstUtil.GetLanguageText(type.Name)}[-] [70f38d]+{range}[-]";
+                name = $"{Gray}{GetLanguageText(type.Name)}[-] [70f38d]+{range}[-]";
                 value = string.Create(
                     CultureInfo.InvariantCulture,
                     $"{Reached(stat.StatType):0.#}{Gray} / {GameUtil.GetClassElixirMaxStat((STAT_TYPE)stat.StatType):#,##0}[-]"

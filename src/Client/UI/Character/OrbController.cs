@@ -30,7 +30,7 @@ public sealed class OrbController : Component
             [.. GExcelTableMgr.OrbTypeTable.dicData.Values.OrderBy(row => row.Index)],
             (tab, row) =>
             {
-                GUtil.SetUILabelText(tab, "txt", TextOf(row.Name));
+                GUtil.SetUILabelText(tab, "txt", GetLanguageText(row.Name));
                 tab.Get<Button>().NormalSprite = row.Index == _orbTabType ? "tab_on" : "tab";
                 GUtilCore.GetChild<UIBadge>(tab, "spr_badge").ShowBadge(BadgeRules.IsEquipOrbAndSlot((ORB_INFO.ORB_TYPE)row.Index));
                 GUtil.SetUIButtonOnClickEvent(
@@ -71,7 +71,7 @@ public sealed class OrbController : Component
     static string StatOf(int itemId, int type)
     {
         if (GExcelTableMgr.ItemOrbTable.TryGetData(itemId) is not { } orb || orb.OrbType != type)
-            return TextOf("UI_Gem_Deactivation");
+            return GetLanguageText("UI_Gem_Deactivation");
         ConstItem.GetOrbStat(GExcelTableMgr.ItemTable.TryGetData(itemId), out var name, out var value, out _);
         return $"{name}  +{value}";
     }
@@ -84,7 +84,7 @@ public sealed class OrbController : Component
         txt_main.Text =
             GExcelTableMgr.OrbTypeTable.TryGetData(_orbTabType) is { } type
             && GExcelTableMgr.CharacterStatTypeTable.TryGetData(type.StatType) is { } stat
-                ? $"{TextOf(stat.Name)}  +{ConstItem.GetStatValue(stat.isRateStat, sum, false)}"
+                ? $"{GetLanguageText(stat.Name)}  +{ConstItem.GetStatValue(stat.isRateStat, sum, false)}"
                 : "";
     }
 
@@ -96,12 +96,16 @@ public sealed class OrbController : Component
         var slot = GUtilCore.GetChild<ItemSlotEquip>(row, "cell");
         slot.SetItemData(item);
         GUtilCore.SetActive(row, "spr_lock", orb == null);
-        GUtil.SetUILabelText(row, "txt_name", item == null ? $"[8a8f99]{TextOf("UI_Gem_EmptySlot")}[-]" : ConstItem.GetItemColorName(item));
+        GUtil.SetUILabelText(
+            row,
+            "txt_name",
+            item == null ? $"[8a8f99]{GetLanguageText("UI_Gem_EmptySlot")}[-]" : ConstItem.GetItemColorName(item)
+        );
         GUtil.SetUILabelText(
             row,
             "txt_stat",
-            orb == null ? TextOf("UI_Gem_Deactivation")
-                : item == null ? TextOf("UI_Gem_Possible")
+            orb == null ? GetLanguageText("UI_Gem_Deactivation")
+                : item == null ? GetLanguageText("UI_Gem_Possible")
                 : StatOf(orb.item_id, _orbTabType)
         );
         var (button, cost) = (GUtilCore.GetChild<Button>(row, "btn"), NextPlace()?.GoldCost ?? 0);
@@ -109,9 +113,9 @@ public sealed class OrbController : Component
         button.Interactable = item != null || isNext || CanAttach();
         GUtil.SetUIButtonLabel(
             button,
-            orb == null ? string.Create(CultureInfo.InvariantCulture, $"{TextOf("UI_CommonText_Buy")}  {cost:#,##0}")
-                : item == null ? TextOf("UI_Inventory_ItemInfo_Equipment_Equip")
-                : TextOf("UI_Inventory_ItemInfo_Equipment_UnEquip")
+            orb == null ? string.Create(CultureInfo.InvariantCulture, $"{GetLanguageText("UI_CommonText_Buy")}  {cost:#,##0}")
+                : item == null ? GetLanguageText("UI_Inventory_ItemInfo_Equipment_Equip")
+                : GetLanguageText("UI_Inventory_ItemInfo_Equipment_UnEquip")
         );
         GUtil.SetUIButtonOnClickEvent(
             button,
@@ -165,8 +169,8 @@ public sealed class OrbController : Component
             return;
         var type = Type;
         GameMsgCore.instance.Show_GameMsgBox(
-            TextOf("UI_Character_Orb_BuySlot_Title"),
-            ConstUtil.StringFormatKey("UI_Character_Orb_BuySlot_Content", place),
+            GetLanguageText("UI_Character_Orb_BuySlot_Title"),
+            StringFormatKey("UI_Character_Orb_BuySlot_Content", place),
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {

@@ -69,7 +69,7 @@ public sealed class PopupCharEquipSlot : BasePopup
 
     public static void Hide()
     {
-        if (PopupUIWnd.Existing(nameof(PopupCharEquipSlot)) is var popup && popup != null)
+        if (PopupUIWnd.Existing(nameof(PopupCharEquipSlot)).Is(out var popup))
             popup.SetActive(false);
     }
 
@@ -85,7 +85,7 @@ public sealed class PopupCharEquipSlot : BasePopup
     /// <summary>Me, where the row of that key places me.</summary>
     public void ShowMyUICharModel(string keyName)
     {
-        if (ConstUtil.GetCurrentPlayer() == null)
+        if (GetCurrentPlayer() == null)
             return;
         CreateUI();
         var wasShown = Owner.Active && _isMine;
@@ -127,9 +127,9 @@ public sealed class PopupCharEquipSlot : BasePopup
         ShowEquipIcon();
         mStatBaseInfo.UpdateMyPlayerStat();
         _marks = true;
-        btn_hide_helmet.Value = My._hideHelmet;
+        btn_hide_helmet.Value = GetMyCharInfo()._hideHelmet;
         _marks = false;
-        SetActiveEquipPresetNum(My._MyNetPlayerInfo._equipSetActiveNum);
+        SetActiveEquipPresetNum(GetMyCharInfo()._MyNetPlayerInfo._equipSetActiveNum);
     }
 
     void ShowEquipIcon()
@@ -154,7 +154,7 @@ public sealed class PopupCharEquipSlot : BasePopup
                     ? item.symboliclink_info_list.Exists(link =>
                         link.symboliclink_category == SYMBOLICLINK_CATEGORY.EQUIPMENT
                         && link.slot == type
-                        && link.index == My._MyNetPlayerInfo._equipSetActiveNum
+                        && link.index == GetMyCharInfo()._MyNetPlayerInfo._equipSetActiveNum
                     )
                     : item.symboliclink_info_list is [var first, ..] && first.slot == type
             )
@@ -175,7 +175,7 @@ public sealed class PopupCharEquipSlot : BasePopup
     [Callable]
     public void OnClick_HideHelmet()
     {
-        if (!_marks && btn_hide_helmet.Value != My._hideHelmet)
+        if (!_marks && btn_hide_helmet.Value != GetMyCharInfo()._hideHelmet)
             GamePacket.instance.SendReq_CharLookHideHelmet(btn_hide_helmet.Value);
     }
 
@@ -183,7 +183,7 @@ public sealed class PopupCharEquipSlot : BasePopup
     public void OnClick_EquipPreset(int number)
     {
         SetActiveEquipPresetNum(number);
-        if (My._MyNetPlayerInfo._equipSetActiveNum != number)
+        if (GetMyCharInfo()._MyNetPlayerInfo._equipSetActiveNum != number)
             GamePacket.instance.SendReq_Swap_EquipmentItem(number);
     }
 }

@@ -32,7 +32,7 @@ public sealed class PopupCharReference : BasePopup
         var name = GUtilCore.Literal(CharName);
         txt_title.Text = string.IsNullOrEmpty(charInfo.guild_name) ? name : $"<{GUtilCore.Literal(charInfo.guild_name)}> {name}";
         txt_level.Text = string.Create(CultureInfo.InvariantCulture, $"Lv.{charInfo.basic_info.char_level}");
-        if (PopupCharEquipSlot.Find() is var figure && figure != null)
+        if (PopupCharEquipSlot.Find().Is(out var figure))
             figure.ShowUIOtherCharModel(charInfo);
         ShowButtons();
     }
@@ -52,23 +52,19 @@ public sealed class PopupCharReference : BasePopup
         button.Interactable = isEnabled;
     }
 
-    FRIEND_INFO Friend => My._allFriendInfoList.Find(friend => friend.char_id == TargetId);
+    FRIEND_INFO Friend => GetMyCharInfo()._allFriendInfoList.Find(friend => friend.char_id == TargetId);
 
     void ShowButtons()
     {
-        var (target, isOther) = (mTargetInfo, TargetId != My._charId);
-        var here = GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID());
+        var (target, isOther) = (mTargetInfo, TargetId != GetMyCharInfo()._charId);
+        var here = GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID());
         var (myGuild, isLeader) = (
-            My._guildInfo?.guild_basic_info?.guild_id ?? 0,
-            ConstParty.IsParty() && ConstParty.IsMyPartyLeader(My._charId)
+            GetMyCharInfo()._guildInfo?.guild_basic_info?.guild_id ?? 0,
+            ConstParty.IsParty() && ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId)
         );
-        var isMember = My.IsMyPartyMemberCharId(TargetId);
+        var isMember = GetMyCharInfo().IsMyPartyMemberCharId(TargetId);
         Show("whisper", isOther, target.online);
-        Show(
-            "warp",
-            isOther && CanReach((int)target.zone_id),
-            target.online && ConstUtil.GetCurrentLevel() >= Value("TeleportOpenCharacterLevel")
-        );
+        Show("warp", isOther && CanReach((int)target.zone_id), target.online && GetCurrentLevel() >= Value("TeleportOpenCharacterLevel"));
         Show("ask_friend", isOther && Friend == null);
         Show("remove_friend", isOther && Friend?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND);
         Show("join_party", isOther && !ConstParty.IsParty() && target.party_id > 0);
@@ -86,7 +82,7 @@ public sealed class PopupCharReference : BasePopup
             target.online && GameUtil.IsOpenUI(GuildMenu)
         );
         Show("invite_duel", isOther, here is not { IsInstanceZone: > 0 });
-        Show("block_player", isOther && !My.IsTargetExistBlockList(TargetId));
+        Show("block_player", isOther && !GetMyCharInfo().IsTargetExistBlockList(TargetId));
         Menu.Reposition();
     }
 

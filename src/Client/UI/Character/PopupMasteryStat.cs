@@ -28,25 +28,25 @@ public sealed class PopupMasteryStat : BasePopup
         GExcelTableMgr.MasteryStatTable.dicData.Values.Where(row => row.MasteryStatCategoryType == category).OrderBy(row => row.StatType);
 
     int Left(int category) =>
-        ConstUtil.GetCurrentMasteryStatPoint((eMasteryStatCategodyType)category)
+        GetCurrentMasteryStatPoint((eMasteryStatCategodyType)category)
         - StatsOf(category).Sum(row => _added.GetValueOrDefault(row.StatType));
 
-    static float Spent(int stat) => My._masteryStatList.Find(known => (int)known.stat_type == stat)?.value ?? 0;
+    static float Spent(int stat) => GetMyCharInfo()._masteryStatList.Find(known => (int)known.stat_type == stat)?.value ?? 0;
 
     static string Remaining(int points) =>
-        $"{TextOf("UI_Character_MasteryStatPopUp_RemainPoint")} : {(points < 1 ? "[adb0b4]" : "[70f38d]")}{points}";
+        $"{GetLanguageText("UI_Character_MasteryStatPopUp_RemainPoint")} : {(points < 1 ? "[adb0b4]" : "[70f38d]")}{points}";
 
     public override void PopupRefresh()
     {
-        txt_level.Text = $"{TextOf("UI_Character_MasteryLevel")} {ConstUtil.GetCurrentMasteryLevel()}";
-        txt_able_point.Text = Remaining(ConstUtil.GetCurrentAllMasteryStatPoint() - _added.Values.Sum());
+        txt_level.Text = $"{GetLanguageText("UI_Character_MasteryLevel")} {GetCurrentMasteryLevel()}";
+        txt_able_point.Text = Remaining(GetCurrentAllMasteryStatPoint() - _added.Values.Sum());
         btn_apply.Interactable = _added.Count > 0 && !_asked;
         GUtil.FillRows(
             StatGroup,
             [.. GExcelTableMgr.MasteryStatCategoryTypeTable.dicData.Values.OrderBy(row => row.Index)],
             (block, category) =>
             {
-                GUtil.SetUILabelText(block, "txt_title", TextOf(category.Name));
+                GUtil.SetUILabelText(block, "txt_title", GetLanguageText(category.Name));
                 GUtil.SetUILabelText(block, "txt_able_point", Remaining(Left(category.Index)));
                 GUtil.FillRows(GUtilCore.GetChild(block, "StatList"), [.. StatsOf(category.Index)], Fill);
             }
@@ -58,8 +58,8 @@ public sealed class PopupMasteryStat : BasePopup
         if (GExcelTableMgr.CharacterStatTypeTable.TryGetData(stat.StatType) is not { } type)
             return;
         var (added, category) = (_added.GetValueOrDefault(stat.StatType), stat.MasteryStatCategoryType);
-        var (now, most) = (Spent(stat.StatType) + added, ConstUtil.GetCurrentMasteryStatValue());
-        GUtil.SetUILabelText(row, "txt_stat_name", Colors[category is > 0 and < 4 ? category : 0] + TextOf(type.Name));
+        var (now, most) = (Spent(stat.StatType) + added, GetCurrentMasteryStatValue());
+        GUtil.SetUILabelText(row, "txt_stat_name", Colors[category is > 0 and < 4 ? category : 0] + GetLanguageText(type.Name));
         GUtil.SetUILabelText(row, "txt_stat_count", $"{(added > 0 ? "[70f38d]" : "[adb0b4]")}{now:0.#}/{most}");
         var add = GUtilCore.GetChild<Button>(row, "btn_stat_add");
         add.Interactable = now < most && Left(category) > 0 && !_asked;

@@ -19,7 +19,7 @@ public sealed class PopupRankInfo : BasePopup
 
     void Fill() =>
         list.Show(
-            GExcelTableMgr.ClassRankStatTable.TryGetDataListById(ConstUtil.GetMyCharInfo()._classId) ?? [],
+            GExcelTableMgr.ClassRankStatTable.TryGetDataListById(GetMyCharInfo()._classId) ?? [],
             (row, stats) => row.Get<RankInfoScrollItem>().SetRankInfoScrollItem(stats, stats.Rank == _turned, Turn)
         );
 
@@ -82,8 +82,8 @@ public sealed class RankInfoScrollItem : Component
         if (GExcelTableMgr.PlayerCharacterRankTable.TryGetData(stats.Rank) is not { } rank)
             return;
         GUtil.SetUISpriteAtlasSpr(spr_icon, rank.IconAtlas, rank.IconSprite);
-        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(stats.ClassID, true));
-        txt_name.Text = ConstUtil.GetLanguageText(rank.Name);
+        GUtil.SetUISprite(spr_class, GetCharClassIcon(stats.ClassID, true));
+        txt_name.Text = GetLanguageText(rank.Name);
         foreach (
             var (label, stat) in new[] { ("txt_damage", Stats[0]), ("txt_armor", Stats[1]), ("txt_hp", Stats[2]), ("txt_mp", Stats[3]) }
         )
@@ -124,14 +124,14 @@ public sealed class PopupRenameCharacter : BasePopup
     {
         // The name that was checked is the one that is sent.
         var (name, item) = (input_nickname.Text, mItemId);
-        if (ConstUtil.IsNotPossibleName(name))
+        if (IsNotPossibleName(name))
         {
             GameMsgCore.instance.Show_GameMsgBoxKey(Title, "SVR_ERROR_CHAR_WRONG_NAME");
             return;
         }
         GameMsgCore.Ask(
-            TextOf(Title),
-            TextOf("UI_Desc_NicknameChange_Repopup"),
+            GetLanguageText(Title),
+            GetLanguageText("UI_Desc_NicknameChange_Repopup"),
             () =>
             {
                 GamePacket.instance.SendReq_RenameCharItem(item, name);

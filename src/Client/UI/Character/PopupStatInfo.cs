@@ -27,7 +27,7 @@ public sealed class PopupStatInfo : BasePopup
     {
         isCreatedOrSet();
         PopupUIMgr.instance.OpenPopup(Owner);
-        (_chosen, txt_title.Text, txt_desc.Text) = (STAT_TYPE.NoneStat, "", ConstUtil.GetLanguageText("UI_Stat_Hint"));
+        (_chosen, txt_title.Text, txt_desc.Text) = (STAT_TYPE.NoneStat, "", GetLanguageText("UI_Stat_Hint"));
         PopupRefresh();
         list.ResetPosition();
     }
@@ -44,19 +44,22 @@ public sealed class PopupStatInfo : BasePopup
                 if (
                     // They stand in one line with the greatest.
                     type is STAT_TYPE.MinDamage or STAT_TYPE.Damage
-                    || !My.GetStatValue(type, ref value)
+                    || !GetMyCharInfo().GetStatValue(type, ref value)
                     || GExcelTableMgr.CharacterStatTypeTable.TryGetData((int)type) is not { IsClientUsable: 1 } row
                     || row.StatCategoryType != category
                 )
                     continue;
                 if (_lines.Count == begins)
-                    _lines.Add(new(STAT_TYPE.NoneStat, ConstUtil.GetLanguageText(Categories[category]), ""));
+                    _lines.Add(new(STAT_TYPE.NoneStat, GetLanguageText(Categories[category]), ""));
                 _lines.Add(
                     new(
                         type,
                         NameOf(type, row),
                         type == STAT_TYPE.MaxDamage
-                            ? string.Create(CultureInfo.InvariantCulture, $"{My.GetStatValue(STAT_TYPE.MinDamage):0.#} ~ {value:0.#}")
+                            ? string.Create(
+                                CultureInfo.InvariantCulture,
+                                $"{GetMyCharInfo().GetStatValue(STAT_TYPE.MinDamage):0.#} ~ {value:0.#}"
+                            )
                             : ConstItem.GetStatValue(row.isRateStat, value, true)
                     )
                 );
@@ -66,7 +69,7 @@ public sealed class PopupStatInfo : BasePopup
     }
 
     static string NameOf(STAT_TYPE type, TData_CharacterStatType row) =>
-        ConstUtil.GetLanguageText(type == STAT_TYPE.MaxDamage ? "StatType_Damage" : row.Name);
+        GetLanguageText(type == STAT_TYPE.MaxDamage ? "StatType_Damage" : row.Name);
 
     void Fill(SceneObject row, Line line)
     {
@@ -87,9 +90,9 @@ public sealed class PopupStatInfo : BasePopup
             return;
         _chosen = type;
         txt_title.Text = NameOf(type, row);
-        txt_desc.Text = ConstUtil.StringFormatKey(
+        txt_desc.Text = StringFormatKey(
             row.Descriptions,
-            GetValue(type, My.GetStatValue(type), ConstUtil.GetCurrentLevel()).ToString("#,##0.#", CultureInfo.InvariantCulture)
+            GetValue(type, GetMyCharInfo().GetStatValue(type), GetCurrentLevel()).ToString("#,##0.#", CultureInfo.InvariantCulture)
         );
         list.UpdateScrollView();
     }

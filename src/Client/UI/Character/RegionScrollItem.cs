@@ -40,14 +40,14 @@ public sealed class RegionScrollItem : Component
         if (!bCategory && GExcelTableMgr.ZoneTable.GetData(zoneId) is { } row)
         {
             GUtil.SetUISpriteAtlasSpr(spr_zone, row.IconAtlas, row.IconSprite);
-            ShowText(ConstUtil.GetMyCharInfo().GetReputation(zoneId));
+            ShowText(GetMyCharInfo().GetReputation(zoneId));
         }
     }
 
     void ShowText(int reputation)
     {
         var tier = reputation < 0 ? Tiers[0] : Array.Find(Tiers, tier => reputation <= tier.Most);
-        (mTxtQuality.Text, mTxtQuality.Color, mSlider.Color) = (ConstUtil.GetLanguageText(tier.Key), tier.Color, tier.Color);
+        (mTxtQuality.Text, mTxtQuality.Color, mSlider.Color) = (GetLanguageText(tier.Key), tier.Color, tier.Color);
         mTxtReputation.Text = $"{GUtilCore.NumberToCommaText(reputation)} / {GUtilCore.NumberToCommaText(mMax)}";
         mSlider.Fill = Math.Clamp(reputation / (float)mMax, 0, 1);
     }

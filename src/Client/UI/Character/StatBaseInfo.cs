@@ -14,8 +14,8 @@ public sealed class StatBaseInfo : Component
 
     public void UpdateMyPlayerStat()
     {
-        var my = ConstUtil.GetMyCharInfo();
-        Show(my.GetStatValue, ConstUtil.GetCurrentBattlePower(), true);
+        var my = GetMyCharInfo();
+        Show(my.GetStatValue, GetCurrentBattlePower(), true);
     }
 
     public void UpdateOtherPlayerStat(List<STAT_INFO> statInfo)
@@ -27,7 +27,7 @@ public sealed class StatBaseInfo : Component
     void Show(Func<STAT_TYPE, float> of, int power, bool isMine)
     {
         static string Whole(float value) => ((long)value).ToString("#,##0", CultureInfo.InvariantCulture);
-        txt_battle_power.Text = $"[adb0b4]{ConstUtil.GetLanguageText("StatType_BattlePower")}[-] : [efc29b]{Whole(power)}[-]";
+        txt_battle_power.Text = $"[adb0b4]{GetLanguageText("StatType_BattlePower")}[-] : [efc29b]{Whole(power)}[-]";
         txt_damage.Text = Whole((of(STAT_TYPE.MinDamage) + of(STAT_TYPE.MaxDamage)) * 0.5f);
         txt_armor.Text = Whole(of(STAT_TYPE.Armor));
         txt_hp.Text = Whole(of(STAT_TYPE.MaxHP));

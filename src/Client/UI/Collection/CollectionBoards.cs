@@ -77,7 +77,7 @@ public abstract class CollectionBoard : Component
         {
             X = spr_type.Owner.Active ? 30 : 0,
         };
-        txt_name.Text = $"{TextOf(row.Name)}[adb0b4] Lv.{mItemInfo.equipment_level}";
+        txt_name.Text = $"{GetLanguageText(row.Name)}[adb0b4] Lv.{mItemInfo.equipment_level}";
         GUtil.FillRows(
             stats,
             Lines,
@@ -96,7 +96,7 @@ public abstract class CollectionBoard : Component
         if (placed != null)
             txt_equip_stat.Text =
                 $"{ConstItem.GetStatName((STAT_TYPE)placed.EquipStatType)} +{ConstItem.GetStatValue((STAT_TYPE)placed.EquipStatType, placed.EquipStatValue, false)}";
-        txt_expiry.Text = $"({TextOf("UI_DurationItem_ListPopup_ExtendButton_Impossible")})";
+        txt_expiry.Text = $"({GetLanguageText("UI_DurationItem_ListPopup_ExtendButton_Impossible")})";
         txt_expiry.Owner.SetActive(mItemInfo.expiry_time >= 1 && !GExcelTableMgr.ItemExtendTable.IsValidData(row.ItemID));
     }
 
@@ -112,13 +112,13 @@ public abstract class CollectionBoard : Component
     public void OnClick_Question()
     {
         if (PopupUIWnd.TryGetPopupUI<PopupDescription>(nameof(PopupDescription)).Is(out var popup))
-            popup.Show(TextOf("UI_Collection_Changeform_Hint_Title"), TextOf("UI_Collection_Changeform_Hint"));
+            popup.Show(GetLanguageText("UI_Collection_Changeform_Hint_Title"), GetLanguageText("UI_Collection_Changeform_Hint"));
     }
 
     [Callable]
     public void OnClick_HideWing()
     {
-        if (btn_hide_wing.Value == ConstUtil.IsHideWing())
+        if (btn_hide_wing.Value == IsHideWing())
             return;
         GamePacket.instance.SendReq_CharLookHideWing(btn_hide_wing.Value);
         GLog.Log("날개 감추기:" + btn_hide_wing.Value);
@@ -130,14 +130,12 @@ public abstract class CollectionBoard : Component
     protected void AddStat(STAT_TYPE stat, float value)
     {
         if (value > 0)
-            Lines.Add(
-                (ConstUtil.StatTypeToSpriteName(stat), $"{ConstItem.GetStatName(stat)} {ConstItem.GetStatValue(stat, value, false)}")
-            );
+            Lines.Add((StatTypeToSpriteName(stat), $"{ConstItem.GetStatName(stat)} {ConstItem.GetStatValue(stat, value, false)}"));
     }
 
     void ShowModel(TData_Item row)
     {
-        var isOthers = row.RequireClassID != 0 && row.RequireClassID != ConstUtil.GetCurrentPlayerClassId_Int();
+        var isOthers = row.RequireClassID != 0 && row.RequireClassID != GetCurrentPlayerClassId_Int();
         txt_no_show.Owner.SetActive(isOthers && mIsUseModelDirect);
         // The same figure goes on as it was turned, unless a popup has used the film meanwhile.
         if (!mIsUseModelDirect || !ActiveAndEnabled || mItemInfo == _shown && UIModelObjRenderTextureMgr.IsShown)
@@ -159,7 +157,7 @@ public sealed class WingBoard : CollectionBoard
         AddStat(STAT_TYPE.MaxMP, row.MaxMP);
         var inWindow = GetInParents<CollectionUIWnd>(inactive: true) != null;
         btn_hide_wing.Owner.SetActive(inWindow);
-        btn_hide_wing.Value = ConstUtil.IsHideWing();
+        btn_hide_wing.Value = IsHideWing();
         return true;
     }
 }
@@ -172,10 +170,7 @@ public sealed class MountBoard : CollectionBoard
             return false;
         if (row.FixedMoveSpeed > 0)
             Lines.Add(
-                (
-                    ConstUtil.StatTypeToSpriteName(STAT_TYPE.MoveSpeed),
-                    $"{ConstItem.GetStatName(STAT_TYPE.MoveSpeed)} {row.FixedMoveSpeed} m/sec"
-                )
+                (StatTypeToSpriteName(STAT_TYPE.MoveSpeed), $"{ConstItem.GetStatName(STAT_TYPE.MoveSpeed)} {row.FixedMoveSpeed} m/sec")
             );
         return true;
     }
@@ -205,8 +200,8 @@ public sealed class PetBoard : CollectionBoard
         if (row.AttackDelay > 0)
             Lines.Add(
                 (
-                    ConstUtil.StatTypeToSpriteName(STAT_TYPE.AttackDelay),
-                    $"{ConstItem.GetStatName(STAT_TYPE.AttackDelay)} {row.AttackDelay}{TextOf("UI_CommonText_Sec")}"
+                    StatTypeToSpriteName(STAT_TYPE.AttackDelay),
+                    $"{ConstItem.GetStatName(STAT_TYPE.AttackDelay)} {row.AttackDelay}{GetLanguageText("UI_CommonText_Sec")}"
                 )
             );
         // While it is out.
@@ -214,7 +209,7 @@ public sealed class PetBoard : CollectionBoard
         if (GExcelTableMgr.ItemPetLevelTable.TryGetData(itemId, Math.Min(level, most)) is { } luck)
         {
             if (luck.ExpBonusRate > 0 || luck.GoldBonusRate > 0)
-                Lines.Add(("", $"[f4e4bc]{TextOf("UI_Collection_PetSubStat")}[-]"));
+                Lines.Add(("", $"[f4e4bc]{GetLanguageText("UI_Collection_PetSubStat")}[-]"));
             AddRate("01_icon_exp_02", "UI_Collection_PetSubStat_ExpBounsRate", luck.ExpBonusRate);
             AddRate("01_icon_gold_02", "UI_Collection_PetSubStat_GoldBounsRate", luck.GoldBonusRate);
         }
@@ -226,7 +221,7 @@ public sealed class PetBoard : CollectionBoard
     void AddRate(string icon, string key, float rate)
     {
         if (rate > 0)
-            Lines.Add((icon, $"{TextOf(key)} {ConstItem.GetStatValue(1, rate, false)}"));
+            Lines.Add((icon, $"{GetLanguageText(key)} {ConstItem.GetStatValue(1, rate, false)}"));
     }
 
     public override void OnClick_Skillinfo()
@@ -253,12 +248,12 @@ public sealed class ChangeformBoard : CollectionBoard
         AddStat(STAT_TYPE.AttackSpeedRate, row.AtkSpdStatValue);
         AddStat(STAT_TYPE.MoveSpeedRate, row.MovSpdStatValue);
         if (row.Duration > 0)
-            Lines.Add(("01_icon_duration", $"{TextOf("UI_CommonText_Duration")} {ConstUtil.ChangeTimeSecToOneString(row.Duration, -1)}"));
+            Lines.Add(("01_icon_duration", $"{GetLanguageText("UI_CommonText_Duration")} {ChangeTimeSecToOneString(row.Duration, -1)}"));
         if (row.GatheringSpeed > 0)
             Lines.Add(
                 (
                     "01_icon_gatheringspeed",
-                    $"{TextOf("Word_Changeform_Improving_GatheringSpeed_Growth")} {(int)(row.GatheringSpeed * 100)}%"
+                    $"{GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth")} {(int)(row.GatheringSpeed * 100)}%"
                 )
             );
         ShowMaterial(form);
@@ -279,9 +274,9 @@ public sealed class ChangeformBoard : CollectionBoard
             tip.Length > 0
                 && ConstChangeform.IsMatchChangeformAttackRangeType(form.ItemID, 0)
                 && GExcelTableMgr.ItemTable.TryGetData(form.ItemID).RequireClassID is var wanted
-                && (wanted == 0 || wanted == ConstUtil.GetCurrentPlayerClassId_Int())
+                && (wanted == 0 || wanted == GetCurrentPlayerClassId_Int())
         );
-        txt_tip.Text = TextOf(tip);
+        txt_tip.Text = GetLanguageText(tip);
     }
 
     void ShowMaterial(TData_ItemChangeform form)
@@ -290,8 +285,8 @@ public sealed class ChangeformBoard : CollectionBoard
             return;
         material.SetActive(true);
         GUtilCore.GetChild<ItemSlotBasic>(material, "cell").SetItemID(row.ItemID, 1);
-        GUtil.SetUILabelText(material, "txt_name", $"{TextOf(row.Name)}x{GUtilCore.NumberToCommaText(form.ChangeMaterialCost)}");
-        GUtil.SetUILabelText(material, "txt_need", ConstUtil.StringFormatKey("UI_Changeform_Needs", TextOf(row.Name)));
+        GUtil.SetUILabelText(material, "txt_name", $"{GetLanguageText(row.Name)}x{GUtilCore.NumberToCommaText(form.ChangeMaterialCost)}");
+        GUtil.SetUILabelText(material, "txt_need", StringFormatKey("UI_Changeform_Needs", GetLanguageText(row.Name)));
     }
 
     public override void OnClick_Skillinfo()

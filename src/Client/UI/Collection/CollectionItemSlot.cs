@@ -62,7 +62,7 @@ public class CollectionItemSlot : ItemSlotEquip
         if (GExcelTableMgr.ItemTable.TryGetData(itemInfo.item_id) is not { } row)
             return;
         (_isSelect, _isEquiped) = (false, false);
-        var isOthers = row.RequireClassID > 0 && row.RequireClassID != ConstUtil.GetCurrentPlayerClassId_Int();
+        var isOthers = row.RequireClassID > 0 && row.RequireClassID != GetCurrentPlayerClassId_Int();
         Show(mTxtLockLevel, !isOthers && ConstItem.IsShowLockText(row));
         if (mTxtLockLevel != null)
             mTxtLockLevel.Text = $"Lv.{GUtilCore.GetShowLevel(row.RequireLevel)}";
@@ -78,14 +78,14 @@ public class CollectionItemSlot : ItemSlotEquip
             : null;
         mGoOnMission.SetActive(text != null);
         if (text != null)
-            mTxtOnMission.Text = ConstUtil.GetLanguageText(text);
+            mTxtOnMission.Text = GetLanguageText(text);
     }
 
     public void ShowCollectionLevel(int level)
     {
         Show(mTxtLevel, level > 0);
         if (mTxtLevel != null)
-            mTxtLevel.Text = ConstUtil.GetLanguageText("UI_CommonText_Lv") + level;
+            mTxtLevel.Text = GetLanguageText("UI_CommonText_Lv") + level;
     }
 
     /// <summary>A thing by its number in the collection.</summary>
@@ -160,7 +160,7 @@ public sealed class Costume2ItemSlot : CollectionItemSlot
         _isEquiped =
             isWorn
             || mItemInfo.symboliclink_info_list.LastOrDefault(link => link != null) is { } last
-                && last.index != ConstUtil.GetMyCharInfo()._MyNetPlayerInfo._equipSetActiveNum;
+                && last.index != GetMyCharInfo()._MyNetPlayerInfo._equipSetActiveNum;
         Show(MarkOfUse, _isEquiped);
     }
 

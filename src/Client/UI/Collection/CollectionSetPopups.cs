@@ -25,7 +25,7 @@ public sealed class PopupCollectionSetInfo : ZonePopup<PopupCollectionSetInfo>
     public override void PopupRefresh()
     {
         if (GExcelTableMgr.CollectionSetTable.TryGetData(mCollectionSetId) is { } set)
-            txt_title.Text = ConstUtil.StringFormatKey("UI_CollectionSet_Popup_SetInformation_Title", ConstUtil.GetLanguageText(set.Name));
+            txt_title.Text = StringFormatKey("UI_CollectionSet_Popup_SetInformation_Title", GetLanguageText(set.Name));
         list.Show(
             GExcelTableMgr.CollectionSetContentsTable.TryGetDataList(mCollectionSetId, 1) ?? [],
             static (row, member) =>
@@ -51,9 +51,8 @@ public sealed class PopupCollectionSetInfo : ZonePopup<PopupCollectionSetInfo>
         var isHeld = ConstItem
             .GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
             .Exists(item => item.item_id == member.ItemID && item.equipment_level >= member.RequireCollectionLevel);
-        var level =
-            member.RequireCollectionLevel < 1 ? "" : $" {ConstUtil.GetLanguageText("UI_CommonText_Lv")}{member.RequireCollectionLevel}";
-        return $"{(isHeld ? "[ffffff]" : "[d80504]")}{ConstUtil.GetLanguageText(row.Name)}{level}";
+        var level = member.RequireCollectionLevel < 1 ? "" : $" {GetLanguageText("UI_CommonText_Lv")}{member.RequireCollectionLevel}";
+        return $"{(isHeld ? "[ffffff]" : "[d80504]")}{GetLanguageText(row.Name)}{level}";
     }
 }
 
@@ -94,8 +93,8 @@ public sealed class PopupCollectionSetLevelUpInfo : ZonePopup<PopupCollectionSet
     {
         if (mCollectionSetInfo == null || GExcelTableMgr.CollectionSetTable.TryGetData(mCollectionSetInfo.collection_set_id) is not { } row)
             return;
-        var (id, level, lv) = (row.CollectionSetID, mCollectionSetInfo.collection_set_level, TextOf("UI_CommonText_Lv"));
-        txt_title.Text = $"{TextOf(row.Name)} {lv}{level}";
+        var (id, level, lv) = (row.CollectionSetID, mCollectionSetInfo.collection_set_level, GetLanguageText("UI_CommonText_Lv"));
+        txt_title.Text = $"{GetLanguageText(row.Name)} {lv}{level}";
         GUtil.FillRows(
             contents,
             [.. (GExcelTableMgr.CollectionSetContentsTable.TryGetDataList(id, level + 1) ?? []).Take(8)],

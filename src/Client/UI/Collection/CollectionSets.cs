@@ -24,8 +24,8 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
         GUtil.SetUIButtonLabel(
             btn_all,
             mSortFilter_Bookmark
-                ? $"{TextOf("UI_CollectionSet_Button_Favorites")}\n{TextOf("UI_CollectionSet_Button_DoubleOption_All")}"
-                : TextOf("UI_CollectionSet_Button_DoubleOption_All")
+                ? $"{GetLanguageText("UI_CollectionSet_Button_Favorites")}\n{GetLanguageText("UI_CollectionSet_Button_DoubleOption_All")}"
+                : GetLanguageText("UI_CollectionSet_Button_DoubleOption_All")
         );
         UpdateList();
         txt_none.Owner.SetActive(mCollectionSetList.Count == 0);
@@ -37,7 +37,7 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
         mCollectionSetList.Clear();
         foreach (var row in GExcelTableMgr.CollectionSetTable.arrayData)
         {
-            if (row == null || row.RequireClassID != 0 && row.RequireClassID != ConstUtil.GetCurrentPlayerClassId_Int())
+            if (row == null || row.RequireClassID != 0 && row.RequireClassID != GetCurrentPlayerClassId_Int())
                 continue;
             var mine = ConstCollection.GetCurrentCollectionSetList();
             var set = mine.Find(entry => entry.collection_set_id == row.CollectionSetID);
@@ -97,9 +97,9 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
             ? ("Favorites", COLLECTION_SET_DOUBLE_TYPE.COLLECTION_SET_DOUBLE_BOOKMARK)
             : ("All", COLLECTION_SET_DOUBLE_TYPE.COLLECTION_SET_DOUBLE_ALL);
         PopupCurrencyMsgBox.ShowPopup(
-            TextOf($"UI_CollectionSet_Popup_DoubleOption_{what}_Title"),
-            $"{TextOf($"UI_CollectionSet_Popup_DoubleOption_{what}_Description")}\n{TextOf("UI_CollectionSet_Popup_DoubleOption_ApplicationTime_Many")}",
-            TextOf("UI_CollectionSet_Cost_Deduct"),
+            GetLanguageText($"UI_CollectionSet_Popup_DoubleOption_{what}_Title"),
+            $"{GetLanguageText($"UI_CollectionSet_Popup_DoubleOption_{what}_Description")}\n{GetLanguageText("UI_CollectionSet_Popup_DoubleOption_ApplicationTime_Many")}",
+            GetLanguageText("UI_CollectionSet_Cost_Deduct"),
             eMsgBoxType.YesNo,
             sums,
             (_, isYes) =>
@@ -114,7 +114,7 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
 /// <summary>A set: what it gives, who belongs to it, and what can be done with it now.</summary>
 public sealed class CollectionSetScrollItem : Component
 {
-    const string Green = ConstUtil.BBC_COLOR_GREEN;
+    const string Green = BBC_COLOR_GREEN;
     const float Missing = 0.4f;
 
     public Label txt_name,
@@ -153,10 +153,10 @@ public sealed class CollectionSetScrollItem : Component
             return;
         var (id, level) = (_set.collection_set_id, _set.collection_set_level);
         var isComplete = level > 0 && ConstCollection.IsHaveCollectionSetContetns(id, 1);
-        txt_name.Text = TextOf(row.Name);
+        txt_name.Text = GetLanguageText(row.Name);
         (txt_level.Text, txt_level.Color) = isComplete
-            ? (TextOf("UI_CommonText_Lv") + level, ConstUtil.COLOR_WHITE)
-            : (TextOf("UI_CollectionSet_Incomplete"), ConstUtil.COLOR_RED);
+            ? (GetLanguageText("UI_CommonText_Lv") + level, COLOR_WHITE)
+            : (GetLanguageText("UI_CollectionSet_Incomplete"), COLOR_RED);
         txt_stats.Text = StatsOf(isComplete);
         bookmarked.SetActive(_set.is_bookmark);
         has.SetActive(isComplete);
@@ -212,7 +212,7 @@ public sealed class CollectionSetScrollItem : Component
     {
         if (_set != null && IsDoubled(_set))
         {
-            txt_time.Text = ConstUtil.ChangeTimeSecToOneString((int)ConstCollection.GetDoubledSeconds(_set), -1);
+            txt_time.Text = ChangeTimeSecToOneString((int)ConstCollection.GetDoubledSeconds(_set), -1);
             return;
         }
         Cancel(ShowTime);
@@ -279,9 +279,9 @@ public sealed class CollectionSetScrollItem : Component
             return;
         var id = _set.collection_set_id;
         PopupCurrencyMsgBox.ShowPopup(
-            TextOf("UI_CollectionSet_Popup_DoubleOption_Title"),
-            $"{TextOf("UI_CollectionSet_Popup_DoubleOption_Description")}\n{ConstUtil.StringFormatKey("UI_CollectionSet_Popup_DoubleOption_ApplicationTime", row.DoubleStatTime)}",
-            TextOf("UI_CollectionSet_Cost_Deduct"),
+            GetLanguageText("UI_CollectionSet_Popup_DoubleOption_Title"),
+            $"{GetLanguageText("UI_CollectionSet_Popup_DoubleOption_Description")}\n{StringFormatKey("UI_CollectionSet_Popup_DoubleOption_ApplicationTime", row.DoubleStatTime)}",
+            GetLanguageText("UI_CollectionSet_Cost_Deduct"),
             eMsgBoxType.YesNo,
             new Dictionary<int, long> { [row.CurrencyType] = row.DoubleStatCost },
             (_, isYes) =>

@@ -19,7 +19,7 @@ public sealed partial class CollectionUIWnd
     {
         if (
             ConstItem.GetItemData(mSelectItemInfo) is not { } row
-            || row.RequireClassID != 0 && row.RequireClassID != ConstUtil.GetCurrentPlayerClassId_Int()
+            || row.RequireClassID != 0 && row.RequireClassID != GetCurrentPlayerClassId_Int()
             || GExcelTableMgr.ItemCollectionTable.TryGetData(row.ItemID) is not { } collection
         )
             return false;
@@ -59,7 +59,7 @@ public sealed partial class CollectionUIWnd
                 && !ConstCollection.IsCollectionInDispatchMission(item)
                 && GExcelTableMgr.ItemCollectionTable.TryGetData(item.item_id) is { IsGrowMaterial: < 1 }
                 && ConstItem.GetItemData(item) is { } row
-                && (row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+                && (row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int())
                 && !ConstItem.isExpiryItem(item)
             );
         var best = new Queue<ITEM_INFO>(
@@ -98,9 +98,9 @@ public sealed partial class CollectionUIWnd
         var type = CategoryToItemType(mCurCollectionType);
         var category = ConstCollection.ItemTypeToSymboliclinkCategory(type);
         PopupCurrencyMsgBox.ShowPopup(
-            $"{ConstCollection.ItemTypeToString(type)} {TextOf("UI_Collection_EquipSlot_Buy_Title")}",
-            TextOf("UI_Collection_EquipSlot_Buy"),
-            TextOf("UI_Collection_EquipSlot_Buy_Desc"),
+            $"{ConstCollection.ItemTypeToString(type)} {GetLanguageText("UI_Collection_EquipSlot_Buy_Title")}",
+            GetLanguageText("UI_Collection_EquipSlot_Buy"),
+            GetLanguageText("UI_Collection_EquipSlot_Buy_Desc"),
             eMsgBoxType.YesNo,
             new Dictionary<int, long>
             {
@@ -193,8 +193,8 @@ public sealed partial class CollectionUIWnd
         if (PopupUIWnd.TryGetPopupUI<PopupCollectionBonusStat>(nameof(PopupCollectionBonusStat)).Is(out var popup))
             popup.SetStatList(
                 ConstCollection.GetCollectionItemBonusStat(type),
-                ConstUtil.StringFormatKey("UI_Collection_EquipStat_Title", ConstCollection.ItemTypeToString(type)),
-                TextOf("UI_Collection_Level_Hint"),
+                StringFormatKey("UI_Collection_EquipStat_Title", ConstCollection.ItemTypeToString(type)),
+                GetLanguageText("UI_Collection_Level_Hint"),
                 -1
             );
     }
@@ -204,8 +204,8 @@ public sealed partial class CollectionUIWnd
     {
         if (HasSlots && PopupUIWnd.TryGetPopupUI<PopupDescription>(nameof(PopupDescription)).Is(out var popup))
             popup.Show(
-                TextOf($"UI_Collection_{mCurCollectionType}_Equip_Hint_Title"),
-                TextOf($"UI_Collection_{mCurCollectionType}_Equip_Hint")
+                GetLanguageText($"UI_Collection_{mCurCollectionType}_Equip_Hint_Title"),
+                GetLanguageText($"UI_Collection_{mCurCollectionType}_Equip_Hint")
             );
     }
 

@@ -197,7 +197,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         if (isReposition)
             list.ResetPosition();
         ShowSlots();
-        txt_count.Text = ConstUtil.StringFormatKey(
+        txt_count.Text = StringFormatKey(
             "UI_Collection_Count",
             mItemList.Count,
             ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM).Count
@@ -214,8 +214,8 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         empty.SetActive(isEmpty);
         if (!isEmpty)
             return;
-        txt_empty.Text = TextOf("UI_Collection_Inventory_Empty_" + mCurCollectionType);
-        txt_empty_button.Text = TextOf(
+        txt_empty.Text = GetLanguageText("UI_Collection_Inventory_Empty_" + mCurCollectionType);
+        txt_empty_button.Text = GetLanguageText(
             mCurCollectionType == CategoryType.Wing ? "UI_Collection_GotoMageTower_Button" : "UI_Collection_GotoShop_Button"
         );
     }
@@ -323,13 +323,13 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         foreach (var button in (ReadOnlySpan<Button>)[btn_level_up, btn_level_up_changeform])
             Set(button, true, isAny && isSome && !isGrown && !isFood && !isOver, "btn_light_gray");
         Set(btn_lock, btn_lock.Owner.Active, isAny && isSome, "btn_light_pink");
-        GUtil.SetUIButtonLabel(btn_lock, TextOf(isLocked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
+        GUtil.SetUIButtonLabel(btn_lock, GetLanguageText(isLocked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
         GUtil.SetUISprite(btn_lock.Owner, "spr_icon", isLocked ? "03_icon_unlock" : "03_icon_lock");
-        var isMine = row == null || row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int();
+        var isMine = row == null || row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int();
         Set(btn_equip, true, isSome && isMine && !isFood && !isOver, isUsed ? "btn_light_gray" : "btn_light_blue");
         GUtil.SetUIButtonLabel(
             btn_equip,
-            TextOf(isUsed ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip")
+            GetLanguageText(isUsed ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip")
         );
         ShowFilters();
 
@@ -350,7 +350,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         btn_filter.NormalSprite = mFilter_ChangeformType == 0 ? "btn_light_gray" : "btn_light_orange";
         GUtil.SetUIButtonLabel(
             btn_filter,
-            TextOf(
+            GetLanguageText(
                 mFilter_ChangeformType switch
                 {
                     1 => "Word_Changeform_Improving_Hero",
@@ -369,11 +369,11 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         var isShown = item != null && HasBoard && !IsFeeding && !IsCombining;
         btn_unbelong.Owner.SetActive(isShown && (item.expiry_time > 0 || item.belong == BELONG_TYPE.BELONG_GENERAL));
         txt_bound.Owner.SetActive(isShown && item.expiry_time < 1 && item.belong == BELONG_TYPE.BELONG_PERMANENT);
-        txt_bound.Text = TextOf("UI_CommonText_UnbelongItemForever");
+        txt_bound.Text = GetLanguageText("UI_CommonText_UnbelongItemForever");
         txt_unbelong.Text =
             isShown && item.expiry_time > 0
                 ? ConstItem.GetDurationString_RemainedDuration(item)
-                : TextOf("UIMinorCategory_Blacksmith_Unbind");
+                : GetLanguageText("UIMinorCategory_Blacksmith_Unbind");
     }
 
     // ---- What is chosen

@@ -170,12 +170,12 @@ public sealed class Collection_CompoundUI : Component
         var type = Window._currentCategoryType;
         var isCostume = type == CollectionUIWnd.CategoryType.Costume;
         var key = isCostume ? "UI_Costume_Compound" : "UI_Collection_Compound_" + type;
-        txt_title.Text = TextOf(isCostume ? key + "_Title" : key);
-        txt_hint_main.Text = _itemInfoMain != null ? "" : TextOf(key + (isCostume ? "_Material_Main" : "_Select"));
-        txt_hint_sub.Text = _itemInfoSub != null ? "" : TextOf(key + (isCostume ? "_Material_Sub" : "_Select"));
+        txt_title.Text = GetLanguageText(isCostume ? key + "_Title" : key);
+        txt_hint_main.Text = _itemInfoMain != null ? "" : GetLanguageText(key + (isCostume ? "_Material_Main" : "_Select"));
+        txt_hint_sub.Text = _itemInfoSub != null ? "" : GetLanguageText(key + (isCostume ? "_Material_Sub" : "_Select"));
         txt_desc.Text = isCostume
-            ? $"{TextOf(key + "_SubTip_0")}\n{TextOf(key + "_SubTip_1")}"
-            : $"{TextOf(key + "_Description1")}\n{TextOf(key + "_Description2")}";
+            ? $"{GetLanguageText(key + "_SubTip_0")}\n{GetLanguageText(key + "_SubTip_1")}"
+            : $"{GetLanguageText(key + "_Description1")}\n{GetLanguageText(key + "_Description2")}";
         txt_option_main.Text = isCostume && _itemInfoMain != null ? ConstItem.GetEquipmentOptionToString(_itemInfoMain) : "";
         txt_option_sub.Text = isCostume && _itemInfoSub != null ? ConstItem.GetEquipmentOptionToString(_itemInfoSub) : "";
         txt_result.Text = isCostume ? CostumeText() : ResultText(key, type);
@@ -184,7 +184,7 @@ public sealed class Collection_CompoundUI : Component
     string CostumeText() =>
         _itemInfoMain == null ? "-"
         : GExcelTableMgr.ItemCostumeTable.TryGetData(_itemInfoMain.item_id) is { CostumeEquipSlotType: >= 1 and <= 6 } costume
-            ? TextOf("UI_Costume_Compound_Result_Desc_" + Places[costume.CostumeEquipSlotType])
+            ? GetLanguageText("UI_Costume_Compound_Result_Desc_" + Places[costume.CostumeEquipSlotType])
         : "";
 
     string ResultText(string key, CollectionUIWnd.CategoryType type)
@@ -192,13 +192,13 @@ public sealed class Collection_CompoundUI : Component
         var quality =
             GExcelTableMgr.ItemTable.TryGetData(_result) is { } row
             && GExcelTableMgr.ItemQualityTypeTable.TryGetData(row.ItemQualityType) is { } grade
-                ? $"[{grade.ColorCode}]{TextOf(grade.Name)}[-]"
+                ? $"[{grade.ColorCode}]{GetLanguageText(grade.Name)}[-]"
                 : "-";
         if (type != CollectionUIWnd.CategoryType.Changeform)
-            return ConstUtil.StringFormatKey(key + "_Result", quality);
+            return StringFormatKey(key + "_Result", quality);
         return
             _result != 0 && GExcelTableMgr.ItemChangeformTable.TryGetData(_itemInfoMain.item_id) is { ChangeformType: >= 1 and <= 3 } form
-            ? ConstUtil.StringFormatKey(key + "_Result" + form.ChangeformType, quality)
+            ? StringFormatKey(key + "_Result" + form.ChangeformType, quality)
             : "-";
     }
 
@@ -223,17 +223,17 @@ public sealed class Collection_CompoundUI : Component
         {
             ITEM_INFO[] both = [_itemInfoMain, _itemInfoSub];
             if (Array.Exists(both, item => ConstItem.GetItemData(item)?.ItemQualityType > LastCommonQuality))
-                notices.Add(TextOf("UI_Costume_Compound_Legend_Notice"));
+                notices.Add(GetLanguageText("UI_Costume_Compound_Legend_Notice"));
             if (Array.Exists(both, item => item.equipment_option_list.Count > 0))
-                notices.Add(TextOf("UI_Costume_Compound_MagicEnhance_Notice"));
+                notices.Add(GetLanguageText("UI_Costume_Compound_MagicEnhance_Notice"));
         }
         if (notices.Count == 0)
         {
             Send();
             return;
         }
-        notices.Add(TextOf("UI_Costume_Compound_Question_Continue"));
-        GameMsgCore.Ask(TextOf("UI_Costume_Compound_Title"), string.Join("\n", notices), Send);
+        notices.Add(GetLanguageText("UI_Costume_Compound_Question_Continue"));
+        GameMsgCore.Ask(GetLanguageText("UI_Costume_Compound_Title"), string.Join("\n", notices), Send);
     }
 
     void Send()

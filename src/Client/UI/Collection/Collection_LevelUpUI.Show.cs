@@ -73,7 +73,7 @@ public sealed partial class Collection_LevelUpUI
         ShowLevels(start, start + 1, start);
         gauge.Value = _startFilled;
         for (var i = Math.Max(0, mRegistedItemList.Count - MostTrails); i < mRegistedItemList.Count; i++)
-            if (strip.RowOf(i) is var row && row != null)
+            if (strip.RowOf(i).Is(out var row))
                 Fly(row.Transform.Position, target.Transform.Position);
         SoundMgr.instance.PlaySoundEffect("UI_Casting");
         mRegistedItemList.Clear();

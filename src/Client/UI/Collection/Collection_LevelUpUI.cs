@@ -4,8 +4,8 @@ namespace Vandor.Client;
 public sealed partial class Collection_LevelUpUI : Component
 {
     const int LastCommonQuality = (int)eItemQualityType.Epic;
-    const string Grey = ConstUtil.BBC_COLOR_LIGHTGRAY,
-        Green = ConstUtil.BBC_COLOR_GREEN;
+    const string Grey = BBC_COLOR_LIGHTGRAY,
+        Green = BBC_COLOR_GREEN;
 
     public int maxRegistCount = 100;
     public CollectionItemSlot target;
@@ -129,8 +129,8 @@ public sealed partial class Collection_LevelUpUI : Component
     /// <summary>Once it is, it can be tapped again.</summary>
     public static void AskToUnlock(ITEM_INFO item) =>
         GameMsgCore.Ask(
-            TextOf("UI_ItemLock_Unlock"),
-            TextOf("UI_ItemLock_Unlock_Desc"),
+            GetLanguageText("UI_ItemLock_Unlock"),
+            GetLanguageText("UI_ItemLock_Unlock_Desc"),
             () => GamePacket.instance.SendReq_LockItem(item.serial_number, false, ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
         );
 
@@ -188,15 +188,15 @@ public sealed partial class Collection_LevelUpUI : Component
 
     void ShowLevels(int level, int next, int start)
     {
-        txt_level.Text = $"{(level > start ? Green : Grey)}{TextOf("UI_CommonText_Lv")} {level}";
-        txt_next.Text = $"{(next > start ? Green : Grey)}{TextOf("UI_CommonText_Lv")} {next}";
+        txt_level.Text = $"{(level > start ? Green : Grey)}{GetLanguageText("UI_CommonText_Lv")} {level}";
+        txt_next.Text = $"{(next > start ? Green : Grey)}{GetLanguageText("UI_CommonText_Lv")} {next}";
     }
 
     void ShowName() =>
         txt_name.Text =
             ConstItem.GetItemData(_itemInfo) is not { } row ? ""
-            : _itemInfo.expiry_time < 1 ? TextOf(row.Name)
-            : $"{TextOf(row.Name)} [d80504]({ConstItem.GetDurationString_RemainedDuration(_itemInfo)})[-]";
+            : _itemInfo.expiry_time < 1 ? GetLanguageText(row.Name)
+            : $"{GetLanguageText(row.Name)} [d80504]({ConstItem.GetDurationString_RemainedDuration(_itemInfo)})[-]";
 
     void ShowStats()
     {
@@ -224,7 +224,7 @@ public sealed partial class Collection_LevelUpUI : Component
         if (mRegistedItemList.Count > 0)
             strip.ScrollTo(mRegistedItemList.Count - 1, instant: true);
         for (var i = from; i < mRegistedItemList.Count; i++)
-            if (strip.RowOf(i) is var row && row != null)
+            if (strip.RowOf(i).Is(out var row))
             {
                 UIEffects.Play("UI_Item_Upgrade_Select_Light", row, Vector3.Zero, strip.Panel, 0.5f);
                 UIEffects.Play("UI_Item_Upgrade_Select", row, Vector3.Zero, strip.Panel, 0.5f);
@@ -260,7 +260,11 @@ public sealed partial class Collection_LevelUpUI : Component
             return;
         var (whom, food, cost) = (_itemInfo.serial_number, mRegistedItemList.ConvertAll(item => item.serial_number), _growth.Cost);
         if (mRegistedItemList.Exists(item => ConstItem.GetItemData(item)?.ItemQualityType > LastCommonQuality))
-            GameMsgCore.Ask(TextOf("UI_Collection_Regist_Warning_Title"), TextOf("UI_Collection_Regist_Warning_Description"), Send);
+            GameMsgCore.Ask(
+                GetLanguageText("UI_Collection_Regist_Warning_Title"),
+                GetLanguageText("UI_Collection_Regist_Warning_Description"),
+                Send
+            );
         else
             Send();
 

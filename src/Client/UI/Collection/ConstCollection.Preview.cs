@@ -6,7 +6,7 @@ public static partial class ConstCollection
     /// <summary>Wings that are shown without anybody.</summary>
     const int LoneWing = 1400019;
 
-    static int MyClass => ConstUtil.GetCurrentPlayerClassId_Int();
+    static int MyClass => GetCurrentPlayerClassId_Int();
 
     public static void ShowPreviewModel_CollectionUIWnd(ITEM_INFO itemInfo) =>
         ShowAt(
@@ -120,7 +120,7 @@ public static partial class ConstCollection
             return look;
         }
         var custom = new ModelCustomSet();
-        custom.Set(ConstUtil.GetMyCharInfo()._modelCustomSet._headType, ConstUtil.IsHideHelmet(), false, false, false);
+        custom.Set(GetMyCharInfo()._modelCustomSet._headType, IsHideHelmet(), false, false, false);
         return ConstModelObj.NewPartFullSet(
             MyClass,
             ConstItem.GetCurrentEquipItemList(),
@@ -135,7 +135,7 @@ public static partial class ConstCollection
     static void ShowDressed(ITEM_INFO item, TData_Item row, UIModelTexPos place)
     {
         var custom = new ModelCustomSet();
-        custom.Set(ConstUtil.GetMyCharInfo()._modelCustomSet._headType, ConstUtil.IsHideHelmet(), ConstUtil.IsHideWing(), false, false);
+        custom.Set(GetMyCharInfo()._modelCustomSet._headType, IsHideHelmet(), IsHideWing(), false, false);
         if (!IsMine(row))
         {
             ShowPerson(

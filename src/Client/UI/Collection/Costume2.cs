@@ -82,7 +82,7 @@ public sealed class Costume2Board : Component
     protected override void OnEnabled()
     {
         txt_hide_back.Text =
-            $"{ConstUtil.GetLanguageText("ItemType_Costume")} {ConstUtil.GetLanguageText("UI_Wing_Hide")}({ConstUtil.GetLanguageText("ShopCategory_Costume_Back")})";
+            $"{GetLanguageText("ItemType_Costume")} {GetLanguageText("UI_Wing_Hide")}({GetLanguageText("ShopCategory_Costume_Back")})";
         Refresh();
     }
 
@@ -97,7 +97,7 @@ public sealed class Costume2Board : Component
         ShowSlot();
         ShowModel();
         _marks = true;
-        (btn_hide_costume.Value, btn_hide_back.Value) = (ConstUtil.IsHideCostume(), ConstUtil.IsHideCostumeBack());
+        (btn_hide_costume.Value, btn_hide_back.Value) = (IsHideCostume(), IsHideCostumeBack());
         _marks = false;
     }
 
@@ -144,7 +144,7 @@ public sealed class Costume2Board : Component
     [Callable]
     public void OnClick_HideCostume()
     {
-        if (_marks || btn_hide_costume.Value == ConstUtil.IsHideCostume())
+        if (_marks || btn_hide_costume.Value == IsHideCostume())
             return;
         GamePacket.instance.SendReq_CharLookHideCostume(btn_hide_costume.Value);
         GLog.Log("코스튬 감추기:" + btn_hide_costume.Value);
@@ -153,7 +153,7 @@ public sealed class Costume2Board : Component
     [Callable]
     public void OnClick_HideCostumeBack()
     {
-        if (_marks || btn_hide_back.Value == ConstUtil.IsHideCostumeBack())
+        if (_marks || btn_hide_back.Value == IsHideCostumeBack())
             return;
         GamePacket.instance.SendReq_CharLookHideCostumeBack(btn_hide_back.Value);
         GLog.Log("코스튬 등 감추기:" + btn_hide_back.Value);

@@ -56,14 +56,14 @@ public sealed class PopupChangeform : BasePopup
     /// <summary>After a change of shape, if it is open.</summary>
     public static void RefreshOpen()
     {
-        if (PopupUIWnd.Existing(nameof(PopupChangeform)) is var open && open != null && open.Active)
+        if (PopupUIWnd.Existing(nameof(PopupChangeform)).Is(out var open) && open.Active)
             open.Get<PopupChangeform>().Refresh();
     }
 
     /// <summary>Ends up with the shape in use chosen.</summary>
     public void Refresh()
     {
-        mCurSelectedChangeformItemInfo = Me == null ? null : Me._itemInfoChangeform;
+        mCurSelectedChangeformItemInfo = GetCurrentPlayer() == null ? null : GetCurrentPlayer()._itemInfoChangeform;
         Fill();
     }
 
@@ -72,7 +72,7 @@ public sealed class PopupChangeform : BasePopup
             .GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
             .Where(item =>
                 GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { ItemType: (int)eItemType.Changeform } row
-                && (row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+                && (row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int())
                 && GExcelTableMgr.ItemCollectionTable.TryGetData(item.item_id) is { IsGrowMaterial: <= 0 }
                 && FormOf(item) is { UiindicateType: not 0 }
                 && !ConstItem.isExpiryItem(item)
@@ -126,7 +126,7 @@ public sealed class PopupChangeform : BasePopup
     bool IsChosen(ITEM_INFO item) =>
         mCurSelectedChangeformItemInfo != null && mCurSelectedChangeformItemInfo.serial_number == item.serial_number;
 
-    bool IsInUse => Me != null && Me._isModelChangeform && IsChosen(Me._itemInfoChangeform);
+    bool IsInUse => GetCurrentPlayer() != null && GetCurrentPlayer()._isModelChangeform && IsChosen(GetCurrentPlayer()._itemInfoChangeform);
 
     void ShowDetail()
     {
@@ -136,7 +136,7 @@ public sealed class PopupChangeform : BasePopup
                 : mCurSelectedChangeformItemInfo = ConstItem.GetItemInfoBySN(mCurSelectedChangeformItemInfo.serial_number);
         detail.SetActive(item != null);
         Cancel(ShowLeft);
-        txt_start.Text = ConstUtil.GetLanguageText(IsInUse ? "UI_Changeform_Disengage" : "UI_Changeform_Changeform");
+        txt_start.Text = GetLanguageText(IsInUse ? "UI_Changeform_Disengage" : "UI_Changeform_Changeform");
         btn_start.Interactable = false;
         if (item == null || FormOf(item) is not { } form)
             return;
@@ -145,10 +145,10 @@ public sealed class PopupChangeform : BasePopup
         var held = ConstItem.GetItemInfoByItemId(form.ChangeMaterialItemID)?.amount ?? 0;
         txt_name.Text = $"{ConstItem.GetItemColorName(GExcelTableMgr.ItemTable.GetData(item.item_id))} Lv.{item.equipment_level}";
         txt_power.Text =
-            $"{ConstUtil.GetLanguageText("StatType_BattlePower")} ▲{ConstChangeform.GetCurrentChangeformBattlePower_fromIdLevel(item.item_id, level)}";
-        txt_time.Text = figures == null ? "" : ConstUtil.ChangeTimeSecToOneString(figures.Duration, -1);
+            $"{GetLanguageText("StatType_BattlePower")} ▲{ConstChangeform.GetCurrentChangeformBattlePower_fromIdLevel(item.item_id, level)}";
+        txt_time.Text = figures == null ? "" : ChangeTimeSecToOneString(figures.Duration, -1);
         txt_gather.Text = figures is { GatheringSpeed: > 0 }
-            ? $"{ConstUtil.GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth")} {(int)(figures.GatheringSpeed * 100)}%"
+            ? $"{GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth")} {(int)(figures.GatheringSpeed * 100)}%"
             : "";
         GUtil.SetUICurrencyIcon(spr_cost, form.ChangeMaterialItemID);
         txt_cost.Text = $"{GUtilCore.NumberToCommaText(held)}/{GUtilCore.NumberToCommaText(form.ChangeMaterialCost)}";
@@ -182,7 +182,7 @@ public sealed class PopupChangeform : BasePopup
     [Callable]
     public void OnClick_Changeform()
     {
-        var (me, chosen) = (Me, mCurSelectedChangeformItemInfo);
+        var (me, chosen) = (GetCurrentPlayer(), mCurSelectedChangeformItemInfo);
         if (me == null)
             return;
         var ends = IsInUse;

@@ -57,7 +57,7 @@ public sealed class PopupChangeformInfo : ZonePopup<PopupChangeformInfo>
         if (row.GatheringSpeed > 0)
             lines.Add(
                 (
-                    ConstUtil.GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth"),
+                    GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth"),
                     $"{MathF.Round(row.GatheringSpeed * 100, MidpointRounding.AwayFromZero)}%"
                 )
             );
@@ -73,7 +73,7 @@ public sealed class PopupChangeformInfo : ZonePopup<PopupChangeformInfo>
         txt_desc.Text =
             mChangeformData.IsBattleform == 0
                 ? ""
-                : ConstUtil.GetLanguageText(mChangeformData.AttackRangeType == 1 ? "UI_Changeform_Info_Tip1" : "UI_Changeform_Info_Tip2");
+                : GetLanguageText(mChangeformData.AttackRangeType == 1 ? "UI_Changeform_Info_Tip1" : "UI_Changeform_Info_Tip2");
     }
 
     static (string, string) Line(STAT_TYPE stat, float value) => (ConstItem.GetStatName(stat), ConstItem.GetStatValue(stat, value, true));

@@ -71,7 +71,7 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
         if (mItemInfo.item_id == mModelItemId || ConstItem.GetItemData(mItemInfo) is not { } row)
             return;
         mModelItemId = row.ItemID;
-        txt_no_show.Owner.SetActive(row.RequireClassID != 0 && row.RequireClassID != ConstUtil.GetMyCharInfo()._classId);
+        txt_no_show.Owner.SetActive(row.RequireClassID != 0 && row.RequireClassID != GetMyCharInfo()._classId);
         ConstCollection.ShowPreviewModel_Popup(mItemInfo);
     }
 
@@ -79,7 +79,7 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
     {
         if (ConstItem.GetItemData(mItemInfo) is not { } row)
             return;
-        (txt_name.Text, txt_quality.Text) = (ConstUtil.GetLanguageText(row.Name), ConstCollection.GetGradeText(mItemInfo));
+        (txt_name.Text, txt_quality.Text) = (GetLanguageText(row.Name), ConstCollection.GetGradeText(mItemInfo));
         GUtil.FillRows(
             stats,
             ConstItem.GetEquipmentOptionStatList(mItemInfo, false),
@@ -133,7 +133,7 @@ public sealed class PopupCollectionBonusStat : ZonePopup<PopupCollectionBonusSta
         (txt_title.Text, txt_desc.Text) = (title, desc);
         txt_desc.Owner.SetActive(collectionCount < 0);
         txt_count.Owner.SetActive(collectionCount >= 0);
-        txt_count.Text = $"{ConstUtil.GetLanguageText("UI_Collection_Have_Total_Collection")} : {collectionCount}";
+        txt_count.Text = $"{GetLanguageText("UI_Collection_Have_Total_Collection")} : {collectionCount}";
         list.Show(
             [.. statList.Where(static stat => GExcelTableMgr.CharacterStatTypeTable.IsValidData(stat.Key))],
             static (row, stat) =>

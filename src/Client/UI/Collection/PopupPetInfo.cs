@@ -45,18 +45,19 @@ public sealed class PopupPetInfoScrollItem : Component
         if (GExcelTableMgr.ItemTable.GetData(itemId) == null || GExcelTableMgr.ItemCollectionTable.TryGetData(itemId) == null)
             return;
         var level = item?.equipment_level ?? 1;
-        txt_name.Text = $"{TextOf(skill.Name)} Lv. {level}";
+        txt_name.Text = $"{GetLanguageText(skill.Name)} Lv. {level}";
         txt_desc.Text = ConstSkill.GetSkillDesc(skill, level);
         txt_cooltime.Text = txt_cost.Text = "";
         if (GExcelTableMgr.SkillActiveTable.GetData(skill.SkillID) is not { } active)
             return;
         if (active.CooldownTime > 0)
-            txt_cooltime.Text = $"{TextOf("UI_Collection_UseCooltime")} {active.CooldownTime}{TextOf("UI_CommonText_Sec")}";
+            txt_cooltime.Text =
+                $"{GetLanguageText("UI_Collection_UseCooltime")} {active.CooldownTime}{GetLanguageText("UI_CommonText_Sec")}";
         var cost = GExcelTableMgr.SkillLevelTable.TryGetData(skill.SkillID, level) is { ResourceCost: > 0 } row
             ? row.ResourceCost
             : active.ResourceCost;
         if (cost > 0)
-            txt_cost.Text = $"{cost} {TextOf("ResourceType_MP")}";
+            txt_cost.Text = $"{cost} {GetLanguageText("ResourceType_MP")}";
         txt_attribute.Text = ConstSkill.GetAttributeText(active);
         spr_attribute.SpriteName = ConstSkill.GetAttributeSprite(active);
     }

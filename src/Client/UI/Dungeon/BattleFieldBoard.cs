@@ -37,8 +37,8 @@ public sealed class BattleFieldBoard : DungeonBoard
                 ConstDungeon.GetDungeonDaiyMaxEnterCount(ZoneId)
             )
             : ("UI_Dungeon_EnterCount", ConstDungeon.GetDungeonEnterCount(ZoneId), ConstDungeon.GetDungeonFreeMaxEnterCount(ZoneId));
-        Write("txt_enter_count", ConstUtil.StringFormatKey(key, count, limit));
-        Child<Label>("txt_enter_count").Color = count < limit ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
+        Write("txt_enter_count", StringFormatKey(key, count, limit));
+        Child<Label>("txt_enter_count").Color = count < limit ? COLOR_WHITE : COLOR_LIGHTRED;
     }
 
     protected override void ShowReward()
@@ -58,7 +58,7 @@ public sealed class BattleFieldBoard : DungeonBoard
         var next = phases.Count == 0 ? null : phases[Math.Min(taken, phases.Count - 1)];
         Write(
             "txt_reward_type",
-            next == null ? "" : ConstUtil.StringFormatKey("UI_BattleField_Wins", record?.objective_value ?? 0, next.ObjectiveValue)
+            next == null ? "" : StringFormatKey("UI_BattleField_Wins", record?.objective_value ?? 0, next.ObjectiveValue)
         );
         Switch("btn_claim", waits);
         for (var i = 0; i < MostPhases; i++)
@@ -78,7 +78,7 @@ public sealed class BattleFieldBoard : DungeonBoard
         Switch("btn_question_02", false);
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_search"),
-            TextOf(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Cancel_Battlearea" : "UI_BattleField_Search")
+            GetLanguageText(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Cancel_Battlearea" : "UI_BattleField_Search")
         );
     }
 

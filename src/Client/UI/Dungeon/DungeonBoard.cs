@@ -91,8 +91,8 @@ public class DungeonBoard : Component
 
     protected virtual void ShowText()
     {
-        Write("txt_name", TextOf(mZoneData.Name));
-        Write("txt_desc", TextOf(mZoneData.Descriptions));
+        Write("txt_name", GetLanguageText(mZoneData.Name));
+        Write("txt_desc", GetLanguageText(mZoneData.Descriptions));
         var row = mZoneInstanceDifficultyData;
         foreach (
             var part in (ReadOnlySpan<string>)["Exp", "Gold", "txt_battle_power", "txt_enter_count", "txt_drop_rate", "btn_question_01"]
@@ -103,27 +103,29 @@ public class DungeonBoard : Component
         var pays = !ConstDungeon.IsDailyCleared(ZoneId) || ConstDungeon.IsFirstClearRewarded(ZoneId, mDungeonDifficulty);
         Write("Exp/txt_value", pays ? GUtilCore.NumberToCommaText(row.RewardExp) : "-");
         Write("Gold/txt_value", pays ? GUtilCore.NumberToCommaText(row.RewardGold) : "-");
-        var (mine, needed) = (ConstUtil.GetCurrentBattlePower(), row.RecommendBattlePower);
+        var (mine, needed) = (GetCurrentBattlePower(), row.RecommendBattlePower);
         var (color, verdict) =
             mine > needed + needed / 10 ? ("[64f077]", "Easy")
             : mine < needed - needed / 10 ? ("[d05546]", "Hard")
             : ("[ffc100]", "Right");
         Write(
             "txt_battle_power",
-            $"{TextOf("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(needed)} {TextOf("UI_CommonText_DifficultConditions_" + verdict)}[-]"
+            $"{GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(needed)} {GetLanguageText("UI_CommonText_DifficultConditions_" + verdict)}[-]"
         );
         var (today, limit) = (ConstDungeon.GetDungeonDaiyEnterCount(ZoneId), ConstDungeon.GetDungeonDaiyMaxEnterCount(ZoneId));
-        Child<Label>("txt_enter_count").Color = today < limit ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_RED;
+        Child<Label>("txt_enter_count").Color = today < limit ? COLOR_WHITE : COLOR_RED;
         Write(
             "txt_enter_count",
-            today < limit ? $"{TextOf("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}" : TextOf("UI_Dungeon_CannotEnter")
+            today < limit
+                ? $"{GetLanguageText("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}"
+                : GetLanguageText("UI_Dungeon_CannotEnter")
         );
         Write(
             "txt_reward_type",
-            TextOf(ConstDungeon.IsFirstCleared(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_DailyReward" : "UI_Dungeon_FirstReward")
+            GetLanguageText(ConstDungeon.IsFirstCleared(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_DailyReward" : "UI_Dungeon_FirstReward")
         );
         var reduced = mZoneInstanceData is { IsLootChanceReducePerEnter: > 0 };
-        Write("txt_drop_rate", $"{TextOf("UI_Dungeon_LootChance")} : {(reduced ? 100 / (Math.Max(0, today) + 1) : 100)}%");
+        Write("txt_drop_rate", $"{GetLanguageText("UI_Dungeon_LootChance")} : {(reduced ? 100 / (Math.Max(0, today) + 1) : 100)}%");
     }
 
     protected virtual void ShowReward()
@@ -151,7 +153,7 @@ public class DungeonBoard : Component
                     ?
                     [
                         .. (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(itemId) ?? [])
-                            .Where(static row => row.ClassID == 0 || row.ClassID == ConstUtil.GetCurrentPlayerClassId_Int())
+                            .Where(static row => row.ClassID == 0 || row.ClassID == GetCurrentPlayerClassId_Int())
                             .Select(static row => new ITEM_AMOUNT
                             {
                                 item_id = row.RewardItemID,
@@ -164,7 +166,7 @@ public class DungeonBoard : Component
 
     // ---- Buttons
 
-    protected static bool IsHere(TData_Zone zone) => zone.ZoneID == ConstUtil.GetCurrentZoneID();
+    protected static bool IsHere(TData_Zone zone) => zone.ZoneID == GetCurrentZoneID();
 
     protected virtual void ShowBtn()
     {
@@ -180,15 +182,15 @@ public class DungeonBoard : Component
         Enable("btn_dungeon_find", unlocked);
         Enable("btn_dungeon_search", unlocked);
         Enable("btn_dungeon_quickmatch", true);
-        GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), TextOf(party ? "UI_Party_PartyInfo" : "UI_Party_PartySearch"));
+        GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), GetLanguageText(party ? "UI_Party_PartyInfo" : "UI_Party_PartySearch"));
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_search"),
-            TextOf(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_Search_Cancel" : "UI_Dungeon_Search")
+            GetLanguageText(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_Search_Cancel" : "UI_Dungeon_Search")
         );
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_quickmatch"),
-            TextOf(
-                ConstUtil.GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_PARTY
+            GetLanguageText(
+                GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_PARTY
                     ? "UI_PartyMatch_Find_MatchCancel"
                     : "UI_PartyMatch_Find_FastEnter"
             )
@@ -263,7 +265,7 @@ public class DungeonBoard : Component
     {
         if (mPurposeData == null)
             return;
-        if (ConstUtil.GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_PARTY)
+        if (GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_PARTY)
             GamePacket.instance.SendReq_StopQuickJoinParty();
         else
             GamePacket.instance.SendReq_QuickJoinParty(new PARTY_OPTION { match_id = mPurposeData.MatchID });
@@ -274,8 +276,8 @@ public class DungeonBoard : Component
 
     void Explain(string button, string key)
     {
-        if (PopupUIWnd.TryGetPopupUI<PopupTextTooltip>(nameof(PopupTextTooltip)) is var tooltip && tooltip != null)
-            tooltip.Show(TextOf(key), TextOf(key + "_Desc"), Child<Widget>(button), false);
+        if (PopupUIWnd.TryGetPopupUI<PopupTextTooltip>(nameof(PopupTextTooltip)).Is(out var tooltip))
+            tooltip.Show(GetLanguageText(key), GetLanguageText(key + "_Desc"), Child<Widget>(button), false);
     }
 
     [Callable]
@@ -317,16 +319,19 @@ public sealed class InfinityTowerBoard : DungeonBoard
     protected override void ShowText()
     {
         base.ShowText();
-        Write("txt_name", $"{TextOf(mZoneData.Name)} - {ConstUtil.StringFormatKey("UI_Dungeon_Floor", mDungeonDifficulty)}");
+        Write("txt_name", $"{GetLanguageText(mZoneData.Name)} - {StringFormatKey("UI_Dungeon_Floor", mDungeonDifficulty)}");
     }
 
     protected override void ShowBtn()
     {
         base.ShowBtn();
-        var tooYoung = mZoneInstanceDifficultyData?.MinEnterLevel > ConstUtil.GetCurrentLevel();
+        var tooYoung = mZoneInstanceDifficultyData?.MinEnterLevel > GetCurrentLevel();
         var below = mDungeonDifficulty <= 1 || ConstDungeon.IsInfinityComplete(ZoneId, mDungeonDifficulty - 1);
         Enable("btn_quick_start", DungeonLock.IsOpen(ZoneId) && below && !tooYoung);
-        GUtil.SetUIButtonLabel(Child<Button>("btn_quick_start"), TextOf(tooYoung ? "UI_Dungeon_Levellmit_Button" : "UI_Dungeon_EnterNow"));
+        GUtil.SetUIButtonLabel(
+            Child<Button>("btn_quick_start"),
+            GetLanguageText(tooYoung ? "UI_Dungeon_Levellmit_Button" : "UI_Dungeon_EnterNow")
+        );
     }
 }
 
@@ -345,7 +350,7 @@ public sealed class EliteDungeonBoard : DungeonBoard
     protected override void ShowText()
     {
         base.ShowText();
-        Write("txt_reward_type", TextOf("UI_Dungeon_CompleteReward"));
+        Write("txt_reward_type", GetLanguageText("UI_Dungeon_CompleteReward"));
         Switch("Exp", Errand != null);
         Switch("Gold", Errand != null);
         Write("Exp/txt_value", GUtilCore.NumberToCommaText(Errand?.RewardExp ?? 0));
@@ -369,7 +374,7 @@ public sealed class EliteDungeonBoard : DungeonBoard
         Enable(
             "btn_quick_start",
             DungeonLock.IsOpen(ZoneId)
-                && ConstUtil.GetCurrentLevel() is var level
+                && GetCurrentLevel() is var level
                 && level >= Ground?.MinEnterLevel
                 && level <= Ground.MaxEnterLevel
                 && !IsHere(mZoneData)
@@ -455,14 +460,14 @@ public sealed class SpecialDungeonBoard : DungeonBoard
             foreach (var part in (ReadOnlySpan<string>)["Exp", "Gold", "txt_battle_power", "txt_drop_rate", "btn_question_01"])
                 Switch(part, false);
         Switch("txt_reward_type", hunts || Kind == eZoneUIType.BossWave);
-        Write("txt_reward_type", TextOf("UI_Dungeon_ItemReward"));
+        Write("txt_reward_type", GetLanguageText("UI_Dungeon_ItemReward"));
         Switch("font_desc", Kind == eZoneUIType.BossWave);
         var crystals = Kind == eZoneUIType.EliteCrystalMine;
         Switch("txt_remain_get_count", crystals);
-        if (crystals && ConstUtil.GetMyCharInfo()._myCharSpecificInfo is { } specific)
+        if (crystals && GetMyCharInfo()._myCharSpecificInfo is { } specific)
             Write(
                 "txt_remain_get_count",
-                ConstUtil.StringFormatKey(
+                StringFormatKey(
                     "GameMsgText_CystalMine_DailyGatherCount",
                     Math.Max(
                         0,
@@ -481,11 +486,11 @@ public sealed class SpecialDungeonBoard : DungeonBoard
             return;
         var text =
             ConstDungeon.mNextCrystalMineEventState != CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN
-                ? ConstUtil.StringFormatKey(
+                ? StringFormatKey(
                     "GameMsgText_CystalMine_LeftTimeEventStart",
-                    ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, ConstDungeon.mCrystalMineNextStepRemainTime))
+                    ChangeTimeSecToTwoString(Math.Max(0, ConstDungeon.mCrystalMineNextStepRemainTime))
                 )
-                : TextOf("GameMsgText_CystalMine_EventRunning");
+                : GetLanguageText("GameMsgText_CystalMine_EventRunning");
         Write("txt_remain_next_time", $"[04d312]{text}[-]");
     }
 
@@ -508,11 +513,11 @@ public sealed class SpecialDungeonBoard : DungeonBoard
         Switch("btn_question_02", false);
         Switch("btn_quick_start", true);
         Enable("btn_quick_start", DungeonLock.IsOpen(ZoneId) && !IsHere(mZoneData));
-        var label = TextOf("UI_Dungeon_EnterNow");
+        var label = GetLanguageText("UI_Dungeon_EnterNow");
         if (ConstDungeon.IsNeedEventDungeonEnterCost((int)Kind) && mZoneInstanceDifficultyData is { } row)
             label = ConstDungeon.IsOverFreeEnterCount(ZoneId)
-                ? $"{GUtilCore.NumberToCommaText(row.DungeonEnterCostAmount)} {ConstUtil.GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType)}"
-                : TextOf("UI_Dungeon_DailyFreeEnterCount");
+                ? $"{GUtilCore.NumberToCommaText(row.DungeonEnterCostAmount)} {GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType)}"
+                : GetLanguageText("UI_Dungeon_DailyFreeEnterCount");
         GUtil.SetUIButtonLabel(Child<Button>("btn_quick_start"), label);
     }
 

@@ -5,7 +5,7 @@ public sealed class PopupDungeonSelect : ZonePopup<PopupDungeonSelect>
 {
     public static void Open()
     {
-        if (Self is var popup && popup != null)
+        if (Self.Is(out var popup))
             popup.Show();
     }
 

@@ -25,10 +25,10 @@ public sealed class DungeonScrollItem : Component
 
     public void Refresh()
     {
-        var name = ConstUtil.GetLanguageText(_zoneData.Name);
-        txt_name.Text = Entry.Floor > 0 ? $"{name} - {ConstUtil.StringFormatKey("UI_Dungeon_Floor", Entry.Floor)}" : name;
+        var name = GetLanguageText(_zoneData.Name);
+        txt_name.Text = Entry.Floor > 0 ? $"{name} - {StringFormatKey("UI_Dungeon_Floor", Entry.Floor)}" : name;
         var needs = DungeonLock.QuestNeeded(_zoneData.ZoneID);
-        txt_sub_name.Text = needs ?? HoursOf(_zoneData) ?? ConstUtil.StringFormatKey("UI_Char_Level", LevelOf(Entry));
+        txt_sub_name.Text = needs ?? HoursOf(_zoneData) ?? StringFormatKey("UI_Char_Level", LevelOf(Entry));
         spr_lock.SetActive(needs != null || Entry.Floor > 1 && !ConstDungeon.IsInfinityComplete(_zoneData.ZoneID, Entry.Floor - 1));
         spr_badge.SetActive(Entry.Floor == 0 && BadgeRules.IsDungeonEnter(_zoneData.ZoneID));
     }
@@ -47,7 +47,7 @@ public sealed class DungeonScrollItem : Component
         )
             return null;
         var minutes = end.Hour * 60 + end.Minute + (end.Minute == 59 ? 1 : 0);
-        return $"{ConstUtil.GetLanguageText("UI_Dungeon_EnterableTime")} [{row.EnterStartTime} ~ {minutes / 60}:{minutes % 60:00}]";
+        return $"{GetLanguageText("UI_Dungeon_EnterableTime")} [{row.EnterStartTime} ~ {minutes / 60}:{minutes % 60:00}]";
     }
 
     [Callable]
@@ -61,8 +61,7 @@ public sealed class DungeonScrollItem : Component
 /// <summary>What keeps a dungeon shut for me.</summary>
 public static class DungeonLock
 {
-    static TData_ZoneUnlockQuest RowOf(int zoneId) =>
-        GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(zoneId, ConstUtil.GetCurrentPlayerClassId_Int());
+    static TData_ZoneUnlockQuest RowOf(int zoneId) => GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(zoneId, GetCurrentPlayerClassId_Int());
 
     public static bool IsOpen(int zoneId) =>
         RowOf(zoneId) is not { } row || ConstQuest.IsUnLockQuest(row.UnlockQuestID, row.UnLockQuestObjID);
@@ -72,6 +71,6 @@ public static class DungeonLock
     {
         if (IsOpen(zoneId) || GExcelTableMgr.QuestTable.TryGetData(RowOf(zoneId).UnlockQuestID) is not { } quest)
             return null;
-        return $"[d05546]{quest.ChapterID}-{ConstQuest.GetChapterMainQuestOrder(quest.ChapterID, quest.QuestID)} {ConstUtil.GetLanguageText(quest.Name)}[-]";
+        return $"[d05546]{quest.ChapterID}-{ConstQuest.GetChapterMainQuestOrder(quest.ChapterID, quest.QuestID)} {GetLanguageText(quest.Name)}[-]";
     }
 }

@@ -18,7 +18,7 @@ public abstract class DungeonTabController : Component
     /// <summary>What is shown when nobody has chosen yet.</summary>
     protected virtual int FirstChoice(List<DungeonEntry> entries) => 0;
 
-    protected static int Level => ConstUtil.GetCurrentLevel();
+    protected static int Level => GetCurrentLevel();
 
     protected static IEnumerable<DungeonEntry> Instances(eInstanceType type) =>
         GExcelTableMgr
@@ -128,7 +128,7 @@ public sealed class EliteDungeonController : DungeonTabController
         mIsOrder = !mIsOrder;
         GUtil.SetUIButtonLabel(
             GUtilCore.GetChild<Button>(Owner, "btn_order"),
-            ConstUtil.GetLanguageText(mIsOrder ? "UI_Dungeon_SortLevel_Low" : "UI_Dungeon_SortLevel_High")
+            GetLanguageText(mIsOrder ? "UI_Dungeon_SortLevel_Low" : "UI_Dungeon_SortLevel_High")
         );
         Refresh(true);
     }

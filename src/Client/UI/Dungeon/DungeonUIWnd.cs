@@ -44,7 +44,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
     {
         _tab = tab;
         tabs.Mark(tab - 1);
-        if (Controller is var page && page != null)
+        if (Controller.Is(out var page))
             page.Refresh(true);
     }
 
@@ -52,7 +52,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
 
     public override void WndRefresh()
     {
-        if (Controller is var page && page != null)
+        if (Controller.Is(out var page))
             page.Refresh(false);
     }
 
@@ -85,7 +85,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
                 Say("SVR_ERROR_DUNGEON_NOT_PARTY_JOIN");
                 return;
             }
-            if (!ConstParty.IsMyPartyLeader(ConstUtil.GetMyCharInfo()._charId))
+            if (!ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId))
             {
                 Say("GameMsgNotice_Dungeon_NotLeader");
                 return;
@@ -112,7 +112,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
             || ConstDungeon.IsRefusedToday(zoneId)
         )
             return;
-        var text = ConstUtil.GetLanguageText("UI_Dungeon_UseClearItem_Desc");
+        var text = GetLanguageText("UI_Dungeon_UseClearItem_Desc");
         var paysMoney = false;
         if (ConstDungeon.IsOverFreeEnterCount(zoneId))
         {
@@ -124,16 +124,16 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
                 "\n"
                 + (
                     key != null
-                        ? ConstUtil.StringFormatKey("UI_Dungeon_UseItem_Desc", ConstUtil.GetLanguageText(key.Name))
-                        : ConstUtil.StringFormatKey(
+                        ? StringFormatKey("UI_Dungeon_UseItem_Desc", GetLanguageText(key.Name))
+                        : StringFormatKey(
                             "UI_Dungeon_UseTolen_Desc",
-                            ConstUtil.GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType),
+                            GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType),
                             row.DungeonEnterCostAmount
                         )
                 );
         }
         GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_Dungeon_UseClearItem_Title"),
+            GetLanguageText("UI_Dungeon_UseClearItem_Title"),
             text,
             eMsgBoxType.YesNo,
             (_, agreed) =>
@@ -152,13 +152,13 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
     {
         MainUIWnd.instance.SetAutoPlay(false, false);
         GamePacket.instance.SendReq_LeaveDungeon();
-        if (MainUI_DungeonQuestController.instance is var tracker && tracker != null)
-            tracker.mDungeonZoneID = ConstUtil.GetCurrentZoneID();
+        if (MainUI_DungeonQuestController.instance.Is(out var tracker))
+            tracker.mDungeonZoneID = GetCurrentZoneID();
     }
 
     public static void DungeonExit()
     {
-        var zoneId = ConstUtil.GetCurrentZoneID();
+        var zoneId = GetCurrentZoneID();
         if (ConstUtil.IsPetRaceZone())
         {
             MainUIWnd.instance.SetAutoPlay(false, false);
@@ -177,8 +177,8 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
             return;
         var fort = ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.GuildFort;
         GameMsgCore.Ask(
-            TextOf("UI_System_Notice"),
-            TextOf(
+            GetLanguageText("UI_System_Notice"),
+            GetLanguageText(
                 wave ? "UI_PopUp_Dungeon_Exit_Desc"
                 : fort ? "GameMsgText_LeaveGuildFort"
                 : "GameMsgText_LeaveDungeon"

@@ -15,7 +15,7 @@ static class DungeonVote
     static void Ask(PopupMessage notices, PACKET_NTF_VOTE_JOIN_DUNGEON vote)
     {
         var (zone, difficulty) = (vote.zoneid, vote.zoneparameter);
-        if (ConstParty.IsParty() && ConstParty.IsMyPartyLeader(ConstUtil.GetMyCharInfo()._charId))
+        if (ConstParty.IsParty() && ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId))
         {
             Tell("UI_Party_Vote_Waiting");
             return;
@@ -46,7 +46,7 @@ static class DungeonVote
             vote.vote_serial_num
         );
 
-        void Tell(string key) => notices.UINotifyBanner(eNotifyType.BANNER_NOT_BTN, eBannerVoteType.None, ConstUtil.GetLanguageText(key));
+        void Tell(string key) => notices.UINotifyBanner(eNotifyType.BANNER_NOT_BTN, eBannerVoteType.None, GetLanguageText(key));
     }
 
     /// <summary>What somebody has answered.</summary>

@@ -18,7 +18,7 @@ public sealed class MainUI_DungeonQuestController : Component
     public List<DUNGEON_QUEST_PROGRESS_INFO> _dungeonQuestProgressList { get; } = [];
     public MainUI_DungeonQuestNotify _dungeonQuestNotify => notify;
 
-    static int Here => ConstUtil.GetCurrentZoneID();
+    static int Here => GetCurrentZoneID();
 
     protected override void OnCreated() => instance = this;
 
@@ -37,7 +37,7 @@ public sealed class MainUI_DungeonQuestController : Component
         if (!ConstDungeon.IsDungeon(Here))
             return;
         SetTeams(pkt.team_info_list, out var mine, out var theirs);
-        ConstUtil.GetMyCharInfo().SetDungeonDetectRange(ConstUtil.IsGuildWarZone() ? DetectRangeOfWars : DetectRange);
+        GetMyCharInfo().SetDungeonDetectRange(ConstUtil.IsGuildWarZone() ? DetectRangeOfWars : DetectRange);
         _dungeonQuestProgressList.Refill(pkt.dungeon_quest_progress_list);
         notify.SetDungeonState(eDungeonState.READY);
         notify.InitRefresh();
@@ -61,7 +61,7 @@ public sealed class MainUI_DungeonQuestController : Component
         ConstDungeon.ResetTeamMemberList();
         foreach (var team in teams)
         {
-            var own = Me != null && team.team_id == Me._teamId;
+            var own = GetCurrentPlayer() != null && team.team_id == GetCurrentPlayer()._teamId;
             (own ? ConstDungeon.mMyTeamMemberList : ConstDungeon.mOtherTeamMemberList).AddRange(team.member_list);
             (own ? ConstDungeon.mMyBuildingList : ConstDungeon.mOtherBuildingList).AddRange(team.team_building_list);
             if (own)
@@ -88,7 +88,7 @@ public sealed class MainUI_DungeonQuestController : Component
         var left = mDungeonZoneID;
         mDungeonZoneID = 0;
         // Whoever follows a leader goes where he goes.
-        if (ConstParty.IsParty() && !ConstParty.IsMyPartyLeader(ConstUtil.GetMyCharInfo()._charId))
+        if (ConstParty.IsParty() && !ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId))
             return;
         var type = ConstDungeon.GetDungeonInstanceType(left);
         if (type is eInstanceType.Dungeon or eInstanceType.DailyDungeon or eInstanceType.InfinityTower)

@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>The panel at the side of a dungeon: the task and its count, the clock, ranks, scores, and the way out.</summary>
 public sealed class MainUI_DungeonQuestNotify : Component
 {
-    const string Title = ConstUtil.BBC_COLOR_YELLOW,
+    const string Title = BBC_COLOR_YELLOW,
         Mine = "[01c8ff]",
         Theirs = "[d80504]";
     const float RespawnTime = 10;
@@ -34,7 +34,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
 
     public eDungeonState mDungeonState { get; private set; }
 
-    static eZoneUIType Kind => ConstDungeon.GetZoneUIType(ConstUtil.GetCurrentZoneID());
+    static eZoneUIType Kind => ConstDungeon.GetZoneUIType(GetCurrentZoneID());
     static float Now => GUtilCore.GetRealTime();
 
     static MainUI_DungeonQuestController Tracker => MainUI_DungeonQuestController.instance;
@@ -86,7 +86,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
         txt_time.Owner.SetActive(Kind == eZoneUIType.Abyss);
         if (Tracker.MainQuest is not { } info)
         {
-            (txt_title.Text, txt_desc.Text) = (ConstUtil.GetLanguageText(ConstUtil.GetMyCharInfo().mZoneData?.Name ?? ""), "");
+            (txt_title.Text, txt_desc.Text) = (GetLanguageText(GetMyCharInfo().mZoneData?.Name ?? ""), "");
             return;
         }
         if (
@@ -94,9 +94,9 @@ public sealed class MainUI_DungeonQuestNotify : Component
             || MainUI_DungeonQuestController.ObjectiveOf(info) is not { } step
         )
             return;
-        txt_title.Text = $"{Title}{ConstUtil.GetLanguageText(quest.Name)}[-]";
-        var count = $"{ConstUtil.GetLanguageText(step.Descriptions)} ({info.dungeon_quest_objective_value}/{step.ObjectiveValue})";
-        txt_desc.Text = Kind == eZoneUIType.Abyss ? $"{ConstUtil.StringFormatKey("UI_Dungeon_Round", step.ObjectiveIndex)} {count}" : count;
+        txt_title.Text = $"{Title}{GetLanguageText(quest.Name)}[-]";
+        var count = $"{GetLanguageText(step.Descriptions)} ({info.dungeon_quest_objective_value}/{step.ObjectiveValue})";
+        txt_desc.Text = Kind == eZoneUIType.Abyss ? $"{StringFormatKey("UI_Dungeon_Round", step.ObjectiveIndex)} {count}" : count;
         if (Kind == eZoneUIType.BossWave)
         {
             ConstDungeon.mCurBossWaveQuestStepNum = Math.Max(ConstDungeon.mCurBossWaveQuestStepNum, step.ObjectiveIndex);
@@ -162,12 +162,12 @@ public sealed class MainUI_DungeonQuestNotify : Component
 
     void Ready_StopWatch()
     {
-        var zone = ConstUtil.GetCurrentZoneID();
+        var zone = GetCurrentZoneID();
         var limit = Kind switch
         {
             eZoneUIType.BossWave => 0,
             eZoneUIType.Abyss => MainUI_DungeonQuestController.ObjectiveOf(Tracker.MainQuest)?.LimitTime ?? 0,
-            _ => GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zone, ConstUtil.GetMyCharInfo()._zoneParameter)?.LimitTime ?? 0,
+            _ => GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zone, GetMyCharInfo()._zoneParameter)?.LimitTime ?? 0,
         };
         if (limit <= 0)
             return;
@@ -209,7 +209,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
         {
             _tellsRespawn = true;
             GameMsgCore.instance.Show_SystemMsgText(
-                ConstUtil.StringFormatKey("UI_BattleField_Respawn_Time", $"{Theirs}{revival}[-]"),
+                StringFormatKey("UI_BattleField_Respawn_Time", $"{Theirs}{revival}[-]"),
                 new Vector3(0, 200, 0)
             );
         }
@@ -238,23 +238,23 @@ public sealed class MainUI_DungeonQuestNotify : Component
                 txt_battle_time.Text = text;
                 break;
             case eZoneUIType.Arena:
-                txt_exit_time.Text = ConstUtil.StringFormatKey("UI_Arena_Countdown", text);
+                txt_exit_time.Text = StringFormatKey("UI_Arena_Countdown", text);
                 break;
             case eZoneUIType.Duel:
-                txt_exit_time.Text = ConstUtil.StringFormatKey("UI_Duel_Countdown", text);
+                txt_exit_time.Text = StringFormatKey("UI_Duel_Countdown", text);
                 break;
             case eZoneUIType.GuildFort:
-                txt_exit_time.Text = ConstUtil.GetLanguageText("UI_MainScenes_Fort_Exit");
+                txt_exit_time.Text = GetLanguageText("UI_MainScenes_Fort_Exit");
                 break;
             case eZoneUIType.BossWave:
-                txt_exit_time.Text = ConstUtil.GetLanguageText("UI_GuildWar_Process_EndRemainTime") + " " + text;
+                txt_exit_time.Text = GetLanguageText("UI_GuildWar_Process_EndRemainTime") + " " + text;
                 break;
             case eZoneUIType.GuildWar:
-                if (MainUI_GuildWarScore.instance is var strip && strip != null)
+                if (MainUI_GuildWarScore.instance.Is(out var strip))
                     strip.SetGuildWarTime(time);
                 break;
             default:
-                txt_exit_time.Text = ConstUtil.StringFormatKey("UI_Dungeon_Countdown", text);
+                txt_exit_time.Text = StringFormatKey("UI_Dungeon_Countdown", text);
                 break;
         }
     }
@@ -279,7 +279,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
                 mine ? pkt.remain_building_count_a : pkt.remain_building_count_b,
                 mine ? pkt.remain_building_count_b : pkt.remain_building_count_a
             );
-            if (GuildWarKillInfoNotify.instance is var notice && notice != null)
+            if (GuildWarKillInfoNotify.instance.Is(out var notice))
                 notice.SetGuildWarKillInfoNotify(pkt, me);
             if (pkt.target_id == me._objectId)
                 mRevivalTime = Now + RespawnTime;

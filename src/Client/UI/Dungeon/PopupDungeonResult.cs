@@ -38,7 +38,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     int mResultLimit,
         _pointBefore;
 
-    static long MyObject => ConstUtil.GetCurrentPlayer() is var me && me != null ? me._objectId : 0;
+    static long MyObject => GetCurrentPlayer().Is(out var me) ? me._objectId : 0;
 
     protected override void OnCreated() => tabs.Chose = ShowPage;
 
@@ -58,7 +58,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
 
     public static void ShowResult(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
     {
-        if (Self is var popup && popup != null)
+        if (Self.Is(out var popup))
             popup.Fill(pkt);
     }
 
@@ -82,7 +82,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         Show();
         StopAllRoutines();
         CancelAll();
-        mZoneUIType = ConstDungeon.GetZoneUIType(ConstUtil.GetCurrentZoneID());
+        mZoneUIType = ConstDungeon.GetZoneUIType(GetCurrentZoneID());
         _pointBefore = PvpUIWnd.instance == null ? 0 : PvpUIWnd.instance._myRankInfo.ranking_value;
         ListPlayers(pkt.member_info);
         BG.SetActive(false);
@@ -93,7 +93,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
             MainUIWnd.instance.SetAutoBattle(false);
         AutoPlayMgr.instance.CancelAutoMode();
         AutoPlayUtil.instance.SetFocusTargetEntity(null, eAutoTargetType.None);
-        if (MainUI_DungeonQuestController.instance is var tracker && tracker != null)
+        if (MainUI_DungeonQuestController.instance.Is(out var tracker))
             tracker._dungeonQuestNotify.SetDungeonState(eDungeonState.END);
         SetPopUpResuitFrame(pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR);
         mRewardItemList.Clear();
@@ -122,7 +122,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     void SetPopUpResuitFrame(bool isSuccess)
     {
         var contest = mZoneUIType is eZoneUIType.Arena or eZoneUIType.BattleField or eZoneUIType.Duel or eZoneUIType.GuildWar;
-        txt_result.Text = ConstUtil.GetLanguageText(
+        txt_result.Text = GetLanguageText(
             "UI_CommonText_"
                 + (
                     contest
@@ -142,8 +142,8 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     }
 
     static string GetTitle() =>
-        GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { } zone
-            ? $"{ConstUtil.GetLanguageText(zone.Name)}({ConstUtil.GetLanguageText("UI_CommonText_Complete")})"
+        GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is { } zone
+            ? $"{GetLanguageText(zone.Name)}({GetLanguageText("UI_CommonText_Complete")})"
             : "";
 
     // ---- One figure after the other
@@ -173,7 +173,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         txt_step.Owner.SetActive(mZoneUIType == eZoneUIType.BossWave);
         if (mZoneUIType == eZoneUIType.BossWave)
         {
-            txt_step.Text = ConstUtil.StringFormatKey("UI_Dungeon_ClearRound", ConstDungeon.mCurBossWaveQuestStepNum);
+            txt_step.Text = StringFormatKey("UI_Dungeon_ClearRound", ConstDungeon.mCurBossWaveQuestStepNum);
             MainUI_DungeonQuestNotify.ShowBoxes(boxes);
             ConstDungeon.ClearBossWaveRewardItem();
         }
@@ -184,7 +184,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
             var row = figures.Transform.GetChild(i).Owner;
             row.SetActive(true);
             figures.Reposition();
-            GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(lines[i].Name));
+            GUtil.SetUILabelText(row, "txt_name", GetLanguageText(lines[i].Name));
             GUtil.SetUILabelText(row, "txt_value", lines[i].Value);
             GUtil.SetUILabelText(row, "txt_parts", lines[i].Parts);
             Swelling.Swell(row, 1.15f);
@@ -204,7 +204,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     IEnumerable<(string Name, string Value, string Parts)> Figures(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt, TEAM_MEMBER_PROGRESS_INFO mine)
     {
         string Parts(long monsters, long clear) =>
-            ConstUtil.StringFormatKey("UI_DungeonResult_Parts", GUtilCore.NumberToCommaText(monsters), GUtilCore.NumberToCommaText(clear));
+            StringFormatKey("UI_DungeonResult_Parts", GUtilCore.NumberToCommaText(monsters), GUtilCore.NumberToCommaText(clear));
         switch (mZoneUIType)
         {
             case eZoneUIType.Raid:
@@ -223,12 +223,12 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
                 yield return ("UI_DungeonResult_Rank", GUtilCore.NumberToCommaText(pkt.arena_ranking), "");
                 yield return (
                     "UI_DungeonResult_Record",
-                    ConstUtil.StringFormatKey("UI_Arena_Record", pkt.arena_total_count, pkt.arena_win_count),
-                    ConstUtil.StringFormatKey("UI_Arena_WinningStreak", pkt.arena_continue_win_count)
+                    StringFormatKey("UI_Arena_Record", pkt.arena_total_count, pkt.arena_win_count),
+                    StringFormatKey("UI_Arena_WinningStreak", pkt.arena_continue_win_count)
                 );
                 break;
             case eZoneUIType.Duel:
-                if (pkt.member_info.FindLast(member => member.char_id != ConstUtil.GetMyCharInfo()._charId) is { } other)
+                if (pkt.member_info.FindLast(member => member.char_id != GetMyCharInfo()._charId) is { } other)
                     yield return ("UI_DungeonResult_Opponent", GUtilCore.Literal(other.name), $"Lv.{other.level}");
                 break;
             case eZoneUIType.BossWave:
@@ -257,8 +257,8 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         CancelAll();
         GamePacket.instance.SendReq_LeaveDungeon();
         PopupUIMgr.instance.CloseAllPopup();
-        if (MainUI_DungeonQuestController.instance is var tracker && tracker != null)
-            tracker.mDungeonZoneID = ConstUtil.GetCurrentZoneID();
+        if (MainUI_DungeonQuestController.instance.Is(out var tracker))
+            tracker.mDungeonZoneID = GetCurrentZoneID();
     }
 }
 
@@ -281,7 +281,7 @@ public sealed class DungeonResultPlayerScroll : Component
 
     public void SetPlayerInfo(TEAM_MEMBER_INFO member_info, int ranking)
     {
-        var mine = member_info.char_id == ConstUtil.GetMyCharInfo()._charId;
+        var mine = member_info.char_id == GetMyCharInfo()._charId;
         txt_name.Text = $"{(mine ? "[42a3fe]" : "[d05546]")}{GUtilCore.Literal(member_info.name)}[-]";
         txt_point.Text = GUtilCore.NumberToCommaText(member_info.progress_info?.make_damage ?? 0);
         txt_rank.Text = $"Lv.{member_info.level}";

@@ -17,11 +17,11 @@ public sealed class PopupDungeonStart : BasePopup
     static PopupDungeonStart Self => PopupUIWnd.TryGetPopupUI<PopupDungeonStart>(nameof(PopupDungeonStart));
 
     static PopupDungeonStart Made =>
-        PopupUIWnd.Existing(nameof(PopupDungeonStart)) is var popup && popup != null ? popup.Get<PopupDungeonStart>() : null;
+        PopupUIWnd.Existing(nameof(PopupDungeonStart)).Is(out var popup) ? popup.Get<PopupDungeonStart>() : null;
 
     public static void Hide()
     {
-        if (Made is var popup && popup != null)
+        if (Made.Is(out var popup))
             popup.Owner.SetActive(false);
     }
 
@@ -41,15 +41,15 @@ public sealed class PopupDungeonStart : BasePopup
         popup.spr_loading.SetActive(true);
         popup.txt_ready.Owner.SetActive(true);
         popup.txt_time.Owner.SetActive(false);
-        popup.txt_ready.Text = ConstUtil.GetLanguageText("UI_Dungeon_PendingGameStart");
+        popup.txt_ready.Text = GetLanguageText("UI_Dungeon_PendingGameStart");
     }
 
     public static void ShowCount(int present, int expected)
     {
-        if (Self is var popup && popup != null)
+        if (Self.Is(out var popup))
             popup.txt_ready.Text = ConstUtil.IsGuildWarZone()
-                ? ConstUtil.GetLanguageText("UI_GuildWar_Begin_Message")
-                : $"{ConstUtil.GetLanguageText("UI_Dungeon_PendingGameStart")} ({present}/{expected})";
+                ? GetLanguageText("UI_GuildWar_Begin_Message")
+                : $"{GetLanguageText("UI_Dungeon_PendingGameStart")} ({present}/{expected})";
     }
 
     public static void WaitTimer(PACKET_ACK_DUNGEON_REMAIN_TIME pkt)
@@ -100,7 +100,7 @@ public sealed class PopupDungeonStart : BasePopup
                 i < Effects.Length ? Effects[i]
                 : SettingUIOptions.GetLanguageCode() == "ko" ? "UI_PVP_CountBS"
                 : "UI_PVP_CountBS_en";
-            if (GUtil.LoadUIEffect(name, Owner, Vector3.Zero) is var effect && effect != null)
+            if (GUtil.LoadUIEffect(name, Owner, Vector3.Zero).Is(out var effect))
             {
                 effect.Transform.LocalScale = Vector3.One;
                 mlstEffects.Add(effect);

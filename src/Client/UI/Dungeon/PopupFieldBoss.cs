@@ -10,13 +10,13 @@ public static class FieldBossClock
 
     static void ResetStatics() => (_backAt, _zone, BossId) = (0, 0, 0);
 
-    public static bool IsKnown => BossId != 0 && _zone == ConstUtil.GetCurrentZoneID();
+    public static bool IsKnown => BossId != 0 && _zone == GetCurrentZoneID();
 
     public static int Remain => (int)Math.Ceiling(Math.Max(0, _backAt - Clock.Real));
 
     public static void Tell(PACKET_NTF_FIELD_BOSS_INFO info)
     {
-        (BossId, _zone, _backAt) = (info.boss_entity_id, ConstUtil.GetCurrentZoneID(), Clock.Real + info.remain_respawn);
+        (BossId, _zone, _backAt) = (info.boss_entity_id, GetCurrentZoneID(), Clock.Real + info.remain_respawn);
         PopupFieldBoss.Refresh();
     }
 }
@@ -46,7 +46,7 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
 
     public static void Refresh()
     {
-        if (IsOpen && Self is var popup && popup != null)
+        if (IsOpen && Self.Is(out var popup))
             popup.SetBossInfo();
     }
 
@@ -77,7 +77,7 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
     {
         ShowModel(FieldBossClock.BossId);
         SetTimerText();
-        txt_monster_name.Text = ConstUtil.GetLanguageText(GExcelTableMgr.EntityTable.TryGetData(FieldBossClock.BossId)?.Name ?? "");
+        txt_monster_name.Text = GetLanguageText(GExcelTableMgr.EntityTable.TryGetData(FieldBossClock.BossId)?.Name ?? "");
         if (GExcelTableMgr.EntityMonsterTable.TryGetData(FieldBossClock.BossId) is not { } row)
             return;
         txt_lv.Text = row.Level.ToString();
@@ -102,8 +102,8 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
         var remain = FieldBossClock.Remain;
         txt_time.Text =
             remain < 1
-                ? $"[d05546]{ConstUtil.GetLanguageText("UI_FieldBoss_Appearance")}[-]"
-                : $"[42a3fe]{ConstUtil.ChangeTimeSecToOneString(remain, -1)} {(remain > 3600 ? ConstUtil.GetLanguageText("UI_CommonText_More") : "")}[-]";
+                ? $"[d05546]{GetLanguageText("UI_FieldBoss_Appearance")}[-]"
+                : $"[42a3fe]{ChangeTimeSecToOneString(remain, -1)} {(remain > 3600 ? GetLanguageText("UI_CommonText_More") : "")}[-]";
         btn_claim.Interactable = remain < 1;
     }
 
@@ -114,6 +114,6 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
         if (place == default || FieldBossClock.Remain > 0)
             return;
         Close();
-        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Battle, ConstUtil.GetCurrentZoneID(), FieldBossClock.BossId, place);
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Battle, GetCurrentZoneID(), FieldBossClock.BossId, place);
     }
 }

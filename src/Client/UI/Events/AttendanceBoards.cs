@@ -50,7 +50,7 @@ public sealed class EventContinuation : EventBoard
         if (Mission == null)
             return;
         ShowCount(RecordOf(Mission).objective_value);
-        Fill(Mission, PhasesOf(Mission), static _ => Claim(Mission), static day => day + ConstUtil.GetLanguageText("UI_CommonText_Day"));
+        Fill(Mission, PhasesOf(Mission), static _ => Claim(Mission), static day => day + GetLanguageText("UI_CommonText_Day"));
     }
 }
 
@@ -63,7 +63,7 @@ public sealed class EventComback : EventBoard
     {
         if (Mission == null)
             return;
-        GUtil.SetUILabelText(Owner, "font_check_duration", ConstUtil.GetLanguageText(Mission.Name));
+        GUtil.SetUILabelText(Owner, "font_check_duration", GetLanguageText(Mission.Name));
         ShowCount(RecordOf(Mission).objective_value);
         Fill(Mission, PhasesOf(Mission), OnClickSlot);
     }

@@ -21,7 +21,7 @@ public sealed class EventSlotItem : Component
     public void SetSlotDayNum(string day) => GUtil.SetUILabelText(Owner, "txt_index", day);
 
     public void SetSlotInfo(TData_MissionPhase phase, bool isCompleted, bool isReceived) =>
-        SetSlotInfo(phase.RewardItemID, phase.RewardAmount, ConstUtil.GetLanguageText(phase.Descriptions), isCompleted, isReceived);
+        SetSlotInfo(phase.RewardItemID, phase.RewardAmount, GetLanguageText(phase.Descriptions), isCompleted, isReceived);
 
     public void SetSlotInfo(int itemId, long amount, string description, bool isCompleted, bool isReceived)
     {
@@ -29,7 +29,7 @@ public sealed class EventSlotItem : Component
         _known &= mItemData != null && mItemData.ItemID == itemId;
         mItemData = GExcelTableMgr.ItemTable.TryGetData(itemId);
         GUtilCore.GetChild<ItemSlotBasic>(Owner, "cell").SetItemID(itemId, amount);
-        GUtil.SetUILabelText(Owner, "txt_itemName", mItemData == null ? "" : ConstUtil.GetLanguageText(mItemData.Name));
+        GUtil.SetUILabelText(Owner, "txt_itemName", mItemData == null ? "" : GetLanguageText(mItemData.Name));
         GUtil.SetUILabelText(Owner, "txt_time", description);
         SetSlotCompleted(isCompleted);
         SetReceived(isReceived);

@@ -9,7 +9,7 @@ public sealed class EventDay : EventBoard
     {
         if (Mission == null)
             return;
-        GUtil.SetUILabelText(Owner, "txt_connected_time", ConstUtil.HoursAndMinutes(RecordOf(Mission).objective_value));
+        GUtil.SetUILabelText(Owner, "txt_connected_time", HoursAndMinutes(RecordOf(Mission).objective_value));
         Fill(Mission, PhasesOf(Mission), static _ => Claim(Mission));
         GUtil.FillRows(
             Owner.Find("slot_playtime_container"),
@@ -34,12 +34,12 @@ public sealed class EventExtra : EventBoard
     /// <summary>The price of taking it twice.</summary>
     public int mDoublePriceAmount = 20;
 
-    static int mRestTimeSec => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._restSeconds;
+    static int mRestTimeSec => GetMyCharInfo()._myCharSpecificInfo._restSeconds;
 
     public override void Refresh()
     {
         var hours = mRestTimeSec / Hour;
-        GUtil.SetUILabelText(Owner, "txt_connected_time", ConstUtil.HoursAndMinutes(mRestTimeSec));
+        GUtil.SetUILabelText(Owner, "txt_connected_time", HoursAndMinutes(mRestTimeSec));
         GUtilCore.GetChild<Slider>(Owner, "spr_slider_back").Value = (float)mRestTimeSec / Longest;
         GUtil.SetUILabelText(Owner, "spr_slider_back/txt_rate", $"{hours} / 24");
         foreach (var button in (ReadOnlySpan<string>)["btn_get_reward", "btn_get_reward_Double"])
@@ -49,8 +49,8 @@ public sealed class EventExtra : EventBoard
         var ranks = GExcelTableMgr.RestRewardTable.arrayData;
         if (ranks.Length == 0)
             return;
-        var rank = ranks[Math.Min((ConstUtil.GetCurrentLevel() - 1) / 10, ranks.Length - 1)];
-        GUtil.SetUILabelText(Owner, "txt_rank", ConstUtil.StringFormatKey("UI_Event_Rank", rank.CharacterRank));
+        var rank = ranks[Math.Min((GetCurrentLevel() - 1) / 10, ranks.Length - 1)];
+        GUtil.SetUILabelText(Owner, "txt_rank", StringFormatKey("UI_Event_Rank", rank.CharacterRank));
         ShowMoney("spr_reward1_icon", "txt_reward1_amount", rank.Reward1Type, rank.Reward1Amount * hours);
         ShowMoney("spr_reward2_icon", "txt_reward2_amount", rank.Reward2Type, rank.Reward2Amount * hours);
         var things = GExcelTableMgr.RestRewardItemTable.arrayData.Where(row => row.CharacterRank == rank.CharacterRank).ToList();
@@ -63,7 +63,7 @@ public sealed class EventExtra : EventBoard
                     .SetSlotInfo(
                         thing.ItemReward,
                         1,
-                        thing.RestTime + ConstUtil.GetLanguageText("UI_CommonText_Hour"),
+                        thing.RestTime + GetLanguageText("UI_CommonText_Hour"),
                         thing.RestTime == reached,
                         false
                     )
@@ -85,8 +85,8 @@ public sealed class EventExtra : EventBoard
     [Callable]
     public void OnClickReceiveReward_Double() =>
         PopupCurrencyMsgBox.ShowPopup(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            ConstUtil.GetLanguageText("UI_Event_RestDoubleAsk"),
+            GetLanguageText("UI_System_Notice"),
+            GetLanguageText("UI_Event_RestDoubleAsk"),
             "",
             eMsgBoxType.YesNo,
             new Dictionary<int, long> { [BlueTolen] = mDoublePriceAmount },

@@ -26,7 +26,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         SMsgBox.instance.CreateMsgBox(title, text, boxType, callback);
 
     public void Show_SystemMsgBoxKey(string keyTitle, string keyText, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK callback = null) =>
-        Show_SystemMsgBox(ConstUtil.GetLanguageText(keyTitle), ConstUtil.GetLanguageText(keyText), boxType, callback);
+        Show_SystemMsgBox(GetLanguageText(keyTitle), GetLanguageText(keyText), boxType, callback);
 
     public MsgBox Show_GameMsgBox(
         string title,
@@ -48,17 +48,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         long value = 0,
         string strBtn1 = null,
         string strBtn2 = null
-    ) =>
-        Show_GameMsgBox(
-            ConstUtil.GetLanguageText(keyTitle),
-            ConstUtil.GetLanguageText(keyText),
-            boxType,
-            callback,
-            itemId,
-            value,
-            strBtn1,
-            strBtn2
-        );
+    ) => Show_GameMsgBox(GetLanguageText(keyTitle), GetLanguageText(keyText), boxType, callback, itemId, value, strBtn1, strBtn2);
 
     /// <summary>A question after whose Yes something happens, and after No nothing.</summary>
     public static void Ask(string title, string text, Action yes, int itemId = 0, long value = 0) =>
@@ -81,7 +71,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     /// <summary>Notices belong to the zone; elsewhere nobody would see them.</summary>
     public void Show_PopupMessage_UINotify(eNotifyType notifyType, string value1, string value2 = "")
     {
-        if (Notices is var popup && popup != null)
+        if (Notices.Is(out var popup))
             popup.UINotify(notifyType, value1, value2);
     }
 
@@ -93,11 +83,11 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
 
     /// <summary>A notice that nobody has to confirm, by its key.</summary>
     public static void Notice(string key, params object[] values) =>
-        instance.Show_GameMsgNotice(values.Length == 0 ? TextOf(key) : ConstUtil.StringFormatKey(key, values));
+        instance.Show_GameMsgNotice(values.Length == 0 ? GetLanguageText(key) : StringFormatKey(key, values));
 
     public void Hide_GameMsgNotice()
     {
-        if (Notices is var popup && popup != null)
+        if (Notices.Is(out var popup))
             popup.HideSystemMessage();
     }
 
@@ -109,15 +99,15 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         title = text = "";
         if (GExcelTableMgr.ErrorCode.TryGetData(errorCode, out var row))
         {
-            title = ConstUtil.GetLanguageText(row.KeyTitle);
-            text = ConstUtil.GetLanguageText(row.KeyText);
+            title = GetLanguageText(row.KeyTitle);
+            text = GetLanguageText(row.KeyText);
             if (text.Length > 0 && row.NotiErrorCode > 0)
                 text += $"\r\n({errorCode})";
         }
         if (title.Length == 0)
-            title = ConstUtil.GetLanguageText("SVR_ERROR_COMMON_TITLE_ERROR");
+            title = GetLanguageText("SVR_ERROR_COMMON_TITLE_ERROR");
         if (text.Length == 0)
-            text = $"{ConstUtil.GetLanguageText("SVR_ERROR_COMMON_UNKNOWN")}\r\n({errorCode})";
+            text = $"{GetLanguageText("SVR_ERROR_COMMON_UNKNOWN")}\r\n({errorCode})";
     }
 
     /// <summary>Shows an error as its row asks for. Whoever waits for the answer gets one, box or not.</summary>

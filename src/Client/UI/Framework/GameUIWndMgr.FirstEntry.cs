@@ -42,22 +42,22 @@ public sealed partial class GameUIWndMgr
             yield return null;
         yield return Wait.Seconds(wait);
         Repeat(CheckFinishedDispatch, DispatchEvery, DispatchEvery);
-        foreach (var mission in ConstUtil.GetMyCharInfo()._dispatchInfoList)
+        foreach (var mission in GetMyCharInfo()._dispatchInfoList)
             if (ConstQuest.IsDispatchFinished(mission))
                 mDispatchAlreadyShowList.Add(mission.dispatch_mission_id);
         if (mDispatchAlreadyShowList.Count > 0)
-            TellDispatch(ConstUtil.StringFormatKey("UI_DispatchMission_Msg_MissionNoti", mDispatchAlreadyShowList.Count));
+            TellDispatch(StringFormatKey("UI_DispatchMission_Msg_MissionNoti", mDispatchAlreadyShowList.Count));
     }
 
     public void CheckFinishedDispatch()
     {
-        foreach (var mission in ConstUtil.GetMyCharInfo()._dispatchInfoList)
+        foreach (var mission in GetMyCharInfo()._dispatchInfoList)
             if (
                 ConstQuest.IsDispatchFinished(mission)
                 && mDispatchAlreadyShowList.Add(mission.dispatch_mission_id)
                 && GExcelTableMgr.DispatchMission.TryGetData(mission.dispatch_mission_id) is { } row
             )
-                TellDispatch(ConstUtil.StringFormatKey("UI_DispatchMission_Msg_FinishNoti", ConstUtil.GetLanguageText(row.MissionTitle)));
+                TellDispatch(StringFormatKey("UI_DispatchMission_Msg_FinishNoti", GetLanguageText(row.MissionTitle)));
     }
 
     static void TellDispatch(string text)

@@ -131,7 +131,7 @@ public sealed partial class GameUIWndMgr : Component
             GLog.LogWarning($"There is no window for {type}");
             return;
         }
-        if (type != eMenuType.Guild && PopupUIWnd.Existing("PopupGuildMission") is var missions && missions != null)
+        if (type != eMenuType.Guild && PopupUIWnd.Existing("PopupGuildMission").Is(out var missions))
             PopupUIMgr.instance.ClosePopup(missions);
         if (mWindowsList.Count > 0 && mWindowsList[^1].mGo == window.Owner)
             return;
@@ -157,7 +157,7 @@ public sealed partial class GameUIWndMgr : Component
                 tabs.ShowGoods();
         }
         if (top is { mIsShowTopMenu: true })
-            bar.SetTopMenu(ConstUtil.GetMenuName(top.mGo.Name), true);
+            bar.SetTopMenu(GetMenuName(top.mGo.Name), true);
         else if (hideWithout)
             bar.Owner.SetActive(false);
     }

@@ -130,8 +130,7 @@ public sealed class ShownUnderPointer : Component
     public SceneObject around;
 
     protected override void OnUpdate() =>
-        Get<Panel>().Alpha +=
-            (Events.Hovered is var under && under != null && under.Transform.IsBelow(around.Transform) ? 1 : -1) * Clock.Delta / Fade;
+        Get<Panel>().Alpha += (Events.Hovered.Is(out var under) && under.Transform.IsBelow(around.Transform) ? 1 : -1) * Clock.Delta / Fade;
 }
 
 /// <summary>Keeps a picture over the whole screen, whatever the screen's shape.</summary>

@@ -102,7 +102,7 @@ public class ItemSlotBasic : ItemSlotBase
             () =>
                 mItemData == null
                     ? ""
-                    : $"{ConstItem.GetItemColorName(mItemData)}{LetterMeaning(mItemData)}\n{PopupTooltip.TextOf(mItemData, mItemInfo)}"
+                    : $"{ConstItem.GetItemColorName(mItemData)}{LetterMeaning(mItemData)}\n{PopupTooltip.DescriptionOf(mItemData, mItemInfo)}"
         );
     }
 

@@ -113,14 +113,14 @@ public class ItemSlotEquip : ItemSlotBasic
             return;
         var classId = mItemData?.RequireClassID ?? 0;
         var (text, color) =
-            itemInfo == null || mItemData == null ? ("", ConstUtil.COLOR_WHITE)
-            : classId != 0 && classId != ConstUtil.GetCurrentPlayerClassId_Int()
-                ? (isMyEquipInfo ? ((ePlayerClassId)classId).ToString() : "", ConstUtil.COLOR_RED)
+            itemInfo == null || mItemData == null ? ("", COLOR_WHITE)
+            : classId != 0 && classId != GetCurrentPlayerClassId_Int()
+                ? (isMyEquipInfo ? ((ePlayerClassId)classId).ToString() : "", COLOR_RED)
             : (
                 GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(mItemData.ItemID) is { } antique
                     ? $"{TEXT_TIER}{antique.ItemTier}"
                     : "",
-                ConstUtil.COLOR_WHITE
+                COLOR_WHITE
             );
         (mTxtTier.Text, mTxtTier.Color) = (text, color);
         Show(mTxtTier, text.Length > 0);

@@ -102,12 +102,12 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         GUtilCore.SetActive(mMsgBox, Root + "BTN/btnOK", !asks);
         GUtilCore.SetActive(mMsgBox, Root + "BTN/btnYES", asks);
         GUtilCore.SetActive(mMsgBox, Root + "BTN/btnNO", asks);
-        var yes = question.Yes ?? ConstUtil.GetLanguageText("UI_CommonText_Confirm");
+        var yes = question.Yes ?? GetLanguageText("UI_CommonText_Confirm");
         GUtil.SetUIButtonLabel(GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnOK"), yes);
         GUtil.SetUIButtonLabel(GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnYES"), yes);
         GUtil.SetUIButtonLabel(
             GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnNO"),
-            question.No ?? ConstUtil.GetLanguageText("UI_CommonText_Cancel")
+            question.No ?? GetLanguageText("UI_CommonText_Cancel")
         );
         Fill(question);
     }

@@ -5,7 +5,7 @@ public sealed class PopupCurrencyMsgBox : ZonePopup<PopupCurrencyMsgBox>
 {
     const int Height = 290,
         LeastHeight = 350;
-    const string Short = ConstUtil.BBC_COLOR_RED,
+    const string Short = BBC_COLOR_RED,
         Enough = "[ffffff]";
 
     public Sprite spr_wnd_bg;

@@ -23,8 +23,8 @@ public sealed class PopupMenuLockTooltip : BesidePopup
         Open();
         var row = GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId);
         var category = GExcelTableMgr.UICategoryTable.TryGetData(row?.UICategoryID ?? 0);
-        txt_name.Text = category == null ? "" : ConstUtil.GetLanguageText(category.Name);
-        txt_desc.Text = string.IsNullOrEmpty(category?.Descriptions) ? "" : ConstUtil.GetLanguageText(category.Descriptions);
+        txt_name.Text = category == null ? "" : GetLanguageText(category.Name);
+        txt_desc.Text = string.IsNullOrEmpty(category?.Descriptions) ? "" : GetLanguageText(category.Descriptions);
         Write(txt_quest, GameUtil.RequiredQuest(uiSubCategoryId));
         Write(txt_level, GameUtil.RequiredLevel(uiSubCategoryId));
         lines.Reposition();

@@ -18,7 +18,7 @@ public sealed class PopupSendAsk : BasePopup
 
     public static void Show(bool bActive)
     {
-        if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupSendAsk is var spinner && spinner != null)
+        if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupSendAsk.Is(out var spinner))
             spinner.SetServerSendAsk(bActive);
     }
 }

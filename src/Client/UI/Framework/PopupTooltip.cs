@@ -102,7 +102,7 @@ public sealed class PopupTooltip : BesidePopup
         Open();
         mItemSlot.SetItemId(row.ItemID, item?.amount ?? 1);
         GUtil.SetUILabelText(mTxtItemName, ConstItem.GetItemColorName(row) + (enchantLevel > 0 ? $" +{enchantLevel}" : ""));
-        GUtil.SetUILabelText(mTxtDesc, TextOf(row, item));
+        GUtil.SetUILabelText(mTxtDesc, DescriptionOf(row, item));
         if (mWidgetTooltip == null || mTxtItemName == null || mTxtDesc == null)
             return;
         mWidgetTooltip.Width = Math.Max(popupMinWidth, (int)mTxtItemName.PrintedSize.X + popupWidthWithoutName);
@@ -111,7 +111,7 @@ public sealed class PopupTooltip : BesidePopup
     }
 
     /// <summary>What there is to say of an item in a few lines, held or not. Whoever points at a slot reads the same.</summary>
-    public static string TextOf(TData_Item row, ITEM_INFO item)
+    public static string DescriptionOf(TData_Item row, ITEM_INFO item)
     {
         switch ((eItemType)row.ItemType)
         {
@@ -122,9 +122,9 @@ public sealed class PopupTooltip : BesidePopup
                     : row.ItemType == (int)eItemType.Equipment ? item.equipment_option_list.Count
                     : item.antique_equipment_option_list.Count;
                 if (options > 0)
-                    text += "\n" + ConstUtil.StringFormatKey("UI_Common_ItemToolTip_OptionSocketAmount", options);
+                    text += "\n" + StringFormatKey("UI_Common_ItemToolTip_OptionSocketAmount", options);
                 if (item is { socket_info_list.Count: > 0 })
-                    text += "\n" + ConstUtil.StringFormatKey("UI_Common_ItemToolTip_GemSocketActiveAmount", item.socket_info_list.Count);
+                    text += "\n" + StringFormatKey("UI_Common_ItemToolTip_GemSocketActiveAmount", item.socket_info_list.Count);
                 return text;
             case eItemType.CollectionItem
             or eItemType.Costume
@@ -143,16 +143,16 @@ public sealed class PopupTooltip : BesidePopup
                     )
                     .TrimEnd();
             case eItemType.SkillBook:
-                return ConstUtil.GetLanguageText(row.Descriptions)
+                return GetLanguageText(row.Descriptions)
                     + (
                         GExcelTableMgr.ItemSkillBookTable.TryGetData(row.ItemID) is { } book
                         && ConstSkill.GetSkillInfo(book.SkillID) is { } skill
                         && (skill._skillData.IsSkillBookRequired <= 0 || skill._skillLevel == skill._skillData.MaxSkillLevel)
-                            ? $"\n[8fe08a]{ConstUtil.GetLanguageText("UI_Tooltip_Learned")}[-]"
+                            ? $"\n[8fe08a]{GetLanguageText("UI_Tooltip_Learned")}[-]"
                             : ""
                     );
             default:
-                return ConstUtil.GetLanguageText(row.Descriptions);
+                return GetLanguageText(row.Descriptions);
         }
     }
 }

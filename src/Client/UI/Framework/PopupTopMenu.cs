@@ -47,7 +47,7 @@ public sealed class PopupTopMenu : BasePopup
     /// <summary>For a window whose pages have names of their own. Without the bar it does nothing.</summary>
     public static void SetTitle(string title)
     {
-        if (PopupUIWnd.Existing(TopMenuAssetName) is var bar && bar != null && bar.Active)
+        if (PopupUIWnd.Existing(TopMenuAssetName).Is(out var bar) && bar.Active)
             bar.Get<PopupTopMenu>().SetTopMenu(title, true);
     }
 
@@ -153,7 +153,7 @@ public sealed class UIGoods : Component
         GUtil.SetUISpriteAtlasSpr(Owner, "spr_icon", row?.IconAtlas, row?.IconSprite);
         HoverTip.Set(
             GUtilCore.GetChild(Owner, "spr_icon"),
-            () => row == null ? "" : $"{ConstUtil.GetLanguageText(row.Name)}\n{ConstUtil.GetLanguageText(row.Descriptions)}"
+            () => row == null ? "" : $"{GetLanguageText(row.Name)}\n{GetLanguageText(row.Descriptions)}"
         );
         GUtilCore.TrySetActive(GUtilCore.TryGetChild(Owner, "btn_plus"), withButton);
         if (withButton)

@@ -71,7 +71,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
 
     /// <summary>Whether a control lies in the popup that opened last.</summary>
     public bool IsInLast(Component part) =>
-        mPopupList.Count > 0 && mPopupList[^1] is var last && last != null && part.Transform.IsBelow(last.Transform);
+        mPopupList.Count > 0 && mPopupList[^1].Is(out var last) && part.Transform.IsBelow(last.Transform);
 
     public bool AnyOpen => mPopupList.Exists(popup => popup != null);
 

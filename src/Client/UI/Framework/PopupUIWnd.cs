@@ -41,7 +41,7 @@ public sealed class PopupUIWnd : Component
         if (parent == null)
             parent = m_Instance.Owner;
         var found = parent.Find(popupName);
-        if (found == null && Resources.Load<SceneObject>(Bundle, popupName) is var template && template != null)
+        if (found == null && Resources.Load<SceneObject>(Bundle, popupName).Is(out var template))
             found = GUtilCore.NewPrefabGameObj(template, parent, popupName);
         if (found != null)
             m_Instance.mListUIPopup[popupName] = found;

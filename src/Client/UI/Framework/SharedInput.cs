@@ -293,6 +293,6 @@ public sealed class LabelTranslator : Component
     {
         var label = Get<Label>();
         if (label != null && label.Text.StartsWith('#'))
-            label.Text = ConstUtil.GetLanguageText(label.Text[1..].Replace("\r", ""));
+            label.Text = GetLanguageText(label.Text[1..].Replace("\r", ""));
     }
 }

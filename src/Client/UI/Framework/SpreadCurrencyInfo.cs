@@ -49,7 +49,7 @@ public sealed class SpreadCurrencyInfo : Component
     {
         GUtil.SetUISpriteAtlasSpr(slot, "spr_icon", row.IconAtlas, row.IconSprite);
         GUtil.SetUILabelText(slot, "txt_value", GUtilCore.NumberToCommaText(ConstItem.GetItemAmount(row.ItemID, true, true, true, 0)));
-        GUtil.SetUILabelText(slot, "txt_name", ConstUtil.GetLanguageText(row.Name));
+        GUtil.SetUILabelText(slot, "txt_name", GetLanguageText(row.Name));
     }
 
     public void CloseUI()

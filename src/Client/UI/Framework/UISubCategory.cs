@@ -26,7 +26,7 @@ public sealed class UISubCategory : Component
     /// <summary>Null where it can't be decided.</summary>
     bool? Locked()
     {
-        var my = ConstUtil.GetMyCharInfo();
+        var my = GetMyCharInfo();
         if (
             !ConstDungeon.IsEliteDungeon()
             && (ConstDungeon.IsDungeon(my._zoneId) || GUtilCore.IsPhaseChange())

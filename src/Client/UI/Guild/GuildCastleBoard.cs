@@ -17,9 +17,9 @@ public sealed class GuildCastleBoard : Component
     {
         txt_gold.Text = GUtilCore.NumberToCommaText(ConstGuild.GetGuildGold());
         txt_aether.Text = GUtilCore.NumberToCommaText(ConstGuild.GetGuildDarkAether());
-        txt_level.Text = $"{ConstUtil.GetLanguageText("UI_Guild_Level")} Lv {ConstGuild.GetGuildLevel()}";
+        txt_level.Text = $"{GetLanguageText("UI_Guild_Level")} Lv {ConstGuild.GetGuildLevel()}";
         GUtil.FillRows(buildings, Kinds, (row, kind) => row.Get<GuildBuildingPanel>().SetUpBuilding(kind));
-        ConstUtil.GetMyCharInfo().SetBadgeGuildBuildingComplete(false);
+        GetMyCharInfo().SetBadgeGuildBuildingComplete(false);
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.Guild_Fort, eCreateType.SubTab);
     }
 }
@@ -27,7 +27,7 @@ public sealed class GuildCastleBoard : Component
 /// <summary>One building: its picture and level, its clock while somebody works on it, and its own buttons.</summary>
 public sealed class GuildBuildingPanel : Component
 {
-    const string Grey = ConstUtil.BBC_COLOR_LIGHTGRAY;
+    const string Grey = BBC_COLOR_LIGHTGRAY;
 
     public Sprite spr_building,
         spr_lock;
@@ -50,7 +50,7 @@ public sealed class GuildBuildingPanel : Component
         Owner.SetActive(row != null);
         if (row == null)
             return;
-        var (name, state) = (ConstUtil.GetLanguageText(row.Name), ConstGuild.GetBuildingState(kind));
+        var (name, state) = (GetLanguageText(row.Name), ConstGuild.GetBuildingState(kind));
         GUtil.SetUISpriteAtlasSpr(spr_building, row.IconAtlas, row.IconSprite);
         spr_lock.Owner.SetActive(level < 1 && state == eBuildingState.BuildNotPossible);
         // A clock or a lock stands on it.
@@ -58,8 +58,8 @@ public sealed class GuildBuildingPanel : Component
         spr_building.Color = spr_lock.Owner.Active || works ? new Color(0.4f, 0.4f, 0.4f) : Color.White;
         txt_name.Text = level < 1 ? name : $"Lv.{level} {name}";
         txt_building_state.Owner.SetActive(state == eBuildingState.BuildPossible);
-        txt_building_state.Text = ConstUtil.GetLanguageText(level < 1 ? "UI_Guild_Fort_NoBuilding" : "UI_Guild_Fort_Upgradeable");
-        txt_building_desc.Text = level < 1 ? ConstUtil.GetLanguageText(row.ShotDesc) : Gives(row);
+        txt_building_state.Text = GetLanguageText(level < 1 ? "UI_Guild_Fort_NoBuilding" : "UI_Guild_Fort_Upgradeable");
+        txt_building_desc.Text = level < 1 ? GetLanguageText(row.ShotDesc) : Gives(row);
         ShowButtons(level, row);
         UpdateTime();
     }
@@ -70,15 +70,15 @@ public sealed class GuildBuildingPanel : Component
         string Line(int value, int number) => $"{Grey}{ConstGuild.GetGuildBuildingValueTitle(_kind, number)}[-] {Value(value, number)}";
         return _kind switch
         {
-            Building.GUILD_BUILDING_GUILD_HALL => ConstUtil.StringFormatKey("UI_Guild_MaxMember", Grey, row.Value),
-            Building.GUILD_BUILDING_GUARDIAN_TOWER => ConstUtil.StringFormatKey(
+            Building.GUILD_BUILDING_GUILD_HALL => StringFormatKey("UI_Guild_MaxMember", Grey, row.Value),
+            Building.GUILD_BUILDING_GUARDIAN_TOWER => StringFormatKey(
                 "UI_Guild_Plunder_BuildingSummary",
                 Grey,
-                ConstUtil.ChangeTimeSecToTwoString(row.Value * 60)
+                ChangeTimeSecToTwoString(row.Value * 60)
             ),
             Building.GUILD_BUILDING_BARRACK => Line(row.Value, 1),
             Building.GUILD_BUILDING_BANK =>
-                $"{Grey}{ConstUtil.GetLanguageText("UI_Guild_Fort_Save_Material")}[-]\n{Line(row.Value, 1)}\n{Line(row.Value2, 2)}",
+                $"{Grey}{GetLanguageText("UI_Guild_Fort_Save_Material")}[-]\n{Line(row.Value, 1)}\n{Line(row.Value2, 2)}",
             Building.GUILD_BUILDING_GOLD_FOUNDRY =>
                 $"{Line(row.Value, 1)}\n{Waits(ConstGuild.GetGuildGoldHarvestAmount())}\n{Line(row.Value2, 2)}",
             Building.GUILD_BUILDING_AETHER_REFINERY =>
@@ -87,8 +87,7 @@ public sealed class GuildBuildingPanel : Component
             _ => Value(row.Value, 1),
         };
 
-        static string Waits(long amount) =>
-            $"{Grey}{ConstUtil.GetLanguageText("UI_Guild_Fort_Waiting")}[-] {GUtilCore.NumberToCommaText(amount)}";
+        static string Waits(long amount) => $"{Grey}{GetLanguageText("UI_Guild_Fort_Waiting")}[-] {GUtilCore.NumberToCommaText(amount)}";
     }
 
     void ShowButtons(int level, TData_GuildBuilding row)
@@ -114,7 +113,7 @@ public sealed class GuildBuildingPanel : Component
         static void Set(Button button, string key, Action does)
         {
             button.Owner.SetActive(key != null);
-            GUtil.SetUIButtonLabel(button, ConstUtil.GetLanguageText(key));
+            GUtil.SetUIButtonLabel(button, GetLanguageText(key));
             GUtil.SetUIButtonOnClickEvent(button, does);
         }
     }
@@ -122,9 +121,9 @@ public sealed class GuildBuildingPanel : Component
     static void OpenShop(int shop)
     {
         GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
-        if (GameUIWndMgr.TryGetWnd<ShopUIWnd>(nameof(ShopUIWnd)) is var window && window != null)
+        if (GameUIWndMgr.TryGetWnd<ShopUIWnd>(nameof(ShopUIWnd)).Is(out var window))
             window.ShowShopWindow(shop, 0);
-        if (PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName) is var bar && bar != null)
+        if (PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName).Is(out var bar))
             bar.SetGoods(95);
     }
 
@@ -146,9 +145,7 @@ public sealed class GuildBuildingPanel : Component
         if (!txt_time.Owner.Active)
             return;
         static string Left(string key, long end) =>
-            end > 0
-                ? $"{ConstUtil.GetLanguageText(key)}\n{ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, GTimeMgr.SecondsUntil(end)))}"
-                : "";
+            end > 0 ? $"{GetLanguageText(key)}\n{ChangeTimeSecToTwoString(Math.Max(0, GTimeMgr.SecondsUntil(end)))}" : "";
         txt_time.Text = string.Join(
             '\n',
             ((string[])[Left("UI_Guild_Fort_Build_BuildInprogress", build), Left("UI_Guild_Fort_Build_RepairInprogress", fix)]).Where(
@@ -167,7 +164,7 @@ public sealed class GuildBuildingPanel : Component
                 eMsgBoxType.Ok,
                 null
             );
-        else if (PopupUIWnd.TryGetPopupUI<PopupGuildBuildUpAndFix>(nameof(PopupGuildBuildUpAndFix)) is var popup && popup != null)
+        else if (PopupUIWnd.TryGetPopupUI<PopupGuildBuildUpAndFix>(nameof(PopupGuildBuildUpAndFix)).Is(out var popup))
             popup.ShowPopup(_kind);
     }
 }

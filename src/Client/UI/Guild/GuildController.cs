@@ -90,11 +90,11 @@ public sealed class GuildController : Component
     {
         foreach (var badge in GetAllInChildren<UIBadge>(inactive: true))
             badge.Refresh();
-        var zone = ConstUtil.GetCurrentZoneID();
+        var zone = GetCurrentZoneID();
         var free = !ConstDungeon.IsDungeon(zone) && !GUtilCore.IsPhaseChange();
         btn_guild_grade.Owner.SetActive(mCurTab == GuildTab.Member);
         btn_enter_castle.Owner.SetActive(free);
-        btn_guild_raid.Owner.SetActive(free || ConstUtil.IsZone_GuildFort(zone) || ConstDungeon.IsEliteDungeon());
+        btn_guild_raid.Owner.SetActive(free || IsZone_GuildFort(zone) || ConstDungeon.IsEliteDungeon());
         btn_guild_war.Owner.SetActive(
             (int)ConstDataMgr.GetDesignerConfigValue("GuildWar_OpenValue", 0f) == 1 && ConstGuild.IsGuildWarBlockedNation()
         );
@@ -103,8 +103,8 @@ public sealed class GuildController : Component
     [Callable]
     public void OnClick_LeaveGuild() =>
         GameMsgCore.Ask(
-            TextOf("UI_Guild_GuildLeave_Warning_Title"),
-            TextOf("UI_Guild_GuildLeave_Warning_Desc"),
+            GetLanguageText("UI_Guild_GuildLeave_Warning_Title"),
+            GetLanguageText("UI_Guild_GuildLeave_Warning_Desc"),
             GamePacket.instance.SendReq_LeaveGuild
         );
 
@@ -112,7 +112,7 @@ public sealed class GuildController : Component
     public void OnClick_GuildMission()
     {
         GameUIWndMgr.instance.CloseWindow();
-        if (PopupUIWnd.TryGetPopupUI<PopupGuildMission>(nameof(PopupGuildMission)) is var popup && popup != null)
+        if (PopupUIWnd.TryGetPopupUI<PopupGuildMission>(nameof(PopupGuildMission)).Is(out var popup))
             popup.ShowPopup(eGuildMissionTabType.Person);
     }
 
@@ -125,12 +125,12 @@ public sealed class GuildController : Component
     [Callable]
     public void OnClick_GuildGrade()
     {
-        if (PopupUIWnd.TryGetPopupUI<PopupEditGuildGrade>(nameof(PopupEditGuildGrade)) is var popup && popup != null)
+        if (PopupUIWnd.TryGetPopupUI<PopupEditGuildGrade>(nameof(PopupEditGuildGrade)).Is(out var popup))
             popup.SetPopupEditGuildGrade();
     }
 
     [Callable]
-    public void OnClick_EnterCastle() => ConstGuild.EnterZone(ConstUtil.Zone_GuildFort);
+    public void OnClick_EnterCastle() => ConstGuild.EnterZone(Zone_GuildFort);
 }
 
 /// <summary>What one sees of the guild first: who it is, its notices and its newest news.</summary>

@@ -124,7 +124,7 @@ public sealed class GuildFindController : Component
             else
                 kinds.Value = NameOf(GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_RECOMMEND);
         }
-        else if (ConstUtil.IsNotPossibleFindName(name))
+        else if (IsNotPossibleFindName(name))
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_MSG_Seach_Error", "UI_MSG_Seach_Error_Desc", eMsgBoxType.Ok, null);
         else
             GamePacket.instance.SendReq_SearchGuild(name);
@@ -206,10 +206,7 @@ public sealed class GuildFindController : Component
     void ShowBtn()
     {
         var asked = mSelectedGuildInfo != null && ConstGuild.IsRequestedGuild(mSelectedGuildInfo.guild_basic_info.guild_id);
-        GUtil.SetUIButtonLabel(
-            btn_join_guild,
-            ConstUtil.GetLanguageText(asked ? "UI_Guild_JoiningRequest_Cancel" : "UI_Guild_JoiningRequest")
-        );
+        GUtil.SetUIButtonLabel(btn_join_guild, GetLanguageText(asked ? "UI_Guild_JoiningRequest_Cancel" : "UI_Guild_JoiningRequest"));
         btn_join_guild.Interactable = mSelectedGuildInfo != null;
     }
 
@@ -244,12 +241,12 @@ public sealed class GuildFindController : Component
         var cost = (int)ConstDataMgr.GetDesignerConfigValue("Guild_Creation_GoldCost", 0f);
         if (ConstItem.GetCurrency(eCurrencyType.Currency_Gold) < cost)
             GameMsgCore.instance.Show_GameMsgBox(
-                ConstUtil.GetLanguageText("PopupMsg_Guildmake_error_title"),
-                ConstUtil.StringFormatKey("PopupMsg_Guildmake_error_Lackcost", GUtilCore.NumberToCommaText(cost)),
+                GetLanguageText("PopupMsg_Guildmake_error_title"),
+                StringFormatKey("PopupMsg_Guildmake_error_Lackcost", GUtilCore.NumberToCommaText(cost)),
                 eMsgBoxType.Ok,
                 null
             );
-        else if (PopupUIWnd.TryGetPopupUI<PopupCreateGuild>(nameof(PopupCreateGuild)) is var popup && popup != null)
+        else if (PopupUIWnd.TryGetPopupUI<PopupCreateGuild>(nameof(PopupCreateGuild)).Is(out var popup))
             popup.SetPopupCreateGuild();
     }
 }
@@ -272,10 +269,10 @@ public sealed class GuildFindScrollItem : Component
         txt_name.Text = GUtilCore.Literal(basics.guild_name);
         txt_level.Text = $"Lv.{basics.guild_level}";
         txt_rank.Text = $"{guild.guild_ranking}";
-        txt_limit_level.Text = $"Lv.{terms.min_level} {ConstUtil.GetLanguageText("UI_CommonText_More")}";
-        txt_limit_battlepower.Text = ConstUtil.StringFormatKey("UI_Guild_BattlePowerCondition_Value", terms.min_power);
-        txt_join_type.Text = ConstUtil.GetLanguageText(terms.auto_join ? "UI_Guild_JoinType_Free" : "UI_Guild_JoinType_NeedApproval");
-        txt_member_count.Text = ConstUtil.StringFormatKey("UI_CommonText_Member_Count", guild.total_member_count, guild.max_member_count);
+        txt_limit_level.Text = $"Lv.{terms.min_level} {GetLanguageText("UI_CommonText_More")}";
+        txt_limit_battlepower.Text = StringFormatKey("UI_Guild_BattlePowerCondition_Value", terms.min_power);
+        txt_join_type.Text = GetLanguageText(terms.auto_join ? "UI_Guild_JoinType_Free" : "UI_Guild_JoinType_NeedApproval");
+        txt_member_count.Text = StringFormatKey("UI_CommonText_Member_Count", guild.total_member_count, guild.max_member_count);
         ConstGuild.SetGuildMark(GuildMark, guild.guild_mark_info);
         var button = Get<Button>();
         button.NormalSprite = selected ? "01_slot_01" : "01_slot_02";
@@ -317,9 +314,9 @@ public sealed class SmallGuildMemberScrollItem : Component
             return;
         txt_title.Text =
             $"{ConstGuild.GetGuildGradeNameColor(info.grade_type)}[\u200b{ConstGuild.GetOtherGuildGradeNameByGradeType(gradeInfoList, info.grade_type)}][-]";
-        txt_class.Text = ConstUtil.GetLanguageText(GExcelTableMgr.ClassTable.TryGetData(who.char_class)?.Name);
+        txt_class.Text = GetLanguageText(GExcelTableMgr.ClassTable.TryGetData(who.char_class)?.Name);
         SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
-        btn_info.Owner.SetActive(Globals.isShowUserInfo && info.char_id > 0 && info.char_id != ConstUtil.GetMyCharInfo()._charId);
+        btn_info.Owner.SetActive(Globals.isShowUserInfo && info.char_id > 0 && info.char_id != GetMyCharInfo()._charId);
         GUtil.SetUIButtonOnClickEvent(btn_info, () => GamePacket.instance.SendReq_ReferenceChar(info.char_id));
     }
 }

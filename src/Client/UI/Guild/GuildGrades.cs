@@ -108,11 +108,11 @@ public sealed class EditGuildGradeItem : Component
     {
         mGuildGradeType = rank;
         ConstGuild.SetGuildGradeNameLabel(txt_grade, rank);
-        txt_count.Text = $"{ConstGuild.GetGuildGradeMemberCount(rank)} {ConstUtil.GetLanguageText("UI_CommonText_MemberCount")}";
+        txt_count.Text = $"{ConstGuild.GetGuildGradeMemberCount(rank)} {GetLanguageText("UI_CommonText_MemberCount")}";
         var rights = ConstGuild.GetAuthorizeList(rank);
         txt_auth.Text =
-            rank == GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_MASTER ? ConstUtil.GetLanguageText("UI_Guild_Member_Authority_All")
-            : rights.Count == 0 ? ConstUtil.GetLanguageText("UI_Guild_Member_Authority_None")
+            rank == GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_MASTER ? GetLanguageText("UI_Guild_Member_Authority_All")
+            : rights.Count == 0 ? GetLanguageText("UI_Guild_Member_Authority_None")
             : string.Join(", ", rights.Select(ConstGuild.GetGuildAuthTypeToString));
     }
 
@@ -121,8 +121,7 @@ public sealed class EditGuildGradeItem : Component
     {
         if (
             ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_GRADE_NAME)
-            && PopupUIWnd.TryGetPopupUI<PopupChangeGuildGradeName>(nameof(PopupChangeGuildGradeName)) is var popup
-            && popup != null
+            && PopupUIWnd.TryGetPopupUI<PopupChangeGuildGradeName>(nameof(PopupChangeGuildGradeName)).Is(out var popup)
         )
             popup.SetPopupChangeGuildGradeName(
                 mGuildGradeType,
@@ -195,7 +194,7 @@ public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrad
         txt_grade.Text =
             $"[\u200b{ConstGuild.GetMyGuildGradeNameByGradeType(mCurGradeType)}] {GUtilCore.Literal(memberInfo.char_basic_info.char_name)}";
         txt_level.Text = $"Lv.{memberInfo.char_basic_info.char_level}";
-        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(memberInfo.char_basic_info.char_class, true));
+        GUtil.SetUISprite(spr_class, GetCharClassIcon(memberInfo.char_basic_info.char_class, true));
         // From the lowest up to the one below mine; a master may also hand over his own.
         var mine = (int)ConstGuild.GetMyGuildGradeType();
         btn_change_grade.Items =
@@ -227,8 +226,8 @@ public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrad
             return;
         }
         GameMsgCore.Ask(
-            ConstUtil.GetLanguageText("UI_Guild_Member_MasterDelegation_Title"),
-            ConstUtil.StringFormatKey(
+            GetLanguageText("UI_Guild_Member_MasterDelegation_Title"),
+            StringFormatKey(
                 "UI_Guild_Member_MasterDelegation_Desc",
                 ConstGuild.GetMyGuildGradeNameByGradeType(mCurGradeType),
                 GUtilCore.Literal(mMemberInfo.char_basic_info.char_name)
@@ -264,7 +263,7 @@ public sealed class PopupChangeGuildGradeName : GuildRightPopup<PopupChangeGuild
     [Callable]
     public void OnClick_Ok()
     {
-        if (ConstUtil.IsNotPossibleName(input_desc.Text))
+        if (IsNotPossibleName(input_desc.Text))
         {
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_MSG_Seach_Error", "UI_MSG_Seach_Error_Desc", eMsgBoxType.Ok, null);
             return;

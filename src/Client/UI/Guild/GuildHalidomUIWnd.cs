@@ -74,20 +74,14 @@ public sealed class GuildHalidomUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildHal
         NoSelectUI.SetActive(row == null);
         if (row == null)
             return;
-        var (basic, name) = (row.HalidomType == (int)eGuildHaildomType.Ancient, ConstUtil.GetLanguageText(row.Name));
+        var (basic, name) = (row.HalidomType == (int)eGuildHaildomType.Ancient, GetLanguageText(row.Name));
         txt_halidom_name.Text = basic ? $"{name} Lv.{row.HalidomLevel}" : name;
-        txt_halidom_type.Text = ConstUtil.GetLanguageText(
-            basic ? "UI_Guild_Fort_Halidom_BasicHalidom" : "UI_Guild_Fort_Halidom_SpecialHalidom"
-        );
-        txt_halidom_desc.Text = ConstUtil.GetLanguageText(row.Descriptions);
-        txt_time.Text = basic
-            ? ConstUtil.GetLanguageText("UI_Guild_Fort_Halidom_Duration_Immortal")
-            : ConstUtil.ChangeTimeSecToTwoString(row.DestructTime);
+        txt_halidom_type.Text = GetLanguageText(basic ? "UI_Guild_Fort_Halidom_BasicHalidom" : "UI_Guild_Fort_Halidom_SpecialHalidom");
+        txt_halidom_desc.Text = GetLanguageText(row.Descriptions);
+        txt_time.Text = basic ? GetLanguageText("UI_Guild_Fort_Halidom_Duration_Immortal") : ChangeTimeSecToTwoString(row.DestructTime);
         txt_effect.Text = PopupGuildHalidom.EffectOf(row);
-        txt_effect_time.Text = ConstUtil.ChangeTimeSecToTwoString(
-            (int)ConstDataMgr.GetDesignerConfigValue("Guild_Halidom_CooldownTime", 0f)
-        );
-        txt_buy.Text = ConstUtil.GetLanguageText(
+        txt_effect_time.Text = ChangeTimeSecToTwoString((int)ConstDataMgr.GetDesignerConfigValue("Guild_Halidom_CooldownTime", 0f));
+        txt_buy.Text = GetLanguageText(
             ConstGuild.IsPossibleBuyGuildHalidomBuff(row.HalidomID)
                 ? "UI_Guild_Fort_Halidom_Cooldown_End"
                 : "UI_Guild_Fort_Halidom_Cannot_Get"
@@ -101,7 +95,7 @@ public sealed class GuildHalidomUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildHal
     [Callable]
     public void OnClick_CraftBtn()
     {
-        if (Selected is { } row && PopupUIWnd.TryGetPopupUI<PopupGuildHalidom>(nameof(PopupGuildHalidom)) is var popup && popup != null)
+        if (Selected is { } row && PopupUIWnd.TryGetPopupUI<PopupGuildHalidom>(nameof(PopupGuildHalidom)).Is(out var popup))
             popup.ShowPopup(row);
     }
 
@@ -129,12 +123,12 @@ public sealed class GuildHalidomThumb : Component
         if (GExcelTableMgr.GuildHalidom.TryGetData(id, Math.Max(1, level)) is not { } row)
             return;
         GUtil.SetUISpriteAtlasSpr(spr_icon, row.IconAtlas, row.IconSprite);
-        spr_icon.Color = level > 0 ? Color.White : ConstUtil.COLOR_GRAY;
+        spr_icon.Color = level > 0 ? Color.White : COLOR_GRAY;
         spr_select.Owner.SetActive(selected);
-        var name = ConstUtil.GetLanguageText(row.Name);
+        var name = GetLanguageText(row.Name);
         txt_name.Text = level > 0 && row.HalidomType == (int)eGuildHaildomType.Ancient ? $"{name} Lv.{level}" : name;
         var end = relic is { build_complete_time: > 0 } ? relic.build_complete_time : relic?.remove_time ?? 0;
-        txt_time.Text = end > 0 ? ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, GTimeMgr.SecondsUntil(end))) : "";
+        txt_time.Text = end > 0 ? ChangeTimeSecToTwoString(Math.Max(0, GTimeMgr.SecondsUntil(end))) : "";
         txt_state.Text = StateOf(relic, GExcelTableMgr.GuildHalidom.TryGetData(id, level + 1));
         GUtil.SetUIButtonOnClickEvent(Get<Button>(), choose);
     }
@@ -142,12 +136,12 @@ public sealed class GuildHalidomThumb : Component
     static string StateOf(GUILD_HALIDOM_INFO relic, TData_GuildHalidom next)
     {
         if (relic is { build_complete_time: > 0 })
-            return ConstUtil.GetLanguageText("UI_Guild_Fort_Halidom_CraftInprogress");
+            return GetLanguageText("UI_Guild_Fort_Halidom_CraftInprogress");
         if (next == null)
             return "";
         if (!ConstGuild.IsGuildHalidomCondition(next))
             return next.HalidomType == (int)eGuildHaildomType.Enhance ? $"[ff002a]Lv.{next.ConditionHalidomLevel}[-]" : "";
-        return ConstUtil.GetLanguageText(
+        return GetLanguageText(
             ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CRAFT_HALIDOM)
                 ? "UI_Guild_Fort_Halidom_CraftReady"
                 : "UI_Guild_Fort_Halidom_NoHalidom"

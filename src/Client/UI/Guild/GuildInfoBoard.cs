@@ -54,9 +54,7 @@ public sealed class GuildInfoBoard : Component
         Allow(btn_edit_guild_mark, GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_MARK);
         Allow(btn_edit_requirement, GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_JOIN_REQUIREMENT);
         Allow(btn_edit_message, GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_INTRODUCE);
-        btn_edit_guild_name.Owner.SetActive(
-            own && ConstGuild.IsGuildMaster(ConstUtil.GetMyCharInfo()._charId) && ConstGuild.IsMustGuildReName()
-        );
+        btn_edit_guild_name.Owner.SetActive(own && ConstGuild.IsGuildMaster(GetMyCharInfo()._charId) && ConstGuild.IsMustGuildReName());
 
         void Allow(Button button, GUILD_MEMBER_GRADE_AUTHORIZE_TYPE right) =>
             button.Owner.SetActive(own && ConstGuild.GetMyAuthorizeByType(right));
@@ -85,37 +83,35 @@ public sealed class GuildInfoBoard : Component
     public void SetGuildRequirement(GUILD_JOIN_REQUIREMENT_INFO info)
     {
         txt_level_limit.Text =
-            $"{ConstUtil.GetLanguageText("UI_CommonText_Lv")} {GUtilCore.GetShowLevel(info.min_level)} {ConstUtil.GetLanguageText("UI_CommonText_More")}";
-        txt_battle_power_limit.Text = ConstUtil.StringFormatKey("UI_Guild_BattlePowerCondition_Value", info.min_power);
-        txt_join_type.Text = ConstUtil.GetLanguageText(info.auto_join ? "UI_Guild_JoinType_Free" : "UI_Guild_JoinType_NeedApproval");
+            $"{GetLanguageText("UI_CommonText_Lv")} {GUtilCore.GetShowLevel(info.min_level)} {GetLanguageText("UI_CommonText_More")}";
+        txt_battle_power_limit.Text = StringFormatKey("UI_Guild_BattlePowerCondition_Value", info.min_power);
+        txt_join_type.Text = GetLanguageText(info.auto_join ? "UI_Guild_JoinType_Free" : "UI_Guild_JoinType_NeedApproval");
     }
 
     public void SetGuildMessage(string introduceMessage)
     {
-        mIntroduceMessage = string.IsNullOrEmpty(introduceMessage)
-            ? ConstUtil.GetLanguageText("UI_Guild_GuildInfo_Default")
-            : introduceMessage;
+        mIntroduceMessage = string.IsNullOrEmpty(introduceMessage) ? GetLanguageText("UI_Guild_GuildInfo_Default") : introduceMessage;
         txt_desc.Text = GUtilCore.Literal(mIntroduceMessage);
     }
 
     [Callable]
     public void OnClick_EditGuildMark()
     {
-        if (PopupUIWnd.TryGetPopupUI<PopupCreateEmblem>(nameof(PopupCreateEmblem)) is var popup && popup != null)
+        if (PopupUIWnd.TryGetPopupUI<PopupCreateEmblem>(nameof(PopupCreateEmblem)).Is(out var popup))
             popup.SetPopupCreateEmblem(mGuildMarkInfo, false);
     }
 
     [Callable]
     public void OnClick_EditGuildRequirement()
     {
-        if (PopupUIWnd.TryGetPopupUI<PopupJoinGuildRequirement>(nameof(PopupJoinGuildRequirement)) is var popup && popup != null)
+        if (PopupUIWnd.TryGetPopupUI<PopupJoinGuildRequirement>(nameof(PopupJoinGuildRequirement)).Is(out var popup))
             popup.SetPopupJoinGuildRequirement();
     }
 
     [Callable]
     public void OnClick_EditMessage()
     {
-        if (PopupUIWnd.TryGetPopupUI<PopupEditGuildIntroduce>(nameof(PopupEditGuildIntroduce)) is var popup && popup != null)
+        if (PopupUIWnd.TryGetPopupUI<PopupEditGuildIntroduce>(nameof(PopupEditGuildIntroduce)).Is(out var popup))
             popup.SetPopupEditGuildIntroduce(mIntroduceMessage);
     }
 
@@ -124,14 +120,14 @@ public sealed class GuildInfoBoard : Component
     [Callable]
     public void OnClick_GuildReName()
     {
-        (inp_input.Prompt, inp_input.Text) = (ConstUtil.GetLanguageText("UI_Guild_SetName"), "");
+        (inp_input.Prompt, inp_input.Text) = (GetLanguageText("UI_Guild_SetName"), "");
         rename.SetActive(true);
     }
 
     [Callable]
     public void OnClickYes_GuildNewName()
     {
-        if (ConstUtil.IsNotPossibleName(inp_input.Text))
+        if (IsNotPossibleName(inp_input.Text))
             GameMsgCore.instance.Show_GameMsgBoxKey(
                 "UI_CharacterSelection_Create_Error_Title",
                 "UI_Guild_WrongName_Desc",

@@ -43,7 +43,7 @@ public sealed class GuildMemberBoard : Component
         txt_member_count.Text =
             hall != null
             && GExcelTableMgr.GuildBuildingTable.TryGetData((int)hall.guild_building_type, hall.guild_building_level) is { } row
-                ? ConstUtil.StringFormatKey("UI_CommonText_Member_Count", guild.guild_member_info_list.Count, row.Value)
+                ? StringFormatKey("UI_CommonText_Member_Count", guild.guild_member_info_list.Count, row.Value)
                 : "";
         if (mMemberState == MemberState.Requested)
         {
@@ -91,9 +91,9 @@ public sealed class GuildMemberScrollItem : Component
         ShowBasicInfo(member.char_basic_info, member.grade_type);
         ShowTime("UI_CommonText_Join", member.join_time);
         txt_logout_time.Text = member.online
-            ? ConstUtil.GetLanguageText("UI_Guild_Member_Connecting")
-            : ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, -GTimeMgr.SecondsUntil(member.logout_time)));
-        txt_logout_time.Color = member.online ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTGRAY;
+            ? GetLanguageText("UI_Guild_Member_Connecting")
+            : ChangeTimeSecToTwoString(Math.Max(0, -GTimeMgr.SecondsUntil(member.logout_time)));
+        txt_logout_time.Color = member.online ? COLOR_WHITE : COLOR_LIGHTGRAY;
         Contribution.SetActive(true);
         static string Plain(int points) => points.ToString(CultureInfo.InvariantCulture);
         (txt_week_contribution.Text, txt_last_week_contribution.Text) = (
@@ -123,7 +123,7 @@ public sealed class GuildMemberScrollItem : Component
             ConstGuild.SetGuildGradeNameLabel(txt_grade, grade);
     }
 
-    void ShowTime(string caption, long time) => txt_join_time.Text = $"{ConstUtil.GetLanguageText(caption)} {GTimeMgr.DayText(time)}";
+    void ShowTime(string caption, long time) => txt_join_time.Text = $"{GetLanguageText(caption)} {GTimeMgr.DayText(time)}";
 
     /// <summary>Nobody acts on his equals, nor on whoever stands above him.</summary>
     void ShowBtn(bool asks)
@@ -141,7 +141,7 @@ public sealed class GuildMemberScrollItem : Component
     [Callable]
     public void OnClick()
     {
-        if (Globals.isShowUserInfo && _id > 0 && _id != ConstUtil.GetMyCharInfo()._charId)
+        if (Globals.isShowUserInfo && _id > 0 && _id != GetMyCharInfo()._charId)
             GamePacket.instance.SendReq_ReferenceChar(_id);
     }
 
@@ -165,8 +165,8 @@ public sealed class GuildMemberScrollItem : Component
         // The row may show somebody else by the time of the answer.
         var id = _id;
         GameMsgCore.Ask(
-            ConstUtil.GetLanguageText("UI_Guild_Member_KickOut_Title"),
-            ConstUtil.StringFormatKey(
+            GetLanguageText("UI_Guild_Member_KickOut_Title"),
+            StringFormatKey(
                 "UI_Guild_Member_KickOut_Desc",
                 ConstGuild.GetMyGuildGradeNameByGradeType(mMemberInfo.grade_type),
                 GUtilCore.Literal(who.char_name)
@@ -178,11 +178,7 @@ public sealed class GuildMemberScrollItem : Component
     [Callable]
     public void OnClick_ChangeGrade()
     {
-        if (
-            mMemberInfo != null
-            && PopupUIWnd.TryGetPopupUI<PopupChangeGuildGrade>(nameof(PopupChangeGuildGrade)) is var popup
-            && popup != null
-        )
+        if (mMemberInfo != null && PopupUIWnd.TryGetPopupUI<PopupChangeGuildGrade>(nameof(PopupChangeGuildGrade)).Is(out var popup))
             popup.SetPopupChangeGuildGrade(mMemberInfo);
     }
 }

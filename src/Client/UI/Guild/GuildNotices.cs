@@ -27,8 +27,7 @@ public sealed class GuildNotificationItem : Component
     {
         if (
             (mGuildNotificationInfo != null || MayWrite)
-            && PopupUIWnd.TryGetPopupUI<PopupEditGuildNotification>(nameof(PopupEditGuildNotification)) is var popup
-            && popup != null
+            && PopupUIWnd.TryGetPopupUI<PopupEditGuildNotification>(nameof(PopupEditGuildNotification)).Is(out var popup)
         )
             popup.SetPopupEditGuildNotification(mGuildNotificationInfo);
     }
@@ -53,8 +52,8 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
     {
         Show();
         mGuildNotificationInfo = notice;
-        input_title.Prompt = ConstUtil.GetLanguageText("UI_Guild_Notice_SetTitle");
-        input_desc.Prompt = ConstUtil.GetLanguageText("UI_Guild_Notice_SetMessage");
+        input_title.Prompt = GetLanguageText("UI_Guild_Notice_SetTitle");
+        input_desc.Prompt = GetLanguageText("UI_Guild_Notice_SetMessage");
         input_title.Text = notice?.notification_title ?? "";
         input_desc.Text = notice?.notification_message ?? "";
         ShowBtns();
@@ -68,7 +67,7 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
     void ShowBtns()
     {
         // One that its writer has locked is his and the master's.
-        var (notice, my) = (mGuildNotificationInfo, ConstUtil.GetMyCharInfo()._charId);
+        var (notice, my) = (mGuildNotificationInfo, GetMyCharInfo()._charId);
         var mine =
             GuildNotificationItem.MayWrite
             && (notice is not { update_option: true } || notice.last_update_char_id == my || ConstGuild.IsGuildMaster(my));
@@ -82,11 +81,7 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
 
     bool IsClean()
     {
-        if (
-            !ConstUtil.IsBanWordByChat(input_title.Text)
-            && !ConstUtil.IsBanWordByChat(input_desc.Text)
-            && input_title.Text.Trim().Length > 0
-        )
+        if (!IsBanWordByChat(input_title.Text) && !IsBanWordByChat(input_desc.Text) && input_title.Text.Trim().Length > 0)
             return true;
         GameMsgCore.instance.Show_GameMsgBoxKey("UI_MSG_Seach_Error", "UI_MSG_Seach_Error_Desc", eMsgBoxType.Ok, null);
         return false;
@@ -137,7 +132,7 @@ public sealed class PopupEditGuildIntroduce : GuildRightPopup<PopupEditGuildIntr
     {
         Show();
         mOldMessage = message;
-        input_desc.Prompt = ConstUtil.GetLanguageText("UI_Guild_GuildInfo_Default");
+        input_desc.Prompt = GetLanguageText("UI_Guild_GuildInfo_Default");
         input_desc.Text = message;
     }
 
@@ -145,7 +140,7 @@ public sealed class PopupEditGuildIntroduce : GuildRightPopup<PopupEditGuildIntr
     public void OnClick_Ok()
     {
         var text = input_desc.Text;
-        if (ConstUtil.IsBanWordByName(text))
+        if (IsBanWordByName(text))
         {
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_MSG_Seach_Error", "UI_MSG_Seach_Error_Desc", eMsgBoxType.Ok, null);
             return;

@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>The guild's raids: one member opens one, the others join it while it is open.</summary>
 public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUIWnd>
 {
-    const string Low = ConstUtil.BBC_COLOR_LIGHTRED;
+    const string Low = BBC_COLOR_LIGHTRED;
 
     public UIScrollViewRecycle list;
     public Picture uitexture_thumb_nail;
@@ -62,7 +62,7 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
     void ShowRaid(TData_ZoneInstance raid)
     {
         var zone = GExcelTableMgr.ZoneTable.TryGetData(_zone);
-        (txt_name.Text, txt_desc.Text) = (ConstUtil.GetLanguageText(zone.Name), ConstUtil.GetLanguageText(zone.Descriptions));
+        (txt_name.Text, txt_desc.Text) = (GetLanguageText(zone.Name), GetLanguageText(zone.Descriptions));
         if (_picture != raid.ThumbnailSprite)
         {
             _picture = raid.ThumbnailSprite;
@@ -71,14 +71,14 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
         if (GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(_zone, 1) is { } row)
         {
             (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
-            txt_battle_power.Text = PowerLine(ConstUtil.GetCurrentBattlePower(), row.RecommendBattlePower);
+            txt_battle_power.Text = PowerLine(GetCurrentBattlePower(), row.RecommendBattlePower);
             QuestReward.Fill(
                 Reward,
                 row.RewardItemID > 0 ? [new ITEM_AMOUNT { item_id = row.RewardItemID, amount = Math.Max(1, row.RewardItemAmount) }] : null
             );
         }
         var (count, most) = (ConstGuild.GetOpenGuildRaidInfo(_zone)?.enterance_count ?? 0, ConstDungeon.GetDungeonFreeMaxEnterCount(_zone));
-        txt_enter_count.Text = (count < most ? "[ffffff]" : Low) + ConstUtil.StringFormatKey("UI_Dungeon_EnterCount", count, most);
+        txt_enter_count.Text = (count < most ? "[ffffff]" : Low) + StringFormatKey("UI_Dungeon_EnterCount", count, most);
         GUtil.SetUIButtonEnable(
             btn_quick_start,
             ConstGuild.IsOpenGuildRaidNow()
@@ -96,7 +96,7 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
             mine > wanted + wanted / 10 ? ("[64f077]", "UI_CommonText_DifficultConditions_Easy")
             : mine < wanted - wanted / 10 ? (Low, "UI_CommonText_DifficultConditions_Hard")
             : ("[ffc100]", "UI_CommonText_DifficultConditions_Right");
-        return $"{ConstUtil.GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(wanted)} {ConstUtil.GetLanguageText(verdict)}";
+        return $"{GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(wanted)} {GetLanguageText(verdict)}";
     }
 
     void UpdateRaidTime()
@@ -106,7 +106,7 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
         txt_raid_time.Text =
             open == null
                 ? ""
-                : ConstUtil.StringFormatKey(
+                : StringFormatKey(
                     "UI_Guild_Raid_Open",
                     GUtilCore.GetTimeStringMMSS((int)Math.Max(0, GTimeMgr.SecondsUntil(open.open_time + (long)limit)))
                 );
@@ -131,9 +131,8 @@ public sealed class GuildRaidScrollItem : Component
         var zone = GExcelTableMgr.ZoneTable.TryGetData(zoneId);
         Get<Sprite>().SpriteName = chosen ? "row_on" : "row";
         GUtil.SetUISpriteAtlasSpr(spr_icon, zone.IconAtlas, zone.IconSprite);
-        txt_name.Text = ConstUtil.GetLanguageText(zone.Name);
-        txt_sub_name.Text =
-            ConstGuild.GetOpenGuildRaidID() == zoneId ? ConstUtil.GetLanguageText("UI_Guild_Raid_Now") : $"Lv.{zone.RecommendLevel}";
+        txt_name.Text = GetLanguageText(zone.Name);
+        txt_sub_name.Text = ConstGuild.GetOpenGuildRaidID() == zoneId ? GetLanguageText("UI_Guild_Raid_Now") : $"Lv.{zone.RecommendLevel}";
     }
 
     [Callable]

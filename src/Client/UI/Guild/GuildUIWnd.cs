@@ -29,7 +29,7 @@ public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
 
     bool ShowController()
     {
-        var has = ConstUtil.GetCurrentGuildID() != 0;
+        var has = GetCurrentGuildID() != 0;
         _guildFindController.Owner.SetActive(!has);
         _guildController.Owner.SetActive(has);
         return has;
@@ -61,6 +61,6 @@ public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
     {
         GameUIWndMgr.instance.OpenWindow(menu, true);
         if (GExcelTableMgr.UISubCategoryTable.TryGetData(GameUIWndMgr.MainUITypeToSubCategoryId(menu)) is { } row)
-            PopupTopMenu.SetTitle(ConstUtil.GetLanguageText(row.Name));
+            PopupTopMenu.SetTitle(GetLanguageText(row.Name));
     }
 }

@@ -12,7 +12,7 @@ public sealed class GuildWarBuffInfo : Component
             ConstGuild.GetGuildWarBuffList_byType(buffType) ?? [],
             static (row, buff) => row.Get<GuildWarBuffScrollItem>().SetInfo(buff)
         );
-        txt_guildwar_buff_desc.Text = ConstUtil.GetLanguageText(
+        txt_guildwar_buff_desc.Text = GetLanguageText(
             buffType == 1 ? "UI_GuildWar_BuffUpgrade_Popup_Desc_WinBuffUpgrade" : "UI_GuildWar_BuffUpgrade_Popup_Desc_GuardTowerBuffUpgrade"
         );
     }
@@ -38,8 +38,8 @@ public sealed class GuildWarBuffScrollItem : Component
     /// <summary>What it does at this level, in numbers.</summary>
     public static string EffectOf(TData_GuildBuffGroupLevel row) =>
         GExcelTableMgr.StatusEffectTable.TryGetData(row.StatusEffectID) is { } effect
-            ? $"{ConstUtil.GetLanguageText(row.DetailDescription)} {GameUtil.GetBuffInfoDescription(effect, 1)}"
-            : ConstUtil.GetLanguageText(row.DetailDescription);
+            ? $"{GetLanguageText(row.DetailDescription)} {GameUtil.GetBuffInfoDescription(effect, 1)}"
+            : GetLanguageText(row.DetailDescription);
 
     /// <summary>One that I carry, or that goes along into the coming war.</summary>
     public static bool IsChosen(GUILD_SUPPORT_INFO buff, TData_GuildBuffGroupLevel row) =>
@@ -54,7 +54,7 @@ public sealed class GuildWarBuffScrollItem : Component
             return;
         Get<Sprite>().SpriteName = IsChosen(buff, row) ? "row_on" : "row";
         GUtil.SetUISpriteAtlasSpr(spr_buff_icon, group.IconAtlas, group.IconSprite);
-        txt_buff_name.Text = $"{ConstUtil.GetLanguageText(row.Name)} Lv.{buff.level}";
+        txt_buff_name.Text = $"{GetLanguageText(row.Name)} Lv.{buff.level}";
         txt_buff_desc.Text = EffectOf(row);
         var next = GExcelTableMgr.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, Math.Min(buff.level + 1, MaxLevel))?.LevelUpExp ?? 0;
         gauge.Value =
@@ -69,7 +69,7 @@ public sealed class GuildWarBuffScrollItem : Component
     [Callable]
     public void OnClickEnchant()
     {
-        if (PopupUIWnd.TryGetPopupUI<PopupBuyGuildWarBuff>(nameof(PopupBuyGuildWarBuff)) is var popup && popup != null)
+        if (PopupUIWnd.TryGetPopupUI<PopupBuyGuildWarBuff>(nameof(PopupBuyGuildWarBuff)).Is(out var popup))
             popup.SetPopupEnchantGuildWarBuff(mBuffInfo);
     }
 }
@@ -104,7 +104,7 @@ public sealed class PopupBuyGuildWarBuff : ZonePopup<PopupBuyGuildWarBuff>
                 .Sum(row => (long)row.LevelUpExp) - buff.exp;
         var paid = _row.UseNumberPerExp > 0 ? Owned / _row.UseNumberPerExp : 0;
         mPurchaseCountMax = (int)Math.Clamp(Math.Min(room, paid), 1, int.MaxValue);
-        txt_name.Text = ConstUtil.GetLanguageText(group.Name);
+        txt_name.Text = GetLanguageText(group.Name);
         txt_desc.Text = GuildWarBuffScrollItem.EffectOf(_row);
         GUtil.SetUISpriteAtlasSpr(spr_icon, group.IconAtlas, group.IconSprite);
         GUtil.SetUICurrencyIcon(spr_gold_icon, _row.UseItemIdPerExp);
@@ -222,7 +222,7 @@ public sealed class GuildWarPopupBuffItem : Component
             return;
         Get<Sprite>().SpriteName = selected ? "row_on" : "row";
         GUtil.SetUISpriteAtlasSpr(spr_buff_icon, group.IconAtlas, group.IconSprite);
-        txt_buff_name.Text = $"{ConstUtil.GetLanguageText(row.Name)} Lv.{buff.level}";
+        txt_buff_name.Text = $"{GetLanguageText(row.Name)} Lv.{buff.level}";
         txt_buff_desc.Text = GuildWarBuffScrollItem.EffectOf(row);
         if (price != null)
         {
@@ -230,7 +230,7 @@ public sealed class GuildWarPopupBuffItem : Component
             txt_gold_value.Text = GUtilCore.NumberToCommaText(row.UseNumberCast);
         }
         var tower = group.BuffType == 2;
-        GUtil.SetUIButtonLabel(btn_select, ConstUtil.GetLanguageText(selected && tower ? "UI_CommonText_Cancel" : "UI_CommonText_Select"));
+        GUtil.SetUIButtonLabel(btn_select, GetLanguageText(selected && tower ? "UI_CommonText_Cancel" : "UI_CommonText_Select"));
         btn_select.Interactable = enabled;
         GUtil.SetUIButtonOnClickEvent(btn_select, choose);
     }

@@ -33,7 +33,7 @@ public sealed class GuildWarDebugWnd : Component
         SetDebugLine("<내 길드전 정보>", "");
         SetDebugLine("길드전 ID", war.guild_warfare_id);
         if (war.guild_warfare_start_time > 0)
-            SetDebugLine("길드전 시작 시간", ConstUtil.ChangeTimeSecToTwoString(GTimeMgr.SecondsUntil(war.guild_warfare_start_time)));
+            SetDebugLine("길드전 시작 시간", ChangeTimeSecToTwoString(GTimeMgr.SecondsUntil(war.guild_warfare_start_time)));
         SetDebugLine("길드전 시작 시간", war.guild_warfare_start_time);
         SetDebugLine("길드전 신청 여부", war.guild_warfare_application_type);
         SetDebugLine("<내가 원래 가지고 있던 GUILD_WARFARE_CONDITION_INFO>", "");
@@ -45,7 +45,7 @@ public sealed class GuildWarDebugWnd : Component
         SetDebugLine("길드전 승패 횟수", $"{war.win_count} / {war.lose_count}");
         SetDebugLine("길드전 완료 타입", war.guild_warfare_complete_type);
         SetDebugLine("마지막 길드전 완료 길드전 스케쥴 ID", war.guild_warfare_complete_id);
-        if (GuildWarUIWnd.instance is var window && window != null)
+        if (GuildWarUIWnd.instance.Is(out var window))
             ShowTab(window, answer);
         txt_debug.Text = mDebugData.ToString();
     }
@@ -87,7 +87,7 @@ public sealed class GuildWarDebugWnd : Component
                 SetDebugLine(
                     string.Create(
                         CultureInfo.InvariantCulture,
-                        $"{title} : {buff.buff_id} , 버프이름 : {ConstUtil.GetLanguageText(row.Name)}, 버프설명 : {ConstUtil.GetLanguageText(row.DetailDescription)}, 버프exp : {buff.exp}, 버프expMax : {most}, 버프expRate : {rate}"
+                        $"{title} : {buff.buff_id} , 버프이름 : {GetLanguageText(row.Name)}, 버프설명 : {GetLanguageText(row.DetailDescription)}, 버프exp : {buff.exp}, 버프expMax : {most}, 버프expRate : {rate}"
                     ),
                     ""
                 );
@@ -113,7 +113,7 @@ public sealed class GuildWarDebugWnd : Component
             is not { } row
         )
             return "";
-        var text = $"{ConstUtil.GetLanguageText(row.Name)}, [dd7b03]Lv. {building.guild_building_level}, [-]";
+        var text = $"{GetLanguageText(row.Name)}, [dd7b03]Lv. {building.guild_building_level}, [-]";
         return
             GExcelTableMgr.EntityMonsterTable.TryGetData(row.EntityID) is { } body
             && building.stat_info_list.Find(stat => stat.stat_type == STAT_TYPE.HP) is { } health

@@ -67,10 +67,10 @@ public sealed class GuildWarKillInfoNotify : Component
         var ours = pkt.attacker_team_id == me._teamId;
         var building = ConstGuild.GetBuildingType(!ours, pkt.target_id);
         var what =
-            building > 0 ? ConstUtil.GetLanguageText("UI_GuildWar_StatusNotice_BuildingDestroy" + (ours ? "" : "_Owner"))
-            : !ours ? ConstUtil.GetLanguageText("UI_GuildWar_StatusNotice_OwnerGuildMember_Death")
-            : pkt.repeated_kill > 1 ? ConstUtil.StringFormatKey("UI_GuildWar_StatusNotice_Chain_Kill", pkt.repeated_kill)
-            : ConstUtil.GetLanguageText("UI_GuildWar_StatusNotice_EnemyGuildMember_Kill");
+            building > 0 ? GetLanguageText("UI_GuildWar_StatusNotice_BuildingDestroy" + (ours ? "" : "_Owner"))
+            : !ours ? GetLanguageText("UI_GuildWar_StatusNotice_OwnerGuildMember_Death")
+            : pkt.repeated_kill > 1 ? StringFormatKey("UI_GuildWar_StatusNotice_Chain_Kill", pkt.repeated_kill)
+            : GetLanguageText("UI_GuildWar_StatusNotice_EnemyGuildMember_Kill");
         mKillInfoList.Enqueue(
             new(
                 what,

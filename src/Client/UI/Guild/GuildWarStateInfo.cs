@@ -114,18 +114,18 @@ public sealed class GuildWarStateInfo : Component
             };
         if (mCurState == STATE.REWARD)
             mIsDontShowWinByDefaultPopup = false;
-        txt_guildwar_state_text.Text = ConstUtil.GetLanguageText(title);
-        txt_guildwar_desc.Text = ConstUtil.GetLanguageText(desc);
+        txt_guildwar_state_text.Text = GetLanguageText(title);
+        txt_guildwar_desc.Text = GetLanguageText(desc);
         if (mCurState == STATE.NOT_APPLICATION && !idle)
             txt_guildwar_desc.Text +=
                 "\n"
-                + ConstUtil.StringFormatKey(
+                + StringFormatKey(
                     ConstGuild.GetMyAuthorizeByType(
                         GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE
                     )
                         ? "UI_GuildWar_Process_Message_Authority"
                         : "UI_GuildWar_Process_Message_NotAuthority",
-                    ConstUtil.GetCurrentCharName()
+                    GetCurrentCharName()
                 );
         ShowGuild(idle);
         ShowScores(!result && !idle && mCurState == STATE.PLAY);
@@ -160,8 +160,8 @@ public sealed class GuildWarStateInfo : Component
         (txt_count_win.Text, txt_count_lose.Text) = ($"{War.win_count}", $"{War.lose_count}");
         var who = War.guild_warfare_application_player_name;
         txt_decided.Text = string.IsNullOrEmpty(who)
-            ? ConstUtil.GetLanguageText("UI_GuildWar_not_participate_guildwar")
-            : $"{GUtilCore.Literal(who)} {ConstUtil.GetLanguageText(Takes ? "UI_GuildWar_Process_Title_Ready_MemberInfo" : "UI_GuildWar_Process_Title_ReadyCancel_MemberInfo")}";
+            ? GetLanguageText("UI_GuildWar_not_participate_guildwar")
+            : $"{GUtilCore.Literal(who)} {GetLanguageText(Takes ? "UI_GuildWar_Process_Title_Ready_MemberInfo" : "UI_GuildWar_Process_Title_ReadyCancel_MemberInfo")}";
         GUtil.FillRows(
             group_buffs,
             (Takes ? War.reserved_guild_buff_group_list : []).ConvertAll(buff =>
@@ -170,7 +170,7 @@ public sealed class GuildWarStateInfo : Component
             static (row, buff) =>
             {
                 GUtil.SetUISpriteAtlasSpr(row, "icon", buff?.IconAtlas, buff?.IconSprite);
-                GUtil.SetUILabelText(row, "txt", ConstUtil.GetLanguageText(buff?.Name));
+                GUtil.SetUILabelText(row, "txt", GetLanguageText(buff?.Name));
             }
         );
     }
@@ -199,19 +199,13 @@ public sealed class GuildWarStateInfo : Component
             ConstGuild._guildWarConditionInfo?.my_guild_warfare_condition_info,
             ConstGuild._guildWarConditionInfo?.target_guild_warfare_condition_info?.guild_basic_info
         );
-        var word = ConstUtil.GetLanguageText(won ? "UI_CommonText_Win" : "UI_CommonText_Lose");
-        (txt_result.Text, txt_result.Color) = (word, won ? ConstUtil.COLOR_BLUE : ConstUtil.COLOR_RED);
+        var word = GetLanguageText(won ? "UI_CommonText_Win" : "UI_CommonText_Lose");
+        (txt_result.Text, txt_result.Color) = (word, won ? COLOR_BLUE : COLOR_RED);
         txt_result_desc.Text =
             foe == null
-                ? ConstUtil.GetLanguageText(won ? "UI_GuildWar_Result2_Congraturation" : "UI_GuildWar_Process_Result_Loss_Msg")
-                : ConstUtil.StringFormatKey(
-                    "UI_GuildWar_Process_Desc_Result",
-                    $"Lv.{foe.guild_level} {GUtilCore.Literal(foe.guild_name)}",
-                    word
-                );
-        font_reward.Text = ConstUtil.GetLanguageText(
-            won ? "UI_GuildWar_Process_Word_WinReward" : "UI_GuildWar_Process_Result_Lose_Currency"
-        );
+                ? GetLanguageText(won ? "UI_GuildWar_Result2_Congraturation" : "UI_GuildWar_Process_Result_Loss_Msg")
+                : StringFormatKey("UI_GuildWar_Process_Desc_Result", $"Lv.{foe.guild_level} {GUtilCore.Literal(foe.guild_name)}", word);
+        font_reward.Text = GetLanguageText(won ? "UI_GuildWar_Process_Word_WinReward" : "UI_GuildWar_Process_Result_Lose_Currency");
         // Nothing is taken from whoever didn't come.
         var taken = War.guild_warfare_complete_type != Outcome.GUILD_WARFARE_COMPLETE_DEFAULT_WIN;
         foreach (
@@ -255,17 +249,15 @@ public sealed class GuildWarStateInfo : Component
         var over = now >= Stage.GUILD_WARFARE_STATE_PLAY_END;
         font_time.Text = over
             ? ""
-            : ConstUtil.GetLanguageText(
-                now == Stage.GUILD_WARFARE_STATE_PLAY ? "UI_GuildWar_Process_EndRemainTime" : "UI_GuildWar_Time_left_before"
-            );
+            : GetLanguageText(now == Stage.GUILD_WARFARE_STATE_PLAY ? "UI_GuildWar_Process_EndRemainTime" : "UI_GuildWar_Time_left_before");
         txt_time.Text =
             over ? ""
-            : main > 0 ? ConstUtil.ChangeTimeSecToTwoString(main)
-            : ConstUtil.GetLanguageText("UI_GuildWar_Process_Title_Start_Loading");
+            : main > 0 ? ChangeTimeSecToTwoString(main)
+            : GetLanguageText("UI_GuildWar_Process_Title_Start_Loading");
         font_time_sub.Text =
             other > 0
-                ? ConstUtil.GetLanguageText(over ? "UI_GuildWar_Result2_FinalResultReward" : "UI_GuildWar_Main_Word_Reservation_Remaining")
+                ? GetLanguageText(over ? "UI_GuildWar_Result2_FinalResultReward" : "UI_GuildWar_Main_Word_Reservation_Remaining")
                 : "";
-        txt_time_sub.Text = other > 0 ? ConstUtil.ChangeTimeSecToTwoString(other) : "";
+        txt_time_sub.Text = other > 0 ? ChangeTimeSecToTwoString(other) : "";
     }
 }

@@ -91,7 +91,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
         mTabMainState = (TAB_STATE_MAIN)category;
         mainTabs.Mark(category);
         for (var i = 0; i < subTabs.Transform.ChildCount; i++)
-            GUtil.SetUILabelText(subTabs.Transform.GetChild(i).Owner, "txt", ConstUtil.GetLanguageText(SubMenus[category][i]));
+            GUtil.SetUILabelText(subTabs.Transform.GetChild(i).Owner, "txt", GetLanguageText(SubMenus[category][i]));
         OnClickSubTab(0);
     }
 
@@ -150,7 +150,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
             Stage.GUILD_WARFARE_STATE_PLAY_END or Stage.GUILD_WARFARE_STATE_REWARD_PROCESSING => ("UI_CommonText_Confirm", true),
             _ => ("", false),
         };
-        GUtil.SetUIButtonLabel(btn_request_guild_war, ConstUtil.GetLanguageText(key));
+        GUtil.SetUIButtonLabel(btn_request_guild_war, GetLanguageText(key));
         GUtil.SetGoldButton(btn_request_guild_war, enabled);
     }
 
@@ -196,7 +196,7 @@ public sealed class GuildWarPopupJoin : Component
         var left = ConstGuild.GetMyGuildWarInfo() is { guild_warfare_start_time: > 0 } war
             ? GTimeMgr.SecondsUntil(war.guild_warfare_start_time) - 60 * ConstGuild.MinutesOf("GuildWar_Maching_Waiting_TimeMinutes")
             : 0;
-        txt_time.Text = ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, left));
+        txt_time.Text = ChangeTimeSecToTwoString(Math.Max(0, left));
     }
 
     [Callable]
@@ -277,7 +277,7 @@ public sealed class GuildWarBuildingScrollItem : Component
     public void SetInfo(TData_GuildBuildingMain kind, GUILD_WARFARE_CONDITION_INFO mine, GUILD_WARFARE_CONDITION_INFO target)
     {
         GUtil.SetUISpriteAtlasSpr(spr_img_building, kind.IconAtlas, kind.IconSprite);
-        txt_building_name.Text = ConstUtil.GetLanguageText(kind.Name);
+        txt_building_name.Text = GetLanguageText(kind.Name);
         Fill(mine, txt_my_level, txt_my_gold, txt_my_aether);
         Fill(target, txt_target_level, txt_target_gold, txt_target_aether);
 

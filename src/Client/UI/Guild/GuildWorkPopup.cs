@@ -50,7 +50,7 @@ public abstract class GuildWorkPopup : BasePopup
 
     protected void DrawHead(string name, string desc, int level, bool ownGold)
     {
-        (txt_title.Text, txt_desc.Text) = (ConstUtil.GetLanguageText(name), ConstUtil.GetLanguageText(desc));
+        (txt_title.Text, txt_desc.Text) = (GetLanguageText(name), GetLanguageText(desc));
         txt_level.Text = $"Lv.{level}";
         foreach (var icon in (ReadOnlySpan<Sprite>)[spr_gold, spr_price])
             GUtil.SetUICurrencyIcon(icon, ownGold ? (int)eCurrencyType.Currency_Gold : GuildGold);
@@ -78,7 +78,7 @@ public abstract class GuildWorkPopup : BasePopup
         );
         txt_need_gold.Text = cost is { } gold ? GUtilCore.NumberToCommaText(gold.Gold) : "-";
         txt_need_aether.Text = cost is { } aether ? GUtilCore.NumberToCommaText(aether.Aether) : "-";
-        txt_need_time.Text = cost is { } time ? ConstUtil.ChangeTimeSecToTwoString(time.Minutes * 60) : "-";
+        txt_need_time.Text = cost is { } time ? ChangeTimeSecToTwoString(time.Minutes * 60) : "-";
         GUtil.SetUILabelColor(txt_need_gold, cost == null || ConstGuild.GetGuildGold() >= cost.Value.Gold);
         GUtil.SetUILabelColor(txt_need_aether, cost == null || ConstGuild.GetGuildDarkAether() >= cost.Value.Aether);
     }
@@ -90,8 +90,8 @@ public abstract class GuildWorkPopup : BasePopup
         running.SetActive(true);
         var left = Math.Max(0, GTimeMgr.SecondsUntil(end));
         var price = (long)((left + 59) / 60) * (int)ConstDataMgr.GetDesignerConfigValue(setting, 0f);
-        (txt_running.Text, txt_hint.Text) = (ConstUtil.GetLanguageText(title), ConstUtil.GetLanguageText(hint));
-        (txt_time.Text, txt_price.Text) = (ConstUtil.ChangeTimeSecToTwoString(left), GUtilCore.NumberToCommaText(price));
+        (txt_running.Text, txt_hint.Text) = (GetLanguageText(title), GetLanguageText(hint));
+        (txt_time.Text, txt_price.Text) = (ChangeTimeSecToTwoString(left), GUtilCore.NumberToCommaText(price));
         GUtil.SetUILabelColor(txt_price, Purse(ownGold) >= price);
         return Purse(ownGold) >= price;
     }
@@ -100,7 +100,7 @@ public abstract class GuildWorkPopup : BasePopup
     protected void DrawButton(string key, bool enabled, Action does)
     {
         _does = does;
-        GUtil.SetUIButtonLabel(btn_ok, ConstUtil.GetLanguageText(does == null ? "UI_CommonText_CloseLong" : key));
+        GUtil.SetUIButtonLabel(btn_ok, GetLanguageText(does == null ? "UI_CommonText_CloseLong" : key));
         btn_ok.Interactable = does == null || enabled;
     }
 
@@ -183,7 +183,7 @@ public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
         if (next != null)
             lines.Add(
                 (
-                    ConstUtil.GetLanguageText("UI_Guild_Fort_Needs"),
+                    GetLanguageText("UI_Guild_Fort_Needs"),
                     "",
                     ConstGuild.IsBuildingEnoughCondition(mBuildingType)
                         ? ConstGuild.GetBuildingCondition(next)
@@ -192,9 +192,9 @@ public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
             );
         lines.Add(
             (
-                ConstUtil.GetLanguageText("UI_Guild_Fort_Level"),
+                GetLanguageText("UI_Guild_Fort_Level"),
                 next == null ? "" : Now($"{level}"),
-                next == null ? ConstUtil.GetLanguageText("UI_CommonText_MaxLevel") : Next($"{level + 1}")
+                next == null ? GetLanguageText("UI_CommonText_MaxLevel") : Next($"{level + 1}")
             )
         );
         for (var number = 1; number <= 2; number++)
@@ -249,25 +249,21 @@ public sealed class PopupGuildHalidom : GuildWorkPopup
         var next = GExcelTableMgr.GuildHalidom.TryGetData(_id, level + 1);
         var lines = new List<(string, string, string)>();
         if (next != null)
-            lines.Add((ConstUtil.GetLanguageText("UI_Guild_Fort_Needs"), "", ConstGuild.GetGuildHalidomCondition(next)));
+            lines.Add((GetLanguageText("UI_Guild_Fort_Needs"), "", ConstGuild.GetGuildHalidomCondition(next)));
         lines.Add(
             (
-                ConstUtil.GetLanguageText("UI_Guild_Fort_Level"),
+                GetLanguageText("UI_Guild_Fort_Level"),
                 next == null ? ""
                 : level < 1 ? "-"
                 : $"{level}",
-                next == null ? ConstUtil.GetLanguageText("UI_CommonText_MaxLevel") : $"[00bbff]{level + 1}[-]"
+                next == null ? GetLanguageText("UI_CommonText_MaxLevel") : $"[00bbff]{level + 1}[-]"
             )
         );
         if (level > 0)
-            lines.Add((ConstUtil.GetLanguageText("UI_Guild_Fort_Blessing"), "", EffectOf(row)));
+            lines.Add((GetLanguageText("UI_Guild_Fort_Blessing"), "", EffectOf(row)));
         if (next != null)
             lines.Add(
-                (
-                    ConstUtil.GetLanguageText(level > 0 ? "UI_Guild_Fort_BlessingNext" : "UI_Guild_Fort_Blessing"),
-                    "",
-                    $"[00bbff]{EffectOf(next)}[-]"
-                )
+                (GetLanguageText(level > 0 ? "UI_Guild_Fort_BlessingNext" : "UI_Guild_Fort_Blessing"), "", $"[00bbff]{EffectOf(next)}[-]")
             );
         DrawInfo(lines, next == null ? null : (next.GoldCost, next.DarkAetherCost, next.MakingTime));
         DrawButton(

@@ -151,7 +151,7 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
         mNeedTolen = mIsFirst ? PriceOf(mGuildMarkInfo.decoration_id) : PriceOfChange();
         Cash.SetActive(mNeedTolen > 0);
         txt_count.Text = GUtilCore.NumberToCommaText(mNeedTolen);
-        GUtil.SetUILabelColor(txt_count, ConstUtil.GetCurrencyTotalTolen() >= mNeedTolen);
+        GUtil.SetUILabelColor(txt_count, GetCurrencyTotalTolen() >= mNeedTolen);
     }
 
     static int PriceOf(int id) => GExcelTableMgr.GuildMarkTable.TryGetData(id)?.TolenCost ?? 0;

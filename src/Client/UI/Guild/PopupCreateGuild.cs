@@ -21,7 +21,7 @@ public sealed class PopupCreateGuild : ZonePopup<PopupCreateGuild>
     {
         Show();
         btn_join_type.Value = true;
-        (InputField.Prompt, InputField.Text) = (ConstUtil.GetLanguageText("UI_Guild_SetName"), "");
+        (InputField.Prompt, InputField.Text) = (GetLanguageText("UI_Guild_SetName"), "");
         txt_gold.Text = GUtilCore.NumberToCommaText(Cost);
         SetGuildMark(null);
         SetTolen(0);
@@ -42,12 +42,12 @@ public sealed class PopupCreateGuild : ZonePopup<PopupCreateGuild>
         GUtil.SetGoldButton(btn_create, CanPay);
     }
 
-    bool CanPay => ConstItem.GetCurrency(eCurrencyType.Currency_Gold) >= Cost && ConstUtil.GetCurrencyTotalTolen() >= mNeedTolen;
+    bool CanPay => ConstItem.GetCurrency(eCurrencyType.Currency_Gold) >= Cost && GetCurrencyTotalTolen() >= mNeedTolen;
 
     [Callable]
     public void OnClick_EditGuildMark()
     {
-        if (PopupUIWnd.TryGetPopupUI<PopupCreateEmblem>(nameof(PopupCreateEmblem)) is var popup && popup != null)
+        if (PopupUIWnd.TryGetPopupUI<PopupCreateEmblem>(nameof(PopupCreateEmblem)).Is(out var popup))
             popup.SetPopupCreateEmblem(mMarkInfo, true);
     }
 
@@ -57,7 +57,7 @@ public sealed class PopupCreateGuild : ZonePopup<PopupCreateGuild>
     {
         if (mMarkInfo == null)
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_Guild_StringError", "UI_Guild_NotGuildSentence", eMsgBoxType.Ok, null);
-        else if (ConstUtil.IsNotPossibleName(InputField.Text))
+        else if (IsNotPossibleName(InputField.Text))
             GameMsgCore.instance.Show_GameMsgBoxKey(
                 "UI_CharacterSelection_Create_Error_Title",
                 "UI_Guild_WrongName_Desc",

@@ -18,7 +18,7 @@ public sealed class PopupGuildMission : ZonePopup<PopupGuildMission>
             return;
         mGuildMissionTabType = 0;
         GameUIWndMgr.instance.OpenWindow(eMenuType.Guild, true);
-        if (GuildUIWnd.Existing is var window && window != null)
+        if (GuildUIWnd.Existing.Is(out var window))
             window.SetGuildWindow(GuildController.GuildTab.None);
     }
 
@@ -85,8 +85,8 @@ public sealed class GuildMissionScrollItem : Component
         if (GExcelTableMgr.MissionPhaseTable.TryGetData(_mission, number) is not { } phase)
             return;
         GUtil.SetUISpriteAtlasSpr(spr_icon, missionData.IconAtlas, missionData.IconSprite);
-        var (name, desc) = (ConstUtil.GetLanguageText(missionData.Name), ConstUtil.GetLanguageText(phase.Descriptions));
-        txt_name.Text = phases == 1 ? name : $"{name} {ConstUtil.ChangeIntToRomanNumeric(number)}";
+        var (name, desc) = (GetLanguageText(missionData.Name), GetLanguageText(phase.Descriptions));
+        txt_name.Text = phases == 1 ? name : $"{name} {ChangeIntToRomanNumeric(number)}";
         txt_desc.Text =
             phase.ObjectiveValue > 1
                 ? $"{desc} ({GUtilCore.NumberToCommaText(missionInfo.objective_value)}/{GUtilCore.NumberToCommaText(phase.ObjectiveValue)})"

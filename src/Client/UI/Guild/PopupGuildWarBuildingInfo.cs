@@ -27,7 +27,7 @@ public sealed class PopupGuildWarBuildingInfo : ZonePopup<PopupGuildWarBuildingI
             static (row, building) =>
             {
                 GUtil.SetUISpriteAtlasSpr(row, "spr_icon", "GuildWarIcon_Atlas", building.IconSprite);
-                GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(building.Name));
+                GUtil.SetUILabelText(row, "txt_name", GetLanguageText(building.Name));
                 ShowBuilding(row.Transform.Find("left").Owner, true, building.GuildBuildingID);
                 ShowBuilding(row.Transform.Find("right").Owner, false, building.GuildBuildingID);
             }
@@ -39,7 +39,7 @@ public sealed class PopupGuildWarBuildingInfo : ZonePopup<PopupGuildWarBuildingI
         GUtil.SetUILabelText(
             part,
             "txt_kill_reward",
-            $"{ConstUtil.GetLanguageText("UI_GuildWar_StatusInfo_KillScore")} {ConstDataMgr.GetDesignerConfigValue("GuildWar_Result_Point_PerPVP", 0f)}pt"
+            $"{GetLanguageText("UI_GuildWar_StatusInfo_KillScore")} {ConstDataMgr.GetDesignerConfigValue("GuildWar_Result_Point_PerPVP", 0f)}pt"
         );
         GUtil.SetUILabelText(part, "txt_kill_total", ConstDungeon.GetKillTotalCount(mine).ToString());
     }
@@ -54,7 +54,7 @@ public sealed class PopupGuildWarBuildingInfo : ZonePopup<PopupGuildWarBuildingI
         GUtil.SetUILabelText(
             part,
             "txt",
-            now <= 0 ? ConstUtil.GetLanguageText("UI_GuildWar_Fallen") : $"Lv.{level}  {(float)now / Math.Max(1, most):P0}"
+            now <= 0 ? GetLanguageText("UI_GuildWar_Fallen") : $"Lv.{level}  {(float)now / Math.Max(1, most):P0}"
         );
         if (GExcelTableMgr.GuildBuildingLevelTable.TryGetData(type, level) is not { } worth)
             return;
@@ -63,7 +63,7 @@ public sealed class PopupGuildWarBuildingInfo : ZonePopup<PopupGuildWarBuildingI
         GUtil.SetUILabelText(
             part,
             "txt_points",
-            $"{ConstUtil.GetLanguageText("UI_GuildWar_StatusInfo_DestroyScore")} {worth.GuildWarDestroyPoint}pt"
+            $"{GetLanguageText("UI_GuildWar_StatusInfo_DestroyScore")} {worth.GuildWarDestroyPoint}pt"
         );
     }
 }
@@ -89,7 +89,7 @@ public sealed class GuildWarHeader : Component
         GUtil.SetUILabelText(
             side,
             "txt_enter_count",
-            $"{ConstUtil.GetLanguageText("UI_GuildWar_StatusInfo_EnterMemberNumber")} {Math.Min(most, members)}/{most}"
+            $"{GetLanguageText("UI_GuildWar_StatusInfo_EnterMemberNumber")} {Math.Min(most, members)}/{most}"
         );
     }
 
@@ -102,8 +102,8 @@ public sealed class GuildWarHeader : Component
             ConstGuild.iGuildWarScore_Building_My.ToString(),
             ConstGuild.iGuildWarScore_Building_Enemy.ToString()
         );
-        var time = MainUI_GuildWarScore.instance is var strip && strip != null ? Math.Max(0, strip.mWarTime) : 0;
-        var whole = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(ConstUtil.GetCurrentZoneID(), 1)?.LimitTime ?? 0;
+        var time = MainUI_GuildWarScore.instance.Is(out var strip) ? Math.Max(0, strip.mWarTime) : 0;
+        var whole = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(GetCurrentZoneID(), 1)?.LimitTime ?? 0;
         gauge.Value = whole <= 0 ? 0 : (float)time / whole;
         txt_timer.Text = GUtilCore.GetTimeStringMMSS(time);
     }

@@ -19,7 +19,7 @@ public sealed class PopupGuildWarRank : ZonePopup<PopupGuildWarRank>
     void ShowRank()
     {
         var (own, other) = (ConstDungeon.GetGuildRankList(true), ConstDungeon.GetGuildRankList(false));
-        var me = own.Find(static member => member.char_id == ConstUtil.GetMyCharInfo()._charId);
+        var me = own.Find(static member => member.char_id == GetMyCharInfo()._charId);
         mMyRankScroll.Owner.SetActive(me != null);
         if (me != null)
             mMyRankScroll.SetRankInfo(me.progress_info.ranking, me, null);
@@ -57,11 +57,7 @@ public sealed class GuildWarRankScroll : Component
         var progress = member.progress_info ?? new();
         GUtil.SetUILabelText(side, "txt_class_name", GameUtilCore.GetCharacterName((ePlayerClassId)member.class_id));
         GUtil.SetUILabelText(side, "txt_name", $"{GUtilCore.Literal(member.name)}  Lv.{member.level}");
-        GUtil.SetUILabelText(
-            side,
-            "txt_contribution_point",
-            ConstUtil.StringFormatKey("UI_GuildWar_StatusInfo_BuildingPoints", progress.score)
-        );
+        GUtil.SetUILabelText(side, "txt_contribution_point", StringFormatKey("UI_GuildWar_StatusInfo_BuildingPoints", progress.score));
         GUtil.SetUILabelText(side, "txt_kill_count", $"{progress.kill_player}/{progress.death}");
     }
 }

@@ -38,7 +38,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 
     public static void SetGuildWarResult(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
     {
-        if (Self is var popup && popup != null)
+        if (Self.Is(out var popup))
             popup.Fill(pkt);
     }
 
@@ -55,15 +55,15 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         SlideIn(mResult01_Left, -Outside);
         SlideIn(mResult01_Right, Outside);
         var draw = pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW;
-        txt_title.Text = ConstUtil.GetLanguageText(
+        txt_title.Text = GetLanguageText(
             mIsSuccess ? "UI_CommonText_Win"
             : draw ? "UI_GuildWar_Result_Draw"
             : "UI_CommonText_Lose"
         );
-        txt_desc.Text = ConstUtil.GetLanguageText(
+        txt_desc.Text = GetLanguageText(
             mIsSuccess ? "UI_GuildWar_Result_rewards_canbe_obtainedafter" : "UI_GuildWar_Result2_Defeat_Loss_Msg"
         );
-        txt_destroy_reward.Text = ConstUtil.GetLanguageText(
+        txt_destroy_reward.Text = GetLanguageText(
             mIsSuccess ? "UI_GuildWar_ProcessManual_Title_DestroyBonus" : "UI_GuildWar_Result2_Defeat_LossCurrency"
         );
         txt_title.Color = mIsSuccess ? Color.FromBytes(255, 217, 106) : Color.FromBytes(236, 128, 108);
@@ -85,7 +85,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         var most = (int)ConstDataMgr.GetDesignerConfigValue("GuildWar_Max_Basic_GuildMember_Number", 20f);
         txt_member_count.Text = $"{Math.Min(most, team.Count)} / {most}";
         var shown = team.Take(5).ToList();
-        if (team.Find(static member => member.char_id == ConstUtil.GetMyCharInfo()._charId) is { } me && !shown.Contains(me))
+        if (team.Find(static member => member.char_id == GetMyCharInfo()._charId) is { } me && !shown.Contains(me))
             shown.Add(me);
         GUtil.FillRows(
             ranks,
@@ -112,7 +112,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         var info = ConstGuild._guildWarConditionInfo;
         txt_left_name.Text = GUtilCore.Literal(info?.my_guild_warfare_condition_info?.guild_basic_info?.guild_name ?? "");
         txt_right_name.Text = GUtilCore.Literal(info?.target_guild_warfare_condition_info?.guild_basic_info?.guild_name ?? "");
-        var mine = pkt.member_info.Find(static member => member.char_id == ConstUtil.GetMyCharInfo()._charId);
+        var mine = pkt.member_info.Find(static member => member.char_id == GetMyCharInfo()._charId);
         (long Own, long Other) Sum(Func<TEAM_MEMBER_PROGRESS_INFO, int> of) =>
             (
                 pkt.member_info.Where(member => member.team_id == mine?.team_id).Sum(member => of(member.progress_info)),
@@ -137,7 +137,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
             static (row, line) =>
             {
                 row.Get<Sprite>().SpriteName = line.Item3 ? "row_on" : "row";
-                GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(line.Item1));
+                GUtil.SetUILabelText(row, "txt_name", GetLanguageText(line.Item1));
                 GUtil.SetUILabelText(row, "txt_left", GUtilCore.NumberToCommaText(line.Item2.Own));
                 GUtil.SetUILabelText(row, "txt_right", GUtilCore.NumberToCommaText(line.Item2.Other));
             }
@@ -151,7 +151,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 
     void InvokeCountDownTime()
     {
-        txt_countdown_time.Text = $"{ConstUtil.GetLanguageText("UI_GuildWar_LeftTimeToExitAuto")} {mCountDownTime}";
+        txt_countdown_time.Text = $"{GetLanguageText("UI_GuildWar_LeftTimeToExitAuto")} {mCountDownTime}";
         if (mCountDownTime-- > 0)
             return;
         // Whoever can't decide takes what comes.
@@ -177,7 +177,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
     void ShowBuffs()
     {
         btn_ok.Owner.SetActive(mWinSelectBuffId > 0);
-        txt_buff_remainingtime.Text = ConstUtil.StringFormatKey("UI_GuildWar_Result2_WinBuff_Msg_RemainingTime", BuffHours);
+        txt_buff_remainingtime.Text = StringFormatKey("UI_GuildWar_Result2_WinBuff_Msg_RemainingTime", BuffHours);
         GUtil.FillRows(
             buffs,
             ConstGuild.GetGuildWarBuffList_byType(1),

@@ -18,11 +18,7 @@ public sealed class PopupJoinGuildRequirement : GuildRightPopup<PopupJoinGuildRe
     {
         Show();
         ConstGuild.CopyJoinGuildRequirement(mJoinInfo);
-        btn_join_type.Items =
-        [
-            ConstUtil.GetLanguageText("UI_Guild_JoinType_NeedApproval"),
-            ConstUtil.GetLanguageText("UI_Guild_JoinType_Free"),
-        ];
+        btn_join_type.Items = [GetLanguageText("UI_Guild_JoinType_NeedApproval"), GetLanguageText("UI_Guild_JoinType_Free")];
         btn_join_type.Index = mJoinInfo.auto_join ? 1 : 0;
         input_level.Text = Plain(mJoinInfo.min_level);
         input_power.Text = Plain(mJoinInfo.min_power);

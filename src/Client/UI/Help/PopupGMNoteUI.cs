@@ -15,10 +15,10 @@ public sealed class PopupGMNoteUI : BasePopup
         mTxtMessage = GUtilCore.GetChild<Label>(Owner, "TXT/ScrollView/txt_message");
         mInquirySetting = Array.Find(GExcelTableMgr.SettingTable.arrayData, row => row.SettingCategoryType == InquiryCategory);
         if (mInquirySetting != null)
-            GUtil.SetUILabelText(Owner, "BG/btn_inquiry/txt_inquiry", ConstUtil.GetLanguageText(mInquirySetting.Descriptions));
+            GUtil.SetUILabelText(Owner, "BG/btn_inquiry/txt_inquiry", GetLanguageText(mInquirySetting.Descriptions));
         else
             GLog.LogError("[Error]Inquiry Data Not Found!!!");
-        GUtil.SetUILabelText(Owner, "BG/btn_community/txt_community", ConstUtil.GetLanguageText("UI_Memo_Move_Community"));
+        GUtil.SetUILabelText(Owner, "BG/btn_community/txt_community", GetLanguageText("UI_Memo_Move_Community"));
     }
 
     public void ShowPopupPKInfo(string message)

@@ -104,7 +104,7 @@ public sealed class BattleUIChangeform : Component
         (mCooltime, mStartTime, _shown) = (cooltime, GUtilCore.GetRealTime(), 0);
         ShowDelay(true, false);
         if (mLabelCooltime != null)
-            mLabelCooltime.Color = ConstUtil.COLOR_WHITE;
+            mLabelCooltime.Color = COLOR_WHITE;
         UpdateCooltimeText();
         Cancel(OnEndCooltime);
         Delay(OnEndCooltime, cooltime);
@@ -126,7 +126,7 @@ public sealed class BattleUIChangeform : Component
             return;
         var left = (int)MathF.Ceiling(mStartTime + mCooltime - GUtilCore.GetRealTime());
         if (left != _shown)
-            mLabelCooltime.Text = ConstUtil.StringFormatKey("UI_Changeform_Delay_Cooltime", _shown = left);
+            mLabelCooltime.Text = StringFormatKey("UI_Changeform_Delay_Cooltime", _shown = left);
     }
 
     public void EndCooltime()

@@ -181,14 +181,14 @@ public sealed partial class BattleUIWnd
 
     void DrinkByHand(int index)
     {
-        if (Me == null)
+        if (GetCurrentPlayer() == null)
             return;
         var drink = Drinks[index];
-        if (PotionAt(index).Is(out var button) && Me.Owner.ActiveInHierarchy)
+        if (PotionAt(index).Is(out var button) && GetCurrentPlayer().Owner.ActiveInHierarchy)
         {
             if (button._potionInfo != null)
             {
-                if (ConstUtil.GetMyStatInfo(drink.Stat) >= ConstUtil.GetMyStatInfo(drink.Most))
+                if (GetMyStatInfo(drink.Stat) >= GetMyStatInfo(drink.Most))
                 {
                     Tell(drink.Full);
                     return;
@@ -211,7 +211,7 @@ public sealed partial class BattleUIWnd
     bool TryDrink(int index)
     {
         var (button, drink) = (PotionAt(index), Drinks[index]);
-        if (Me.IsDead() || !button.IsReadySlot())
+        if (GetCurrentPlayer().IsDead() || !button.IsReadySlot())
             return false;
         button.StartPotionCool(_potionCoolTimes[index], GUtilCore.GetRealTime());
         SoundMgr.instance.PlaySoundEffect(drink.Sound);
@@ -225,7 +225,7 @@ public sealed partial class BattleUIWnd
         var index = Array.FindIndex(Drinks, drink => drink.Type == type);
         if (index < 0)
             return true;
-        if (ConstUtil.GetMyStatInfo(Drinks[index].Stat) >= ConstUtil.GetMyStatInfo(Drinks[index].Most))
+        if (GetMyStatInfo(Drinks[index].Stat) >= GetMyStatInfo(Drinks[index].Most))
         {
             GameMsgCore.Notice(Drinks[index].Full);
             return false;
@@ -244,11 +244,11 @@ public sealed partial class BattleUIWnd
     /// <summary>Before it is too late, as far as the player wants that. Never a word, never a window: it may happen in a fight.</summary>
     public void DrinkInTime()
     {
-        if (Me == null || Me.IsDead() || !Rules._isPotionUsable)
+        if (GetCurrentPlayer() == null || GetCurrentPlayer().IsDead() || !Rules._isPotionUsable)
             return;
         for (var i = 0; i < Drinks.Length; i++)
         {
-            var (now, most) = (ConstUtil.GetMyStatInfo(Drinks[i].Stat), ConstUtil.GetMyStatInfo(Drinks[i].Most));
+            var (now, most) = (GetMyStatInfo(Drinks[i].Stat), GetMyStatInfo(Drinks[i].Most));
             var rate = i == 0 ? SettingUIOptions._hpPotionAutoRate : SettingUIOptions._manaPotionAutoRate;
             if (most > 0 && now < most * rate && PotionAt(i).Is(out var button) && button._potionInfo != null)
                 TryDrink(i);
@@ -256,18 +256,14 @@ public sealed partial class BattleUIWnd
     }
 
     static void OfferShop(string question, int identifyKey) =>
-        GameMsgCore.Ask(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            ConstUtil.GetLanguageText(question),
-            () => PopupTopMenu.OpenShopPage(identifyKey)
-        );
+        GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), GetLanguageText(question), () => PopupTopMenu.OpenShopPage(identifyKey));
 
     // ---- Riding
 
     [Callable]
     public void OnClick_Mount()
     {
-        var me = Me;
+        var me = GetCurrentPlayer();
         if (me == null)
             return;
         if (!me._isModelVehicle && me.MyPlayerController.IsFighting)
@@ -295,8 +291,7 @@ public sealed partial class BattleUIWnd
     }
 
     public bool IsReady_MountSlot() =>
-        Me is var me
-        && me != null
+        GetCurrentPlayer().Is(out var me)
         && (me._isModelVehicle || !me.MyPlayerController.IsFighting)
         && (mMountCooltime == null || mMountCooltime.IsReadySlot());
 
@@ -316,7 +311,7 @@ public sealed partial class BattleUIWnd
     public void OnClick_Changeform()
     {
         RefreshGoShop();
-        if (Me == null)
+        if (GetCurrentPlayer() == null)
             return;
         if (ConstCollection.IsHaveCollectionItem(eItemType.Changeform))
             PopupChangeform.Toggle();
@@ -337,8 +332,8 @@ public sealed partial class BattleUIWnd
                 cUIChangeform.EndCooltime();
         }
         else if (
-            Me != null
-            && Me._itemInfoChangeform is { } item
+            GetCurrentPlayer() != null
+            && GetCurrentPlayer()._itemInfoChangeform is { } item
             && GExcelTableMgr.ItemChangeformLevelTable.TryGetData(item.item_id, Math.Max(1, item.equipment_level)) is { } level
         )
             ShowShapeTime(level.Duration, remainTime);

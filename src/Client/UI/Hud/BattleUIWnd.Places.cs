@@ -110,7 +110,7 @@ public sealed partial class BattleUIWnd
 
     public void SetGroupButtonVisible(bool shown)
     {
-        shown &= Me == null || !Me._isModelChangeform || Me._isChangeformHeroChange;
+        shown &= GetCurrentPlayer() == null || !GetCurrentPlayer()._isModelChangeform || GetCurrentPlayer()._isChangeformHeroChange;
         if (mBtnLeft == null || mBtnRight == null || mTxtGroupNum == null || mBtnOption == null)
             return;
         Move(mBtnOption, POSITION_BTN_GROUP_OPTION_DEFAULT, POSITION_BTN_GROUP_OPTION_AUTO);

@@ -20,16 +20,16 @@ public sealed partial class BattleUIWnd
     static SkillInfoMgr Skills => ConstSkill._skillInfoMgr;
 
     SkillSlotButton SlotAt(int number) =>
-        (uint)(number - 1) < (uint)mSkillSlotList.Length && mSkillSlotList[number - 1] is var slot && slot != null ? slot : null;
+        (uint)(number - 1) < (uint)mSkillSlotList.Length && mSkillSlotList[number - 1].Is(out var slot) ? slot : null;
 
     // ---- Filling
 
     public void RefreshSkillSlotList()
     {
-        if (Me != null)
+        if (GetCurrentPlayer() != null)
         {
-            var form = Me._isChangeformMonsterOrNPC
-                ? GExcelTableMgr.ItemChangeformSkillTable.TryGetDataListById(Me._itemInfoChangeform.item_id) ?? []
+            var form = GetCurrentPlayer()._isChangeformMonsterOrNPC
+                ? GExcelTableMgr.ItemChangeformSkillTable.TryGetDataListById(GetCurrentPlayer()._itemInfoChangeform.item_id) ?? []
                 : null;
             for (var number = 1; number <= mSkillSlotList.Length; number++)
             {
@@ -40,7 +40,7 @@ public sealed partial class BattleUIWnd
                 else
                     Lay(slot, number <= form.Count ? KnowFormSkill(form[number - 1].SkillID) : 0, true);
                 if (form == null && number > Attack)
-                    slot.SetOpenSkillSlot(number - 1 < ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock);
+                    slot.SetOpenSkillSlot(number - 1 < GetMyCharInfo()._myCharSpecificInfo._skillActiveLock);
             }
             ShowComing(form != null);
         }
@@ -55,9 +55,7 @@ public sealed partial class BattleUIWnd
                 ? []
                 : GExcelTableMgr
                     .ClassSkillTable.arrayData.Where(row =>
-                        row.ClassID == ConstUtil.GetMyCharInfo()._classId
-                        && row.IsPreviewable == 1
-                        && ConstSkill.GetSkillInfo(row.SkillID) == null
+                        row.ClassID == GetMyCharInfo()._classId && row.IsPreviewable == 1 && ConstSkill.GetSkillInfo(row.SkillID) == null
                     )
                     .OrderBy(row => row.LearnSkillLevel)
         );
@@ -81,7 +79,7 @@ public sealed partial class BattleUIWnd
     static int KnowFormSkill(int skillId)
     {
         if (skillId > 0 && !Skills.IsContainSkillId(skillId))
-            Skills.AddChangeformSkill(skillId, Math.Max(1, Me._itemInfoChangeform.equipment_level));
+            Skills.AddChangeformSkill(skillId, Math.Max(1, GetCurrentPlayer()._itemInfoChangeform.equipment_level));
         return skillId;
     }
 
@@ -109,7 +107,7 @@ public sealed partial class BattleUIWnd
     }
 
     static bool IsBattleIdle =>
-        Me is var me && me != null && !me._isChangeformMonsterOrNPC && me.MyPlayerController._simpleFSM is { _isBattleIdle: true };
+        GetCurrentPlayer().Is(out var me) && !me._isChangeformMonsterOrNPC && me.MyPlayerController._simpleFSM is { _isBattleIdle: true };
 
     // ---- Asked by the player's controller and by auto play
 
@@ -197,8 +195,8 @@ public sealed partial class BattleUIWnd
         || target == null
         || (
             row.FireRange <= 0
-                ? Me._hpCur < Me._hpMax * HurtEnough
-                : ConstUtil.GetDistanceNoY(Me.Pos, target.Pos) < row.FireRange - 1 + target._hitRadius
+                ? GetCurrentPlayer()._hpCur < GetCurrentPlayer()._hpMax * HurtEnough
+                : GetDistanceNoY(GetCurrentPlayer().Pos, target.Pos) < row.FireRange - 1 + target._hitRadius
         );
 
     // ---- Buttons
@@ -330,7 +328,7 @@ public sealed partial class BattleUIWnd
     /// <summary>After a skill the others rest for a moment.</summary>
     public void StartGlobalSkillCoolTime(float fCoolTime)
     {
-        if (Me == null)
+        if (GetCurrentPlayer() == null)
             return;
         Rest(fCoolTime, spared: 0);
         (mIsGlobalSkillCollTime, mGlobalSkillCoolTime_StartTime) = (true, GUtilCore.GetRealTime());
@@ -339,13 +337,13 @@ public sealed partial class BattleUIWnd
     /// <summary>Another row of skills isn't a way around their waits. The ultimate one is in every row.</summary>
     public void StartCoolTime_BySwitchGroup()
     {
-        if (Me != null)
+        if (GetCurrentPlayer() != null)
             Rest(UserDataMgr.myUserInfo._IsPCStyleServer ? 0 : mSwitchCoolTime, spared: ConstSkill.KEY_SKILL_ULTIMATE_SLOTINDEX);
     }
 
     void Rest(float seconds, int spared)
     {
-        if (!Me._isChangeformMonsterOrNPC)
+        if (!GetCurrentPlayer()._isChangeformMonsterOrNPC)
             for (var number = Attack + 1; number <= mSkillSlotList.Length; number++)
                 if (
                     number != spared

@@ -10,7 +10,7 @@ public sealed partial class BattleUIWnd
     {
         if (entity == null || entity._entityType is not (eEntityType.NPC or eEntityType.Gather or eEntityType.Portal))
             return false;
-        var (auto, zone) = (AutoPlayMgr.instance, ConstUtil.GetCurrentZoneID());
+        var (auto, zone) = (AutoPlayMgr.instance, GetCurrentZoneID());
         if (entity._entityType == eEntityType.Portal)
             auto.SetJourneyMode(eAutoCommandType.Move, zone, 0, entity.Pos);
         else
@@ -27,7 +27,7 @@ public sealed partial class BattleUIWnd
     /// <summary>The nearest of all.</summary>
     public static void Interact()
     {
-        if (Me == null || Me.IsDead() || PopupDialog.IsOpen)
+        if (GetCurrentPlayer() == null || GetCurrentPlayer().IsDead() || PopupDialog.IsOpen)
             return;
         BaseEntity best = null;
         foreach (var entity in NetObjectMgr.instance.objectCaching)
@@ -35,7 +35,7 @@ public sealed partial class BattleUIWnd
         foreach (var entity in LocalObjectMgr.instance._allEntityGroup)
             Try(entity);
         if (best == null)
-            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, ConstUtil.GetLanguageText("UI_Npc_None"));
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, GetLanguageText("UI_Npc_None"));
         else
             Approach(best);
 
@@ -44,10 +44,10 @@ public sealed partial class BattleUIWnd
             if (
                 entity == null
                 || entity._entityType is not (eEntityType.NPC or eEntityType.Gather or eEntityType.Portal)
-                || !ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, Reach)
+                || !IsInnerDistance(GetCurrentPlayer().Pos, entity.Pos, Reach)
             )
                 return;
-            if (best == null || ConstUtil.GetDistanceNoYSqr(Me.Pos, entity.Pos) < ConstUtil.GetDistanceNoYSqr(Me.Pos, best.Pos))
+            if (best == null || GetDistanceNoYSqr(GetCurrentPlayer().Pos, entity.Pos) < GetDistanceNoYSqr(GetCurrentPlayer().Pos, best.Pos))
                 best = entity;
         }
     }

@@ -39,8 +39,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
 
     static CurrentZoneInfo Rules => ConstDataMgr._currentZoneInfo;
 
-    public static void Tell(string key) =>
-        GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, ConstUtil.GetLanguageText(key));
+    public static void Tell(string key) => GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, GetLanguageText(key));
 
     // ---- Building
 
@@ -150,7 +149,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     public void Refresh()
     {
         RefreshGroupControls();
-        var me = Me;
+        var me = GetCurrentPlayer();
         if (me == null)
             return;
         mIsSafetyZone = BattleInfoMgr.instance._isSafetyZone;
@@ -207,7 +206,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     /// <summary>Out of the attack's place and back into it.</summary>
     public void SetAttackButtonVisible(bool shown)
     {
-        if (Me == null)
+        if (GetCurrentPlayer() == null)
             return;
         if (mSkillSlotList[0] != null)
             mSkillSlotList[0].Owner.SetActive(shown);
@@ -285,7 +284,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     public void OnEventEnterSafetyZone(string safetyName)
     {
         Refresh();
-        if (ConstUtil.GetLanguageText(safetyName) is { Length: > 0 } name)
+        if (GetLanguageText(safetyName) is { Length: > 0 } name)
             GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.ZONE, name);
     }
 
@@ -304,7 +303,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
             mSkillSlotEvade.UpdateTime();
         if (mIsGlobalSkillCollTime && GUtilCore.GetRealTime() - mGlobalSkillCoolTime_StartTime >= GlobalPause)
             mIsGlobalSkillCollTime = false;
-        var me = Me;
+        var me = GetCurrentPlayer();
         if (me == null)
             return;
         PollSkillSlots();
@@ -350,8 +349,8 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     [Callable]
     public void OnClick_Jump()
     {
-        if (Me != null)
-            Me.Jump();
+        if (GetCurrentPlayer() != null)
+            GetCurrentPlayer().Jump();
     }
 
     [Callable]
@@ -360,36 +359,39 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     /// <summary>Goes to somebody and talks; 0 for whoever is near.</summary>
     public void DialogNPC(int entityId)
     {
-        if (Me == null)
+        if (GetCurrentPlayer() == null)
             return;
         if (PopupDialog.IsOpen)
         {
             PopupDialog.instance.OnClick_Next();
             return;
         }
-        var range = ConstUtil.GetMyCharInfo()._detectRange;
+        var range = GetMyCharInfo()._detectRange;
         BaseEntity found = null;
         foreach (var person in LocalObjectMgr.instance._allEntityGroup)
         {
             if (
                 person == null
                 || (entityId > 0 ? person._entityId != entityId : person._entityType != eEntityType.NPC)
-                || !ConstUtil.IsInnerDistance(Me.Pos, person.Pos, range)
+                || !IsInnerDistance(GetCurrentPlayer().Pos, person.Pos, range)
             )
                 continue;
-            if (found == null || ConstUtil.GetDistanceNoYSqr(Me.Pos, person.Pos) < ConstUtil.GetDistanceNoYSqr(Me.Pos, found.Pos))
+            if (
+                found == null
+                || GetDistanceNoYSqr(GetCurrentPlayer().Pos, person.Pos) < GetDistanceNoYSqr(GetCurrentPlayer().Pos, found.Pos)
+            )
                 found = person;
         }
         if (found == null)
             Tell("UI_Npc_None");
         else
-            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Action, ConstUtil.GetCurrentZoneID(), found._entityId, found.Pos);
+            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Action, GetCurrentZoneID(), found._entityId, found.Pos);
     }
 
     [Callable]
     public void OnClick_ChangeTarget()
     {
-        if (Me == null)
+        if (GetCurrentPlayer() == null)
             return;
         var (now, next) = (AutoPlayUtil.instance.GetFocusEntityAttackable(), default(BaseEntity));
         next = AutoPlayUtil.instance.SearchAttackTargetEntity(now);

@@ -125,8 +125,8 @@ public sealed class CoolTimeSlot : Component
         mTempRemainSec = seconds;
         mTxtCoolTime.Text =
             seconds == 0 ? ""
-            : CooltimeStringCount == 2 && seconds > 360 ? ConstUtil.ChangeTimeSecToTwoString(seconds)
-            : CooltimeStringCount == 1 && seconds > 60 ? ConstUtil.ChangeTimeSecToOneString(seconds, 1)
+            : CooltimeStringCount == 2 && seconds > 360 ? ChangeTimeSecToTwoString(seconds)
+            : CooltimeStringCount == 1 && seconds > 60 ? ChangeTimeSecToOneString(seconds, 1)
             : seconds.ToString(CultureInfo.InvariantCulture);
     }
 

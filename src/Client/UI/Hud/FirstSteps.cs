@@ -34,9 +34,9 @@ public sealed class FirstSteps : Component
 
     protected override void OnUpdate()
     {
-        if (_learnt == All && _shown == 0 || Me == null || !Globals.isEnteredZone)
+        if (_learnt == All && _shown == 0 || GetCurrentPlayer() == null || !Globals.isEnteredZone)
             return;
-        if (ConstUtil.GetCurrentLevel() > NewcomersLevel)
+        if (GetCurrentLevel() > NewcomersLevel)
             Learn(All);
         Watch();
         var next =
@@ -53,7 +53,7 @@ public sealed class FirstSteps : Component
 
     void Watch()
     {
-        if (Me.IsState_Move() && (MyJoystickMgr.instance._isMoving || Auto.TouchMove) && (_walked += Clock.Delta) > Steps)
+        if (GetCurrentPlayer().IsState_Move() && (MyJoystickMgr.instance._isMoving || Auto.TouchMove) && (_walked += Clock.Delta) > Steps)
             Learn(Walk);
         var (yaw, view) = (_yaw, ZoneCameraCore.instance);
         _yaw = view.GetCameraRotationY();
@@ -61,13 +61,13 @@ public sealed class FirstSteps : Component
             Learn(Look);
         if (Auto.IsAutoMode(eAutoMode.Quest))
             Learn(Follow);
-        if (Me.IsState_Attack())
+        if (GetCurrentPlayer().IsState_Attack())
             Learn(Fight);
         if (Clock.Time < _nextLook)
             return;
         _nextLook = Clock.Time + Often;
         _foeNear = NetObjectMgr.instance.objectCaching.Exists(static entity =>
-            ConstUtil.IsInnerDistance(Me.Pos, entity.Pos, FoeNear) && GameUtilCore.IsMyAttackableEntity(entity, true)
+            IsInnerDistance(GetCurrentPlayer().Pos, entity.Pos, FoeNear) && GameUtilCore.IsMyAttackableEntity(entity, true)
         );
     }
 
@@ -88,16 +88,16 @@ public sealed class FirstSteps : Component
         static string Of(eShortcutType action) => KeyboardShortCutManager.instance.GetKeyString(action);
         txt.Text = what switch
         {
-            Walk => ConstUtil.StringFormatKey(
+            Walk => StringFormatKey(
                 "UI_FirstSteps_Walk",
                 Of(eShortcutType.Move_Forward),
                 Of(eShortcutType.Move_Left),
                 Of(eShortcutType.Move_Back),
                 Of(eShortcutType.Move_Right)
             ),
-            Look => ConstUtil.GetLanguageText("UI_FirstSteps_Look"),
-            Follow => ConstUtil.GetLanguageText("UI_FirstSteps_Follow"),
-            _ => ConstUtil.StringFormatKey("UI_FirstSteps_Fight", Of(eShortcutType.Skill_1), Of(eShortcutType.Move_Evade)),
+            Look => GetLanguageText("UI_FirstSteps_Look"),
+            Follow => GetLanguageText("UI_FirstSteps_Follow"),
+            _ => StringFormatKey("UI_FirstSteps_Fight", Of(eShortcutType.Skill_1), Of(eShortcutType.Move_Evade)),
         };
         TweenAlpha.Begin(box, 0, 0);
         TweenAlpha.Begin(box, 0.4f, 1);

@@ -96,13 +96,13 @@ public sealed class GatherMark : Component
     {
         if (mTarget == null || !NetObjectMgr.instance.IsValidData(mObjectID))
         {
-            if (Me == null)
+            if (GetCurrentPlayer() == null)
                 return;
-            if (mDeltaTime > 0 && Me.IsState_Gather())
+            if (mDeltaTime > 0 && GetCurrentPlayer().IsState_Gather())
             {
-                GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("SVR_ERROR_CHAR_NO_GATHER"));
+                GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("SVR_ERROR_CHAR_NO_GATHER"));
                 ConstQuest.mGatherObjectID = 0;
-                Me.MyPlayerController.PlayState_Idle();
+                GetCurrentPlayer().MyPlayerController.PlayState_Idle();
             }
             EndGather(false);
             return;

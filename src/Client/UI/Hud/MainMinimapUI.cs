@@ -28,7 +28,7 @@ public sealed class MainMinimapUI : Component
         bFold;
 
     float Scale => UnitsPerMeter * Scales[mZoomValue % Scales.Length];
-    static int Here => ConstUtil.GetCurrentZoneID();
+    static int Here => GetCurrentZoneID();
 
     protected override void OnStarted()
     {
@@ -57,7 +57,7 @@ public sealed class MainMinimapUI : Component
     {
         SetChannelList();
         SetChannelInfo();
-        var zone = ConstUtil.GetMyCharInfo().mZoneData;
+        var zone = GetMyCharInfo().mZoneData;
         if (zone != null)
             GUtil.SetUITexture(map, zone.MiniMapSprite);
         ShowMiniMap(ConstDungeon.IsDungeon(Here) || mIsShowTownMap);
@@ -66,17 +66,14 @@ public sealed class MainMinimapUI : Component
     public void SetChannelList()
     {
         var channels = ConstMinimap.GetChannelMax(Here);
-        mPopupDropDown_Class.Items =
-        [
-            .. Enumerable.Range(1, channels).Select(number => ConstUtil.StringFormatKey("UI_Map_CurrentChannel", number)),
-        ];
-        if (ConstUtil.GetCurrentChannelId() is >= 0 and var channel && channel < channels)
+        mPopupDropDown_Class.Items = [.. Enumerable.Range(1, channels).Select(number => StringFormatKey("UI_Map_CurrentChannel", number))];
+        if (GetCurrentChannelId() is >= 0 and var channel && channel < channels)
             mPopupDropDown_Class.Index = (int)channel;
     }
 
     public void SetChannelInfo()
     {
-        mTxtZoneName.Text = ConstUtil.GetZoneName(Here);
+        mTxtZoneName.Text = GetZoneName(Here);
         GUtilCore.SetActive(
             mPopupDropDown_Class,
             !ConstDungeon.IsDungeon(Here) && !GUtilCore.IsPhaseChange() && ConstMinimap.GetChannelMax(Here) > 1
@@ -87,7 +84,7 @@ public sealed class MainMinimapUI : Component
     public void OnClick_ChangeChannel()
     {
         var channel = mPopupDropDown_Class.Index;
-        if (channel >= 0 && channel != ConstUtil.GetCurrentChannelId() && ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (channel >= 0 && channel != GetCurrentChannelId() && GetCurrentPlayer().Is(out var me))
             me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, channel, 0, 0, 0);
     }
 
@@ -139,8 +136,8 @@ public sealed class MainMinimapUI : Component
 
     protected override void OnUpdate()
     {
-        var player = ConstUtil.GetCurrentPlayer();
-        var zone = ConstUtil.GetMyCharInfo().mZoneData;
+        var player = GetCurrentPlayer();
+        var zone = GetMyCharInfo().mZoneData;
         if (player == null || zone == null)
             return;
         (map.Width, map.Height) = ((int)(zone.SizeX * Scale), (int)(zone.SizeZ * Scale));
@@ -155,7 +152,7 @@ public sealed class MainMinimapUI : Component
 
     void DrawMarks()
     {
-        var player = ConstUtil.GetCurrentPlayer();
+        var player = GetCurrentPlayer();
         if (player == null || bFold)
             return;
         var used = 0;
@@ -175,7 +172,7 @@ public sealed class MainMinimapUI : Component
                     entity == null
                     || entity == player
                     || entity.IsDead() && !(isWanted && entity._entityType == eEntityType.QuestTrigger)
-                    || !ConstUtil.IsInnerDistance(entity.Pos, player.Pos, Window / Scale)
+                    || !IsInnerDistance(entity.Pos, player.Pos, Window / Scale)
                 )
                     continue;
                 if (used == _marks.Count)

@@ -50,10 +50,9 @@ public sealed class MainSocialUI : Component
     [Callable]
     public void OnClick_SocialAction(int socialNum)
     {
-        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (GetCurrentPlayer().Is(out var me))
             me.TrySend_CommonAction(Actions.ElementAtOrDefault(socialNum), 0);
     }
 
-    public void CheckHideSocialActionButton() =>
-        mBtnSocialFirework.SetActive(ConstUtil.IsHaveSocialActionItem(eCommonActionType.SocialFirework));
+    public void CheckHideSocialActionButton() => mBtnSocialFirework.SetActive(IsHaveSocialActionItem(eCommonActionType.SocialFirework));
 }

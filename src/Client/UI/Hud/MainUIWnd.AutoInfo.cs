@@ -17,7 +17,7 @@ public sealed partial class MainUIWnd
         if (BattleUIWnd.instance != null)
             BattleUIWnd.instance.SetToggleNormalAttackRot(mode == eAutoMode.RepeatNormalAttack || IsAutoBattle());
         var shown =
-            Me != null
+            GetCurrentPlayer() != null
             && !MyJoystickMgr.instance._isJoystickMovePressed
             && mode is not (eAutoMode.None or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack)
             && !(BattlePowerUI.instance != null && BattlePowerUI.instance.Owner.Active);
@@ -28,7 +28,7 @@ public sealed partial class MainUIWnd
         var (remain, dist) = (0, 0);
         if (!MyJoystickMgr.instance._isMoving && mode is eAutoMode.Journey or eAutoMode.Quest)
         {
-            var way = Me.MyPlayerController.MyNavAgentController;
+            var way = GetCurrentPlayer().MyPlayerController.MyNavAgentController;
             remain = way.GetRemainPassZoneCount();
             dist = SteadyDistance((int)way.GetRemainDistance(), mCurrentReaminDistForDesc);
         }
@@ -40,14 +40,14 @@ public sealed partial class MainUIWnd
         {
             if (!isNewMode)
                 return;
-            txt_auto_mode.Text = ConstUtil.GetLanguageText("UI_MainScenes_War_Mode_State");
+            txt_auto_mode.Text = GetLanguageText("UI_MainScenes_War_Mode_State");
             ShowAutoModeForAWhile();
             return;
         }
         Cancel(Invoke_AuotModeAlpha);
         txt_auto_mode.Alpha = 1;
         txt_auto_mode.Text = AutoModeText(
-            ConstUtil.GetLanguageText(mode == eAutoMode.Journey ? "UI_MainScenes_Journey_Mode_State" : "UI_MainScenes_Quest_Mode_State"),
+            GetLanguageText(mode == eAutoMode.Journey ? "UI_MainScenes_Journey_Mode_State" : "UI_MainScenes_Quest_Mode_State"),
             remain,
             dist
         );

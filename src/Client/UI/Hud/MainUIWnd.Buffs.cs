@@ -70,7 +70,7 @@ public sealed partial class MainUIWnd
 
     int ChooseBuffs()
     {
-        var all = Me._netObjectInfo._buffList;
+        var all = GetCurrentPlayer()._netObjectInfo._buffList;
         GetDrawBuffList(ref mDrawBuffList, ref all);
         CheckSameBuffException(ref mDrawBuffList);
         return Math.Min(mDrawBuffList.Count, BuffIcons);
@@ -80,7 +80,7 @@ public sealed partial class MainUIWnd
 
     public void RefreshBuffInfoIcon()
     {
-        if (Me == null || mBuffGo[0] == null)
+        if (GetCurrentPlayer() == null || mBuffGo[0] == null)
             return;
         var count = ChooseBuffs();
         for (var i = 0; i < count; i++)
@@ -106,7 +106,7 @@ public sealed partial class MainUIWnd
 
     public void UpdateBuffIconFillRate()
     {
-        if (Me == null || Me._netObjectInfo._buffList.Count + _doubledSets == 0)
+        if (GetCurrentPlayer() == null || GetCurrentPlayer()._netObjectInfo._buffList.Count + _doubledSets == 0)
             return;
         var count = ChooseBuffs();
         for (var i = 0; i < count; i++)

@@ -60,13 +60,12 @@ public sealed partial class MainUIWnd
             IsMainMenuOpen
             && Input.Down(Key.Mouse0)
             && !(
-                Events.Hovered is var under
-                && under != null
+                Events.Hovered.Is(out var under)
                 && (under.Transform.IsBelow(MenuUI.Transform) || under.Transform.IsBelow(PopupUIWnd.instance.Transform))
             )
         )
             MainMenuOpen(false);
-        if (!KeyboardShortCutManager.IsKeyboardPlay || !ConstUtil.IsAbleUIShortCutKeyInput() || !Globals.isEnteredZone)
+        if (!KeyboardShortCutManager.IsKeyboardPlay || !IsAbleUIShortCutKeyInput() || !Globals.isEnteredZone)
             return;
         // While a window is open, only its own key does something: it closes it.
         var windows = GameUIWndMgr.instance;
@@ -212,7 +211,7 @@ public sealed partial class MainUIWnd
             popup.OpenFromMenu();
     }
 
-    static void SayNotYet() => GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Menu_NotYet"));
+    static void SayNotYet() => GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Menu_NotYet"));
 
     [Callable]
     public void OnClick_ShortkeyBtn(int index) =>
@@ -255,8 +254,8 @@ public sealed partial class MainUIWnd
     {
         MainMenuOpen(false);
         GameMsgCore.Ask(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            ConstUtil.GetLanguageText("UI_Common_Back_Beginning_Screen_Desc"),
+            GetLanguageText("UI_System_Notice"),
+            GetLanguageText("UI_Common_Back_Beginning_Screen_Desc"),
             ReConnectUIMgr.instance.LoginSceneChange
         );
     }
@@ -265,7 +264,7 @@ public sealed partial class MainUIWnd
 
     public void SetPKModeType(PK_MODE_TYPE pkModeType)
     {
-        My.SetPKModeType(pkModeType);
+        GetMyCharInfo().SetPKModeType(pkModeType);
         _mMainUI_CharInfo.RefreshPKMode();
     }
 
@@ -273,7 +272,7 @@ public sealed partial class MainUIWnd
     public void Invoke_ReqWantedInfoList()
     {
         Cancel(ReqWantedInfoList);
-        if (!ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID()))
+        if (!ConstUtil.IsDungeon(GetCurrentZoneID()))
             Delay(ReqWantedInfoList, WantedListDelay);
     }
 

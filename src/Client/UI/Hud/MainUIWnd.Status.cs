@@ -16,7 +16,7 @@ public sealed partial class MainUIWnd
     (int, int, int, int, int) _known;
     int _power;
 
-    static int Stat(STAT_TYPE type) => (int)My.GetStatValue(type);
+    static int Stat(STAT_TYPE type) => (int)GetMyCharInfo().GetStatValue(type);
 
     public void RefreshStatInfoHP()
     {
@@ -37,9 +37,9 @@ public sealed partial class MainUIWnd
     void WatchRecord()
     {
         var now = (Stat(STAT_TYPE.HP), Stat(STAT_TYPE.MaxHP), Stat(STAT_TYPE.Shield), Stat(STAT_TYPE.MP), Stat(STAT_TYPE.MaxMP));
-        if (_power != ConstUtil.GetCurrentBattlePower())
+        if (_power != GetCurrentBattlePower())
         {
-            _power = ConstUtil.GetCurrentBattlePower();
+            _power = GetCurrentBattlePower();
             RefreshBattlePower(true);
         }
         if (_known == now)
@@ -52,8 +52,8 @@ public sealed partial class MainUIWnd
     /// <summary>The rim of the screen glows when it gets dangerous.</summary>
     public void RefreshHpWarning()
     {
-        var most = ConstUtil.GetMyStatInfo(STAT_TYPE.MaxHP);
-        var rate = most > 0 ? ConstUtil.GetMyStatInfo(STAT_TYPE.HP) / most : 1;
+        var most = GetMyStatInfo(STAT_TYPE.MaxHP);
+        var rate = most > 0 ? GetMyStatInfo(STAT_TYPE.HP) / most : 1;
         var glow = spr_danger.Get<TweenAlpha>();
         spr_danger.Owner.SetActive(rate <= 0.2f);
         if (glow == null)
@@ -76,13 +76,13 @@ public sealed partial class MainUIWnd
 
     public void RefreshStatInfoExp()
     {
-        var mastery = ConstUtil.IsUsingMasteryLevel();
+        var mastery = IsUsingMasteryLevel();
         spr_exp.SpriteName = mastery ? "00_spr_bar_exp_mastery" : "00_spr_bar_exp";
-        txt_exp_name.Color = mastery ? ConstUtil.COLOR_YELLOW : ConstUtil.COLOR_LIGHTGREEN;
+        txt_exp_name.Color = mastery ? COLOR_YELLOW : COLOR_LIGHTGREEN;
         if (mastery)
-            SetCharExp(ConstUtil.GetCurrentMasteryExp(), ConstUtil.GetCurrentMaxMasteryExp());
+            SetCharExp(GetCurrentMasteryExp(), GetCurrentMaxMasteryExp());
         else
-            SetCharExp(ConstUtil.GetCurrentExp(), ConstUtil.GetCurrentMaxExp());
+            SetCharExp(GetCurrentExp(), GetCurrentMaxExp());
     }
 
     public void SetCharExp(long expCur, long expMax)
@@ -104,7 +104,7 @@ public sealed partial class MainUIWnd
         if (amount > 0 && PopupUIWnd.instance != null)
             PopupUIWnd.instance._popupMessageSub.UINotify(
                 eNotifyType.MISSION_MSG,
-                ConstUtil.StringFormatKey(key, color, GUtilCore.NumberToCommaText(amount))
+                StringFormatKey(key, color, GUtilCore.NumberToCommaText(amount))
             );
     }
 

@@ -29,7 +29,7 @@ public sealed partial class MainUIWnd
         mContextMenuTargetEntity = null;
         // Another with the same numbers is drawn too.
         mFocusEntityHpCur = -1;
-        if (entity == null || ConstDungeon.GetDungeonInstanceType(ConstUtil.GetCurrentZoneID()) == eInstanceType.BattleField)
+        if (entity == null || ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) == eInstanceType.BattleField)
         {
             mFocusEntityObjectId = 0;
             TargetInfo.SetActive(false);
@@ -48,13 +48,11 @@ public sealed partial class MainUIWnd
         SetMonsterHpBackground(info._entityId);
         if (isPlayer)
         {
-            spr_target_rank.SpriteName = ConstUtil.GetLevelIconSpriteName(info._level);
-            spr_target_class.SpriteName = ConstUtil.GetCharClassIcon(info._classId, true);
+            spr_target_rank.SpriteName = GetLevelIconSpriteName(info._level);
+            spr_target_class.SpriteName = GetCharClassIcon(info._classId, true);
         }
         else if (isMonster)
-            spr_target_grade.SpriteName = ConstUtil.lstSprMonsterGrade[
-                Math.Clamp(info._grade - 1, 0, ConstUtil.lstSprMonsterGrade.Length - 1)
-            ];
+            spr_target_grade.SpriteName = lstSprMonsterGrade[Math.Clamp(info._grade - 1, 0, lstSprMonsterGrade.Length - 1)];
         UpdateFocusEntityInfo();
     }
 

@@ -50,7 +50,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         SetShowWndOnLoad(true);
         Init_All_PartUI();
         CreateBuffSlots();
-        My.mUpdateCharGradeInfo = UpdateCharGradeInfo;
+        GetMyCharInfo().mUpdateCharGradeInfo = UpdateCharGradeInfo;
         AutoInfo.SetActive(false);
     }
 
@@ -70,7 +70,7 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     {
         if (GameUIWndMgr.instance != null)
             GameUIWndMgr.instance.MainUIShown -= Show;
-        My.mUpdateCharGradeInfo = null;
+        GetMyCharInfo().mUpdateCharGradeInfo = null;
     }
 
     void Show(eMainUICloseType type)
@@ -134,12 +134,12 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         _mMainMinimapUI.InitMapRefresh();
         RefreshMyCharInfo();
         RefreshByReconnect();
-        if (PopupUIWnd.Existing("PopupMail") is var mail && mail != null)
+        if (PopupUIWnd.Existing("PopupMail").Is(out var mail))
             PopupUIMgr.instance.AbsoluteClosePopup(mail);
-        ShowMailBtn(My._mailInfoList.Count > 0);
+        ShowMailBtn(GetMyCharInfo()._mailInfoList.Count > 0);
         GameUIWndMgr.instance._isWaitEventUI = false;
-        if (CutSceneUIMgr.mIsRideWyvern && !ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
-            CutSceneUIMgr.instance.TakeWyvern(false, ConstUtil.GetCurrentZoneID());
+        if (CutSceneUIMgr.mIsRideWyvern && !ConstDungeon.IsDungeon(GetCurrentZoneID()))
+            CutSceneUIMgr.instance.TakeWyvern(false, GetCurrentZoneID());
     }
 
     public override void WndRefresh()
@@ -159,8 +159,8 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         _mMainUI_QuestTab.Refresh();
         _mMainUI_BtnGrid.Refresh();
         _mMainUI_RightBtnController.Refresh();
-        if (Me != null)
-            Me.SetNameHUDVisible(SettingUIOptions._displayNickName);
+        if (GetCurrentPlayer() != null)
+            GetCurrentPlayer().SetNameHUDVisible(SettingUIOptions._displayNickName);
         RefreshStatInfoRage();
         RefreshStatInfoExp();
         RefreshPartyInfo();
@@ -170,13 +170,13 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         RefreshSetActive_Chat_Social_FrontView();
         TargetContextMenuUI(null);
         Invoke_ReqWantedInfoList();
-        SetPKModeType(My._pkModeType);
+        SetPKModeType(GetMyCharInfo()._pkModeType);
     }
 
     /// <summary>Whom I was after may be gone.</summary>
     public void RefreshByReconnect()
     {
-        My.SetPKModeSelectTargetObjectId(0);
+        GetMyCharInfo().SetPKModeSelectTargetObjectId(0);
         AutoPlayUtil.instance.SetAttackTargetEntity(null, eAutoTargetType.None);
     }
 

@@ -50,8 +50,8 @@ public sealed class MainUI_BtnGrid : Component
     /// <summary>Somebody else than me, once one may hunt.</summary>
     static bool IsAnybodyWanted =>
         GameUtil.IsOpenUI(WantedCategory)
-        && ConstUtil.GetMyCharInfo()._wantedCharInfoList is { Count: > 0 } wanted
-        && !(wanted.Count == 1 && wanted[0].char_basic_info?.char_id == ConstUtil.GetMyCharInfo()._charId);
+        && GetMyCharInfo()._wantedCharInfoList is { Count: > 0 } wanted
+        && !(wanted.Count == 1 && wanted[0].char_basic_info?.char_id == GetMyCharInfo()._charId);
 
     /// <summary>My guild fights, and I'm not there.</summary>
     public static bool IsAtWar =>
@@ -112,7 +112,7 @@ public sealed class MainUI_BtnGrid : Component
             ShowAdvertBtn();
             RefreshRewardableMission();
         }
-        var state = ConstUtil.GetMyCharInfo()._partyState;
+        var state = GetMyCharInfo()._partyState;
         if (_state == state)
             return;
         _state = state;
@@ -126,14 +126,13 @@ public sealed class MainUI_BtnGrid : Component
 
     public void QuickSearch_On()
     {
-        (txt_search.Text, spr_search.Color) = (ConstUtil.GetLanguageText("UI_HUD_DungeonSerch"), Color.White);
+        (txt_search.Text, spr_search.Color) = (GetLanguageText("UI_HUD_DungeonSerch"), Color.White);
         SetActiveBtn(eMainUI_BtnGridType.Search_Dungeon, true);
     }
 
     public void QuickSearch_Off() => RefreshPartyCountBtn();
 
-    public void RefreshBtnSearchDungeon(int min, int max) =>
-        txt_search.Text = $"{ConstUtil.GetLanguageText("UI_HUD_DungeonSerch")}\n({min}/{max})";
+    public void RefreshBtnSearchDungeon(int min, int max) => txt_search.Text = $"{GetLanguageText("UI_HUD_DungeonSerch")}\n({min}/{max})";
 
     /// <summary>How full a party for a dungeon is, and whether it may go in.</summary>
     public void RefreshPartyCountBtn()
@@ -146,7 +145,7 @@ public sealed class MainUI_BtnGrid : Component
         var count = ConstParty.GetPartyCount();
         txt_search.Text = $"({count}/{purpose.MaxPartyMemberCount})";
         SkillSlotButton.ShowEffect(ref _partyIsFull, Sparkle, btn_search, count >= purpose.MaxPartyMemberCount);
-        spr_search.Color = count >= ConstParty.GetPartyPurposeMinMember(purpose.MatchID) ? ConstUtil.COLOR_BLUE : ConstUtil.COLOR_RED;
+        spr_search.Color = count >= ConstParty.GetPartyPurposeMinMember(purpose.MatchID) ? COLOR_BLUE : COLOR_RED;
         SetActiveBtn(eMainUI_BtnGridType.Search_Dungeon, true);
     }
 

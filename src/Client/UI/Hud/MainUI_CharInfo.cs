@@ -49,7 +49,7 @@ public sealed class MainUI_CharInfo : Component
         CreateUI();
         RefreshPKMode();
         // Who enters is known before anything of his zone; nobody shall see somebody else's face here.
-        if (!string.IsNullOrEmpty(My._charName))
+        if (!string.IsNullOrEmpty(GetMyCharInfo()._charName))
             Refresh();
     }
 
@@ -65,10 +65,14 @@ public sealed class MainUI_CharInfo : Component
 
     public void Refresh()
     {
-        txt_name.Text = My._charName;
-        GUtil.SetUISpriteAtlasSpr(spr_class, "MainUI_Atlas2", GExcelTableMgr.ClassTable.TryGetData(My._classId)?.IconSprite ?? "");
-        SetCharLevel(My._level);
-        SetCharMasteryLevel(My._masteryLevel);
+        txt_name.Text = GetMyCharInfo()._charName;
+        GUtil.SetUISpriteAtlasSpr(
+            spr_class,
+            "MainUI_Atlas2",
+            GExcelTableMgr.ClassTable.TryGetData(GetMyCharInfo()._classId)?.IconSprite ?? ""
+        );
+        SetCharLevel(GetMyCharInfo()._level);
+        SetCharMasteryLevel(GetMyCharInfo()._masteryLevel);
         RefreshHP();
         RefreshMP();
         UpdateLevelVisible();
@@ -80,11 +84,11 @@ public sealed class MainUI_CharInfo : Component
 
     public void SetCharMasteryLevel(int masteryLevel) => txt_mastery.Text = masteryLevel.ToString();
 
-    public void UpdateLevelVisible() => txt_mastery.Owner.SetActive(ConstUtil.GetCurrentMasteryLevel() > 0);
+    public void UpdateLevelVisible() => txt_mastery.Owner.SetActive(GetCurrentMasteryLevel() > 0);
 
     // ---- Health and mana
 
-    static int Stat(STAT_TYPE type) => (int)My.GetStatValue(type);
+    static int Stat(STAT_TYPE type) => (int)GetMyCharInfo().GetStatValue(type);
 
     public void RefreshHP() => SetCharHP(Stat(STAT_TYPE.HP), Stat(STAT_TYPE.MaxHP), Stat(STAT_TYPE.Shield));
 
@@ -129,7 +133,7 @@ public sealed class MainUI_CharInfo : Component
 
     public void RefreshPKMode()
     {
-        var mode = (int)My._pkModeType;
+        var mode = (int)GetMyCharInfo()._pkModeType;
         if (!GExcelTableMgr.PKModeTable.TryGetData(mode, out _))
             return;
         spr_pk.SpriteName = lstPKModeTypeName[mode < lstPKModeTypeName.Length ? mode : 1];
@@ -143,7 +147,7 @@ public sealed class MainUI_CharInfo : Component
 
     public void RefreshBattlePower(bool isBattlePower)
     {
-        var power = ConstUtil.GetCurrentBattlePower();
+        var power = GetCurrentBattlePower();
         if (BeforeBp == 0)
         {
             txt_bp.setNumber(power);
@@ -171,7 +175,7 @@ public sealed class MainUI_CharInfo : Component
 
     public void RefreshBattlePowerChangeValue(int bpChange)
     {
-        txt_bp_change.Color = bpChange >= 1 ? ConstUtil.COLOR_GREEN : ConstUtil.COLOR_RED;
+        txt_bp_change.Color = bpChange >= 1 ? COLOR_GREEN : COLOR_RED;
         txt_bp_change.Text = $"{(bpChange >= 1 ? "▲" : "▼")}{GUtilCore.NumberToCommaText(Math.Abs(bpChange))}";
         txt_bp_change.Alpha = 1;
         TweenAlpha.Begin(txt_bp_change.Owner, ChangeFades, 0).StartDelay = ChangeStays;

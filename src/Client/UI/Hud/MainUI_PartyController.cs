@@ -51,7 +51,7 @@ public sealed class MainUI_PartyController : Component
 
     public void RefreshPartyInfo()
     {
-        if (GExcelTableMgr.ZoneInstanceTable.TryGetData(ConstUtil.GetCurrentZoneID()) is not { ZoneTeamInfoVisible: > 0 })
+        if (GExcelTableMgr.ZoneInstanceTable.TryGetData(GetCurrentZoneID()) is not { ZoneTeamInfoVisible: > 0 })
             ShowParty();
         else if (GUtilCore.GetRealTime() >= _teamFrom)
             ShowTeam();
@@ -63,11 +63,11 @@ public sealed class MainUI_PartyController : Component
         _teamFrom = GUtilCore.GetRealTime() + ConstDataMgr.GetDesignerConfigValue("TeamMemberInfoCooltime", 0);
         var range = ConstDataMgr.GetDesignerConfigValue("TeamMemberInfoRange", 0);
         var (me, others) = (
-            ConstUtil.GetCurrentPlayerPos(),
+            GetCurrentPlayerPos(),
             NetObjectMgr.instance.GetEntityListByNetObjectType(eNetObjectType.OtherPlayerCharacter) ?? []
         );
         var near = ConstDungeon
-            .mMyTeamMemberList.Where(static member => member.char_id != ConstUtil.GetMyCharInfo()._charId)
+            .mMyTeamMemberList.Where(static member => member.char_id != GetMyCharInfo()._charId)
             .Select(member => (Member: member, Body: others.Find(other => other._objectId == member.object_id)))
             .Where(mate => mate.Body != null && Vector3.DistanceSquared(mate.Body.Transform.Position, me) < range * range)
             .OrderBy(static mate => mate.Member.progress_info?.score ?? int.MaxValue)
@@ -79,11 +79,11 @@ public sealed class MainUI_PartyController : Component
                 cPartyNotify[i].SetPartyNotify(near[i].Member, near[i].Body);
             else
                 cPartyNotify[i].Owner.SetActive(false);
-        var alone = near.Count == 0 && !ConstParty.IsPartyInstance(ConstUtil.GetCurrentZoneID());
+        var alone = near.Count == 0 && !ConstParty.IsPartyInstance(GetCurrentZoneID());
         btn_state.Owner.SetActive(alone);
         btn_state.Interactable = false;
         if (alone)
-            (mTxtPartyState.Text, mSprPartyStateIcon.SpriteName) = (ConstUtil.GetLanguageText("Msg_AroundNobodyOwnerUser"), "");
+            (mTxtPartyState.Text, mSprPartyStateIcon.SpriteName) = (GetLanguageText("Msg_AroundNobodyOwnerUser"), "");
         mGrid.Reposition();
     }
 
@@ -91,7 +91,7 @@ public sealed class MainUI_PartyController : Component
     {
         var next = 0;
         foreach (var member in ConstParty.GetPartyInfo().member_list)
-            if (member.char_id != ConstUtil.GetMyCharInfo()._charId && next < Cards)
+            if (member.char_id != GetMyCharInfo()._charId && next < Cards)
             {
                 cPartyNotify[next++].SetPartyNotify(member);
                 if (NetObjectMgr.instance.FindEntityFromAllObjects(member.object_id).Is(out var body))
@@ -99,7 +99,7 @@ public sealed class MainUI_PartyController : Component
             }
         for (; next < Cards; next++)
             cPartyNotify[next].Owner.SetActive(false);
-        btn_state.Owner.SetActive(!ConstParty.IsPartyInstance(ConstUtil.GetCurrentZoneID()));
+        btn_state.Owner.SetActive(!ConstParty.IsPartyInstance(GetCurrentZoneID()));
         btn_state.Interactable = true;
         CheckPartyBtnState();
         mGrid.Reposition();
@@ -107,21 +107,21 @@ public sealed class MainUI_PartyController : Component
 
     void CheckPartyBtnState()
     {
-        var (state, party) = (ConstUtil.GetMyCharInfo()._partyState, ConstParty.IsParty());
+        var (state, party) = (GetMyCharInfo()._partyState, ConstParty.IsParty());
         (_partyBtnState, mTxtPartyState.Text, var icon) =
             state == ConstParty.PartyState.FIND_DUNGEON
-                ? (PartyButtonState.WAITING_DUNGEON, ConstUtil.GetLanguageText("UI_Party_DungeonSearching"), "00_icon_find")
+                ? (PartyButtonState.WAITING_DUNGEON, GetLanguageText("UI_Party_DungeonSearching"), "00_icon_find")
             : !party && state == ConstParty.PartyState.FIND_PARTY
-                ? (PartyButtonState.WAITING_PARTY, ConstUtil.GetLanguageText("UI_Party_PartySearching"), "00_icon_find")
-            : party ? (PartyButtonState.MANAGE_PARTY, ConstUtil.GetLanguageText("UI_Party_PartyManage"), "00_icon_setting")
-            : (PartyButtonState.FIND_PARTY, ConstUtil.GetLanguageText("UI_Party_PartySearch"), "00_icon_plus");
+                ? (PartyButtonState.WAITING_PARTY, GetLanguageText("UI_Party_PartySearching"), "00_icon_find")
+            : party ? (PartyButtonState.MANAGE_PARTY, GetLanguageText("UI_Party_PartyManage"), "00_icon_setting")
+            : (PartyButtonState.FIND_PARTY, GetLanguageText("UI_Party_PartySearch"), "00_icon_plus");
         mSprPartyStateIcon.SpriteName = icon;
     }
 
     /// <summary>How each has voted; 0 means all. The leader has called for the vote, so he agrees.</summary>
     public void SetPartyVoteState(long playerID, bool isShow, MainUI_PartyNotify.VoteState state)
     {
-        if (playerID == ConstUtil.GetMyCharInfo()._charId)
+        if (playerID == GetMyCharInfo()._charId)
             return;
         foreach (var card in cPartyNotify)
             if (playerID == 0 || card._charID == playerID)

@@ -38,7 +38,7 @@ public sealed class MainUI_QuestTab : Component
     /// <summary>Company comes first, then the quests of the zone.</summary>
     public void Refresh()
     {
-        if (!GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID(), out var zone))
+        if (!GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID(), out var zone))
             return;
         mTabBtnListType =
             ConstParty.IsParty() ? eTabBtnListType.Party
@@ -49,7 +49,7 @@ public sealed class MainUI_QuestTab : Component
 
     public void ShowTabBtnList()
     {
-        if (!GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID(), out var zone))
+        if (!GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID(), out var zone))
             return;
         btn_quest.Owner.SetActive(!_mIsFold && zone.IsInstanceZone == 0);
         btn_party.Owner.SetActive(
@@ -80,7 +80,7 @@ public sealed class MainUI_QuestTab : Component
         var crystals = !racing && ConstDungeon.IsEliteCrystal();
         Quest.SetActive(!_mIsFold && mTabBtnListType is eTabBtnListType.None or eTabBtnListType.Quest && !racing && !crystals);
         Crystals.SetActive(!_mIsFold && mTabBtnListType != eTabBtnListType.Party && crystals);
-        CommonExit.SetActive(!racing && ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()));
+        CommonExit.SetActive(!racing && ConstDungeon.IsDungeon(GetCurrentZoneID()));
         Party.SetActive(!_mIsFold && mTabBtnListType == eTabBtnListType.Party);
         Dungeon.SetActive(!_mIsFold && mTabBtnListType == eTabBtnListType.Dungeon);
     }
@@ -106,7 +106,7 @@ public sealed class MainUI_QuestTab : Component
     [Callable]
     public void OnClick_Fold()
     {
-        if (ConstDungeon.GetDungeonInstanceType(ConstUtil.GetCurrentZoneID()) == eInstanceType.BattleField)
+        if (ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) == eInstanceType.BattleField)
             return;
         _mIsFold = !_mIsFold;
         spr_fold.FlipY = _mIsFold;

@@ -18,14 +18,14 @@ public sealed class MainUI_RightBtnController : Component
     {
         if (!btn_dungeon_exit.Owner.Active)
             return;
-        var here = ConstUtil.GetCurrentZoneID();
+        var here = GetCurrentZoneID();
         var text =
             ConstDungeon.IsEliteCrystal() && ConstDungeon.mNextCrystalMineEventState == CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN
-                ? ConstUtil.StringFormatKey(
+                ? StringFormatKey(
                     "GameMsgText_CystalMine_LeftTimeEventEnd",
-                    ConstUtil.ChangeTimeSecToTwoString(ConstDungeon.mCrystalMineNextStepRemainTime)
+                    ChangeTimeSecToTwoString(ConstDungeon.mCrystalMineNextStepRemainTime)
                 )
-                : ConstUtil.GetLanguageText(
+                : GetLanguageText(
                     ConstDungeon.IsEventDungeon(here) || ConstUtil.IsPetRaceZone() ? "UI_Resurrection_Exit" : "UI_ElitDungeon_Out"
                 );
         GUtil.SetUIButtonLabel(btn_dungeon_exit, text);
@@ -48,10 +48,10 @@ public sealed class MainUI_EliteCrystalController : Component
     {
         var left =
             (int)ConstDataMgr.GetDesignerConfigValue("CrystalMine_GatherDailyCount", 0f)
-            - ConstUtil.GetMyCharInfo()._myCharSpecificInfo._dailyCrystalMineCount;
+            - GetMyCharInfo()._myCharSpecificInfo._dailyCrystalMineCount;
         if (_shown == left && txt.Text.Length > 0)
             return;
         _shown = left;
-        txt.Text = ConstUtil.StringFormatKey("GameMsgText_CystalMine_DailyGatherCount", left);
+        txt.Text = StringFormatKey("GameMsgText_CystalMine_DailyGatherCount", left);
     }
 }

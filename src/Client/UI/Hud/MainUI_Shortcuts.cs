@@ -50,6 +50,6 @@ public sealed class MainUI_Shortcuts : Component
         if (row == null)
             return;
         GUtil.SetUISpriteAtlasSpr(button, "icon", row.IconAtlas, row.IconSprite);
-        button.Get<HoverTip>().text = ConstUtil.GetLanguageText(row.Name);
+        button.Get<HoverTip>().text = GetLanguageText(row.Name);
     }
 }

@@ -50,8 +50,8 @@ public sealed class MainUI_Teleport : Component
         if (
             !Globals.NetworkMode
             || MyJoystickMgr.instance._isMoving
-            || Me == null
-            || Me.IsDead()
+            || GetCurrentPlayer() == null
+            || GetCurrentPlayer().IsDead()
             || !SettingUIOptions._isUITeleportBtnOnOff
         )
             return false;
@@ -61,12 +61,12 @@ public sealed class MainUI_Teleport : Component
             && (
                 AutoPlayMgr.instance.autoMode is not (eAutoMode.Quest or eAutoMode.Journey)
                 || command.targetZoneId == 0
-                || command.targetZoneId == ConstUtil.GetCurrentZoneID()
-                    && ConstUtil.IsInnerDistance(Me.Pos, command.realTargetPos, mTeleportDistance)
+                || command.targetZoneId == GetCurrentZoneID()
+                    && IsInnerDistance(GetCurrentPlayer().Pos, command.realTargetPos, mTeleportDistance)
             )
         )
             return false;
-        return !ConstUtil.IsDungeon(command.targetZoneId) && (mTeleportOpenCharacterLevel <= ConstUtil.GetCurrentLevel() || HasScroll);
+        return !ConstUtil.IsDungeon(command.targetZoneId) && (mTeleportOpenCharacterLevel <= GetCurrentLevel() || HasScroll);
     }
 
     public void CheckAndShow()
@@ -79,7 +79,7 @@ public sealed class MainUI_Teleport : Component
         SetCostTeleport();
         var command = Command;
         var (place, rotation) = (
-            command.targetZoneId == ConstUtil.GetCurrentZoneID() ? command.targetPos : command.realTargetPos,
+            command.targetZoneId == GetCurrentZoneID() ? command.targetPos : command.realTargetPos,
             Quaternion.Identity
         );
         if (
@@ -97,13 +97,13 @@ public sealed class MainUI_Teleport : Component
         if (HasScroll)
         {
             GUtil.SetUICurrencyIcon(spr_cost, mTeleportItemId);
-            (txt_cost.Text, txt_cost.Color) = ("1", ConstUtil.COLOR_WHITE);
+            (txt_cost.Text, txt_cost.Color) = ("1", COLOR_WHITE);
             return;
         }
         GUtil.SetUICurrencyIcon(spr_cost, (int)eCurrencyType.Currency_BlueTolen);
         (txt_cost.Text, txt_cost.Color) = (
             GUtilCore.NumberToCommaText(mTeleportCost),
-            ConstUtil.GetCurrencyTotalTolen() < mTeleportCost ? ConstUtil.COLOR_RED : ConstUtil.COLOR_WHITE
+            GetCurrencyTotalTolen() < mTeleportCost ? COLOR_RED : COLOR_WHITE
         );
     }
 
@@ -118,7 +118,7 @@ public sealed class MainUI_Teleport : Component
                     mTeleportInfo._targetZoneId,
                     mTeleportInfo._teleportPos,
                     mTeleportInfo._teleportRot,
-                    mTeleportInfo._targetZoneId == ConstUtil.GetCurrentZoneID() ? ConstUtil.GetCurrentChannelId() : -1
+                    mTeleportInfo._targetZoneId == GetCurrentZoneID() ? GetCurrentChannelId() : -1
                 );
             btn.SetActive(false);
         });

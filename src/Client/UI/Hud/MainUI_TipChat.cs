@@ -19,9 +19,7 @@ public sealed class MainUI_TipChat : Component
     {
         _isInitialized = true;
         mTipStringList.Refill([
-            .. GExcelTableMgr
-                .TooltipTypeTable.arrayData.Where(row => row.TipType == GameplayTip)
-                .Select(row => ConstUtil.GetLanguageText(row.Key)),
+            .. GExcelTableMgr.TooltipTypeTable.arrayData.Where(row => row.TipType == GameplayTip).Select(row => GetLanguageText(row.Key)),
         ]);
     }
 

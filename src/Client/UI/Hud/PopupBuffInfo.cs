@@ -46,11 +46,11 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
 
     void Refresh()
     {
-        if (ConstUtil.GetCurrentPlayer() == null)
+        if (GetCurrentPlayer() == null)
             return;
         if (mTabType == TabType.Buff)
         {
-            var all = ConstUtil.GetCurrentPlayer()._netObjectInfo._buffList;
+            var all = GetCurrentPlayer()._netObjectInfo._buffList;
             MainUIWnd.GetDrawBuffList(ref mDrawBuffList, ref all);
             MainUIWnd.CheckSameBuffException(ref mDrawBuffList);
             mDrawBuffList.RemoveAll(static buff => buff._buffData == null);
@@ -62,10 +62,10 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
             var doubled = ConstCollection.GetCurrentCollectionSetList().FindAll(set => ConstCollection.GetDoubledSeconds(set) > 0);
             list.Show(doubled, ShowSet);
             var all = GExcelTableMgr.CollectionSetTable.dicData.Values.Count(set =>
-                set.RequireClassID == 0 || set.RequireClassID == My._classId
+                set.RequireClassID == 0 || set.RequireClassID == GetMyCharInfo()._classId
             );
             txt_sum.Text =
-                $"{ConstUtil.StringFormatKey("UI_CollectionSet_DoubleOption_Apply_Count", doubled.Count)}   {ConstUtil.StringFormatKey("UI_CollectionSet_DoubleOption_Unapplied_Count", all - doubled.Count)}";
+                $"{StringFormatKey("UI_CollectionSet_DoubleOption_Apply_Count", doubled.Count)}   {StringFormatKey("UI_CollectionSet_DoubleOption_Unapplied_Count", all - doubled.Count)}";
         }
         txt_none.Owner.SetActive(list.itemCount == 0);
     }
@@ -74,32 +74,36 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
     {
         if (GExcelTableMgr.CharacterStatTypeTable.TryGetData((int)type) is not { } row)
             return "";
-        var value = My.GetStatValue(type);
-        return $"{TextOf(row.Name)} {(value >= 0 ? "+" : "")}{ConstItem.GetStatValue(row.isRateStat, value, true)}";
+        var value = GetMyCharInfo().GetStatValue(type);
+        return $"{GetLanguageText(row.Name)} {(value >= 0 ? "+" : "")}{ConstItem.GetStatValue(row.isRateStat, value, true)}";
     }
 
     static void ShowBuff(SceneObject row, NetBuffInfo buff)
     {
         var (data, same) = (
             buff._buffData,
-            My._buffList.Count(other => other._buffInfo.status_effect_id == buff._buffInfo.status_effect_id)
+            GetMyCharInfo()._buffList.Count(other => other._buffInfo.status_effect_id == buff._buffInfo.status_effect_id)
         );
         GUtil.SetUISpriteAtlasSpr(row, "spr_icon", data.IconAtlas, data.IconSprite);
-        GUtil.SetUILabelText(row, "txt_name", same > 1 ? $"{TextOf(data.Name)} ({same})" : TextOf(data.Name));
+        GUtil.SetUILabelText(row, "txt_name", same > 1 ? $"{GetLanguageText(data.Name)} ({same})" : GetLanguageText(data.Name));
         GUtil.SetUILabelText(row, "txt_desc", GameUtil.GetBuffInfoDescription(data, buff._buffInfo.skill_level));
         GUtil.SetUILabelText(
             row,
             "txt_remain_time",
             buff._realDestroyTime <= 0
-                ? "--" + TextOf("UI_CommonText_Sec")
-                : ConstUtil.ChangeTimeSecToTwoString((int)MathF.Ceiling(Math.Max(0, buff._realDestroyTime - GUtilCore.GetRealTime())))
+                ? "--" + GetLanguageText("UI_CommonText_Sec")
+                : ChangeTimeSecToTwoString((int)MathF.Ceiling(Math.Max(0, buff._realDestroyTime - GUtilCore.GetRealTime())))
         );
     }
 
     static void ShowSet(SceneObject row, COLLECTION_SET_INFO set)
     {
         GUtil.SetUISpriteAtlasSpr(row, "spr_icon", "ItemSkill_Class", "buff_x2");
-        GUtil.SetUILabelText(row, "txt_name", TextOf(GExcelTableMgr.CollectionSetTable.TryGetData(set.collection_set_id)?.Name ?? ""));
+        GUtil.SetUILabelText(
+            row,
+            "txt_name",
+            GetLanguageText(GExcelTableMgr.CollectionSetTable.TryGetData(set.collection_set_id)?.Name ?? "")
+        );
         var options = GExcelTableMgr.CollectionSetOptionTable.TryGetDataList(set.collection_set_id, Math.Max(1, set.collection_set_level));
         GUtil.SetUILabelText(
             row,
@@ -114,7 +118,7 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
         GUtil.SetUILabelText(
             row,
             "txt_remain_time",
-            ConstUtil.ChangeTimeSecToTwoString((int)Math.Ceiling(Math.Max(0, ConstCollection.GetDoubledSeconds(set))))
+            ChangeTimeSecToTwoString((int)Math.Ceiling(Math.Max(0, ConstCollection.GetDoubledSeconds(set))))
         );
     }
 }

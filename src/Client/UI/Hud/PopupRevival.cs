@@ -16,12 +16,12 @@ public sealed partial class MainUIWnd
     static string NameOf(BaseEntity attacker) =>
         attacker == null ? "unknown"
         : attacker._entityType == eEntityType.PlayerCharacter ? attacker._objectName
-        : GExcelTableMgr.EntityTable.TryGetData(attacker._entityId) is { } row ? ConstUtil.GetLanguageText(row.Name)
+        : GExcelTableMgr.EntityTable.TryGetData(attacker._entityId) is { } row ? GetLanguageText(row.Name)
         : $"unknown ({attacker._entityId})";
 
     void AskForRevival()
     {
-        if (Me != null && Me.IsDead())
+        if (GetCurrentPlayer() != null && GetCurrentPlayer().IsDead())
             PopupRevival.SetRevival(_fall.Kind, _fall.Killer, _fall.Worn);
     }
 }
@@ -59,9 +59,9 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
     static int FreeRevivals => (int)ConstDataMgr.GetDesignerConfigValue("Revive_Instant_DailyCount", 0f);
     static int Feather => (int)ConstDataMgr.GetDesignerConfigValue("Revive_Instant_ItemID", 0f);
     static int Cost => (int)ConstDataMgr.GetDesignerConfigValue("Revive_Instant_TolenCost", 0f);
-    static int UsedToday => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._dailyInstantRevive;
+    static int UsedToday => GetMyCharInfo()._myCharSpecificInfo._dailyInstantRevive;
     static long Feathers => ConstItem.GetItemAmount(Feather, true, true, true, 0);
-    static TData_Zone Zone => GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID());
+    static TData_Zone Zone => GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID());
 
     protected override void OnCreated() => _top = btn_here.Transform.LocalPosition;
 
@@ -83,7 +83,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             MainUIWnd.instance.CloseAllPopup();
         GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
         popup.Show();
-        var reason = ConstUtil.StringFormatKey("UI_Resurrection_DeathReason", GUtilCore.Literal(killerName));
+        var reason = StringFormatKey("UI_Resurrection_DeathReason", GUtilCore.Literal(killerName));
         popup.txt_killer.Text = WornLine(report) is { Length: > 0 } worn ? $"{reason}\n{worn}" : reason;
         AnswerAgain();
         popup.ShowRevival_SubWindow();
@@ -102,8 +102,8 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             return "";
         var name = ConstItem.GetItemColorName(row);
         return report.now_durability > 0
-            ? ConstUtil.StringFormatKey("UI_DeathScreen_Item_DurabilityWarning", name, report.old_durability - report.now_durability)
-            : ConstUtil.StringFormatKey("UI_DeathScreen_Item_DurabilityExhauted_Unequip", name);
+            ? StringFormatKey("UI_DeathScreen_Item_DurabilityWarning", name, report.old_durability - report.now_durability)
+            : StringFormatKey("UI_DeathScreen_Item_DurabilityExhauted_Unequip", name);
     }
 
     /// <summary>One who has cursed his killer still has to choose, but has nothing more to say to him.</summary>
@@ -130,12 +130,12 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         btn_camp.Owner.SetActive(chooses && zone.IsSpawnPointRevivable == 1 && !GUtilCore.IsPhaseChange());
         GUtil.SetUIButtonLabel(
             btn_camp,
-            ConstUtil.GetLanguageText(ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID()) ? "UI_Revive_Entrance" : "UI_Revive_Spawn")
+            GetLanguageText(ConstUtil.IsDungeon(GetCurrentZoneID()) ? "UI_Revive_Entrance" : "UI_Revive_Spawn")
         );
         btn_exit.Owner.SetActive(
             chooses
-                && (ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID()) || GUtilCore.IsPhaseChange())
-                && !NoWayOut.Contains(ConstDungeon.GetDungeonInstanceType(ConstUtil.GetCurrentZoneID()))
+                && (ConstUtil.IsDungeon(GetCurrentZoneID()) || GUtilCore.IsPhaseChange())
+                && !NoWayOut.Contains(ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()))
         );
         var shown = 0;
         foreach (var button in new[] { btn_here, btn_camp, btn_exit, btn_curse })
@@ -150,30 +150,28 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         spr_item.Owner.SetActive(false);
         spr_currency.Owner.SetActive(false);
         if (zone.ZoneReviveType == CountsDays && UsedToday < FreeRevivals)
-            txt_here.Text = ConstUtil.StringFormatKey("UI_Resurrection_InPlace", FreeRevivals - UsedToday, FreeRevivals);
+            txt_here.Text = StringFormatKey("UI_Resurrection_InPlace", FreeRevivals - UsedToday, FreeRevivals);
         else if (zone.ZoneReviveType == CountsDays && Feathers > 0)
         {
             spr_item.Owner.SetActive(true);
             if (GExcelTableMgr.ItemTable.TryGetData(Feather) is { } row)
                 GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
             txt_item.Text = GUtilCore.NumberToCommaText(Feathers);
-            txt_here.Text = ConstUtil.GetLanguageText("Material_Resurrection_Feather") + " x 1";
+            txt_here.Text = GetLanguageText("Material_Resurrection_Feather") + " x 1";
         }
         else
         {
-            var poor = ConstUtil.GetCurrencyTotalTolen() < Cost;
+            var poor = GetCurrencyTotalTolen() < Cost;
             spr_currency.Owner.SetActive(true);
             txt_cost.Text = poor ? $"[ff0000]{GUtilCore.NumberToCommaText(Cost)}[-]" : GUtilCore.NumberToCommaText(Cost);
-            txt_here.Text = ConstUtil.GetLanguageText(
-                poor ? "GameMsgNotice_Resource_NotEnoughBlueTolen" : "UI_Resurrection_InPlace_UseTolen"
-            );
+            txt_here.Text = GetLanguageText(poor ? "GameMsgNotice_Resource_NotEnoughBlueTolen" : "UI_Resurrection_InPlace_UseTolen");
         }
     }
 
     /// <summary>The server said no: one may choose anew.</summary>
     public static void AnswerAgain()
     {
-        if (Self is var popup && popup != null)
+        if (Self.Is(out var popup))
             popup.SetInteractable(true);
     }
 
@@ -190,7 +188,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
     {
         if (Zone is not { ZoneReviveType: not 0 } zone)
             return;
-        if (zone.ZoneReviveType == CountsDays && (UsedToday < FreeRevivals || Feathers > 0) || ConstUtil.GetCurrencyTotalTolen() >= Cost)
+        if (zone.ZoneReviveType == CountsDays && (UsedToday < FreeRevivals || Feathers > 0) || GetCurrencyTotalTolen() >= Cost)
             Revive(REVIVE_OPTION.STAND);
         else
             GameMsgCore.Show_Msg_CurrenyInsufficient(Tolen);

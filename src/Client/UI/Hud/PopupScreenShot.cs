@@ -33,7 +33,7 @@ public sealed class PopupScreenShot : ZonePopup<PopupScreenShot>
 
     static void MyHUDSetActive(bool shown)
     {
-        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (GetCurrentPlayer().Is(out var me))
             me.SetNameHUDVisible(shown && SettingUIOptions._displayNickName);
     }
 
@@ -42,7 +42,7 @@ public sealed class PopupScreenShot : ZonePopup<PopupScreenShot>
         if (NetObjectMgr.instance == null || ZoneDisposeDataMgr.instance == null)
             return;
         foreach (var entity in NetObjectMgr.instance.objectCaching)
-            if (entity != null && !ConstUtil.IsMyObjectId(entity._objectId) && entity._nameHUD != null)
+            if (entity != null && !IsMyObjectId(entity._objectId) && entity._nameHUD != null)
                 entity._nameHUD.SetInPicture(shown);
         ZoneDisposeDataMgr.instance.NPCHUDSetActive(shown);
     }

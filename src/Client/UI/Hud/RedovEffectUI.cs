@@ -17,7 +17,7 @@ public sealed class RedovEffectUI : Component
 
     public void ShowRedovEffectUI(int nRedov)
     {
-        if (nRedov < Least || ConstDungeon.GetDungeonInstanceType(ConstUtil.GetCurrentZoneID()) == eInstanceType.BattleField)
+        if (nRedov < Least || ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) == eInstanceType.BattleField)
         {
             back.SetActive(false);
             return;
@@ -28,7 +28,7 @@ public sealed class RedovEffectUI : Component
             back.Transform.LocalPosition = BACK_POS_FROM;
         }
         mTmLife = REDOV_TIME_MAX;
-        txt_bonus.Text = $"{ConstUtil.GetLanguageText("Stat_Damage")} +{GetCurrentBuffStatValue_fromRedov(nRedov):0}%";
+        txt_bonus.Text = $"{GetLanguageText("Stat_Damage")} +{GetCurrentBuffStatValue_fromRedov(nRedov):0}%";
         txt_number.Text = nRedov.ToString();
         txt_number.Transform.LocalScale = new(2);
         TweenPosition.Begin(back, Move, default);

@@ -39,7 +39,7 @@ public sealed class SkillSlotButton : Component
     /// <summary>Of the cooling that it drew last.</summary>
     public float _lastCastTime { get; private set; }
 
-    public bool IsPressedOnScreen => Events.PressedObject is var held && held != null && (held == mGoButton || held == Owner);
+    public bool IsPressedOnScreen => Events.PressedObject.Is(out var held) && (held == mGoButton || held == Owner);
 
     public void InitSkillSlotButton(int skillSlot, bool bIsNoCoolTime)
     {
@@ -61,7 +61,7 @@ public sealed class SkillSlotButton : Component
             mGoButton,
             () =>
                 mSkillId > 0 && GExcelTableMgr.SkillTable.TryGetData(mSkillId) is { } row
-                    ? $"{ConstUtil.GetLanguageText(row.Name)}\n[b8b4a8]{ConstSkill.GetSkillDesc(row, mSkillInfo?._skillLevel ?? 1)}[-]"
+                    ? $"{GetLanguageText(row.Name)}\n[b8b4a8]{ConstSkill.GetSkillDesc(row, mSkillInfo?._skillLevel ?? 1)}[-]"
                     : ""
         );
         mSprSkillIcon = mGoButton.Get<Sprite>();
@@ -193,11 +193,8 @@ public sealed class SkillSlotButton : Component
         if (mSprBack != null)
             mSprBack.SpriteName = SPR_LOCKED;
         GUtil.SetUISpriteAtlasSpr(mGoNext, "icon", skill.IconAtlas, skill.IconSprite);
-        GUtil.SetUILabelText(mGoNext, "txt_level", ConstUtil.StringFormatKey("UI_Char_Level", next.LearnSkillLevel));
-        HoverTip.Set(
-            mGoNext,
-            () => $"{ConstUtil.GetLanguageText(skill.Name)}\n[b8b4a8]{ConstUtil.StringFormatKey("UI_Item_Level", next.LearnSkillLevel)}[-]"
-        );
+        GUtil.SetUILabelText(mGoNext, "txt_level", StringFormatKey("UI_Char_Level", next.LearnSkillLevel));
+        HoverTip.Set(mGoNext, () => $"{GetLanguageText(skill.Name)}\n[b8b4a8]{StringFormatKey("UI_Item_Level", next.LearnSkillLevel)}[-]");
     }
 
     // ---- Cooling, which lives in the skill's record, so that every window shows the same
@@ -291,7 +288,10 @@ public sealed class SkillSlotButton : Component
         if (mSprRageGauge == null)
             return;
         var uses = mSkillActiveData is { ResourceType: RageResource } && !BattleInfoMgr.instance._isSafetyZone;
-        var rate = uses && My.GetStatValue(STAT_TYPE.MaxRage) is > 0 and var most ? My.GetStatValue(STAT_TYPE.Rage) / most : 0;
+        var rate =
+            uses && GetMyCharInfo().GetStatValue(STAT_TYPE.MaxRage) is > 0 and var most
+                ? GetMyCharInfo().GetStatValue(STAT_TYPE.Rage) / most
+                : 0;
         if (rate >= 1)
             LoadUIEffect_Ultimate();
         GUtilCore.TrySetActive(mGoEffectRageFull, rate >= 1);

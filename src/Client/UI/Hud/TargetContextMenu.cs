@@ -31,8 +31,8 @@ public sealed class TargetContextMenu : Component
             return;
         _instance.mTargetEntity =
             entity.Is(out BasePlayer player)
-            && player != ConstUtil.GetCurrentPlayer()
-            && ConstDungeon.GetDungeonInstanceType(My._zoneId) != eInstanceType.Arena
+            && player != GetCurrentPlayer()
+            && ConstDungeon.GetDungeonInstanceType(GetMyCharInfo()._zoneId) != eInstanceType.Arena
                 ? player
                 : null;
         _instance.Refresh();
@@ -61,14 +61,12 @@ public sealed class TargetContextMenu : Component
         if (mTargetEntity == null)
             return;
         txt_name.Text =
-            $"{ConstUtil.StringFormatKey("UI_Char_Level", mTargetEntity._netObjectInfo._level)}  {GUtilCore.Literal(mTargetEntity._objectName)}";
-        txt_friend.Text = ConstUtil.GetLanguageText(My.IsMyFriendCharId(TargetId) ? "UI_Friend_Remove" : "UI_Friend_List_Request");
-        txt_party.Text = ConstUtil.GetLanguageText(
-            !ConstParty.IsParty() && TargetParty > 0 ? "UI_UserInfo_PartyJoin" : "UI_UserInfo_PartyInvite"
-        );
-        btn_duel.Interactable = GExcelTableMgr.ZoneTable.GetData(My._zoneId) is { IsInstanceZone: 0 };
+            $"{StringFormatKey("UI_Char_Level", mTargetEntity._netObjectInfo._level)}  {GUtilCore.Literal(mTargetEntity._objectName)}";
+        txt_friend.Text = GetLanguageText(GetMyCharInfo().IsMyFriendCharId(TargetId) ? "UI_Friend_Remove" : "UI_Friend_List_Request");
+        txt_party.Text = GetLanguageText(!ConstParty.IsParty() && TargetParty > 0 ? "UI_UserInfo_PartyJoin" : "UI_UserInfo_PartyInvite");
+        btn_duel.Interactable = GExcelTableMgr.ZoneTable.GetData(GetMyCharInfo()._zoneId) is { IsInstanceZone: 0 };
         duel_lock.SetActive(!btn_duel.Interactable);
-        btn_block.Interactable = !My.IsTargetExistBlockList(TargetId);
+        btn_block.Interactable = !GetMyCharInfo().IsTargetExistBlockList(TargetId);
     }
 
     [Callable]
@@ -88,7 +86,7 @@ public sealed class TargetContextMenu : Component
     {
         if (mTargetEntity == null)
             return;
-        var known = My._allFriendInfoList.Find(friend => friend.char_id == TargetId);
+        var known = GetMyCharInfo()._allFriendInfoList.Find(friend => friend.char_id == TargetId);
         if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND)
             GamePacket.instance.SendReq_DeleteFriend(TargetId);
         else

@@ -16,7 +16,7 @@ public abstract class ZonePopup<T> : BasePopup
 
     public static void Close()
     {
-        if (Self is var popup && popup != null)
+        if (Self.Is(out var popup))
             PopupUIMgr.instance.AbsoluteClosePopup(popup.Owner);
     }
 }

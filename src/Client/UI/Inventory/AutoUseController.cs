@@ -57,7 +57,7 @@ public sealed class AutoUseController : Component
                 !IsTonic(item.item_id)
                 || InvenController.instance._batchList.Exists(chosen => chosen.item_id == item.item_id)
                 || InvenController.instance._batchList.Count(chosen => IsTonic(chosen.item_id))
-                    < ConstUtil.GetMyCharInfo()._myCharSpecificInfo._consumption_slot_size - 2
+                    < GetMyCharInfo()._myCharSpecificInfo._consumption_slot_size - 2
             );
     }
 }
@@ -68,7 +68,7 @@ public sealed class InvenAutoUseSlot : ItemSlotEquip
     int mIndex;
     long mSN;
 
-    static int Open => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._consumption_slot_size;
+    static int Open => GetMyCharInfo()._myCharSpecificInfo._consumption_slot_size;
 
     public void SetEmpty(int index)
     {

@@ -148,8 +148,8 @@ public sealed partial class InvenController
     void ShowBatchCount()
     {
         var amount = mBatchList.Count > 0 ? $"({mBatchList.Count})" : "";
-        txt_sale.Text = string.Create(CultureInfo.InvariantCulture, $"{TextOf("UI_CommonText_Sell")}{amount}  {SalePrice:#,##0}");
-        txt_decomposition.Text = TextOf("UI_Inventory_ItemInfo_Disassemble") + amount;
+        txt_sale.Text = string.Create(CultureInfo.InvariantCulture, $"{GetLanguageText("UI_CommonText_Sell")}{amount}  {SalePrice:#,##0}");
+        txt_decomposition.Text = GetLanguageText("UI_Inventory_ItemInfo_Disassemble") + amount;
         btn_sale.Interactable = btn_decomposition.Interactable = mBatchList.Count > 0;
         for (var tab = eInvenTabType.Equipment; tab < eInvenTabType.Duration; tab++)
         {
@@ -236,10 +236,10 @@ public sealed partial class InvenController
         var best = mBatchList.Max(item => ConstItem.GetItemData(item)?.ItemQualityType ?? 0);
         var text =
             best > (int)eItemQualityType.Uncommon
-                ? ConstUtil.StringFormatKey(warning, ConstItem.ItemQualityToStringKOR(best))
-                : TextOf(question);
+                ? StringFormatKey(warning, ConstItem.ItemQualityToStringKOR(best))
+                : GetLanguageText(question);
         GameMsgCore.Ask(
-            TextOf("UI_System_Notice"),
+            GetLanguageText("UI_System_Notice"),
             text,
             () =>
             {

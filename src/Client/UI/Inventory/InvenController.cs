@@ -72,7 +72,7 @@ public sealed partial class InvenController : Component
         mEquipSortType = eEquipSortType.None;
         SetBatchModeToggle(eBatchMode.COMMON);
         ShowInvenSorting(bReposition: true);
-        if (PopupUIWnd.Existing(nameof(PopupQuickEquip)) is var offer && offer != null)
+        if (PopupUIWnd.Existing(nameof(PopupQuickEquip)).Is(out var offer))
             offer.SetActive(false);
     }
 
@@ -92,7 +92,7 @@ public sealed partial class InvenController : Component
         var isGems = Tab == eInvenTabType.Gem;
         tabs.Mark((int)Tab - 1);
         BTN_SORT.SetActive(Tab == eInvenTabType.Equipment || isGems);
-        txt_battle_power.Text = TextOf(isGems ? "UI_Blacksmith_Enchant_MaterialType" : "StatType_BattlePower");
+        txt_battle_power.Text = GetLanguageText(isGems ? "UI_Blacksmith_Enchant_MaterialType" : "StatType_BattlePower");
         btn_quality.NormalSprite = mEquipSortType == eEquipSortType.Quality ? "tab_on" : "tab";
         btn_battle_power.NormalSprite = mEquipSortType == eEquipSortType.BattlePower ? "tab_on" : "tab";
         BTN_1.SetActive(mBatchMode == eBatchMode.COMMON && Tab != eInvenTabType.Duration);

@@ -16,7 +16,7 @@ public sealed class InvenDurationScrollItem : Component
             return;
         GUtilCore.GetChild<ItemSlotEquip>(Owner, "cell").SetItemInfo(itemInfo, true, true);
         GUtil.SetUILabelText(Owner, "txt_name", ConstItem.GetItemColorName(row));
-        GUtil.SetUILabelText(Owner, "txt_desc", ConstUtil.GetLanguageText(row.Descriptions));
+        GUtil.SetUILabelText(Owner, "txt_desc", GetLanguageText(row.Descriptions));
         ShowText();
     }
 
@@ -28,7 +28,7 @@ public sealed class InvenDurationScrollItem : Component
         GUtil.SetUILabelText(
             Owner,
             "txt_lift_time",
-            string.IsNullOrEmpty(left) ? "" : $"[ffc100]{ConstUtil.GetLanguageText("UI_Inven_TimeLeft")}\n{left}[-]"
+            string.IsNullOrEmpty(left) ? "" : $"[ffc100]{GetLanguageText("UI_Inven_TimeLeft")}\n{left}[-]"
         );
     }
 }

@@ -18,7 +18,7 @@ public sealed class InventoryUIWnd : BaseUIWndSingletonDestroyOnLoad<InventoryUI
 
     static void ShowMe()
     {
-        if (PopupCharEquipSlot.Find() is var me && me != null)
+        if (PopupCharEquipSlot.Find().Is(out var me))
             me.ShowMyUICharModel(ConstUIModelTexPos.Key_Pos_InventoryUIWnd);
     }
 

@@ -37,11 +37,11 @@ public sealed class ItemInfo_StatList : Component
                 case eItemType.Gem:
                     var stats = ConstItem.GetGemStatList(itemInfo, null);
                     for (var i = 0; i < Math.Min(stats.Count, GemIn.Length); i++)
-                        stats[i].name += $" ({ConstUtil.GetLanguageText(GemIn[i])})";
+                        stats[i].name += $" ({GetLanguageText(GemIn[i])})";
                     Section("UI_Inventory_ItemInfo_Gem_Stat", stats);
                     break;
             }
-            if (row.ItemType != (int)eItemType.Costume && ConstUtil.GetLanguageText(row.Descriptions) is { Length: > 0 } words)
+            if (row.ItemType != (int)eItemType.Costume && GetLanguageText(row.Descriptions) is { Length: > 0 } words)
                 Add(
                     eStatKind.Descriptions,
                     row.ItemType is (int)eItemType.Equipment or (int)eItemType.AntiqueEquipment ? $"[i]'{words}'[/i]" : words
@@ -65,7 +65,7 @@ public sealed class ItemInfo_StatList : Component
     {
         if (stats == null || !stats.Exists(stat => stat.name.Length > 0))
             return;
-        Add(eStatKind.Title, ConstUtil.GetLanguageText(key));
+        Add(eStatKind.Title, GetLanguageText(key));
         foreach (var stat in stats)
             Add(eStatKind.Stat, stat.name, stat.strValue);
     }
@@ -77,7 +77,7 @@ public sealed class ItemInfo_StatList : Component
             || ConstItem.GetGemStatList(item, null) is not { Count: > 0 } gems
         )
             return;
-        Add(eStatKind.Title, ConstUtil.GetLanguageText("UI_Inventory_ItemInfo_Socket"));
+        Add(eStatKind.Title, GetLanguageText("UI_Inventory_ItemInfo_Socket"));
         for (var i = 0; i < Math.Min(row.MaxSocketAmount, gems.Count); i++)
         {
             gems[i].statKind = eStatKind.GemStat;
@@ -88,20 +88,20 @@ public sealed class ItemInfo_StatList : Component
     /// <summary>The set of its class, or of mine: pieces that are worn, and effects that they reach, are lit.</summary>
     void AddSet(TData_Item item, List<ITEM_INFO> worn)
     {
-        var classId = item.RequireClassID != 0 ? item.RequireClassID : ConstUtil.GetCurrentPlayerClassId_Int();
+        var classId = item.RequireClassID != 0 ? item.RequireClassID : GetCurrentPlayerClassId_Int();
         if (ConstItem.GetSetItemData(item.ItemID, classId) is { } set)
             AddSet(set, item.ItemID, classId, worn);
     }
 
     void AddSet(TData_EquipmentSet set, int itemId, int classId, List<ITEM_INFO> worn)
     {
-        Add(eStatKind.Title, ConstUtil.GetLanguageText(set.Name));
+        Add(eStatKind.Title, GetLanguageText(set.Name));
         foreach (var piece in GExcelTableMgr.EquipmentSetPieceTable.TryGetDataListById(set.EquipmentSetID) ?? [])
             if (GExcelTableMgr.ItemTable.TryGetData(piece.ItemID) is { } row)
-                Add(eStatKind.Stat, Lit(ConstUtil.GetLanguageText(row.Name), worn.Exists(held => held.item_id == piece.ItemID)));
+                Add(eStatKind.Stat, Lit(GetLanguageText(row.Name), worn.Exists(held => held.item_id == piece.ItemID)));
         if (ConstItem.GetEquipmentSetOptionValueList(itemId, classId) is not { Count: > 0 } effects)
             return;
-        Add(eStatKind.Title, ConstUtil.GetLanguageText("UI_Inventory_ItemInfo_SetOption"));
+        Add(eStatKind.Title, GetLanguageText("UI_Inventory_ItemInfo_SetOption"));
         var pieces = ConstItem.GetCountEquipSetItem_fromReferenceInfo(worn, set.EquipmentSetID);
         foreach (var effect in effects)
         {

@@ -34,7 +34,7 @@ public sealed class PopupCostumeInfo : BasePopup
     {
         button.Owner.SetActive(isShown);
         button.Interactable = isEnabled;
-        GUtil.SetUIButtonLabel(button, TextOf(caption));
+        GUtil.SetUIButtonLabel(button, GetLanguageText(caption));
     }
 
     public override void PopupRefresh()
@@ -52,10 +52,10 @@ public sealed class PopupCostumeInfo : BasePopup
         }
         var (item, isWorn, runsOut) = (mItemInfo, ConstItem.IsRegisterEquipmentPreset(mItemInfo.serial_number), mItemInfo.expiry_time > 0);
         ItemSlot.SetItemInfo(item, true, false);
-        txt_name.Text = TextOf(row.Name);
+        txt_name.Text = GetLanguageText(row.Name);
         txt_desc.Text = ConstItem.GetEquipmentOptionToString(item);
         RefreshBelongLabel();
-        var isMine = row.RequireClassID == 0 || row.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int();
+        var isMine = row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int();
         Show(
             btn_equip,
             true,
@@ -90,8 +90,8 @@ public sealed class PopupCostumeInfo : BasePopup
         txt_unbelong.Text =
             mItemInfo.expiry_time > 0 ? ConstItem.GetDurationString_RemainedDuration(mItemInfo)
             : ConstItem.GetItemData(mItemInfo) is not { ItemBelongType: 1 } ? ""
-            : mItemInfo.belong == BELONG_TYPE.BELONG_GENERAL ? TextOf("UI_CommonText_UnbelongItem")
-            : mItemInfo.belong == BELONG_TYPE.BELONG_PERMANENT ? TextOf("UI_CommonText_UnbelongItemForever")
+            : mItemInfo.belong == BELONG_TYPE.BELONG_GENERAL ? GetLanguageText("UI_CommonText_UnbelongItem")
+            : mItemInfo.belong == BELONG_TYPE.BELONG_PERMANENT ? GetLanguageText("UI_CommonText_UnbelongItemForever")
             : "";
     }
 

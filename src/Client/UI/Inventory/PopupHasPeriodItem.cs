@@ -33,7 +33,7 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
 
     public override void PopupRefresh()
     {
-        _items = My._periodItemList.FindAll(item => item.expiry_time > 0);
+        _items = GetMyCharInfo()._periodItemList.FindAll(item => item.expiry_time > 0);
         txt_none.Owner.SetActive(_items.Count == 0);
         list.Show(_items, Fill);
         btn_all.Interactable = Due().Count > 0;
@@ -52,13 +52,13 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
         GUtil.SetUILabelText(
             row,
             "txt_remaintime",
-            ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_4", ConstItem.GetDurationString_RemainedDuration(item))
+            StringFormatKey("UI_DurationItem_Info_Desc_4", ConstItem.GetDurationString_RemainedDuration(item))
         );
         var extends = GUtilCore.GetChild<Button>(row, "btn_extension");
         extends.Interactable = CanExtend(item);
         GUtil.SetUIButtonLabel(
             extends,
-            TextOf(
+            GetLanguageText(
                 GExcelTableMgr.ItemExtendTable.IsValidData(item.item_id)
                     ? "UI_DurationItem_ListPopup_ExtendButton"
                     : "UI_DurationItem_ListPopup_ExtendButton_Impossible"
@@ -68,14 +68,14 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
         var (isWorn, isCalled, isAway) = (
             ConstItem.IsHaveEquipItem(item.serial_number) || ConstCollection.IsRegistedCollectionItem(item, -1),
             ConstCollection.IsCalledCollectionItem(item),
-            My.IsCollectionInDispatchMission(item)
+            GetMyCharInfo().IsCollectionInDispatchMission(item)
         );
         GUtil.SetUILabelText(
             row,
             "txt_status",
             !isWorn && !isCalled && !isAway
                 ? ""
-                : $"{TextOf("UI_DurationItem_ListPopup_Status_Name")} : {TextOf("UI_DurationItem_ListPopup_Status_" + (isWorn ? "Equip" : isCalled ? "Changeform" : "Mission"))}"
+                : $"{GetLanguageText("UI_DurationItem_ListPopup_Status_Name")} : {GetLanguageText("UI_DurationItem_ListPopup_Status_" + (isWorn ? "Equip" : isCalled ? "Changeform" : "Mission"))}"
         );
         var remove = GUtilCore.GetChild<Button>(row, "btn_remove");
         remove.Interactable = !isWorn && !isCalled && !isAway && !item.locked;
@@ -138,8 +138,8 @@ public sealed class PopupItemExtension : BasePopup
         mListSerial = items.ConvertAll(item => item.serial_number);
         txt_msg.Text =
             items.Count > 1
-                ? ConstUtil.StringFormatKey("UI_DurationItem_ExtendPopup_All", items.Count)
-                : ConstUtil.StringFormatKey(
+                ? StringFormatKey("UI_DurationItem_ExtendPopup_All", items.Count)
+                : StringFormatKey(
                     "UI_DurationItem_ExtendPopup",
                     ConstItem.GetItemColorName(ConstItem.GetItemData(items[0])),
                     $"[3DAEEE]{ConstItem.GetDurationString_GivenDurationHour(rows[0].Duration)}[-]"
@@ -247,8 +247,8 @@ public sealed class PopupConfirmPeriod : BasePopup
         title.Text = msg.Text = "";
         if (ConstItem.GetItemData(targetItem) is { } row && Words.TryGetValue(changeType, out var words))
         {
-            title.Text = ConstUtil.StringFormatKey("UI_DurationItem_WarningPopup_Title", ConstUtil.GetLanguageText(words.Step));
-            msg.Text = ConstUtil.StringFormatKey($"UI_DurationItem_WarningPopup_{words.Warning}_1", ConstItem.GetItemColorName(row));
+            title.Text = StringFormatKey("UI_DurationItem_WarningPopup_Title", GetLanguageText(words.Step));
+            msg.Text = StringFormatKey($"UI_DurationItem_WarningPopup_{words.Warning}_1", ConstItem.GetItemColorName(row));
         }
         RefreshTimerLabel();
     }
@@ -257,7 +257,7 @@ public sealed class PopupConfirmPeriod : BasePopup
         timer.Text =
             mTargetItem == null
                 ? ""
-                : ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_4", ConstItem.GetDurationString_RemainedDuration(mTargetItem));
+                : StringFormatKey("UI_DurationItem_Info_Desc_4", ConstItem.GetDurationString_RemainedDuration(mTargetItem));
 
     [Callable]
     public void OnClickConfirm()

@@ -77,7 +77,7 @@ public partial class PopupItemInfo
             return;
         button.Interactable = isEnabled;
         if (caption != null)
-            GUtil.SetUIButtonLabel(button, TextOf(caption));
+            GUtil.SetUIButtonLabel(button, GetLanguageText(caption));
     }
 
     void RepositionBottomBtnList()
@@ -147,7 +147,7 @@ public partial class PopupItemInfo
             { ItemType: (int)eItemType.SkillBook } => GExcelTableMgr.ItemSkillBookTable.TryGetData(mItemData.ItemID) is { } book
                 && ConstSkill.GetSkillInfo(book.SkillID) is { } skill
                 && GExcelTableMgr.SkillLevelTable.TryGetData(book.SkillID, skill._skillLevel + 1) is { } next
-                && ConstUtil.GetCurrentLevel() >= next.RequireLevel,
+                && GetCurrentLevel() >= next.RequireLevel,
             { ItemID: SkillReset } => IsCanUseSkillInitialrizeItem(),
             { ItemID: MasteryReset } => IsCanUseMasteryLevelInitialrizeItem(),
             _ => meets
@@ -163,7 +163,7 @@ public partial class PopupItemInfo
             && GExcelTableMgr.SkillActiveTable.TryGetData(skill._skillId) is not { ActiveSkillCategoryType: 6 }
         );
 
-    static bool IsCanUseMasteryLevelInitialrizeItem() => My._masteryStatList.Exists(stat => stat.value != 0);
+    static bool IsCanUseMasteryLevelInitialrizeItem() => GetMyCharInfo()._masteryStatList.Exists(stat => stat.value != 0);
 
     // ---- The way to the smithy
 
@@ -179,11 +179,11 @@ public partial class PopupItemInfo
                     i < SetInfoButton ? IsBlacksmithBtnCheck(button, SmithyTabs[i])
                     : i == SetInfoButton
                         ? ConstItem.IsEquipmentType(mItemData.ItemID)
-                            && ConstItem.GetSetItemData(mItemData.ItemID, ConstUtil.GetCurrentPlayerClassId_Int()) != null
+                            && ConstItem.GetSetItemData(mItemData.ItemID, GetCurrentPlayerClassId_Int()) != null
                     : true
                 );
         }
-        GUtil.SetUILabelText(RIGHT_BTN, "table/btn_09/txt", TextOf(mItemInfo.locked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
+        GUtil.SetUILabelText(RIGHT_BTN, "table/btn_09/txt", GetLanguageText(mItemInfo.locked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
         GUtilCore.GetChild<Grid>(RIGHT_BTN, "table").Reposition();
     }
 
@@ -191,12 +191,12 @@ public partial class PopupItemInfo
     {
         if (
             mItemData.ItemType != (int)eItemType.Equipment
-            || button.Get<UISubCategory>() is var menu && menu != null && menu.IsLock()
+            || button.Get<UISubCategory>().Is(out var menu) && menu.IsLock()
             || GExcelTableMgr.ItemEquipmentTable.TryGetData(mItemData.ItemID) is not { } row
         )
             return false;
         var (item, isWhole) = (mItemInfo, mItemInfo.durability != 0);
-        var isMine = mItemData.RequireClassID == 0 || mItemData.RequireClassID == ConstUtil.GetCurrentPlayerClassId_Int();
+        var isMine = mItemData.RequireClassID == 0 || mItemData.RequireClassID == GetCurrentPlayerClassId_Int();
         var isGrown =
             isWhole
             && item.equipment_level >= row.MaxEquipmentLevel
@@ -227,7 +227,7 @@ public partial class PopupItemInfo
         if (index < SmithyTabs.Length)
             BlacksmithUIWnd2.SetToggleBtn(SmithyTabs[index], mSN);
         else if (index == SetInfoButton && PopupUIWnd.TryGetPopupUI<PopupSetItemInfo>(nameof(PopupSetItemInfo)).Is(out var set))
-            set.SetInfo(mItemData.ItemID, ConstUtil.GetCurrentPlayerClassId_Int());
+            set.SetInfo(mItemData.ItemID, GetCurrentPlayerClassId_Int());
         else if (index == LockButton)
             SendLockItem();
     }
@@ -297,9 +297,9 @@ public partial class PopupItemInfo
     public static string Warnings(TData_Item row, ITEM_INFO item, string gemsKey) =>
         (
             row.ItemQualityType > (int)eItemQualityType.Uncommon
-                ? $"{Warning}{ConstUtil.StringFormatKey("UI_Inventory_QualityWarning", ConstItem.ItemQualityToStringKOR(row.ItemQualityType))}[-]\n"
+                ? $"{Warning}{StringFormatKey("UI_Inventory_QualityWarning", ConstItem.ItemQualityToStringKOR(row.ItemQualityType))}[-]\n"
                 : ""
-        ) + (item.socket_info_list.Exists(socket => socket.item_id > 0) ? $"{Warning}{TextOf(gemsKey)}[-]\n" : "");
+        ) + (item.socket_info_list.Exists(socket => socket.item_id > 0) ? $"{Warning}{GetLanguageText(gemsKey)}[-]\n" : "");
 
     [Callable]
     public void OnClick_DisassembleBtn()
@@ -307,8 +307,8 @@ public partial class PopupItemInfo
         if (ConstItem.GetItemInfoBySN(mSN) is not { } held)
             return;
         GameMsgCore.Ask(
-            TextOf("UI_System_Notice"),
-            Warnings(mItemData, held, "UI_Inventory_BreakSocketedGear") + TextOf("UI_Inventory_EquipmentDisassembleConfirm"),
+            GetLanguageText("UI_System_Notice"),
+            Warnings(mItemData, held, "UI_Inventory_BreakSocketedGear") + GetLanguageText("UI_Inventory_EquipmentDisassembleConfirm"),
             () =>
             {
                 PopupSendAsk.Show(true);

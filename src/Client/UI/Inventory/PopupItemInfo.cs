@@ -131,7 +131,7 @@ public partial class PopupItemInfo : BasePopup
     public void OnClick_Close()
     {
         CloseSelf();
-        if (PopupUIWnd.Existing("PopupItemInfo_equiped") is var other && other != null)
+        if (PopupUIWnd.Existing("PopupItemInfo_equiped").Is(out var other))
             PopupUIMgr.instance.ClosePopup(other);
     }
 
@@ -145,7 +145,7 @@ public partial class PopupItemInfo : BasePopup
             return;
         var name = ConstItem.GetPageName(mItemInfo, mItemData);
         var left = ConstItem.GetDurationString_RemainedDuration(mItemInfo);
-        mTxtItemName.Text = string.IsNullOrEmpty(left) ? name : $"{name} {ConstUtil.BBC_COLOR_RED}({left})[-]";
+        mTxtItemName.Text = string.IsNullOrEmpty(left) ? name : $"{name} {BBC_COLOR_RED}({left})[-]";
         var shows = mItemData.ItemType == (int)eItemType.Equipment && (mIsMyItem || mItemInfo.durability > 0);
         mTxtRepair.Owner.SetActive(shows);
         if (shows)
@@ -162,8 +162,8 @@ public partial class PopupItemInfo : BasePopup
         var (meets, level) = (ConstItem.CheckItemRequirement(mItemData), ConstItem.GetLevelText(mItemInfo, mItemData));
         var cannot = ConstItem.GetLevelCondition(mItemData);
         var text =
-            mIsMyItem && mItemData.RequireClassID != 0 && mItemData.RequireClassID != ConstUtil.GetCurrentPlayerClassId_Int()
-                ? $"{ConstUtil.BBC_COLOR_RED}{ConstItem.GetRequireClassToText(mItemData.RequireClassID)}[-]"
+            mIsMyItem && mItemData.RequireClassID != 0 && mItemData.RequireClassID != GetCurrentPlayerClassId_Int()
+                ? $"{BBC_COLOR_RED}{ConstItem.GetRequireClassToText(mItemData.RequireClassID)}[-]"
             : mIsMyItem ? (meets ? level : cannot)
             : IsGear ? level
             : meets ? ""
@@ -189,10 +189,11 @@ public partial class PopupItemInfo : BasePopup
     {
         mTxtBelong.Owner.SetActive(mItemInfo.belong != BELONG_TYPE.BELONG_NONE);
         mTxtBelong.Text =
-            mItemData.ItemBelongType == 2 ? TextOf("UI_CommonText_UnbelongItemForever")
-            : !ConstItem.IsCheckTradeAble(mItemInfo) ? TextOf("UI_CommonText_ImpossibleTradeItem")
-            : mItemData.ItemBelongType == 1 && mItemInfo.belong == BELONG_TYPE.BELONG_GENERAL ? TextOf("UI_CommonText_UnbelongItem")
-            : mItemInfo.belong == BELONG_TYPE.BELONG_PERMANENT ? TextOf("UI_CommonText_UnbelongItemForever")
+            mItemData.ItemBelongType == 2 ? GetLanguageText("UI_CommonText_UnbelongItemForever")
+            : !ConstItem.IsCheckTradeAble(mItemInfo) ? GetLanguageText("UI_CommonText_ImpossibleTradeItem")
+            : mItemData.ItemBelongType == 1 && mItemInfo.belong == BELONG_TYPE.BELONG_GENERAL
+                ? GetLanguageText("UI_CommonText_UnbelongItem")
+            : mItemInfo.belong == BELONG_TYPE.BELONG_PERMANENT ? GetLanguageText("UI_CommonText_UnbelongItemForever")
             : "";
     }
 

@@ -92,7 +92,7 @@ public sealed class PopupQuickEquip : BasePopup
         var (power, gain) = (ConstItem.GetBattlePowerByItemInfo(item), ConstItem.GetBattlePowerGain(item));
         txt_power.Text = string.Create(
             CultureInfo.InvariantCulture,
-            $"{ConstUtil.GetLanguageText("StatType_BattlePower")} {power - gain:#,##0} [8fe08a]→ {power:#,##0}[-]"
+            $"{GetLanguageText("StatType_BattlePower")} {power - gain:#,##0} [8fe08a]→ {power:#,##0}[-]"
         );
         Delay(Dismiss, Stays);
     }
@@ -169,7 +169,7 @@ public sealed class PopupAutoEquip : BasePopup
             side + "/txt_name",
             isThere
                 ? ConstItem.GetItemColorName(ConstItem.GetItemData(item)) + (item.enchant_level > 0 ? $" +{item.enchant_level}" : "")
-                : $"[51545b]{ConstUtil.GetLanguageText("UI_Inventory_AutoEquip_NoneEquipment")}[-]"
+                : $"[51545b]{GetLanguageText("UI_Inventory_AutoEquip_NoneEquipment")}[-]"
         );
         GUtil.SetUILabelText(row, side + "/txt_power", power.ToString("#,##0", CultureInfo.InvariantCulture));
     }

@@ -35,13 +35,13 @@ public sealed class PopupUseSale : BasePopup
 
     public static void Ask(long sn, TData_Item itemData, eOkType okType, long most)
     {
-        if (Self is var popup && popup != null && most > 0)
+        if (Self.Is(out var popup) && most > 0)
             popup.SetPopupUseSale(sn, itemData, okType, (int)Math.Min(int.MaxValue, most));
     }
 
     public static void AskToBuy(TData_Goods goodsData, int shopID, eOkType okType, long most)
     {
-        if (Self is var popup && popup != null && most > 0)
+        if (Self.Is(out var popup) && most > 0)
             popup.SetPopupUseSale(goodsData, shopID, okType, (int)Math.Min(int.MaxValue, most));
     }
 
@@ -72,13 +72,13 @@ public sealed class PopupUseSale : BasePopup
             slot.SetItemData(item);
         else
             slot.SetItemID(goods.ItemID, goods.Amount);
-        txt_item_name.Text = item != null ? ConstItem.GetItemColorName(item) : TextOf(goods.Name);
-        txt_title.Text = TextOf(
+        txt_item_name.Text = item != null ? ConstItem.GetItemColorName(item) : GetLanguageText(goods.Name);
+        txt_title.Text = GetLanguageText(
             okType == eOkType.Use ? "QuestObjectiveType_UseItem"
             : okType == eOkType.Sale ? "UI_CommonText_Sell"
             : "UI_CommonText_Buy"
         );
-        txt_ok.Text = okType == eOkType.Use ? TextOf("UI_CommonText_Use") : txt_title.Text;
+        txt_ok.Text = okType == eOkType.Use ? GetLanguageText("UI_CommonText_Use") : txt_title.Text;
         spr_currency_icon.Owner.SetActive(okType != eOkType.Use);
         if (goods != null)
             ConstShop.SetCurrencyTypeIcon(spr_currency_icon, goods.CurrencyType);
@@ -86,13 +86,13 @@ public sealed class PopupUseSale : BasePopup
             GUtil.SetUISpriteAtlasSpr(spr_currency_icon, "ItemEquipMisc_Atlas", "currency_gold");
         txt_desc.Text = okType switch
         {
-            eOkType.Use => TextOf(item.Descriptions),
+            eOkType.Use => GetLanguageText(item.Descriptions),
             eOkType.Sale when ConstItem.GetItemInfoBySN(sn) is { } sold => PopupItemInfo.Warnings(
                 item,
                 sold,
                 "UI_Inventory_SellSocketedGear"
-            ) + TextOf("UI_Inventory_SellConfirm"),
-            eOkType.Buy or eOkType.BuyInventory => TextOf(goods.Descriptions),
+            ) + GetLanguageText("UI_Inventory_SellConfirm"),
+            eOkType.Buy or eOkType.BuyInventory => GetLanguageText(goods.Descriptions),
             _ => "",
         };
         ShowText();
@@ -133,7 +133,7 @@ public sealed class PopupUseSale : BasePopup
         var (okType, count, canPay, price) = (mOkType, Count, CanPay, Price);
         mOkType = eOkType.None;
         CloseSelf();
-        if (PopupUIWnd.Existing("PopupItemInfo") is var page && page != null)
+        if (PopupUIWnd.Existing("PopupItemInfo").Is(out var page))
             PopupUIMgr.instance.ClosePopup(page);
         if (count < 1 || okType == eOkType.None)
             return;

@@ -20,7 +20,7 @@ public sealed class StatScrollItem : Component
     {
         var isGem = stat.statKind == eStatKind.GemStat;
         txt_name.Text = stat.name;
-        txt_name.Color = stat.statKind == eStatKind.Title ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTGRAY;
+        txt_name.Color = stat.statKind == eStatKind.Title ? COLOR_WHITE : COLOR_LIGHTGRAY;
         txt_name.FontSize = stat.statKind == eStatKind.Title ? 17 : 16;
         txt_name.Transform.LocalPosition = txt_name.Transform.LocalPosition with { X = _left + (isGem ? Indented : 0) };
         txt_name.Width = stat.strValue.Length > 0 ? Beside : Whole;

@@ -111,7 +111,7 @@ public sealed class CharSelectScene : EventBehaviour
         {
             SettingUIOptions.LoadOptionInfo_EnterGameZone();
             LoadLevelMgr.instance.LoadToGameZone(zone.Prefab, "EnteredZoneByEnterChar");
-            GPGSMgr.instance.PostingLeaderboard((long)ConstUtil.GetCurrentBattlePower(), GPGSMgr.BoardID_Battle_power);
+            GPGSMgr.instance.PostingLeaderboard((long)GetCurrentBattlePower(), GPGSMgr.BoardID_Battle_power);
         }
         if (!CharSelectWnd.sPlayPrologue)
         {

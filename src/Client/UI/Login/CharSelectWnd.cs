@@ -104,7 +104,7 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
         if (button == null)
             return;
         GameServerMgr.instance.SetRewardServerItemButtonActive(button);
-        if (GameServerMgr.instance.IsInRewardServer(out var item) && button.Get<HoverTip>() is var tip && tip != null)
-            tip.text = ConstUtil.StringFormatKey("UI_CharacterSelection_Reward", ConstUtil.GetLanguageText(item.Name));
+        if (GameServerMgr.instance.IsInRewardServer(out var item) && button.Get<HoverTip>().Is(out var tip))
+            tip.text = StringFormatKey("UI_CharacterSelection_Reward", GetLanguageText(item.Name));
     }
 }

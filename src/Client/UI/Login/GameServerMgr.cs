@@ -43,7 +43,7 @@ public sealed class GameServerMgr : MonoSingleton<GameServerMgr>
     public bool IsInRewardServer(out TData_Item item)
     {
         item = null;
-        return RecommendServerList.Find(server => server.server_id == ConstUtil.GetCurrentServerId()) is { } here
+        return RecommendServerList.Find(server => server.server_id == GetCurrentServerId()) is { } here
             && IsOpen(here)
             && here.recommended_server_item_idSpecified
             && (item = GExcelTableMgr.ItemTable.TryGetData(here.recommended_server_item_id)) != null;

@@ -37,13 +37,13 @@ public sealed class InspectUI : Component
         GUtil.SetUILabelText(
             Owner,
             "txt_desc_time",
-            $"{ConstUtil.GetLanguageText("UI_login_InspectionTime")}\n{begin.ToString(Form, CultureInfo.InvariantCulture)} ~ {mDtEnd.ToString(Form, CultureInfo.InvariantCulture)} {string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUtc)} ({ConstUtil.HoursAndMinutes((long)(mDtEnd - begin).TotalSeconds)})"
+            $"{GetLanguageText("UI_login_InspectionTime")}\n{begin.ToString(Form, CultureInfo.InvariantCulture)} ~ {mDtEnd.ToString(Form, CultureInfo.InvariantCulture)} {string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUtc)} ({HoursAndMinutes((long)(mDtEnd - begin).TotalSeconds)})"
         );
         var text = Globals.GetCurrentLanguage() == eLanguage.ko ? maintenance.server_state_text.kr : maintenance.server_state_text.en;
         GUtil.SetUILabelText(
             Owner,
             "txt_desc_text",
-            $"{ConstUtil.GetLanguageText("UI_login_InspectionIssue")}\n{GUtilCore.Literal(text).Replace('|', '\n')}"
+            $"{GetLanguageText("UI_login_InspectionIssue")}\n{GUtilCore.Literal(text).Replace('|', '\n')}"
         );
         RefresConnectGateButton();
     }
@@ -67,7 +67,7 @@ public sealed class InspectUI : Component
         GUtil.SetUILabelText(
             Owner,
             "btn_connect_gate/txt",
-            left > 0 ? $"{left / 3600}:{left / 60 % 60:00}:{left % 60:00}" : ConstUtil.GetLanguageText("UI_login_Connect")
+            left > 0 ? $"{left / 3600}:{left / 60 % 60:00}:{left % 60:00}" : GetLanguageText("UI_login_Connect")
         );
         GUtil.SetGoldButton(mBtnConnectGate, left == 0);
     }
@@ -83,7 +83,7 @@ public sealed class InspectUI : Component
     {
         mIsTryLogin = true;
         GUtil.SetGoldButton(mBtnConnectGate, false);
-        GUtil.SetUILabelText(Owner, "btn_connect_gate/txt", ConstUtil.GetLanguageText("UI_login_Connecting"));
+        GUtil.SetUILabelText(Owner, "btn_connect_gate/txt", GetLanguageText("UI_login_Connecting"));
         var gate = new GateCheck();
         yield return gate.Run();
         mIsTryLogin = false;

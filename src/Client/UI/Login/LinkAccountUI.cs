@@ -33,7 +33,7 @@ public sealed class LinkAccountUI : Login_BaseUI
     static bool IsHere(SERVICE_PROVIDER sp) =>
         sp is SERVICE_PROVIDER.TOLEN or SERVICE_PROVIDER.GUEST or Logout || SocialConnect.instance.Services.ContainsKey(sp);
 
-    static string TextOf(SERVICE_PROVIDER sp, bool isLinked) =>
+    static string StateOf(SERVICE_PROVIDER sp, bool isLinked) =>
         sp switch
         {
             Logout => "Setting_Logout",
@@ -47,13 +47,13 @@ public sealed class LinkAccountUI : Login_BaseUI
     {
         var isLinked = LinkData.IsLinked(sp);
         GUtil.SetUISprite(row, "spr_icon", sp == Logout ? "icon_exit" : GetPlatformSprName(sp));
-        GUtil.SetUILabelText(row, "txt_state", ConstUtil.GetLanguageText(TextOf(sp, isLinked)));
+        GUtil.SetUILabelText(row, "txt_state", GetLanguageText(StateOf(sp, isLinked)));
         GUtilCore.SetActive(row, "spr_check", isLinked);
         var button = row.Get<Button>();
         GUtil.SetUIButtonSprite(button, isLinked ? "row_on" : "row");
         // What this machine hasn't got is told by its look already.
         GUtilCore.GetChild<Widget>(row, "spr_icon").Alpha = IsHere(sp) ? 1 : 0.35f;
-        GUtilCore.GetChild<Label>(row, "txt_state").Color = IsHere(sp) ? ConstUtil.COLOR_WHITE : Color.FromBytes(120, 124, 132, 255);
+        GUtilCore.GetChild<Label>(row, "txt_state").Color = IsHere(sp) ? COLOR_WHITE : Color.FromBytes(120, 124, 132, 255);
         GUtil.SetUIButtonOnClickEvent(button, () => OnClick_Slot(sp, isLinked));
     }
 
@@ -125,8 +125,8 @@ public sealed class LinkAccountUI : Login_BaseUI
 
     public static void AskLogout() =>
         GameMsgCore.Ask(
-            ConstUtil.GetLanguageText("UI_CommonText_Logout"),
-            ConstUtil.GetLanguageText("UI_Login_LogOut_Alert"),
+            GetLanguageText("UI_CommonText_Logout"),
+            GetLanguageText("UI_Login_LogOut_Alert"),
             () =>
             {
                 SocialConnect.instance.Logout(User.SelectProvide, User.SelectProvide == SERVICE_PROVIDER.GOOGLE);

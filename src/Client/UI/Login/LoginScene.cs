@@ -159,7 +159,7 @@ public sealed class LoginScene : EventBehaviour
                 GameMsgCore.GetErrorCodeTitleAndText(packet.result, out var title, out var text);
                 GameMsgCore.instance.Show_GameMsgBox(
                     title,
-                    text + "\n" + ConstUtil.GetLanguageText("UI_Login_NewGuestAsk"),
+                    text + "\n" + GetLanguageText("UI_Login_NewGuestAsk"),
                     eMsgBoxType.YesNo,
                     (_, isYes) => Forward(isYes ? "NewGuest" : "ConnectBtnEnable")
                 );

@@ -69,7 +69,7 @@ public sealed partial class LoginUI
 
     static void TellLine(SERVICE_PROVIDER_INFO provider, string key) =>
         GameMsgCore.instance.Show_SystemMsgText(
-            $"[70f38d]{Login_BaseUI.GetPlatformName(provider?.service_provider ?? User.SelectProvide)} {ConstUtil.GetLanguageText(key)}",
+            $"[70f38d]{Login_BaseUI.GetPlatformName(provider?.service_provider ?? User.SelectProvide)} {GetLanguageText(key)}",
             LineTime
         );
 

@@ -21,7 +21,7 @@ public sealed partial class LoginUI
             if (ZekoSessionMgr._Nation != GameServiceNation.Global && ZekoSessionMgr.IsExceptionNation(ZekoSessionMgr._Nation))
             {
                 SetNation(GameServiceNation.Global);
-                LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
+                LoadLevelMgr.instance.LoadScene(LOGIN_SCENE);
                 yield break;
             }
             if (answer.service == "qa" && gate.NeedsNewVersion)
@@ -29,7 +29,7 @@ public sealed partial class LoginUI
                 Status("");
                 GameMsgCore.instance.Show_SystemMsgBox(
                     "Update",
-                    ConstUtil.GetLanguageText("UI_login_OldversionUpdate"),
+                    GetLanguageText("UI_login_OldversionUpdate"),
                     eMsgBoxType.Ok,
                     (_, _) => ReConnectUIMgr.Quit()
                 );
@@ -70,7 +70,7 @@ public sealed partial class LoginUI
         Status("");
         GameMsgCore.instance.Show_SystemMsgBox(
             "Update",
-            ConstUtil.GetLanguageText("UI_LogIn_System_Store"),
+            GetLanguageText("UI_LogIn_System_Store"),
             eMsgBoxType.Ok,
             (_, _) =>
             {

@@ -59,8 +59,8 @@ public sealed partial class LoginUI
             yield break;
         var read = false;
         GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_LogIn_Notice"),
-            ConstUtil.StringFormatKey("UI_LogIn_Push_Ads_Agreement", GTimeMgr.GetNow_Local().ToString("yyyy.MM.dd")),
+            GetLanguageText("UI_LogIn_Notice"),
+            StringFormatKey("UI_LogIn_Push_Ads_Agreement", GTimeMgr.GetNow_Local().ToString("yyyy.MM.dd")),
             eMsgBoxType.Ok,
             (_, _) => read = true
         );
@@ -100,15 +100,15 @@ public sealed partial class LoginUI
     {
         ShowTitle(eTitle.Again);
         GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("SystemMsgBox_ConnectFailed_Title"),
-            ConstUtil.GetLanguageText("SystemMsgBox_ConnectFailed_Desc"),
+            GetLanguageText("SystemMsgBox_ConnectFailed_Title"),
+            GetLanguageText("SystemMsgBox_ConnectFailed_Desc"),
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {
                 if (isYes)
                     TryAgain();
             },
-            strBtn1: ConstUtil.GetLanguageText("UI_Login_TryAgain")
+            strBtn1: GetLanguageText("UI_Login_TryAgain")
         );
     }
 

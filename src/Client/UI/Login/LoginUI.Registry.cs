@@ -34,7 +34,7 @@ public sealed partial class LoginUI
     /// <summary>The window of that name, made if there is none; null for an unknown name, and where no window can be.</summary>
     public static Login_BaseUI GetCreateUI(string name)
     {
-        if (GetUI(name) is var known && known != null)
+        if (GetUI(name).Is(out var known))
             return known;
         var root = UIRoot;
         if (!Made.Contains(name) || root == null)
@@ -90,7 +90,7 @@ public sealed partial class LoginUI
     public static bool CloseLastUI()
     {
         foreach (var windows in (ReadOnlySpan<Dictionary<string, Login_BaseUI>>)[sUIDic, sSceneUIDic])
-            if (windows.Values.LastOrDefault(window => window != null) is var last && last != null)
+            if (windows.Values.LastOrDefault(window => window != null).Is(out var last))
             {
                 last.CloseUI();
                 return true;

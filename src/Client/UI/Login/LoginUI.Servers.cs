@@ -28,7 +28,7 @@ public sealed partial class LoginUI
     }
 
     public static string ServerName(int serverId) =>
-        ConstLogin.GetServerListTableData(serverId) is { } row ? ConstUtil.GetLanguageText(row.ServerName) : serverId.ToString();
+        ConstLogin.GetServerListTableData(serverId) is { } row ? GetLanguageText(row.ServerName) : serverId.ToString();
 
     public void OnChange_GameServerSelect(SERVER_INFO server)
     {
@@ -39,7 +39,7 @@ public sealed partial class LoginUI
         GUtil.SetUILabelText(
             Owner,
             "Bottom/spr_server_back/txt_server_name",
-            open ? name : $"[ffffff]{name} [{ConstUtil.GetLanguageText("UI_LogIn_ServerState_Down")}]"
+            open ? name : $"[ffffff]{name} [{GetLanguageText("UI_LogIn_ServerState_Down")}]"
         );
         GUtilCore.SetActive(Owner, "Bottom/spr_server_back/spr_check", open);
     }
@@ -100,7 +100,7 @@ public sealed partial class LoginUI
             "SystemMsgBox_ConnectFailed_Title",
             "SystemMsgBox_ConnectFailed_Desc",
             eMsgBoxType.Ok,
-            (_, _) => LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE)
+            (_, _) => LoadLevelMgr.instance.LoadScene(LOGIN_SCENE)
         );
     }
 }

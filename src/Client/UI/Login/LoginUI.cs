@@ -94,7 +94,7 @@ public sealed partial class LoginUI : EventBehaviour
                 break;
             case ("ConnectGameServer", _):
                 IsNeedServerUI = false;
-                LoadLevelMgr.instance.LoadScene(ConstUtil.PATCH_SCENE);
+                LoadLevelMgr.instance.LoadScene(PATCH_SCENE);
                 break;
             case ("Toggle_ScreenTouchUI", _):
                 StopRoutine(nameof(Co_GetGameServerInfo));
@@ -147,7 +147,7 @@ public sealed partial class LoginUI : EventBehaviour
         GUtil.SetUILabelText(
             Owner,
             "Bottom/txt_touch_screen",
-            ConstUtil.GetLanguageText(title == eTitle.Ready ? "UI_Login_Touch" : "UI_Login_TouchAgain")
+            GetLanguageText(title == eTitle.Ready ? "UI_Login_Touch" : "UI_Login_TouchAgain")
         );
         if (title == eTitle.Again)
             Status("");
@@ -155,11 +155,7 @@ public sealed partial class LoginUI : EventBehaviour
 
     /// <summary>What the title says of itself while it works, where the server's name will stand.</summary>
     static void Status(string key) =>
-        GUtil.SetUILabelText(
-            instance.Owner,
-            "Bottom/spr_server_back/txt_server_name",
-            key.Length == 0 ? "" : ConstUtil.GetLanguageText(key)
-        );
+        GUtil.SetUILabelText(instance.Owner, "Bottom/spr_server_back/txt_server_name", key.Length == 0 ? "" : GetLanguageText(key));
 
     void AppVersion(string service) =>
         GUtil.SetUILabelText(
@@ -181,7 +177,7 @@ public sealed partial class LoginUI : EventBehaviour
             sp == SERVICE_PROVIDER.GUEST ? Login_BaseUI.GetPlatformName(sp) : User.LinkUserID
         );
         if (ZekoSessionMgr.GetLocalInfoByEnum(ZekoSessionMgr._Nation) is { } nation)
-            GUtil.SetUILabelText(Owner, "Bottom/btn_nation_setting/txt_name", ConstUtil.GetLanguageText(nation.loginLocal));
+            GUtil.SetUILabelText(Owner, "Bottom/btn_nation_setting/txt_name", GetLanguageText(nation.loginLocal));
     }
 
     /// <summary>Where a film shows what it does, the wide range of light has a switch.</summary>
@@ -191,7 +187,7 @@ public sealed partial class LoginUI : EventBehaviour
         GUtil.SetUIButtonActive(button, true);
         GUtil.SetUIButtonLabel(
             button,
-            ConstUtil.GetLanguageText(SettingUIOptions._isGraphicHDR ? "UI_LogIn_Hdr_On_To_Off" : "UI_LogIn_Hdr_Off_To_On")
+            GetLanguageText(SettingUIOptions._isGraphicHDR ? "UI_LogIn_Hdr_On_To_Off" : "UI_LogIn_Hdr_Off_To_On")
         );
     }
 

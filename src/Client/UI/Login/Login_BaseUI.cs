@@ -30,12 +30,12 @@ public abstract class Login_BaseUI : Component, PopupUIMgr.IAsked
     public static string GetPlatformName(SERVICE_PROVIDER provider) =>
         provider switch
         {
-            SERVICE_PROVIDER.GUEST => ConstUtil.GetLanguageText("Setting_AccountLink_Guest"),
-            SERVICE_PROVIDER.GOOGLE => ConstUtil.GetLanguageText("Setting_AccountLink_GooglePlay"),
-            SERVICE_PROVIDER.GAMECENTER => ConstUtil.GetLanguageText("Setting_AccountLink_GameCenter"),
-            SERVICE_PROVIDER.APPLE => ConstUtil.GetLanguageText("Setting_AccountLink_Apple"),
-            SERVICE_PROVIDER.FACEBOOK => ConstUtil.GetLanguageText("Setting_AccountLink_Facebook"),
-            SERVICE_PROVIDER.TOLEN => ConstUtil.GetLanguageText("Setting_AccountLink_Tolen"),
+            SERVICE_PROVIDER.GUEST => GetLanguageText("Setting_AccountLink_Guest"),
+            SERVICE_PROVIDER.GOOGLE => GetLanguageText("Setting_AccountLink_GooglePlay"),
+            SERVICE_PROVIDER.GAMECENTER => GetLanguageText("Setting_AccountLink_GameCenter"),
+            SERVICE_PROVIDER.APPLE => GetLanguageText("Setting_AccountLink_Apple"),
+            SERVICE_PROVIDER.FACEBOOK => GetLanguageText("Setting_AccountLink_Facebook"),
+            SERVICE_PROVIDER.TOLEN => GetLanguageText("Setting_AccountLink_Tolen"),
             _ => "",
         };
 }

@@ -47,7 +47,7 @@ public sealed class OfficialAccountUI : Login_BaseUI
                 }
             );
         }
-        else if (LoginUI.GetUI("LinkAccountUI") is var window && window != null)
+        else if (LoginUI.GetUI("LinkAccountUI").Is(out var window))
             ((LinkAccountUI)window).SignedIn(provider, userID, userToken);
     }
 

@@ -17,7 +17,7 @@ public sealed class PatchScene : EventBehaviour
         {
             case ("RecvAck_AuthGame", _):
                 GameMsgCore.instance.Show_SystemMsgText(
-                    "[70f38d]" + ConstUtil.GetLanguageText("UI_LogIn_Entering_GameServer"),
+                    "[70f38d]" + GetLanguageText("UI_LogIn_Entering_GameServer"),
                     new Vector3(0, -60, 0)
                 );
                 GamePacket.instance.SendReq_CharList();
@@ -45,6 +45,6 @@ public sealed class PatchScene : EventBehaviour
                 ? packet.last_char_id
                 : -1
         );
-        LoadLevelMgr.instance.LoadScene(ConstUtil.CHAR_SELECT_SCENE);
+        LoadLevelMgr.instance.LoadScene(CHAR_SELECT_SCENE);
     }
 }

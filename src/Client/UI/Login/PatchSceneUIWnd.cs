@@ -34,7 +34,7 @@ public sealed class PatchSceneUIWnd : Component
 
     void Show(string key, float share, string count = "", string percent = "", string left = "")
     {
-        GUtil.SetUILabelText(Owner, "Panel_Front/txt_explainprogress", ConstUtil.GetLanguageText(key));
+        GUtil.SetUILabelText(Owner, "Panel_Front/txt_explainprogress", GetLanguageText(key));
         GUtil.SetUILabelText(Owner, "Panel_Front/txt_count", count);
         GUtil.SetUILabelText(Owner, "Panel_Front/txt_percent", percent);
         GUtil.SetUILabelText(Owner, "Panel_Front/txt_remaintime", left);
@@ -65,9 +65,9 @@ public sealed class PatchSceneUIWnd : Component
         {
             // What comes from this very machine costs nobody anything.
             if (!Deployment.AtHome)
-                yield return Ask(ConstUtil.StringFormatKey("UI_LogIn_System_AutoPatch", ToFileSize(mPatchThread.mTotalSize)), sub: true);
+                yield return Ask(StringFormatKey("UI_LogIn_System_AutoPatch", ToFileSize(mPatchThread.mTotalSize)), sub: true);
             if (mPatchThread.mTotalSize > Device.FreeSpace)
-                yield return Ask(ConstUtil.GetLanguageText("UI_Common_Continue_Download"), sub: false);
+                yield return Ask(GetLanguageText("UI_Common_Continue_Download"), sub: false);
             TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_START_PATCH);
             AnalysisMgr.Event_StartPatch();
             mDownStartTime = Clock.Time;
@@ -135,16 +135,13 @@ public sealed class PatchSceneUIWnd : Component
     void RefreshUI_Downloading()
     {
         var (received, total) = (mPatchThread.Received, Math.Max(1, mPatchThread.mTotalSize));
-        var left =
-            received == 0
-                ? "..."
-                : ConstUtil.ChangeTimeSecToTwoString((int)((Clock.Time - mDownStartTime) * (total - received) / received));
+        var left = received == 0 ? "..." : ChangeTimeSecToTwoString((int)((Clock.Time - mDownStartTime) * (total - received) / received));
         Show(
             "UI_Loading_Downloading",
             (float)received / total,
             $"{Math.Min(mPatchThread._CurPatchIndex + 1, mPatchThread.mPatchList.Count)} / {mPatchThread.mPatchList.Count}",
             FormattableString.Invariant($"{received * 100f / total:0.0}%"),
-            ConstUtil.StringFormatKey("UI_Loading_LeftTime", left)
+            StringFormatKey("UI_Loading_LeftTime", left)
         );
     }
 
@@ -161,7 +158,7 @@ public sealed class PatchSceneUIWnd : Component
             "SystemMsgBox_ConnectFailed_Title",
             "SystemMsgBox_ConnectFailed_Desc",
             eMsgBoxType.Ok,
-            (_, _) => LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE)
+            (_, _) => LoadLevelMgr.instance.LoadScene(LOGIN_SCENE)
         );
     }
 
@@ -169,14 +166,9 @@ public sealed class PatchSceneUIWnd : Component
     Wait Ask(string text, bool sub)
     {
         mIsAgreed = false;
-        var box = GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_System_Notice"),
-            text,
-            eMsgBoxType.YesNo,
-            CB_DownloadAgree
-        );
+        var box = GameMsgCore.instance.Show_GameMsgBox(GetLanguageText("UI_System_Notice"), text, eMsgBoxType.YesNo, CB_DownloadAgree);
         if (sub)
-            box.SetSubMessage(ConstUtil.GetLanguageText("UI_LogIn_System_AutoPatch2"));
+            box.SetSubMessage(GetLanguageText("UI_LogIn_System_AutoPatch2"));
         return Wait.Until(() => mIsAgreed);
     }
 
@@ -184,7 +176,7 @@ public sealed class PatchSceneUIWnd : Component
     {
         mIsAgreed = isYes;
         if (!isYes)
-            LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
+            LoadLevelMgr.instance.LoadScene(LOGIN_SCENE);
     }
 
     void Popup_FailDownload() =>
@@ -198,7 +190,7 @@ public sealed class PatchSceneUIWnd : Component
                 if (isYes)
                     StartRoutine(Co_Patch());
                 else
-                    LoadLevelMgr.instance.LoadScene(ConstUtil.LOGIN_SCENE);
+                    LoadLevelMgr.instance.LoadScene(LOGIN_SCENE);
             }
         );
 

@@ -10,7 +10,7 @@ public sealed class PopupDeleteAccount : ZonePopup<PopupDeleteAccount>
 
     public static void Open()
     {
-        if (Self is var popup && popup != null)
+        if (Self.Is(out var popup))
             popup.Ask();
     }
 
@@ -42,7 +42,7 @@ public sealed class PopupDeleteAccount : ZonePopup<PopupDeleteAccount>
             GamePacket.instance.SendReq_Delete_Provider_Game();
         }
         else
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Setting_AccountDelete_Wrong"));
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Setting_AccountDelete_Wrong"));
         CloseSelf();
     }
 }

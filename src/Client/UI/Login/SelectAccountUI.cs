@@ -14,7 +14,7 @@ public abstract class OtherAccountUI : Login_BaseUI
         // The window is gone when the question is answered.
         var other = mOther;
         if (other != null)
-            GameMsgCore.Ask(ConstUtil.GetLanguageText("UI_Login_AccountLink_Changed_Title"), Warning, () => Go(other));
+            GameMsgCore.Ask(GetLanguageText("UI_Login_AccountLink_Changed_Title"), Warning, () => Go(other));
         CloseUI();
     }
 
@@ -34,8 +34,8 @@ public sealed class SelectAccountUI : OtherAccountUI
 {
     protected override string Warning =>
         mNow.service_provider == SERVICE_PROVIDER.GUEST
-            ? ConstUtil.StringFormatKey("UI_LogIn_SelectData_ChangeAcc_Warning_Target_Guest", GetPlatformName(mOther.service_provider))
-            : ConstUtil.StringFormatKey(
+            ? StringFormatKey("UI_LogIn_SelectData_ChangeAcc_Warning_Target_Guest", GetPlatformName(mOther.service_provider))
+            : StringFormatKey(
                 "UI_LogIn_SelectData_ChangeAcc_Warning_Target",
                 GetPlatformName(mOther.service_provider),
                 GetPlatformName(mNow.service_provider)
@@ -44,19 +44,12 @@ public sealed class SelectAccountUI : OtherAccountUI
     public void SetData(SERVICE_PROVIDER_INFO current, SERVICE_PROVIDER_INFO old)
     {
         (mNow, mOther) = (current, old);
-        GUtil.SetUILabelText(
-            Owner,
-            "txt_exp",
-            ConstUtil.StringFormatKey("UI_LogIn_SelectData_Desc", GetPlatformName(old.service_provider))
-        );
+        GUtil.SetUILabelText(Owner, "txt_exp", StringFormatKey("UI_LogIn_SelectData_Desc", GetPlatformName(old.service_provider)));
         GUtil.SetUISprite(Owner, "right/spr_icon", GetPlatformSprName(old.service_provider));
         GUtil.SetUILabelText(Owner, "right/txt_name", GUtilCore.Literal(old.service_id));
         var time =
             old.last_time > 0
-                ? ConstUtil.ChangeBeforeTimeSecToOneString(
-                    (int)(GTimeMgr.GetNow_UTC() - GTimeMgr.CalcDateTime_UTC0(old.last_time)).TotalSeconds,
-                    -1
-                )
+                ? ChangeBeforeTimeSecToOneString((int)(GTimeMgr.GetNow_UTC() - GTimeMgr.CalcDateTime_UTC0(old.last_time)).TotalSeconds, -1)
                 : "-";
         Line("txt_time", "UI_LogIn_LatestAccess", time);
         Line("txt_server", "UI_LogIn_LatestServer", old.last_server_id > 0 ? LoginUI.ServerName(old.last_server_id) : "-");
@@ -68,14 +61,14 @@ public sealed class SelectAccountUI : OtherAccountUI
     }
 
     void Line(string path, string key, string value) =>
-        GUtil.SetUILabelText(Owner, "right/" + path, $"{ConstUtil.GetLanguageText(key)}: [ffffff]{value}");
+        GUtil.SetUILabelText(Owner, "right/" + path, $"{GetLanguageText(key)}: [ffffff]{value}");
 }
 
 /// <summary>The other account has nobody yet.</summary>
 public sealed class MoveAccountUI : OtherAccountUI
 {
     protected override string Warning =>
-        ConstUtil.StringFormatKey(
+        StringFormatKey(
             "UI_LogIn_SelectData_ChangeAcc_Warning_Present",
             GetPlatformName(mNow.service_provider),
             GetPlatformName(mOther.service_provider)
@@ -89,7 +82,7 @@ public sealed class MoveAccountUI : OtherAccountUI
         GUtil.SetUILabelText(
             Owner,
             "txt_exp",
-            ConstUtil.StringFormatKey("UI_LogIn_SelectData_ChangeAcc_Warning_Desc_PopUp", GetPlatformName(current.service_provider))
+            StringFormatKey("UI_LogIn_SelectData_ChangeAcc_Warning_Desc_PopUp", GetPlatformName(current.service_provider))
         );
     }
 

@@ -4,20 +4,20 @@ namespace Vandor.Client;
 static class ServerRows
 {
     public static string StateText(SERVER_INFO server) =>
-        !GameServerMgr.IsOpen(server) ? "[9aa0a8]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Down")
-        : server.session_ratio > 79 ? "[ff8a6a]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Crowd")
-        : server.session_ratio > 49 ? "[ffd27a]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Nomal")
-        : "[8fe08a]" + ConstUtil.GetLanguageText("UI_LogIn_ServerState_Good");
+        !GameServerMgr.IsOpen(server) ? "[9aa0a8]" + GetLanguageText("UI_LogIn_ServerState_Down")
+        : server.session_ratio > 79 ? "[ff8a6a]" + GetLanguageText("UI_LogIn_ServerState_Crowd")
+        : server.session_ratio > 49 ? "[ffd27a]" + GetLanguageText("UI_LogIn_ServerState_Nomal")
+        : "[8fe08a]" + GetLanguageText("UI_LogIn_ServerState_Good");
 
     public static void FillHero(SceneObject row, SERVER_CHAR_INFO hero)
     {
-        var type = ConstUtil.Convert_ClassId(hero.char_class);
+        var type = Convert_ClassId(hero.char_class);
         GUtil.SetUISprite(row, "spr_class", "class_" + type.ToString().ToLowerInvariant());
         GUtil.SetUILabelText(row, "txt_nickname", GUtilCore.Literal(hero.char_name));
         GUtil.SetUILabelText(
             row,
             "txt_class",
-            $"{ConstUtil.GetLanguageText(CharSelectWnd.ClassKey(type))}  Lv.{GUtilCore.GetShowLevel(hero.char_level)}"
+            $"{GetLanguageText(CharSelectWnd.ClassKey(type))}  Lv.{GUtilCore.GetShowLevel(hero.char_level)}"
         );
         GUtil.SetUILabelText(row, "txt_last_connected", hero.logout_time > 0 ? GTimeMgr.MomentText(hero.logout_time) : "");
     }
@@ -78,7 +78,7 @@ public sealed class SelectGameServerUI : Login_BaseUI
                     group == GConsts.SERVERGROUP_RECOMMEND_ID
                         ? "UI_LogIn_RecommendServer"
                         : GExcelTableMgr.ServerGroupTable.TryGetData(group)?.Name ?? "";
-                GUtil.SetUILabelText(tab, "txt", ConstUtil.GetLanguageText(name));
+                GUtil.SetUILabelText(tab, "txt", GetLanguageText(name));
                 GUtil.SetUIButtonSprite(tab.Get<Button>(), group == mSelectGroupKey ? "tab_on" : "tab");
                 GUtil.SetUIButtonOnClickEvent(
                     tab.Get<Button>(),
@@ -95,7 +95,7 @@ public sealed class SelectGameServerUI : Login_BaseUI
         var heroes = Servers.CreatedMyCahrInfoList.Count;
         var button = GUtilCore.GetChild<Button>(Owner, "btn_mychar");
         GUtil.SetUIButtonEnable(button, heroes > 0);
-        GUtil.SetUIButtonLabel(button, ConstUtil.GetLanguageText("UI_CommonText_MyCharacter") + (heroes > 0 ? $" ({heroes})" : ""));
+        GUtil.SetUIButtonLabel(button, GetLanguageText("UI_CommonText_MyCharacter") + (heroes > 0 ? $" ({heroes})" : ""));
     }
 
     const int RowHeight = 58,
@@ -186,7 +186,7 @@ public sealed class ServerWaitUI : Component
         mServerId = serverId;
         Owner.SetActive(true);
         GUtil.SetUILabelText(Owner, "txt_title", LoginUI.ServerName(serverId));
-        GUtil.SetUILabelText(Owner, "txt_desc", ConstUtil.StringFormatKey("UI_LogIn_ServerState_CrowdWaitLine", waitCount));
+        GUtil.SetUILabelText(Owner, "txt_desc", StringFormatKey("UI_LogIn_ServerState_CrowdWaitLine", waitCount));
     }
 
     [Callable]

@@ -12,7 +12,7 @@ public sealed class SelectNationUI : Login_BaseUI
             (row, info) =>
             {
                 var nation = ZekoSessionMgr.GetNation(info.Key, true);
-                GUtil.SetUILabelText(row, "txt_nation", ConstUtil.GetLanguageText(info.loginLocal));
+                GUtil.SetUILabelText(row, "txt_nation", GetLanguageText(info.loginLocal));
                 GUtil.SetUIButtonSprite(row.Get<Button>(), nation == ZekoSessionMgr._Nation ? "row_on" : "row");
                 GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () => Choose(nation));
             }
@@ -27,8 +27,8 @@ public sealed class SelectNationUI : Login_BaseUI
             return;
         }
         GameMsgCore.Ask(
-            TextOf("SVR_ERROR_COMMON_TITLE_NOTICE"),
-            TextOf("UI_Login_ChangeLocalServer"),
+            GetLanguageText("SVR_ERROR_COMMON_TITLE_NOTICE"),
+            GetLanguageText("UI_Login_ChangeLocalServer"),
             () =>
             {
                 var user = UserDataMgr.myUserInfo;
@@ -56,7 +56,7 @@ public sealed class SelectLanguageUI : Login_BaseUI
             {
                 var (button, label) = (row.Get<Button>(), GUtilCore.GetChild<Label>(row, "txt_nation"));
                 label.Text = language.Language;
-                label.Color = language.IsLanguageUse != 0 ? ConstUtil.COLOR_WHITE : Color.FromBytes(94, 94, 94, 255);
+                label.Color = language.IsLanguageUse != 0 ? COLOR_WHITE : Color.FromBytes(94, 94, 94, 255);
                 button.Interactable = language.IsLanguageUse != 0;
                 GUtil.SetUIButtonSprite(button, language.LanguageID == SettingUIOptions._setLanguage ? "row_on" : "row");
                 GUtil.SetUIButtonOnClickEvent(button, () => Choose(language.LanguageID));

@@ -95,11 +95,7 @@ public sealed partial class SlotCreate
     {
         if (IsBusy || GExcelTableMgr.SkillTable.TryGetData(skillId) is not { } skill)
             return;
-        GUtil.SetUILabelText(
-            Owner,
-            "RIGHT/txt_skill",
-            $"[ffd27a]{ConstUtil.GetLanguageText(skill.Name)}[-]\n{ConstSkill.GetSkillDesc(skill, 1)}"
-        );
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_skill", $"[ffd27a]{GetLanguageText(skill.Name)}[-]\n{ConstSkill.GetSkillDesc(skill, 1)}");
         SoundMgr.instance.ClearEffectAll();
         Hero.Play($"Skill{skillId % 100:D2}", 0.1f);
         StartRoutine(DoCameraAction());

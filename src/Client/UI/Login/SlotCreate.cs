@@ -39,10 +39,10 @@ public sealed partial class SlotCreate : Component
         for (var i = 1; i < (int)ePlayerClassId.Max; i++)
             GUtil.SetUIButtonSprite(GUtilCore.GetChild<Button>(Owner, $"LEFT/btn_class_{i}"), i == id ? "row_on" : "row");
         var key = CharSelectWnd.ClassKey(newClassType);
-        GUtil.SetUILabelText(Owner, "RIGHT/txt_model_type_name", ConstUtil.GetLanguageText(key));
-        GUtil.SetUILabelText(Owner, "RIGHT/txt_model_desc", ConstUtil.GetLanguageText("Desc_" + key));
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_model_type_name", GetLanguageText(key));
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_model_desc", GetLanguageText("Desc_" + key));
         GUtil.SetUISprite(Owner, "RIGHT/spr_model_mark", CharSelectWnd.ClassIcon(newClassType));
-        GUtil.SetUILabelText(Owner, "RIGHT/txt_skill", ConstUtil.GetLanguageText("UI_Char_SkillHint"));
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_skill", GetLanguageText("UI_Char_SkillHint"));
         FillSkills();
         // The scene shows him with all he will wear one day; afterwards his face matters.
         (mHeadType, mIsHideHelmet) = (0, false);
@@ -106,17 +106,14 @@ public sealed partial class SlotCreate : Component
         if (mAnswerAwaited)
             return;
         var name = _inputNickName.Text.Trim();
-        if (ConstUtil.IsNotPossibleName(name.ToLowerInvariant()))
+        if (IsNotPossibleName(name.ToLowerInvariant()))
         {
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_CharacterSelection_Create_Error_Title", "UI_Char_NameRule");
             return;
         }
         TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_CREATE_CHARACTER);
         AnalysisMgr.Event_CreateCharacter("create_" + newClassType.ToString().ToLowerInvariant());
-        GameMsgCore.instance.Show_SystemMsgText(
-            "[70f38d]" + ConstUtil.GetLanguageText("UI_CharacterSelection_Creating"),
-            new Vector3(0, -60, 0)
-        );
+        GameMsgCore.instance.Show_SystemMsgText("[70f38d]" + GetLanguageText("UI_CharacterSelection_Creating"), new Vector3(0, -60, 0));
         GamePacket.instance.SendReq_CreateChar(name, (int)newClassType, mHeadType);
         SetCreateCharButton(false);
     }

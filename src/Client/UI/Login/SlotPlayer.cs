@@ -39,7 +39,7 @@ public sealed class SlotPlayer : Component
         GUtil.SetUILabelText(
             Owner,
             "LEFT/txt_char_list",
-            $"{ConstUtil.GetLanguageText("UI_CharacterSelection_CharacterList")}   [9aa0a8]{User.entryCharInfoList.Count}/{CharSelectWnd.MaxCharacters}"
+            $"{GetLanguageText("UI_CharacterSelection_CharacterList")}   [9aa0a8]{User.entryCharInfoList.Count}/{CharSelectWnd.MaxCharacters}"
         );
         ShowDescription();
     }
@@ -54,11 +54,11 @@ public sealed class SlotPlayer : Component
     static string TimeLeftText(string key, EntryCharInfo info)
     {
         var left = TimeLeft(info);
-        return ConstUtil.StringFormatKey(key, (int)left.TotalHours, left.Minutes);
+        return StringFormatKey(key, (int)left.TotalHours, left.Minutes);
     }
 
     static string ClassAndLevel(EntryCharInfo info) =>
-        $"{ConstUtil.GetLanguageText(CharSelectWnd.ClassKey(info.class_id))}  {ConstUtil.StringFormatKey("UI_Char_Level", info.level)}";
+        $"{GetLanguageText(CharSelectWnd.ClassKey(info.class_id))}  {StringFormatKey("UI_Char_Level", info.level)}";
 
     void SetPlayerInfo(SceneObject row, EntryCharInfo info)
     {
@@ -67,7 +67,7 @@ public sealed class SlotPlayer : Component
         GUtil.SetUILabelText(
             row,
             "txt_char_name",
-            info == null ? ConstUtil.GetLanguageText("UI_CharacterSelection_Create") : GUtilCore.Literal(info.name)
+            info == null ? GetLanguageText("UI_CharacterSelection_Create") : GUtilCore.Literal(info.name)
         );
         var name = GUtilCore.GetChild(row, "txt_char_name").Transform;
         name.LocalPosition = name.LocalPosition with { Y = info == null ? 0 : NameUp };
@@ -103,8 +103,8 @@ public sealed class SlotPlayer : Component
         Refresh();
         if (info.delete_time != 0)
             GameMsgCore.instance.Show_GameMsgBox(
-                ConstUtil.GetLanguageText("UI_CharacterSelection_CantCreateCharacter"),
-                $"{ConstUtil.GetLanguageText("UI_CharacterSelection_CantCreate_Desc")}\n[ff8a6a]{TimeLeftText("UI_CharacterSelection_RemainingTime_Popup", info)}[-]"
+                GetLanguageText("UI_CharacterSelection_CantCreateCharacter"),
+                $"{GetLanguageText("UI_CharacterSelection_CantCreate_Desc")}\n[ff8a6a]{TimeLeftText("UI_CharacterSelection_RemainingTime_Popup", info)}[-]"
             );
     }
 
@@ -124,7 +124,7 @@ public sealed class SlotPlayer : Component
         GUtil.SetUILabelText(
             Owner,
             "RIGHT/txt_location_name",
-            GExcelTableMgr.ZoneTable.TryGetData(info.last_zone_id) is { } zone ? ConstUtil.GetLanguageText(zone.Name) : ""
+            GExcelTableMgr.ZoneTable.TryGetData(info.last_zone_id) is { } zone ? GetLanguageText(zone.Name) : ""
         );
         GUtil.SetUILabelText(Owner, "RIGHT/txt_power_value", GUtilCore.NumberToCommaText(info.battle_power));
         var needed = Math.Max(1, GExcelTableMgr.PlayerCharacterLevelTable.TryGetData(info.level)?.RequireExp ?? 1);
@@ -137,7 +137,7 @@ public sealed class SlotPlayer : Component
             "RIGHT/txt_connected_time",
             info.last_logout_time == 0
                 ? "-"
-                : ConstUtil.ChangeBeforeTimeSecToOneString(
+                : ChangeBeforeTimeSecToOneString(
                     Math.Max(0, (int)(GTimeMgr.GetNow_UTC() - GTimeMgr.CalcDateTime_UTC0(info.last_logout_time)).TotalSeconds),
                     -1
                 )
@@ -165,10 +165,7 @@ public sealed class SlotPlayer : Component
             return;
         }
         SetWorldEnterButton(false);
-        GameMsgCore.instance.Show_SystemMsgText(
-            "[70f38d]" + ConstUtil.GetLanguageText("UI_LogIn_Entering_World_Requesting"),
-            new Vector3(0, -60, 0)
-        );
+        GameMsgCore.instance.Show_SystemMsgText("[70f38d]" + GetLanguageText("UI_LogIn_Entering_World_Requesting"), new Vector3(0, -60, 0));
         GamePacket.instance.SendReq_EnterChar(info.char_id);
     }
 
@@ -198,11 +195,7 @@ public sealed class SlotPlayer : Component
     {
         if (Selected is not { delete_time: 0 } info)
             return;
-        GUtil.SetUILabelText(
-            mDeletePopup,
-            "txt_des",
-            ConstUtil.StringFormatKey("UI_CharacterSelection_Delete_Desc", GUtilCore.Literal(info.name))
-        );
+        GUtil.SetUILabelText(mDeletePopup, "txt_des", StringFormatKey("UI_CharacterSelection_Delete_Desc", GUtilCore.Literal(info.name)));
         Ask(mDeletePopup);
     }
 
@@ -225,7 +218,7 @@ public sealed class SlotPlayer : Component
         if (!mRenamePopup.Active || Selected is not { } info)
             return;
         var name = GUtilCore.GetChild<TextInput>(mRenamePopup, "input_nickname").Text.Trim();
-        if (ConstUtil.IsNotPossibleName(name))
+        if (IsNotPossibleName(name))
         {
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_CharacterSelection_Create_Error_Title", "SVR_ERROR_CHAR_WRONG_NAME");
             return;

@@ -36,7 +36,7 @@ public sealed class PopupTerms : ZonePopup<PopupTerms>
 
     public static void Open(eTermsType termsType)
     {
-        if (Self is var popup && popup != null)
+        if (Self.Is(out var popup))
             popup.ShowPopup(termsType);
     }
 
@@ -49,7 +49,7 @@ public sealed class PopupTerms : ZonePopup<PopupTerms>
             eTermsType.TermsOfService => ("Setting_TermofService", ZekoSessionMgr._TermsPath),
             _ => ("UI_Shop_WithdrawSubscribeTile", ZekoSessionMgr._Withdrawl),
         };
-        GUtil.SetUILabelText(Owner, "font_title", ConstUtil.GetLanguageText(title));
+        GUtil.SetUILabelText(Owner, "font_title", GetLanguageText(title));
         GUtilCore.GetChild<WebviewUI>(Owner, "spr_bg").Load(page);
     }
 

@@ -33,10 +33,10 @@ public sealed partial class WebviewUI : Component
         var label = GUtilCore.GetChild<Label>(Owner, "Scroll/txt_page");
         if (label == null)
             yield break;
-        label.Text = ConstUtil.GetLanguageText("UI_Web_Loading");
+        label.Text = GetLanguageText("UI_Web_Loading");
         var request = WebRequest.Get(Address, 10, SettingUIOptions.GetLanguageCode());
         yield return request;
-        label.Text = request.Succeeded ? Read(request.Text, Address) : ConstUtil.GetLanguageText("UI_Web_Missing");
+        label.Text = request.Succeeded ? Read(request.Text, Address) : GetLanguageText("UI_Web_Missing");
         var scroll = GUtilCore.GetChild<ScrollView>(Owner, "Scroll");
         if (scroll != null)
             scroll.ResetPosition();

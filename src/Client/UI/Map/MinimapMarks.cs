@@ -141,8 +141,8 @@ public sealed class MinimapScrollItem : Component
     {
         mController = controller;
         mObjData.LoadData(objData);
-        mTxtName.Text = TextOf(mObjData);
-        ShowBG(_iconType == eMinimapIconType.Channel && _data0 == ConstUtil.GetCurrentChannelId());
+        mTxtName.Text = NameOf(mObjData);
+        ShowBG(_iconType == eMinimapIconType.Channel && _data0 == GetCurrentChannelId());
         if (
             _iconType == eMinimapIconType.NPC
             && GExcelTableMgr.EntityNpcTable.TryGetData(_entityId) is { IconAtlas.Length: > 0, IconSprite.Length: > 0 } npc
@@ -164,20 +164,20 @@ public sealed class MinimapScrollItem : Component
     /// <summary>How far away it is tells the grounds of one kind of foe apart.</summary>
     void ShowFar()
     {
-        var me = ConstUtil.GetCurrentPlayer();
+        var me = GetCurrentPlayer();
         var shown =
             _iconType > eMinimapIconType.Channel
             && _posWorld != default
             && me != null
             && mController != null
             && mController.Get<ZoneMapController>().Is(out var map)
-            && map._zoneId == ConstUtil.GetCurrentZoneID();
-        mTxtFar.Text = shown ? ConstUtil.StringFormatKey("UI_Map_Far", (int)ConstUtil.GetDistanceNoY(_posWorld, me.Pos)) : "";
+            && map._zoneId == GetCurrentZoneID();
+        mTxtFar.Text = shown ? StringFormatKey("UI_Map_Far", (int)GetDistanceNoY(_posWorld, me.Pos)) : "";
     }
 
-    static string TextOf(FieldObjData thing)
+    static string NameOf(FieldObjData thing)
     {
-        var title = string.IsNullOrEmpty(thing.keyTitle) ? "" : $"[64f077]{ConstUtil.GetLanguageText(thing.keyTitle)}[-]\n";
+        var title = string.IsNullOrEmpty(thing.keyTitle) ? "" : $"[64f077]{GetLanguageText(thing.keyTitle)}[-]\n";
         if (thing.iconType is not (eMinimapIconType.Monster or eMinimapIconType.GuildWar_Building) || thing.entityId < 1)
             return title + ConstMinimap.NameOf(thing);
         return GExcelTableMgr.EntityMonsterTable.GetData(thing.entityId) is { } row

@@ -85,7 +85,7 @@ public sealed class MinimapMyFieldMark : Component
 
     void ShowMeAndMyWay()
     {
-        var me = Me;
+        var me = GetCurrentPlayer();
         if (me == null)
             return;
         if (_isNavRun)
@@ -167,7 +167,7 @@ public sealed class MinimapMyFieldMark : Component
     {
         if (mGoPartyMembers == null)
             return;
-        var (my, used) = (ConstUtil.GetMyCharInfo(), 0);
+        var (my, used) = (GetMyCharInfo(), 0);
         if (ConstParty.IsParty())
             foreach (var member in ConstParty.GetPartyInfo().member_list)
             {
@@ -187,8 +187,7 @@ public sealed class MinimapMyFieldMark : Component
                         return;
                     mPartyMembers.Add(made);
                 }
-                mPartyMembers[used++]
-                    .SetFieldMarkInfo(null, member, WorldPosToMapPos(ConstUtil.Convert_CoordinateInfo(member.coordinate_info)));
+                mPartyMembers[used++].SetFieldMarkInfo(null, member, WorldPosToMapPos(Convert_CoordinateInfo(member.coordinate_info)));
             }
         for (; used < mPartyMembers.Count; used++)
             mPartyMembers[used].Owner.SetActive(false);

@@ -17,7 +17,7 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
 
     public ZoneMapController _zoneMapController => map;
 
-    static int Here => ConstUtil.GetCurrentZoneID();
+    static int Here => GetCurrentZoneID();
 
     /// <summary>Another world inside this one, from which no way leads over the land.</summary>
     static bool IsApart => GUtilCore.IsPhaseChange() || ConstDungeon.IsEliteDungeon();
@@ -44,7 +44,7 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
     {
         var alone = ConstDungeon.IsDungeon(zoneId) || ConstUtil.IsPetRaceZone();
         Tabs(alone ? tab_dungeon : tab_zone);
-        var name = ConstUtil.GetZoneName(zoneId);
+        var name = GetZoneName(zoneId);
         GUtil.SetUIButtonLabel(alone ? tab_dungeon : tab_zone, name);
         if (!alone)
             NameAbove(ConstMinimap.GetRegionIdByZoneId(zoneId));
@@ -73,12 +73,11 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
 
     void NameAbove(int regionId)
     {
-        GUtil.SetUIButtonLabel(tab_region, ConstUtil.GetLanguageText(GExcelTableMgr.RegionTable.TryGetData(regionId)?.Name ?? ""));
+        GUtil.SetUIButtonLabel(tab_region, GetLanguageText(GExcelTableMgr.RegionTable.TryGetData(regionId)?.Name ?? ""));
         GUtil.SetUIButtonLabel(tab_continent, NameOfContinent(ConstMinimap.GetContinentIdByRegionId(regionId)));
     }
 
-    static string NameOfContinent(int continentId) =>
-        ConstUtil.GetLanguageText(GExcelTableMgr.ContinentTable.TryGetData(continentId)?.Name ?? "");
+    static string NameOfContinent(int continentId) => GetLanguageText(GExcelTableMgr.ContinentTable.TryGetData(continentId)?.Name ?? "");
 
     /// <summary>Those above the chosen one lead up; those below it are gone.</summary>
     void Tabs(Button chosen)

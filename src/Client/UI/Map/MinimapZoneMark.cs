@@ -20,14 +20,14 @@ public sealed class MinimapZoneMark : Component
             Transform.LocalPosition = new(place.WolrdMapIconPositionX, place.WolrdMapIconPositionY, 0);
             GUtil.SetUISpriteAtlasSpr(spr_mark, zoneData.WorldMapIconAtlas, zoneData.WorldMapIconSprite);
         }
-        txt_name.Text = ConstUtil.GetLanguageText(zoneData.Name);
+        txt_name.Text = GetLanguageText(zoneData.Name);
         price.SetActive(flightPathData != null);
         if (flightPathData != null)
         {
             txt_price.Text = GUtilCore.NumberToCommaText(flightPathData.GoldCost);
-            txt_price.Color = ConstItem.GetGold() < flightPathData.GoldCost ? ConstUtil.COLOR_LIGHTRED : ConstUtil.COLOR_WHITE;
+            txt_price.Color = ConstItem.GetGold() < flightPathData.GoldCost ? COLOR_LIGHTRED : COLOR_WHITE;
         }
-        spr_mark.Color = isWyvernNode && _zoneId == ConstUtil.GetCurrentZoneID() ? Here : Color.White;
+        spr_mark.Color = isWyvernNode && _zoneId == GetCurrentZoneID() ? Here : Color.White;
         GUtil.SetUIButtonOnClickEvent(Get<Button>(), () => chosen(this));
     }
 }
@@ -45,7 +45,7 @@ public sealed class MinimapRegionMark : Component
         _regionId = regionData.RegionID;
         Transform.LocalPosition = new(regionData.WolrdMapIconPositionX, regionData.WolrdMapIconPositionY, 0);
         GUtil.SetUISpriteAtlasSpr(spr_mark, regionData.IconAtlas, regionData.IconSprite);
-        txt_name.Text = ConstUtil.GetLanguageText(regionData.Name);
+        txt_name.Text = GetLanguageText(regionData.Name);
         GUtil.SetUIButtonOnClickEvent(Get<Button>(), () => chosen(this));
     }
 }

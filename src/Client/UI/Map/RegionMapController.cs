@@ -39,10 +39,10 @@ public abstract class PaintedMap<TMark> : Component
 
     public void Refresh()
     {
-        Mark(me, ConstUtil.GetCurrentZoneID(), default);
+        Mark(me, GetCurrentZoneID(), default);
         var auto = AutoPlayMgr.instance;
         var target = auto.IsAutoMode() ? auto.refrenceCommand.targetZoneId : 0;
-        Mark(goal, target == ConstUtil.GetCurrentZoneID() ? 0 : target, Above);
+        Mark(goal, target == GetCurrentZoneID() ? 0 : target, Above);
     }
 
     void Mark(SceneObject marker, int zoneId, Vector3 aside)

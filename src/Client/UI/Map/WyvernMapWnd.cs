@@ -18,7 +18,7 @@ public sealed class WyvernMapWnd : BaseUIWndSingletonDestroyOnLoad<WyvernMapWnd>
 
     int mRegionId;
 
-    static int Here => ConstUtil.GetCurrentZoneID();
+    static int Here => GetCurrentZoneID();
 
     protected override void OnEnabled()
     {
@@ -47,7 +47,7 @@ public sealed class WyvernMapWnd : BaseUIWndSingletonDestroyOnLoad<WyvernMapWnd>
             return;
         mRegionId = regionId;
         ShowPage(region_page);
-        GUtil.SetUIButtonLabel(tab_region, ConstUtil.GetLanguageText(region.Name));
+        GUtil.SetUIButtonLabel(tab_region, GetLanguageText(region.Name));
         GUtil.SetUITexture(picture_region, region.MiniMapSprite);
         var flights = FlightsTo(regionId);
         var home = ConstMinimap.GetRegionIdByZoneId(Here) == regionId;

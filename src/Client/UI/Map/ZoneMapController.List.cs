@@ -116,14 +116,10 @@ public sealed partial class ZoneMapController
 
     void ListChannels()
     {
-        var name = ConstUtil.GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(_zoneId)?.Name);
+        var name = GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(_zoneId)?.Name);
         for (var i = 0; i < ConstMinimap.GetChannelMax(_zoneId); i++)
             _listed.Add(
-                new(eMinimapIconType.Channel, 0, "")
-                {
-                    data0 = i,
-                    realName = $"{name} {ConstUtil.StringFormatKey("UI_Map_CurrentChannel", i + 1)}",
-                }
+                new(eMinimapIconType.Channel, 0, "") { data0 = i, realName = $"{name} {StringFormatKey("UI_Map_CurrentChannel", i + 1)}" }
             );
     }
 
@@ -182,11 +178,7 @@ public sealed partial class ZoneMapController
         }
         if (scrollItem._iconType == eMinimapIconType.Channel)
         {
-            if (
-                scrollItem._data0 < 0
-                || scrollItem._data0 == ConstUtil.GetCurrentChannelId()
-                || !ConstUtil.GetCurrentPlayer().Is(out var me)
-            )
+            if (scrollItem._data0 < 0 || scrollItem._data0 == GetCurrentChannelId() || !GetCurrentPlayer().Is(out var me))
                 return;
             me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, scrollItem._data0, 0, 0, 0);
             GameUIWndMgr.instance.CloseWindow();
@@ -253,7 +245,7 @@ public sealed partial class ZoneMapController
 
     void GoToWar(MinimapFieldMark mark)
     {
-        var place = ConstUtil.GetNavPos(mark._posWorld);
+        var place = GetNavPos(mark._posWorld);
         if (NetObjectMgr.instance.IsMyTeamEntity(mark._objectId))
         {
             Auto.CancelAutoMode();
@@ -278,12 +270,12 @@ public sealed partial class ZoneMapController
     [Callable]
     public void OnClick_FieldMap()
     {
-        if (ConstUtil.GetCurrentPlayer() == null || !ConstMinimap.GetUIHitLocalPos(out _, out var local))
+        if (GetCurrentPlayer() == null || !ConstMinimap.GetUIHitLocalPos(out _, out var local))
             return;
         Auto.SetMoveTargetMark(false);
         var place = ConstMinimap.Convert_MapPosToWorldPos(local, _mapCenterPos, _mapSizeRate);
         if (IsHere)
-            Auto.SetJourneyMode(eAutoCommandType.Move, _zoneId, 0, ConstUtil.GetNavPos(place));
+            Auto.SetJourneyMode(eAutoCommandType.Move, _zoneId, 0, GetNavPos(place));
         else
             GoElsewhere(eAutoCommandType.Move, 0, place);
     }

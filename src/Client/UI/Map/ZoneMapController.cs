@@ -46,7 +46,7 @@ public sealed partial class ZoneMapController : Component
     public bool IsSmallMinimap { get; set; }
     public MinimapMyFieldMark _myFieldMark => mMyFieldMark;
 
-    static int Here => ConstUtil.GetCurrentZoneID();
+    static int Here => GetCurrentZoneID();
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
     bool IsHere => _zoneId == Here;
 
@@ -167,8 +167,8 @@ public sealed partial class ZoneMapController : Component
         if (mLblPkZone != null)
             mLblPkZone.Text =
                 GExcelTableMgr.ZoneTable.TryGetData(_zoneId) is not { IsInstanceZone: not 1 } zone ? ""
-                : zone.PkRuleType != 0 ? $"[ff0000]{ConstUtil.GetLanguageText("UI_Map_PK_Allowed")}[-]"
-                : $"[04d312]{ConstUtil.GetLanguageText("UI_Map_PK_NotAllowed")}[-]";
+                : zone.PkRuleType != 0 ? $"[ff0000]{GetLanguageText("UI_Map_PK_Allowed")}[-]"
+                : $"[04d312]{GetLanguageText("UI_Map_PK_NotAllowed")}[-]";
         if (mMyFieldMark != null)
             mMyFieldMark.Show(IsHere);
         var hasChannels = IsHere && !mIsIndunMap && !mIsPhaseChange;
@@ -184,7 +184,7 @@ public sealed partial class ZoneMapController : Component
     public void RefreshChannelId()
     {
         if (mTxtChannel != null)
-            mTxtChannel.Text = ConstUtil.StringFormatKey("UI_Map_CurrentChannel", ConstUtil.GetCurrentChannelId() + 1);
+            mTxtChannel.Text = StringFormatKey("UI_Map_CurrentChannel", GetCurrentChannelId() + 1);
     }
 
     Vector3 GoalElsewhere()

@@ -87,7 +87,7 @@ public sealed class MarketScrollItem : Component
         cell.SetItemData(row);
         cell.CloseItemTier();
         ShowName_ItemLevel_EnchantLevel(mItemID, 0, 0);
-        txt_info.Text = $"{TextOf("UI_Market_Total_Registered_Number")} : {GUtilCore.NumberToCommaText(mItemAmount)}";
+        txt_info.Text = $"{GetLanguageText("UI_Market_Total_Registered_Number")} : {GUtilCore.NumberToCommaText(mItemAmount)}";
         GUtilCore.TrySetActive(spr_inactive, !mIsActiveSlot);
     }
 
@@ -100,7 +100,7 @@ public sealed class MarketScrollItem : Component
         if (!SetOffer(itemInfo, SLOT_TYPE.REGISTER))
             return;
         var left = ConstMarket.GetMarketItemRemainTime(itemInfo.create_time);
-        txt_remain.Text = left < 0 ? TextOf("UI_Market_SellGoodsCondition_SalesExpiration") : ConstUtil.ChangeTimeSecToTwoString(left);
+        txt_remain.Text = left < 0 ? GetLanguageText("UI_Market_SellGoodsCondition_SalesExpiration") : ChangeTimeSecToTwoString(left);
         SetBtnCollectName();
     }
 
@@ -134,21 +134,21 @@ public sealed class MarketScrollItem : Component
     void SetItemAmount(TData_Item row)
     {
         var price = mMarketItemInfo.unit_price;
-        var each = TextOf("UI_Market_Total_Registered_PerSingle");
+        var each = GetLanguageText("UI_Market_Total_Registered_PerSingle");
         if (mCurSlotType == SLOT_TYPE.REGISTER)
         {
-            txt_info.Text = ConstUtil.StringFormatKey("UI_Market_SellAmount", GUtilCore.NumberToCommaText(mItemAmount));
+            txt_info.Text = StringFormatKey("UI_Market_SellAmount", GUtilCore.NumberToCommaText(mItemAmount));
             Show(txt_amount, true);
-            txt_amount.Text = $"{each} : {GUtilCore.NumberToCommaText(price)}{TextOf("UI_Market_Gold")}";
+            txt_amount.Text = $"{each} : {GUtilCore.NumberToCommaText(price)}{GetLanguageText("UI_Market_Gold")}";
             return;
         }
         Show(spr_gold, true);
         var sum = price * mItemAmount;
         txt_info.Text =
             row.MaxStackAmount >= 2
-                ? $"{GUtilCore.NumberToCommaText(sum)} ({each} {GUtilCore.NumberToCommaText(price)}{TextOf("UI_Market_Gold")})"
+                ? $"{GUtilCore.NumberToCommaText(sum)} ({each} {GUtilCore.NumberToCommaText(price)}{GetLanguageText("UI_Market_Gold")})"
             : row.ItemType == (int)eItemType.Equipment ? GUtilCore.NumberToCommaText(price)
-            : $"{GUtilCore.NumberToCommaText(price)} ({TextOf("UI_Market_Total_Registered_Single")})";
+            : $"{GUtilCore.NumberToCommaText(price)} ({GetLanguageText("UI_Market_Total_Registered_Single")})";
         var coins = ConstMarket.CoinsFor(mItemID, sum);
         Show(spr_tcoin, coins != null);
         Show(txt_tcoin, coins != null);
@@ -176,10 +176,10 @@ public sealed class MarketScrollItem : Component
         };
         var showsSold = sold > 0 || state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT;
         btn_collect.NormalSprite = sprite;
-        txt_collect.Text = isReady ? "" : TextOf(caption);
+        txt_collect.Text = isReady ? "" : GetLanguageText(caption);
         txt_collect.Transform.LocalPosition = showsSold ? DEFAULT_BTN_REMAIN_TIME_POSITION : Vector3.Zero;
         Show(txt_sold, showsSold);
-        txt_sold.Text = showsSold ? $"({ConstUtil.StringFormatKey("UI_CommonText_Count", sold)})" : "";
+        txt_sold.Text = showsSold ? $"({StringFormatKey("UI_CommonText_Count", sold)})" : "";
     }
 
     [Callable]
@@ -191,8 +191,8 @@ public sealed class MarketScrollItem : Component
         {
             if (offer.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE)
                 GameMsgCore.Ask(
-                    TextOf("UI_Market_RegistrationCancelPopup_Title"),
-                    TextOf("UI_Market_RegistrationCancelPopup_Desc"),
+                    GetLanguageText("UI_Market_RegistrationCancelPopup_Title"),
+                    GetLanguageText("UI_Market_RegistrationCancelPopup_Desc"),
                     () => GamePacket.instance.SendReq_CancelMarketItem(offer.market_item_id)
                 );
             return;
@@ -205,8 +205,8 @@ public sealed class MarketScrollItem : Component
             return;
         }
         AskToCollect(
-            TextOf("UI_Market_SellGoodsCondition_Calculate"),
-            ConstUtil.StringFormatKey(
+            GetLanguageText("UI_Market_SellGoodsCondition_Calculate"),
+            StringFormatKey(
                 "UI_Market_SellItemInfo",
                 GUtilCore.NumberToCommaText(offer.sold_amount),
                 GUtilCore.NumberToCommaText(ConstMarket.EarnedBy(offer))

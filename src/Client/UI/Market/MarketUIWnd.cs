@@ -36,7 +36,7 @@ public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
 
     protected override void OnDisabled()
     {
-        if (PopupUIWnd.Existing(PopupMarket_ItemInfo.Asset) is var popup && popup != null)
+        if (PopupUIWnd.Existing(PopupMarket_ItemInfo.Asset).Is(out var popup))
             popup.Get<PopupMarket_ItemInfo>().OnClick_Cancel();
     }
 
@@ -44,7 +44,7 @@ public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
     {
         var left = ConstMarket.TicketLeft;
         txt_ticket.Text =
-            $"{ConstUtil.GetLanguageText("Token_MarketTicket")} : {(left.TotalMinutes >= 1 ? ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_1", left.Days) : ConstUtil.GetLanguageText("UI_CommonText_Nothing"))}";
+            $"{GetLanguageText("Token_MarketTicket")} : {(left.TotalMinutes >= 1 ? StringFormatKey("UI_DurationItem_Info_Desc_1", left.Days) : GetLanguageText("UI_CommonText_Nothing"))}";
     }
 
     public override void WndRefresh()

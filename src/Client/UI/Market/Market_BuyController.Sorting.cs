@@ -66,7 +66,7 @@ public sealed partial class Market_BuyController
     int mCurSelectedDropDownChangeformType;
     bool _isFilling;
 
-    int SelectedClass => mCurSelectedClass ??= ConstUtil.GetCurrentPlayerClassId_Int();
+    int SelectedClass => mCurSelectedClass ??= GetCurrentPlayerClassId_Int();
 
     /// <summary>There is one of each, which remembers its direction.</summary>
     SortOption GetSortOption(SORT_OPTION option)
@@ -211,7 +211,7 @@ public sealed partial class Market_BuyController
             var isActive = option == mCurSelectSortOption;
             GUtil.SetUIButtonLabel(
                 button.Get<Button>(),
-                TextOf(
+                GetLanguageText(
                     "UI_Market_TradegoodsListSort_"
                         + (
                             !isActive ? plain
@@ -244,7 +244,7 @@ public sealed partial class Market_BuyController
         if (IsItemLevel || !hasType)
             (hasType, mCurSelectedDropDownChangeformType) = (false, 0);
         drop_type.Owner.SetActive(hasType);
-        drop_type.Items = [.. (mCurSubCategoryState == Costumes ? CostumeEntries : ShapeEntries).Select(TextOf)];
+        drop_type.Items = [.. (mCurSubCategoryState == Costumes ? CostumeEntries : ShapeEntries).Select(GetLanguageText)];
         drop_type.Index = mCurSelectedDropDownChangeformType;
         _isFilling = false;
     }

@@ -62,11 +62,11 @@ public sealed partial class Market_BuyController : Component
             GExcelTableMgr.MarketMainCategoryTable.arrayData,
             (tab, row) =>
             {
-                GUtil.SetUILabelText(tab, "txt", TextOf(row.MainCategoryName));
+                GUtil.SetUILabelText(tab, "txt", GetLanguageText(row.MainCategoryName));
                 GUtil.SetUIButtonOnClickEvent(tab.Get<Button>(), () => OnClick_MainCategory(row.MainCategoryId));
             }
         );
-        drop_class.Items = [.. ClassEntries.Select(TextOf)];
+        drop_class.Items = [.. ClassEntries.Select(GetLanguageText)];
         drop_class.Changed.Add(OnChangeDropDownValue_00);
         drop_type.Changed.Add(OnChangeDropDownValue_01);
     }
@@ -114,7 +114,7 @@ public sealed partial class Market_BuyController : Component
         SetActiveMainTab();
         ShowSubTabs();
         // The first of them is opened at once.
-        OnClick_CategoryList(int.Parse(ConstUtil.StringFormat("{0}01", tabNum), System.Globalization.CultureInfo.InvariantCulture));
+        OnClick_CategoryList(int.Parse(StringFormat("{0}01", tabNum), System.Globalization.CultureInfo.InvariantCulture));
         SetCategorySubTabReposition();
     }
 
@@ -134,7 +134,7 @@ public sealed partial class Market_BuyController : Component
             rows,
             (tab, row) =>
             {
-                GUtil.SetUILabelText(tab, "txt", TextOf(row.SubCategoryName));
+                GUtil.SetUILabelText(tab, "txt", GetLanguageText(row.SubCategoryName));
                 tab.Get<Button>().NormalSprite = mCurSubCategoryState == row.SubCategoryId ? "tab_on" : "tab";
                 GUtil.SetUIButtonOnClickEvent(tab.Get<Button>(), () => OnClick_CategoryList(row.SubCategoryId));
             }
@@ -307,7 +307,7 @@ public sealed partial class Market_BuyController : Component
             var entry = mSelectedTitleInfoList.ElementAtOrDefault(i);
             var isLast = i > 0 && i == mSelectedTitleInfoList.Count - 1;
             captions[i].Owner.SetActive(entry != null);
-            GUtil.SetUIButtonLabel(captions[i], entry == null ? "" : $"{(isLast ? ">   " : "")}{TextOf(entry._titleName)}");
+            GUtil.SetUIButtonLabel(captions[i], entry == null ? "" : $"{(isLast ? ">   " : "")}{GetLanguageText(entry._titleName)}");
         }
         // The second begins where the first has ended.
         const float gap = 14;

@@ -57,7 +57,7 @@ public sealed class Market_InvenController : Component
         mCurCategoryType = (CurMarketInvenCategoryType)tabIndex;
         main_tabs.Mark(tabIndex - 1);
         for (var i = 0; i < Categories.Length; i++)
-            GUtil.SetUILabelText(sub_tabs.Transform.GetChild(i).Owner, "txt", ConstUtil.GetLanguageText(Categories[i].mCategoryName));
+            GUtil.SetUILabelText(sub_tabs.Transform.GetChild(i).Owner, "txt", GetLanguageText(Categories[i].mCategoryName));
         OnClickTab(Categories[0].mCategoryNum);
     }
 
@@ -131,8 +131,7 @@ public sealed class Market_InvenController : Component
                 .OrderBy(static item => item.symboliclink_info_list.Count == 0 ? int.MaxValue : item.symboliclink_info_list[0].slot)
                 .ThenByDescending(static item => item.locked)
                 .ThenByDescending(static item =>
-                    ConstItem.GetItemData(item).RequireClassID is var classId
-                    && (classId == 0 || classId == ConstUtil.GetCurrentPlayerClassId_Int())
+                    ConstItem.GetItemData(item).RequireClassID is var classId && (classId == 0 || classId == GetCurrentPlayerClassId_Int())
                 )
                 .ThenBy(static item => ConstCollection.IsCollectionInDispatchMission(item))
                 .ThenByDescending(static item => ConstItem.GetItemData(item).ItemQualityType)

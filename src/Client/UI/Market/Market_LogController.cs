@@ -76,5 +76,5 @@ public sealed class MarketLogScrollItem : Component
         };
     }
 
-    static string Say(string key, params object[] values) => ConstUtil.StringFormatKey(key, values);
+    static string Say(string key, params object[] values) => StringFormatKey(key, values);
 }

@@ -51,8 +51,8 @@ public sealed class Market_ManageController : Component
         }
         paid.ForEach(AnalysisMgr.Event_MarketReserveCollect);
         MarketScrollItem.AskToCollect(
-            ConstUtil.GetLanguageText("UI_Market_ReceiveAll"),
-            ConstUtil.StringFormatKey(
+            GetLanguageText("UI_Market_ReceiveAll"),
+            StringFormatKey(
                 "UI_Market_GoodsInfo",
                 paid.Count,
                 paid.Sum(ConstMarket.EarnedBy).ToString("#,##0", CultureInfo.InvariantCulture)

@@ -91,8 +91,7 @@ public sealed class PopupMarket_Buy : BasePopup
         if (coins is not { } fee)
             return;
         var text = fee.ToString("#,##0", CultureInfo.InvariantCulture);
-        mTxtPrice_TCoin.Text =
-            ConstMarket.TicketLeft.TotalMinutes >= 1 ? $"{text} ({ConstUtil.GetLanguageText("UI_Market_Button_Free")})" : text;
+        mTxtPrice_TCoin.Text = ConstMarket.TicketLeft.TotalMinutes >= 1 ? $"{text} ({GetLanguageText("UI_Market_Button_Free")})" : text;
     }
 
     public void ShowItemData()
@@ -101,7 +100,7 @@ public sealed class PopupMarket_Buy : BasePopup
         if (GExcelTableMgr.ItemTable.TryGetData(item.item_id) is not { } row)
             return;
         mSprLock.SetActive(row.MaxStackAmount <= 1 || item.amount < 2);
-        mTxtItemName.Text = ConstUtil.GetLanguageText(row.Name);
+        mTxtItemName.Text = GetLanguageText(row.Name);
         mItemSlotEquip.SetItemInfo(item, true, false);
     }
 

@@ -111,8 +111,8 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         RefreshRegisterTotalPrice();
         if (mRegisterSetAmount != before)
             GameMsgCore.instance.Show_GameMsgBox(
-                TextOf("UI_System_Notice"),
-                TextOf("UI_Popup_MarketRegistration_MaxGold_ErrorMsg"),
+                GetLanguageText("UI_System_Notice"),
+                GetLanguageText("UI_Popup_MarketRegistration_MaxGold_ErrorMsg"),
                 eMsgBoxType.Ok,
                 null
             );
@@ -149,8 +149,8 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         var (serial, amount, price) = (mItemInfo.serial_number, mRegisterSetAmount, mRegisterSetPrice);
         var fee = (int)((decimal)ConstDataMgr.GetDesignerConfigValue("MarketSellFees", 0) * 100);
         GameMsgCore.Ask(
-            TextOf("UI_CommonText_Register"),
-            ConstUtil.StringFormatKey("UI_Market_TradegoodSellPopup_RegistrationMsg", fee),
+            GetLanguageText("UI_CommonText_Register"),
+            StringFormatKey("UI_Market_TradegoodSellPopup_RegistrationMsg", fee),
             () => GamePacket.instance.SendReq_RegisterMarketItem(serial, amount, price)
         );
         OnClick_Cancel();
@@ -161,7 +161,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
 
     protected override void OnDisabled()
     {
-        if (PopupUIWnd.Existing(nameof(PopupNumberPad)) is var pad && pad != null)
+        if (PopupUIWnd.Existing(nameof(PopupNumberPad)).Is(out var pad))
             PopupUIMgr.instance.ClosePopup(pad);
     }
 

@@ -26,7 +26,7 @@ public sealed class PopupMarket_SearchResult : Component
     public void OnClickMarketResultItemSlot(int itemID, string itemName)
     {
         Owner.SetActive(false);
-        MarketUIWnd.instance._buyController.SetSearchInput(Label.StripTags(ConstUtil.GetLanguageText(itemName)));
+        MarketUIWnd.instance._buyController.SetSearchInput(Label.StripTags(GetLanguageText(itemName)));
         SetMarketCategory_FromMarketItemSearch(itemID);
     }
 
@@ -69,7 +69,7 @@ public sealed class SearchResultScrollItem : Component
             GExcelTableMgr.ItemTable.TryGetData(mItemID) is { } row
             && GExcelTableMgr.ItemQualityTypeTable.TryGetData(row.ItemQualityType) is { } quality
         )
-            txt_name.Text = ConstUtil.StringFormat("[{0}]{1}[-]", quality.ColorCode, ConstUtil.GetLanguageText(mItemName));
+            txt_name.Text = StringFormat("[{0}]{1}[-]", quality.ColorCode, GetLanguageText(mItemName));
     }
 
     [Callable]

@@ -34,7 +34,7 @@ public sealed class MainUI_PartyNotify : Component
 
     public long _charID { get; private set; }
 
-    static int Here => ConstUtil.GetCurrentZoneID();
+    static int Here => GetCurrentZoneID();
 
     protected override void OnDisabled() => mSprVoteState.Owner.SetActive(false);
 
@@ -64,7 +64,7 @@ public sealed class MainUI_PartyNotify : Component
     {
         mMemberInfo = info;
         ShowWho(info.char_id, info.class_id, info.level, info.name);
-        var near = info.zone_id == Here && info.zone_channel_id == ConstUtil.GetCurrentChannelId();
+        var near = info.zone_id == Here && info.zone_channel_id == GetCurrentChannelId();
         mTxtZoneName.Owner.SetActive(!near);
         mTxtDistance.Owner.SetActive(near);
         mGoHP.SetActive(near);
@@ -84,16 +84,16 @@ public sealed class MainUI_PartyNotify : Component
     {
         if (info.zone_id == 0)
             return "";
-        var name = GExcelTableMgr.ZoneTable.TryGetData(info.zone_id) is { } zone ? ConstUtil.GetLanguageText(zone.Name) : "zoneData null";
+        var name = GExcelTableMgr.ZoneTable.TryGetData(info.zone_id) is { } zone ? GetLanguageText(zone.Name) : "zoneData null";
         return ConstUtil.IsDungeon(info.zone_id) ? name : $"{name}  Ch{info.zone_channel_id + 1}";
     }
 
-    Vector3 Place => mMemberInfo.coordinate_info == null ? default : ConstUtil.Convert_CoordinateInfo(mMemberInfo.coordinate_info);
+    Vector3 Place => mMemberInfo.coordinate_info == null ? default : Convert_CoordinateInfo(mMemberInfo.coordinate_info);
 
     void ShowDistance(Vector3 him)
     {
-        var me = ConstUtil.GetCurrentPlayerPos();
-        var away = (int)ConstUtil.GetDistanceNoY(me, him);
+        var me = GetCurrentPlayerPos();
+        var away = (int)GetDistanceNoY(me, him);
         mTxtDistance.Text = $"{GUtilCore.NumberToCommaText(away)}m ";
         mGoDir.SetActive(away >= ArrowFrom);
         if (away < ArrowFrom || ZoneCameraCore.instance == null)
@@ -155,7 +155,7 @@ public sealed class MainUI_PartyNotify : Component
             ConstPetRace.ShowDontMoveZonePopup();
             return;
         }
-        if (mMemberInfo?.coordinate_info == null || ConstUtil.GetCurrentPlayer() == null)
+        if (mMemberInfo?.coordinate_info == null || GetCurrentPlayer() == null)
             return;
         var zone = mMemberInfo.zone_id;
         if ((ConstDungeon.IsEliteDungeon(Here) || ConstDungeon.IsEliteDungeon(zone)) && zone != Here)
@@ -165,7 +165,7 @@ public sealed class MainUI_PartyNotify : Component
         }
         if (GUtilCore.IsPhaseChange() || zone != Here && (ConstDungeon.IsDungeon(Here) || ConstDungeon.IsDungeon(zone)))
             return;
-        if (zone == Here && mMemberInfo.zone_channel_id != ConstUtil.GetCurrentChannelId())
+        if (zone == Here && mMemberInfo.zone_channel_id != GetCurrentChannelId())
         {
             if (Journey != null)
                 AutoPlayMgr.instance.CancelAutoMode();
@@ -177,10 +177,10 @@ public sealed class MainUI_PartyNotify : Component
         var place = Place;
         if (Journey is { } journey && zone == Here)
         {
-            if (ConstUtil.GetDistanceNoY(place, journey.targetPos) < Arrived)
+            if (GetDistanceNoY(place, journey.targetPos) < Arrived)
                 return;
             // A little beyond him, since he goes on.
-            place += Vector3.Normalize(place - ConstUtil.GetCurrentPlayerPos()) * 2;
+            place += Vector3.Normalize(place - GetCurrentPlayerPos()) * 2;
         }
         Go(place);
     }
@@ -210,12 +210,12 @@ public sealed class MainUI_PartyNotify : Component
         {
             if (mMemberInfo.zone_id != Here)
                 return;
-            if (ConstUtil.GetDistanceNoY(ConstUtil.GetCurrentPlayerPos(), journey.targetPos) <= Arrived)
+            if (GetDistanceNoY(GetCurrentPlayerPos(), journey.targetPos) <= Arrived)
             {
                 AutoPlayMgr.instance.CancelAutoMode();
                 return;
             }
-            if (ConstUtil.GetDistanceNoY(Place, journey.targetPos) < Strayed)
+            if (GetDistanceNoY(Place, journey.targetPos) < Strayed)
                 return;
         }
         Go(Place);

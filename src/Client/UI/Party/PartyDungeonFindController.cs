@@ -93,7 +93,7 @@ public sealed class DungeonFindScrollItem : Component
     TData_ZoneInstance _row;
 
     /// <summary>Whoever follows a leader goes where he goes.</summary>
-    public static bool IsFree => !ConstParty.IsParty() || ConstParty.IsMyPartyLeader(ConstUtil.GetMyCharInfo()._charId);
+    public static bool IsFree => !ConstParty.IsParty() || ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId);
 
     bool IsSearched => ConstDungeon.mDungeonSearchingList.ContainsKey(_row.ZoneID);
 
@@ -111,7 +111,7 @@ public sealed class DungeonFindScrollItem : Component
         _row = row;
         var zone = GExcelTableMgr.ZoneTable.TryGetData(row.ZoneID);
         GUtil.SetUISpriteAtlasSpr(spr_icon, zone.IconAtlas, zone.IconSprite);
-        txt_dungeon_name.Text = ConstUtil.GetLanguageText(zone.Name);
+        txt_dungeon_name.Text = GetLanguageText(zone.Name);
         var needs = DungeonLock.QuestNeeded(row.ZoneID);
         txt_dungeon_require.Text = needs ?? "";
         txt_dungeon_name.Transform.LocalPosition = txt_dungeon_name.Transform.LocalPosition with { Y = needs == null ? 0 : AboveReason };
@@ -128,9 +128,9 @@ public sealed class DungeonFindScrollItem : Component
             ShowCost();
         GUtil.SetUIButtonLabel(
             btn_find,
-            spent ? $"[d05546]{ConstUtil.GetLanguageText("UI_Dungeon_CannotEnter")}[-]"
+            spent ? $"[d05546]{GetLanguageText("UI_Dungeon_CannotEnter")}[-]"
                 : costs ? ""
-                : ConstUtil.GetLanguageText(IsSearched ? "UI_CommonText_Cancel_Btn" : "UI_Party_DungeonSearch")
+                : GetLanguageText(IsSearched ? "UI_CommonText_Cancel_Btn" : "UI_Party_DungeonSearch")
         );
         btn_find.Interactable = isOpen && !spent;
     }
@@ -149,14 +149,14 @@ public sealed class DungeonFindScrollItem : Component
     {
         var row = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(_row.ZoneID, Difficulty);
         if (!IsSearched && !IsFree)
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("GameMsgNotice_Dungeon_NotLeader"));
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("GameMsgNotice_Dungeon_NotLeader"));
         else if (
             ConstDungeon.FirstSearch == null
             && row != null
             && ConstDungeon.CanRegistDungeon(_row.ZoneID, Difficulty) == ConstDungeon.DungeonRegistResult.LevelCap
         )
             GameMsgCore.instance.Show_GameMsgNotice(
-                ConstUtil.StringFormatKey("System_Dungeon_Difficulty_Lock", row.MinEnterLevel, row.MaxEnterLevel)
+                StringFormatKey("System_Dungeon_Difficulty_Lock", row.MinEnterLevel, row.MaxEnterLevel)
             );
         else
             ConstDungeon.BattleFieldFindStart(_row.ZoneID, Difficulty);

@@ -14,7 +14,7 @@ public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
         Show();
         cDungeonFindController.Owner.SetActive(finds);
         cPartyMgrController.Owner.SetActive(!finds);
-        mTxtTitle.Text = ConstUtil.GetLanguageText(finds ? "UI_Party_DungeonSearchingList" : "UI_Party_Recruit");
+        mTxtTitle.Text = GetLanguageText(finds ? "UI_Party_DungeonSearchingList" : "UI_Party_Recruit");
     }
 
     public static void OpenManagement()
@@ -92,8 +92,8 @@ public sealed class PartySettingSummary : Component
     {
         var isPrivate = ConstParty.GetPartyOption().access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE;
         txt_purpose.Text = PartyTab.FullNameOf(ConstParty.GetPartyPurpose());
-        txt_access.Text = isPrivate ? ConstUtil.GetLanguageText("UI_Party_Private") : ConstUtil.GetLanguageText("UI_Party_Public");
-        txt_access.Color = isPrivate ? ConstUtil.COLOR_RED : ConstUtil.COLOR_GREEN;
+        txt_access.Text = isPrivate ? GetLanguageText("UI_Party_Private") : GetLanguageText("UI_Party_Public");
+        txt_access.Color = isPrivate ? COLOR_RED : COLOR_GREEN;
         btn_access.Owner.SetActive(ConstParty.IsParty());
         btn_access.Interactable = ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader;
     }
@@ -121,7 +121,7 @@ public sealed class PartyMemberBoard : Component
 
     public void ShowPartyMemberBoard()
     {
-        var my = ConstUtil.GetMyCharInfo()._charId;
+        var my = GetMyCharInfo()._charId;
         list.Show(ConstParty.GetPartyInfo().member_list.OrderByDescending(member => member.char_id == my).ToList(), Fill);
         UpdateBtn();
     }
@@ -137,7 +137,7 @@ public sealed class PartyMemberBoard : Component
         GUtil.SetUILabelText(
             row,
             "txt_place",
-            GExcelTableMgr.ZoneTable.TryGetData(member.zone_id) is { } zone ? ConstUtil.GetLanguageText(zone.Name) : ""
+            GExcelTableMgr.ZoneTable.TryGetData(member.zone_id) is { } zone ? GetLanguageText(zone.Name) : ""
         );
         GUtilCore.SetActive(row, "btn_leader", isLeader || leads);
         GUtil.SetUISpriteAtlasSpr(row, "btn_leader/icon", "MainUI_Atlas2", isLeader ? "20_icon_leader" : "20_icon_leader_give");
@@ -202,7 +202,7 @@ public sealed class PartyInviteBoard : Component
                     ._guildInfo.guild_member_info_list.Where(member => member.online)
                     .Select(member => member.char_basic_info)
         )
-            .Where(who => who != null && who.char_id != ConstUtil.GetMyCharInfo()._charId && !ConstParty.IsMyPartyMember(who.char_id))
+            .Where(who => who != null && who.char_id != GetMyCharInfo()._charId && !ConstParty.IsMyPartyMember(who.char_id))
             .ToList();
         txt_nobody.SetActive(people.Count == 0);
         list.Show(

@@ -63,7 +63,7 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
 
     public static void Open(ePartyPopupOpenMode mode = ePartyPopupOpenMode.Auto)
     {
-        if (Self is var popup && popup != null)
+        if (Self.Is(out var popup))
             popup.ShowPartyPopup(mode);
     }
 
@@ -93,7 +93,7 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
     public static void ShowPartyFind(int zoneID)
     {
         Open(IsMember ? ePartyPopupOpenMode.Auto : ePartyPopupOpenMode.PartyFind);
-        if (!IsMember && Self is var popup && popup != null && ConstParty.GetPartyPurposeByZoneID(zoneID) is { } purpose)
+        if (!IsMember && Self.Is(out var popup) && ConstParty.GetPartyPurposeByZoneID(zoneID) is { } purpose)
             popup.OpenPopupMatching(purpose);
     }
 
@@ -121,7 +121,7 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
         }
         curOpenMode = Possible(openMode);
         var (first, second, lit) = Tabs[curOpenMode];
-        (txt_tab_0.Text, txt_tab_1.Text) = (ConstUtil.GetLanguageText(first), ConstUtil.GetLanguageText(second));
+        (txt_tab_0.Text, txt_tab_1.Text) = (GetLanguageText(first), GetLanguageText(second));
         tabs.Mark(lit);
         tabPartyFindParty.Owner.SetActive(false);
         Page(tabPartyFindPurpose, ePartyPopupOpenMode.PartyFind);
@@ -180,12 +180,11 @@ public abstract class PartyTab : Component
     /// <summary>What a purpose is called: hunting, or its dungeon.</summary>
     public static string NameOf(TData_PartyPurposeSet purpose) =>
         purpose == null ? ""
-        : purpose.InstanceType == 0 ? ConstUtil.GetLanguageText(purpose.CategoryName)
-        : GExcelTableMgr.ZoneTable.TryGetData(purpose.ZoneID) is { } zone ? ConstUtil.GetLanguageText(zone.Name)
+        : purpose.InstanceType == 0 ? GetLanguageText(purpose.CategoryName)
+        : GExcelTableMgr.ZoneTable.TryGetData(purpose.ZoneID) is { } zone ? GetLanguageText(zone.Name)
         : "";
 
-    public static string SizeOf(TData_PartyPurposeSet purpose) =>
-        ConstUtil.StringFormatKey("UI_PartyMatch_Creat_Count", purpose.MaxPartyMemberCount);
+    public static string SizeOf(TData_PartyPurposeSet purpose) => StringFormatKey("UI_PartyMatch_Creat_Count", purpose.MaxPartyMemberCount);
 
     /// <summary>Purposes of hunting differ by nothing but their size.</summary>
     public static string FullNameOf(TData_PartyPurposeSet purpose) =>
@@ -193,7 +192,7 @@ public abstract class PartyTab : Component
 
     public static string PowerOf(PARTY_OPTION option) =>
         option is { require_power: > 0 }
-            ? ConstUtil.StringFormatKey("UI_PartyMatch_Creat_BattleLimit", GUtilCore.NumberToCommaText(option.require_power))
+            ? StringFormatKey("UI_PartyMatch_Creat_BattleLimit", GUtilCore.NumberToCommaText(option.require_power))
             : "";
 
     public static void ShowIcon(Sprite icon, TData_PartyPurposeSet purpose)
@@ -209,7 +208,7 @@ public abstract class PartyTab : Component
     {
         if (GExcelTableMgr.ClassTable.TryGetData(classId) is { } kind)
             GUtil.SetUISpriteAtlasSpr(row, "spr_class", "MainUI_Atlas2", kind.IconSprite);
-        GUtil.SetUILabelText(row, "txt_level", ConstUtil.StringFormatKey("UI_Char_Level", level));
+        GUtil.SetUILabelText(row, "txt_level", StringFormatKey("UI_Char_Level", level));
         GUtil.SetUILabelText(row, "txt_name", GUtilCore.Literal(name ?? ""));
     }
 

@@ -17,7 +17,7 @@ public sealed class TabPartyFind_Purpose : PartyTab
 
     void FillCategory(SceneObject row, TData_PartyPurposeSet purpose)
     {
-        GUtil.SetUILabelText(row, "txt", ConstUtil.GetLanguageText(purpose.CategoryName));
+        GUtil.SetUILabelText(row, "txt", GetLanguageText(purpose.CategoryName));
         var button = row.Get<Button>();
         button.NormalSprite = purpose.InstanceType == idxCategory ? "tab_on" : "tab";
         GUtil.SetUIButtonOnClickEvent(
@@ -56,7 +56,7 @@ public sealed class TabPartyFind_Party : PartyTab
     TData_PartyPurposeSet mPurposeData;
     float fLastRefreshTime = float.NegativeInfinity;
 
-    static bool IsSeeking => My._partyState == ConstParty.PartyState.FIND_PARTY;
+    static bool IsSeeking => GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_PARTY;
     PARTY_OPTION Wanted => new() { match_id = mPurposeData.MatchID };
 
     public override void ShowUI() => ShowUI(mPurposeData);
@@ -103,9 +103,7 @@ public sealed class TabPartyFind_Party : PartyTab
     }
 
     public void RefreshQuickmatchButton() =>
-        txt_quick.Text = IsSeeking
-            ? ConstUtil.GetLanguageText("UI_PartyMatch_Find_MatchCancel")
-            : ConstUtil.GetLanguageText("UI_PartyMatch_Find_FastEnter");
+        txt_quick.Text = IsSeeking ? GetLanguageText("UI_PartyMatch_Find_MatchCancel") : GetLanguageText("UI_PartyMatch_Find_FastEnter");
 
     bool MayRefresh => Clock.Time > fLastRefreshTime + fRefreshInterval;
 

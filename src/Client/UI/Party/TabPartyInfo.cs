@@ -16,7 +16,7 @@ public sealed class TabPartyInfo : PartyTab
     public UIScrollViewRecycle list;
 
     static bool Leads => ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader;
-    static bool IsInside => ConstParty.IsPartyInstance(ConstUtil.GetCurrentZoneID());
+    static bool IsInside => ConstParty.IsPartyInstance(GetCurrentZoneID());
 
     public void ResetScroll() => list.ResetPosition();
 
@@ -31,25 +31,22 @@ public sealed class TabPartyInfo : PartyTab
             return;
         var dungeon = purpose.InstanceType != 0;
         ShowIcon(spr_icon, purpose);
-        txt_category.Text = dungeon
-            ? $"{ConstUtil.GetLanguageText(purpose.CategoryName)}: {NameOf(purpose)}"
-            : ConstUtil.GetLanguageText(purpose.CategoryName);
+        txt_category.Text = dungeon ? $"{GetLanguageText(purpose.CategoryName)}: {NameOf(purpose)}" : GetLanguageText(purpose.CategoryName);
         txt_access.Text =
             option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE
-                ? ConstUtil.GetLanguageText("UI_Party_Private")
-                : ConstUtil.GetLanguageText("UI_Party_Public");
+                ? GetLanguageText("UI_Party_Private")
+                : GetLanguageText("UI_Party_Public");
         var members = ConstParty
             .GetPartyInfo()
             .member_list.OrderByDescending(member => ConstParty.IsMyPartyLeader(member.char_id))
             .ToList();
         txt_count.Text = $"{members.Count} / {purpose.MaxPartyMemberCount}";
-        txt_count.Color =
-            members.Count >= ConstParty.GetPartyPurposeMinMember(purpose.MatchID) ? ConstUtil.COLOR_BLUE : ConstUtil.COLOR_RED;
+        txt_count.Color = members.Count >= ConstParty.GetPartyPurposeMinMember(purpose.MatchID) ? COLOR_BLUE : COLOR_RED;
         btn_dungeon.SetActive(dungeon && !IsInside && !Leads);
         btn_start.Owner.SetActive(dungeon && Leads);
         btn_start.Interactable = !IsInside;
         btn_quit.Interactable = !IsInside && !ConstDungeon.IsDungeonCasting();
-        txt_start.Text = ConstUtil.GetLanguageText(
+        txt_start.Text = GetLanguageText(
             ConstDungeon.IsDungeonCasting() || ConstDungeon.GetDungeonSearchingCount() > 0 ? "UI_CommonText_Cancel" : "UI_CommonText_Enter"
         );
         btn_recruit.SetActive(Leads);
@@ -70,7 +67,7 @@ public sealed class TabPartyInfo : PartyTab
         if (member == null)
         {
             GUtil.SetUISpriteAtlasSpr(row, "spr_class", "MainUI_Atlas2", "04_socket_plus");
-            GUtil.SetUILabelText(row, "txt_level", Leads ? ConstUtil.GetLanguageText("UI_CommonText_Invite") : "");
+            GUtil.SetUILabelText(row, "txt_level", Leads ? GetLanguageText("UI_CommonText_Invite") : "");
             GUtil.SetUILabelText(row, "txt_name", "");
         }
         else
@@ -101,7 +98,7 @@ public sealed class TabPartyInfo : PartyTab
     [Callable]
     public void OnClickStart()
     {
-        if (!Leads || ConstParty.GetPartyPurpose() is not { InstanceType: not 0 } purpose || purpose.ZoneID == ConstUtil.GetCurrentZoneID())
+        if (!Leads || ConstParty.GetPartyPurpose() is not { InstanceType: not 0 } purpose || purpose.ZoneID == GetCurrentZoneID())
             return;
         if (ConstDungeon.FirstSearch is { } search && ConstDungeon.GetDungeonInstanceType(purpose.ZoneID) != eInstanceType.BattleField)
             GamePacket.instance.SendReq_StopSearchJoinDungeon(search.Zone, search.Difficulty);

@@ -32,9 +32,9 @@ public sealed class TabPartyInvite : PartyTab
         [
             .. pools.Chosen == 0
                 ? ConstSocial.GetFriendList().Select(friend => (friend.char_info, friend.logout_time == 0))
-                : My._guildInfo.guild_member_info_list.Select(member => (member.char_basic_info, member.online)),
+                : GetMyCharInfo()._guildInfo.guild_member_info_list.Select(member => (member.char_basic_info, member.online)),
         ];
-        people.RemoveAll(static entry => entry.Who == null || entry.Who.char_id == My._charId);
+        people.RemoveAll(static entry => entry.Who == null || entry.Who.char_id == GetMyCharInfo()._charId);
         txt_nobody.SetActive(people.Count == 0);
         list.Show(people.OrderByDescending(static entry => entry.Online).ToList(), Fill);
     }

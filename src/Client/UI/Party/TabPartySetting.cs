@@ -32,9 +32,7 @@ public sealed class TabPartySetting : PartyTab
         ParentUI.SetBackButtonMethod(() =>
             ParentUI.ShowPartyPopup(bIsCreateMode ? ePartyPopupOpenMode.PartyFind : ePartyPopupOpenMode.PartyInfo)
         );
-        txt_mode.Text = bCreateMode
-            ? ConstUtil.GetLanguageText("UI_PartyMatch_Creat_Setting")
-            : ConstUtil.GetLanguageText("UI_PartyMatch_Creat_SetChange");
+        txt_mode.Text = bCreateMode ? GetLanguageText("UI_PartyMatch_Creat_Setting") : GetLanguageText("UI_PartyMatch_Creat_SetChange");
         var option = bCreateMode ? new PARTY_OPTION() : ConstParty.GetPartyOption();
         selectedPurpose =
             (bCreateMode ? ParentUI._FocusedPurpose ?? selectedPurpose : ConstParty.GetPartyPurpose()) ?? Categories.FirstOrDefault();
@@ -49,7 +47,7 @@ public sealed class TabPartySetting : PartyTab
     {
         if (selectedPurpose == null)
             return;
-        txt_category.Text = ConstUtil.GetLanguageText(selectedPurpose.CategoryName);
+        txt_category.Text = GetLanguageText(selectedPurpose.CategoryName);
         txt_purpose.Text = FullNameOf(selectedPurpose);
         check_private.SetActive(isPrivate);
         sizes.SetActive(selectedPurpose.InstanceType == 0);
@@ -137,16 +135,14 @@ public sealed class PopupPartyPurposeSelect : ZonePopup<PopupPartyPurposeSelect>
 
     public static void ShowUI(List<TData_PartyPurposeSet> choices, Action<TData_PartyPurposeSet> chosen, bool bIsCategory)
     {
-        if (Self is var popup && popup != null && choices.Count > 0)
+        if (Self.Is(out var popup) && choices.Count > 0)
             popup.Ask(choices, chosen, bIsCategory);
     }
 
     void Ask(List<TData_PartyPurposeSet> choices, Action<TData_PartyPurposeSet> chosen, bool bIsCategory)
     {
         Show();
-        txt_title.Text = bIsCategory
-            ? ConstUtil.GetLanguageText("UI_Party_PartyPurpose")
-            : ConstUtil.GetLanguageText("UI_PartyMatch_Creat_DungeonSelect");
+        txt_title.Text = bIsCategory ? GetLanguageText("UI_Party_PartyPurpose") : GetLanguageText("UI_PartyMatch_Creat_DungeonSelect");
         list.Show(
             bIsCategory ? ConstParty.GetListPurposeCategoryAll() : ConstParty.GetListPurposeDungeonAll(choices[0].InstanceType),
             (row, purpose) =>
@@ -156,11 +152,7 @@ public sealed class PopupPartyPurposeSelect : ZonePopup<PopupPartyPurposeSelect>
                     bIsCategory ? choice.InstanceType == purpose.InstanceType : choice.MatchID == purpose.MatchID
                 );
                 PartyTab.ShowIcon(GUtilCore.GetChild<Sprite>(row, "spr_icon"), purpose);
-                GUtil.SetUILabelText(
-                    row,
-                    "txt_name",
-                    bIsCategory ? ConstUtil.GetLanguageText(purpose.CategoryName) : PartyTab.NameOf(purpose)
-                );
+                GUtil.SetUILabelText(row, "txt_name", bIsCategory ? GetLanguageText(purpose.CategoryName) : PartyTab.NameOf(purpose));
                 GUtilCore.SetActive(row, "blind", open == null);
                 GUtil.SetUIButtonOnClickEvent(
                     row.Get<Button>(),

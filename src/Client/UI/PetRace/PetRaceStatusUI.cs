@@ -55,7 +55,7 @@ public sealed class PetRaceStatusUI : Component
             return;
         GUtilCore.SetActive(slot, "bg_my_bet", runner.bMyBet);
         GUtilCore.SetActive(slot, "bg_not", !runner.bMyBet);
-        GUtil.SetUILabelText(slot, "lbl_name", ConstUtil.GetLanguageText(row.Name));
+        GUtil.SetUILabelText(slot, "lbl_name", GetLanguageText(row.Name));
         GUtil.SetUISpriteAtlasSpr(slot, "spr_pet", row.IconAtlas, row.IconSprite);
     }
 
@@ -113,7 +113,7 @@ public sealed class PetRaceRankHUD : Component
     /// <summary>Null where nothing can be shown over the world.</summary>
     public static PetRaceRankHUD Spawn()
     {
-        if (UISpawn.instance == null || Resources.Load<SceneObject>("ingameui", "PetRaceRankHUD") is var template && template == null)
+        if (UISpawn.instance == null || !Resources.Load<SceneObject>("ingameui", "PetRaceRankHUD").Is(out var template))
             return null;
         var made = GUtilCore.NewPrefabGameObj(template, UISpawn.instance._sundryRoot, "PetRaceRankHUD");
         made.SetActive(false);
@@ -137,6 +137,6 @@ public sealed class PetRaceRankHUD : Component
     protected override void OnLateUpdate()
     {
         if (mTargetTrans != null)
-            Transform.Position = WorldUI.Project(mTargetTrans.Position + yAxisAddition, out var place) ? place : ConstUtil.TEMP_SPAWN_POS;
+            Transform.Position = WorldUI.Project(mTargetTrans.Position + yAxisAddition, out var place) ? place : TEMP_SPAWN_POS;
     }
 }

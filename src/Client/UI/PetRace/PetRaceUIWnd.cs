@@ -76,7 +76,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
     public void OnClick_QustionButton()
     {
         if (PopupUIWnd.TryGetPopupUI<PopupDescription>(nameof(PopupDescription)).Is(out var popup))
-            popup.Show(ConstUtil.GetLanguageText("UI_PetRace_PetInfo_Hint_Title"), ConstUtil.GetLanguageText("UI_PetRace_PetInfo_Hint"));
+            popup.Show(GetLanguageText("UI_PetRace_PetInfo_Hint_Title"), GetLanguageText("UI_PetRace_PetInfo_Hint"));
     }
 
     // ---- Betting
@@ -113,9 +113,9 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
 
     static void Title(SceneObject box, int index, DateTime day, TData_PetRaceMainSchedule row)
     {
-        GUtil.SetUILabelText(box, "txt_title", ConstUtil.StringFormatKey("UI_PetRace_RaceTitle", index));
-        var name = row is null ? "" : ConstUtil.GetLanguageText(row.Name);
-        GUtil.SetUILabelText(box, "txt_info", ConstUtil.StringFormatKey("UI_PetRace_RaceTimeTitle", day.Year, day.Month, day.Day, name));
+        GUtil.SetUILabelText(box, "txt_title", StringFormatKey("UI_PetRace_RaceTitle", index));
+        var name = row is null ? "" : GetLanguageText(row.Name);
+        GUtil.SetUILabelText(box, "txt_info", StringFormatKey("UI_PetRace_RaceTimeTitle", day.Year, day.Month, day.Day, name));
     }
 
     void RefreshRemainTimeLabel()
@@ -142,8 +142,8 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         if (bet is null)
             return;
         ShowCondition(row, bet.condition);
-        GUtil.SetUILabelText(row, "txt_win", $"{ConstUtil.GetLanguageText("UI_PetRace_WordWinRate")} {bet.winRate * 100:F2} %");
-        GUtil.SetUILabelText(row, "txt_rate", $"{ConstUtil.GetLanguageText("UI_PetRace_WordBettingRate")} x {bet.bettingRate:F2}");
+        GUtil.SetUILabelText(row, "txt_win", $"{GetLanguageText("UI_PetRace_WordWinRate")} {bet.winRate * 100:F2} %");
+        GUtil.SetUILabelText(row, "txt_rate", $"{GetLanguageText("UI_PetRace_WordBettingRate")} x {bet.bettingRate:F2}");
         GUtil.SetUILabelText(row, "txt_gold", GUtilCore.NumberToCommaText(bet.myBetCoin));
         GUtil.SetUILabelText(row, "txt_coin", GUtilCore.NumberToCommaText(bet.myBetCoinTCoin));
         GUtil.SetUILabelText(row, "txt_return", GUtilCore.NumberToCommaText((long)(bet.bettingRate * bet.myBetCoin)));
@@ -151,11 +151,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         var isOpen = ConstPetRace.IsBettingAble(runner.runnerId) && (!PetRaceMgr.IsCreated() || PetRaceMgr.instance.IsAbleBetting());
         GUtilCore.SetActive(row, "blind", !isOpen);
         var button = GUtilCore.GetChild<Button>(row, "btn_bet");
-        GUtil.SetUILabelText(
-            button.Owner,
-            "txt",
-            ConstUtil.GetLanguageText(bet.IsMine ? "UI_PetRace_WordAddBetting" : "UI_PetRace_WordBetting")
-        );
+        GUtil.SetUILabelText(button.Owner, "txt", GetLanguageText(bet.IsMine ? "UI_PetRace_WordAddBetting" : "UI_PetRace_WordBetting"));
         // Dark, but it still tells why.
         button.NormalSprite = isOpen ? "btn" : "btn_off";
         button.Tapped.Set(() => OnClickBetting(runner.runnerId));
@@ -178,7 +174,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         if (ConstPetRace.GetParticipationDataByEntityId(entityId) is not { } pet)
             return false;
         GUtil.SetUISpriteAtlasSpr(row, "spr_pet", pet.IconAtlas, pet.IconSprite);
-        GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(pet.Name));
+        GUtil.SetUILabelText(row, "txt_name", GetLanguageText(pet.Name));
         return true;
     }
 
@@ -206,18 +202,15 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         GUtil.SetUILabelText(
             row,
             "txt_attribute",
-            ConstUtil.GetLanguageText(ConstPetRace.GetParticipationDataByEntityId(record.runnerId).Attribute_Txt)
+            GetLanguageText(ConstPetRace.GetParticipationDataByEntityId(record.runnerId).Attribute_Txt)
         );
     }
 
     public static string Won(PetRecordInfo record) =>
-        ConstUtil.StringFormatKey("UI_PetRace_FormatWin", GUtilCore.NumberToCommaText(record?.winCount ?? 0));
+        StringFormatKey("UI_PetRace_FormatWin", GUtilCore.NumberToCommaText(record?.winCount ?? 0));
 
     public static string Lost(PetRecordInfo record) =>
-        ConstUtil.StringFormatKey(
-            "UI_PetRace_FormatLose",
-            GUtilCore.NumberToCommaText(record is null ? 0 : record.totalCount - record.winCount)
-        );
+        StringFormatKey("UI_PetRace_FormatLose", GUtilCore.NumberToCommaText(record is null ? 0 : record.totalCount - record.winCount));
 
     static void ShowPrev(SceneObject row, PetBetInfo bet)
     {
@@ -228,7 +221,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
             GUtil.SetUISpriteAtlasSpr(row, "spr_rank", "MainUI_Atlas2", "07_dungeon_rank_" + bet.rank);
         GUtil.SetUILabelText(row, "txt_rank", bet.rank > 3 ? $"{bet.rank}" : "");
         GUtil.SetUILabelText(row, "txt_bet", GUtilCore.NumberToCommaText(bet.myBetCoin));
-        GUtil.SetUILabelText(row, "txt_rate", $"{ConstUtil.StringFormatKey("UI_PetRace_FormatBettingRate", "")} {bet.bettingRate:F2}");
+        GUtil.SetUILabelText(row, "txt_rate", $"{StringFormatKey("UI_PetRace_FormatBettingRate", "")} {bet.bettingRate:F2}");
         GUtilCore.SetActive(row, "my_bet", bet.IsMine);
         var hasWon = bet.IsMine && bet.rank == 1;
         GUtilCore.SetActive(row, "gain", hasWon);
@@ -238,12 +231,12 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         GUtil.SetUILabelText(
             row,
             "gain/txt_total",
-            $"{ConstUtil.StringFormatKey("UI_PetRace_FormatTotalGain", "")} {GUtilCore.NumberToCommaText(bet.myEarnCoin)}"
+            $"{StringFormatKey("UI_PetRace_FormatTotalGain", "")} {GUtilCore.NumberToCommaText(bet.myEarnCoin)}"
         );
         GUtil.SetUILabelText(
             row,
             "gain/txt_after",
-            $"{ConstUtil.StringFormatKey("UI_PetRace_ExcludingFee", "")} {GUtilCore.NumberToCommaText(Math.Max(bet.myEarnCoin - fee, bet.myBetCoin))}"
+            $"{StringFormatKey("UI_PetRace_ExcludingFee", "")} {GUtilCore.NumberToCommaText(Math.Max(bet.myEarnCoin - fee, bet.myBetCoin))}"
         );
     }
 }

@@ -54,7 +54,7 @@ public sealed class PopupPetBetting : BasePopup
     {
         _modelId = 0;
         UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
-        if (PopupUIWnd.Existing(nameof(PopupNumberPad)) is var pad && pad != null && pad.Active)
+        if (PopupUIWnd.Existing(nameof(PopupNumberPad)).Is(out var pad) && pad.Active)
             PopupUIMgr.instance.ClosePopup(pad);
         Transform.LocalPosition = Vector3.Zero;
     }
@@ -96,8 +96,8 @@ public sealed class PopupPetBetting : BasePopup
     {
         if (ConstPetRace.GetParticipationDataByEntityId(_entityId) is not { } pet)
             return;
-        GUtil.SetUILabelText(frame, "txt_name", ConstUtil.GetLanguageText(pet.Name));
-        GUtil.SetUILabelText(frame, "txt_attribute", ConstUtil.GetLanguageText(pet.Attribute_Txt));
+        GUtil.SetUILabelText(frame, "txt_name", GetLanguageText(pet.Name));
+        GUtil.SetUILabelText(frame, "txt_attribute", GetLanguageText(pet.Attribute_Txt));
         ShowModel();
         var record = PetRaceMgr.GetRecordInfo(_entityId);
         GUtil.SetUILabelText(frame, "txt_record", $"{PetRaceUIWnd.Won(record)}  {PetRaceUIWnd.Lost(record)}");
@@ -158,8 +158,8 @@ public sealed class PopupPetBetting : BasePopup
             if (!ConstUtil.CanPay(purse.Item, purse.Chosen))
                 return;
         GameMsgCore.Ask(
-            ConstUtil.GetLanguageText("UI_PetRace_BettingRequest"),
-            ConstUtil.StringFormatKey(
+            GetLanguageText("UI_PetRace_BettingRequest"),
+            StringFormatKey(
                 "UI_PetRace_BettingRequest_Desc",
                 GUtilCore.NumberToCommaText(_gold.Chosen),
                 GUtilCore.NumberToCommaText(_coin.Chosen)

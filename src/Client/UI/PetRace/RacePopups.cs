@@ -20,7 +20,7 @@ public sealed class PopupRaceStart : ZonePopup<PopupRaceStart>
         foreach (var effect in (string[])["UI_PVP_CountB3", "UI_PVP_CountB2", "UI_PVP_CountB1", start])
         {
             SoundMgr.instance.PlaySoundEffect("UI_CountDown");
-            if (GUtil.LoadUIEffect(effect, Owner, Vector3.Zero) is var shown && shown != null)
+            if (GUtil.LoadUIEffect(effect, Owner, Vector3.Zero).Is(out var shown))
             {
                 shown.Transform.LocalScale = Vector3.One;
                 mEffectList.Add(shown);
@@ -98,7 +98,7 @@ public sealed class PopupPetRaceRank : ZonePopup<PopupPetRaceRank>
             if (pet is null)
                 continue;
             GUtilCore.SetActive(slot, "spr_choice", order[i].bMyBet);
-            GUtil.SetUILabelText(slot, "lbl_pet", ConstUtil.GetLanguageText(pet.Name));
+            GUtil.SetUILabelText(slot, "lbl_pet", GetLanguageText(pet.Name));
             GUtil.SetUISpriteAtlasSpr(slot, "spr_pet", pet.IconAtlas, pet.IconSprite);
         }
     }

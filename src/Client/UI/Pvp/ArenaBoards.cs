@@ -62,7 +62,7 @@ public sealed class RankInfoBoard : Component
         var score = ConstDungeon.mArenaDailyRewardInfo.arena_reward_score;
         list.Show(GExcelTableMgr.ArenaRankTable.arrayData, (row, tier) => row.Get<ArenaRankInfoScroll>().SetRankInfo(tier, score));
         txt_mypoint.Text =
-            $"{ConstUtil.GetLanguageText("UI_Arena_MyPoint")} {GUtilCore.NumberToCommaText(PvpUIWnd.instance._myRankInfo.ranking_value)}";
+            $"{GetLanguageText("UI_Arena_MyPoint")} {GUtilCore.NumberToCommaText(PvpUIWnd.instance._myRankInfo.ranking_value)}";
     }
 
     [Badge(eBadgeType.PVPTab_Arena_RankInfo, eBadgeType.PVPTab_Arena)]
@@ -86,7 +86,7 @@ public sealed class ArenaRankInfoScroll : Component
     {
         mArenaRankData = rankData;
         GUtil.SetUISpriteAtlasSpr(spr_tier, rankData.IconAtlas, rankData.IconSprite);
-        txt_name.Text = ConstUtil.GetLanguageText(rankData.Name);
+        txt_name.Text = GetLanguageText(rankData.Name);
         txt_point.Text = GUtilCore.NumberToCommaText(rankData.MinArenaPoint);
         cell.SetItemID(rankData.DailyRewardItemID, rankData.RewardAmount);
         var waits = (ConstDungeon.mArenaDailyRewardInfo.able_rank_id >> (rankData.ArenaRankID - 1) & 1) != 0;
@@ -94,7 +94,7 @@ public sealed class ArenaRankInfoScroll : Component
         btn_accept.Interactable = waits;
         btn_accept.NormalSprite = waits ? "btn_light_blue" : "btn_light_darkgray";
         spr_back.SpriteName = waits || taken ? "01_slot_01" : "01_slot_02";
-        txt_accept.Text = ConstUtil.GetLanguageText(taken ? "UI_PVE_RewardComplete" : "UI_CommonText_TakeLong");
+        txt_accept.Text = GetLanguageText(taken ? "UI_PVE_RewardComplete" : "UI_CommonText_TakeLong");
     }
 
     [Callable]

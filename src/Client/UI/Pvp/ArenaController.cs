@@ -122,15 +122,14 @@ public sealed class ArenaEnterBoard : Component
         if (GExcelTableMgr.ArenaRankTable.TryGetData(ConstPvp.GetArenaRankID(point)) is not { } tier)
             return false;
         GUtil.SetUISpriteAtlasSpr(icon, tier.IconAtlas, tier.IconSprite);
-        name.Text = ConstUtil.GetLanguageText(tier.Name);
+        name.Text = GetLanguageText(tier.Name);
         if (GExcelTableMgr.ArenaRankTable.TryGetData(tier.ArenaRankID + 1) is { } next)
         {
-            way.Text =
-                $"{ConstUtil.GetLanguageText("UI_CommonText_Until_Next_Tier")} {GUtilCore.NumberToCommaText(next.MinArenaPoint - point)}";
+            way.Text = $"{GetLanguageText("UI_CommonText_Until_Next_Tier")} {GUtilCore.NumberToCommaText(next.MinArenaPoint - point)}";
             gauge.Value = (point - tier.MinArenaPoint) / (float)(next.MinArenaPoint - tier.MinArenaPoint);
         }
         else
-            (way.Text, gauge.Value) = (ConstUtil.GetLanguageText("UI_CommonText_MaxRank"), 1);
+            (way.Text, gauge.Value) = (GetLanguageText("UI_CommonText_MaxRank"), 1);
         return true;
     }
 
@@ -141,13 +140,13 @@ public sealed class ArenaEnterBoard : Component
         if (!ShowTier(point, spr_tier, txt_tier, txt_next, gauge))
             return;
         txt_point.Text = GUtilCore.NumberToCommaText(point);
-        txt_ranking.Text = ConstUtil.StringFormatKey("UI_Arena_Ranking", GUtilCore.NumberToCommaText(mine.ranking_id));
-        txt_record.Text = ConstUtil.StringFormatKey(
+        txt_ranking.Text = StringFormatKey("UI_Arena_Ranking", GUtilCore.NumberToCommaText(mine.ranking_id));
+        txt_record.Text = StringFormatKey(
             "UI_Arena_Record",
             GUtilCore.NumberToCommaText(mine.total_count),
             GUtilCore.NumberToCommaText(mine.total_win_count)
         );
-        txt_streak.Text = ConstUtil.StringFormatKey("UI_Arena_WinningStreak", GUtilCore.NumberToCommaText(mine.total_win_repeated_count));
+        txt_streak.Text = StringFormatKey("UI_Arena_WinningStreak", GUtilCore.NumberToCommaText(mine.total_win_repeated_count));
     }
 
     // ---- The four
@@ -157,7 +156,7 @@ public sealed class ArenaEnterBoard : Component
         var most = (int)ConstDataMgr.GetDesignerConfigValue("MaxLevel", 700f);
         var all = Window._pvpInfoList;
         // At the highest level one meets only one's equals.
-        var fair = all.FindAll(one => ConstUtil.GetCurrentLevel() < most || one.basic_info.char_level >= most);
+        var fair = all.FindAll(one => GetCurrentLevel() < most || one.basic_info.char_level >= most);
         var shown = fair.FindAll(one => !mShowPvpPlayerIDList.Contains(one.basic_info.char_id));
         if (shown.Count == 0 && mShowPvpPlayerIDList.Count > 0)
         {
@@ -194,7 +193,7 @@ public sealed class ArenaEnterBoard : Component
 
     static void SendReqRankingInfo()
     {
-        if (ArenaController.instance is var arena && arena != null)
+        if (ArenaController.instance.Is(out var arena))
             arena.SetActive_FrontBlock(true);
         GamePacket.instance.SendReq_RankingInfo();
     }
@@ -228,14 +227,11 @@ public sealed class ArenaEnterBoard : Component
         var zone = ZoneId;
         var (free, most) = (ConstDungeon.GetDungeonFreeMaxEnterCount(zone), ConstDungeon.GetDungeonDaiyMaxEnterCount(zone));
         if (!ConstDungeon.IsOverFreeEnterCount(zone))
-            Write(ConstUtil.StringFormatKey("UI_Dungeon_EnterCount", ConstDungeon.GetDungeonEnterCount(zone), free), ConstUtil.COLOR_WHITE);
+            Write(StringFormatKey("UI_Dungeon_EnterCount", ConstDungeon.GetDungeonEnterCount(zone), free), COLOR_WHITE);
         else if (ConstDungeon.IsOverDalyLimitEnterCount(zone))
-            Write(ConstUtil.GetLanguageText("UI_Dungeon_CannotEnter"), ConstUtil.COLOR_RED);
+            Write(GetLanguageText("UI_Dungeon_CannotEnter"), COLOR_RED);
         else
-            Write(
-                ConstUtil.StringFormatKey("UI_Dungeon_EnterCount_Additional", ConstDungeon.GetDungeonDaiyEnterCount(zone), most),
-                ConstUtil.COLOR_LIGHTRED
-            );
+            Write(StringFormatKey("UI_Dungeon_EnterCount_Additional", ConstDungeon.GetDungeonDaiyEnterCount(zone), most), COLOR_LIGHTRED);
 
         void Write(string text, Color color) => (txt_count.Text, txt_count.Color) = (text, color);
     }
@@ -287,7 +283,7 @@ public sealed class PvpInfo : Component
         if (GExcelTableMgr.ArenaRankTable.TryGetData(ConstPvp.GetArenaRankID(info.ranking_value)) is { } tier)
             GUtil.SetUISpriteAtlasSpr(spr_tier, tier.IconAtlas, tier.IconSprite);
         SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
-        txt_ranking.Text = ConstUtil.StringFormatKey("UI_Arena_Ranking", GUtilCore.NumberToCommaText(info.ranking_id));
-        txt_power.Text = $"{ConstUtil.GetLanguageText("StatType_BattlePower")} {GUtilCore.NumberToCommaText((long)info.battle_power)}";
+        txt_ranking.Text = StringFormatKey("UI_Arena_Ranking", GUtilCore.NumberToCommaText(info.ranking_id));
+        txt_power.Text = $"{GetLanguageText("StatType_BattlePower")} {GUtilCore.NumberToCommaText((long)info.battle_power)}";
     }
 }

@@ -48,11 +48,11 @@ public sealed class BountyHunterClassSlot : Component
             return;
         mine.SetActive(row.RenegadeStateID == ConstPvp.GetRenegadeStateID_fromPKBuffTable());
         GUtil.SetUISpriteAtlasSpr(spr_icon, "PVPUI_Atlas", row.IconSprite);
-        txt_name.Text = ConstUtil.GetLanguageText(row.Name);
+        txt_name.Text = GetLanguageText(row.Name);
         txt_require.Text =
             row.BuffStateEffectID == 0
-                ? ConstUtil.GetLanguageText("Pkbuff_Normal_Desc")
-                : ConstUtil.StringFormatKey(
+                ? GetLanguageText("Pkbuff_Normal_Desc")
+                : StringFormatKey(
                     "UI_Bounty_GradeRequirementTendency",
                     row.MaxTendency > 0 ? Lawful : Chaotic,
                     row.MaxTendency.ToString(CultureInfo.InvariantCulture)

@@ -11,7 +11,7 @@ public sealed class PopupBountyHunterRecord : ZonePopup<PopupBountyHunterRecord>
         if (!Self.Is(out var popup))
             return;
         popup.Show();
-        var log = ConstUtil.GetMyCharInfo()._bountyHuntLogInfo;
+        var log = GetMyCharInfo()._bountyHuntLogInfo;
         popup.txt_nodata.Owner.SetActive(log.Count == 0);
         popup.list.Show(log, static (row, entry) => row.Get<BountyHunterRankSlot>().SetInfo(entry));
         popup.list.ResetPosition();
@@ -29,16 +29,16 @@ public sealed class BountyHunterRankSlot : Component
 
     public void SetInfo(PK_LOG_INFO entry)
     {
-        GUtil.SetUISprite(spr_class, ConstUtil.GetCharClassIcon(entry.char_class_id, true));
+        GUtil.SetUISprite(spr_class, GetCharClassIcon(entry.char_class_id, true));
         txt_level.Text = $"Lv.{entry.char_level}";
         txt_name.Text = GUtilCore.Literal(entry.char_name);
         var ago = -GTimeMgr.TimeUntil(entry.create_time);
-        txt_time.Text = ConstUtil.StringFormatKey("UI_Bounty_KillBefore", ConstUtil.ChangeTimeSecToTwoString((int)ago.TotalSeconds));
-        txt_result.Color = entry.pk_log_type == PK_LOG_TYPE.PK_LOG_CURSE ? ConstUtil.COLOR_PURPLE : ConstUtil.COLOR_WHITE;
+        txt_time.Text = StringFormatKey("UI_Bounty_KillBefore", ChangeTimeSecToTwoString((int)ago.TotalSeconds));
+        txt_result.Color = entry.pk_log_type == PK_LOG_TYPE.PK_LOG_CURSE ? COLOR_PURPLE : COLOR_WHITE;
         txt_result.Text = entry.pk_log_type switch
         {
-            PK_LOG_TYPE.PK_LOG_KILL => ConstUtil.GetLanguageText("UI_Bounty_Kill"),
-            PK_LOG_TYPE.PK_LOG_DEAD or PK_LOG_TYPE.PK_LOG_CURSE => ConstUtil.GetLanguageText("UI_Bounty_Death"),
+            PK_LOG_TYPE.PK_LOG_KILL => GetLanguageText("UI_Bounty_Kill"),
+            PK_LOG_TYPE.PK_LOG_DEAD or PK_LOG_TYPE.PK_LOG_CURSE => GetLanguageText("UI_Bounty_Death"),
             _ => "",
         };
     }

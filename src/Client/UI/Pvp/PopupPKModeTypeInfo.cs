@@ -27,24 +27,24 @@ public sealed class PopupPKModeTypeInfo : ZonePopup<PopupPKModeTypeInfo>
 
     public void Refresh()
     {
-        if (ConstUtil.GetCurrentPlayer() == null)
+        if (GetCurrentPlayer() == null)
             return;
         list.Show(Modes, Fill);
-        var who = My._MyNetPlayerInfo;
+        var who = GetMyCharInfo()._MyNetPlayerInfo;
         var (key, color) = who._chaoticType switch
         {
-            CHAOTIC_TYPE.CHAOTIC_NORMAL => ("UI_Bounty_TendencyType_Normal", ConstUtil.COLOR_WHITE),
-            CHAOTIC_TYPE.CHAOTIC_BOUNTYHUNTER => ("UI_Bounty_TendencyType_Lawful", ConstUtil.COLOR_BLUE),
-            CHAOTIC_TYPE.CHAOTIC_RENEGADE => ("UI_Bounty_TendencyType_Chaotic", ConstUtil.COLOR_LIGHTRED),
+            CHAOTIC_TYPE.CHAOTIC_NORMAL => ("UI_Bounty_TendencyType_Normal", COLOR_WHITE),
+            CHAOTIC_TYPE.CHAOTIC_BOUNTYHUNTER => ("UI_Bounty_TendencyType_Lawful", COLOR_BLUE),
+            CHAOTIC_TYPE.CHAOTIC_RENEGADE => ("UI_Bounty_TendencyType_Chaotic", COLOR_LIGHTRED),
             _ => ("", txt_tendency.Color),
         };
-        txt_tendency.Text = key.Length == 0 ? "" : ConstUtil.GetLanguageText(key);
+        txt_tendency.Text = key.Length == 0 ? "" : GetLanguageText(key);
         txt_tendency.Color = txt_point.Color = color;
         txt_point.Text = who._chaoticPoint.ToString(CultureInfo.InvariantCulture);
         if (GExcelTableMgr.PKBuffTable.TryGetData(ConstPvp.GetRenegadeStateID_fromPKBuffTable()) is not { } grade)
             return;
         GUtil.SetUISpriteAtlasSpr(spr_grade, "PVPUI_Atlas", grade.IconSprite);
-        txt_grade.Text = ConstUtil.GetLanguageText(grade.Name);
+        txt_grade.Text = GetLanguageText(grade.Name);
     }
 
     void Fill(SceneObject row, PK_MODE_TYPE mode) => row.Get<PopupPKModeTypeInfoScrollItem>().Show(mode, OnClick_PKInfo);
@@ -75,11 +75,11 @@ public sealed class PopupPKModeTypeInfoScrollItem : Component
     public void Show(PK_MODE_TYPE mode, Action<PK_MODE_TYPE> chosen)
     {
         (_pkModeType, _chosen) = (mode, chosen);
-        Get<Button>().NormalSprite = mode == ConstUtil.GetMyCharInfo()._pkModeType ? "01_slot_04" : "01_wnd_02";
+        Get<Button>().NormalSprite = mode == GetMyCharInfo()._pkModeType ? "01_slot_04" : "01_wnd_02";
         if (GExcelTableMgr.PKModeTable.GetData((int)mode) is not { } row)
             return;
         spr_icon.SpriteName = row.IconSprite;
-        (txt_name.Text, txt_desc.Text) = (ConstUtil.GetLanguageText(row.Name), ConstUtil.GetLanguageText(row.Descriptions));
+        (txt_name.Text, txt_desc.Text) = (GetLanguageText(row.Name), GetLanguageText(row.Descriptions));
     }
 
     [Callable]

@@ -46,7 +46,7 @@ public sealed class PopupPvpCurse : ZonePopup<PopupPvpCurse>
                     {
                         if (this == null)
                             return;
-                        if (ConstUtil.GetCurrencyTotalTolen() >= row.DebuffPrice)
+                        if (GetCurrencyTotalTolen() >= row.DebuffPrice)
                             SendCurseRequest(curseId);
                         else
                             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_CommonText_NotEnoughBlueTolen");
@@ -88,14 +88,11 @@ public sealed class PopupCurseScrollItem : Component
         mBuffId = row.PKdebuffID;
         if (GExcelTableMgr.StatusEffectTable.TryGetData(mBuffId) is { } effect)
         {
-            txt_name.Text = ConstUtil.GetLanguageText(effect.Name);
+            txt_name.Text = GetLanguageText(effect.Name);
             GUtil.SetUISpriteAtlasSpr(spr_icon, effect.IconAtlas, effect.IconSprite);
-            var text = ConstUtil.GetLanguageText(effect.Descriptions);
+            var text = GetLanguageText(effect.Descriptions);
             var values = (GExcelTableMgr.StatusEffectStatTable.TryGetDataListById(mBuffId) ?? []).Select(ConstPvp.EffectValue);
-            txt_desc.Text = ConstUtil.StringFormat(
-                text,
-                [.. values.TakeWhile((_, i) => text.Contains($"{{{i}}}", StringComparison.Ordinal))]
-            );
+            txt_desc.Text = StringFormat(text, [.. values.TakeWhile((_, i) => text.Contains($"{{{i}}}", StringComparison.Ordinal))]);
         }
         GUtil.SetUICurrencyIcon(spr_cost, row.CurrencyType);
         txt_cost.Text = row.DebuffPrice.ToString();

@@ -27,8 +27,10 @@ public sealed class PvpUIWnd_BountyHunter : Component
     /// <summary>From the stored list.</summary>
     public void Refresh()
     {
-        txt_coin.Text = $"{My._MyNetPlayerInfo._dailyLawfulCoin}/{(int)ConstDataMgr.GetDesignerConfigValue("PK_BountyCoin_DayLimit", 0f)}";
-        var wanted = My._wantedCharInfoList.FindAll(static one => one?.char_basic_info is { } who && who.char_id != My._charId);
+        txt_coin.Text =
+            $"{GetMyCharInfo()._MyNetPlayerInfo._dailyLawfulCoin}/{(int)ConstDataMgr.GetDesignerConfigValue("PK_BountyCoin_DayLimit", 0f)}";
+        var wanted = GetMyCharInfo()
+            ._wantedCharInfoList.FindAll(static one => one?.char_basic_info is { } who && who.char_id != GetMyCharInfo()._charId);
         for (var i = 0; i < COUNT_MAX_SLOT; i++)
         {
             var card = GUtilCore.GetChild<PvpWantedSlot>(WantedList, "Wanted_0" + i);
@@ -38,8 +40,8 @@ public sealed class PvpUIWnd_BountyHunter : Component
                 card.SetSlotInfo(wanted[i]);
         }
         txt_nodata.Owner.SetActive(wanted.Count == 0);
-        _CurPageNum = My._wantedCharPageNumber;
-        _CurPageMax = Math.Max(0, (My._wantedCharTotalNumber + COUNT_MAX_SLOT - 1) / COUNT_MAX_SLOT - 1);
+        _CurPageNum = GetMyCharInfo()._wantedCharPageNumber;
+        _CurPageMax = Math.Max(0, (GetMyCharInfo()._wantedCharTotalNumber + COUNT_MAX_SLOT - 1) / COUNT_MAX_SLOT - 1);
         txt_page.Text = $"{_CurPageNum + 1}";
         btn_prev.Owner.SetActive(_CurPageNum > 0);
         btn_next.Owner.SetActive(_CurPageNum < _CurPageMax);
@@ -53,7 +55,7 @@ public sealed class PvpUIWnd_BountyHunter : Component
 
     void OnClick_TraceCallback(long charId)
     {
-        if (My._wantedCharInfoList.Find(one => one.char_basic_info?.char_id == charId) is { } wanted)
+        if (GetMyCharInfo()._wantedCharInfoList.Find(one => one.char_basic_info?.char_id == charId) is { } wanted)
             trace.ShowPopupTrace(wanted, (int)ConstDataMgr.GetDesignerConfigValue("PK_BountyChaseGold", 0f));
     }
 
@@ -90,8 +92,8 @@ public sealed class PvpWantedSlot : Component
             GUtil.SetUISpriteAtlasSpr(spr_class, "MainUI_Atlas2", row.IconSprite);
         txt_level.Text = $"Lv.{who.char_level}";
         txt_reward.Text = GUtilCore.NumberToCommaText(wantedReward);
-        txt_zone.Text = GExcelTableMgr.ZoneTable.TryGetData(zoneId) is { } zone ? ConstUtil.GetLanguageText(zone.Name) : "";
-        txt_channel.Text = ConstUtil.StringFormatKey("UI_Map_CurrentChannel", channelId + 1);
+        txt_zone.Text = GExcelTableMgr.ZoneTable.TryGetData(zoneId) is { } zone ? GetLanguageText(zone.Name) : "";
+        txt_channel.Text = StringFormatKey("UI_Map_CurrentChannel", channelId + 1);
     }
 
     [Callable]

@@ -23,7 +23,7 @@ public sealed class AchievementController : QuestPage
 
     public override void Refresh()
     {
-        txt_points.Text = GUtilCore.NumberToCommaText(ConstUtil.GetMyCharInfo()._myCharSpecificInfo._achievementPoint);
+        txt_points.Text = GUtilCore.NumberToCommaText(GetMyCharInfo()._myCharSpecificInfo._achievementPoint);
         var shown = 0;
         foreach (var row in ConstQuest.GetAchievementListBySubCategory((eMissionSubCategoryType)(tabs.Chosen + 1)))
             Row(mScrollItemList, shown++, list).ShowAchievementScrollItem(row);
@@ -88,9 +88,9 @@ public sealed class AchievementScrollItem : Component
         var info = ConstQuest.GetMissionInfoByMissionID(missionData.MissionID) ?? new MISSION_INFO { mission_id = missionData.MissionID };
         var step = Math.Min(phases.Count, info.phase_index + 1);
         var phase = GExcelTableMgr.MissionPhaseTable.TryGetData(missionData.MissionID, step);
-        var name = ConstUtil.GetLanguageText(missionData.Name);
-        txt_name.Text = phases.Count == 1 ? name : $"{name} {ConstUtil.ChangeIntToRomanNumeric(step)}";
-        txt_desc.Text = ConstUtil.GetLanguageText(phase.Descriptions);
+        var name = GetLanguageText(missionData.Name);
+        txt_name.Text = phases.Count == 1 ? name : $"{name} {ChangeIntToRomanNumeric(step)}";
+        txt_desc.Text = GetLanguageText(phase.Descriptions);
         if (missionData.IsProgresShowable == 1)
             txt_desc.Text += $" ({GUtilCore.NumberToCommaText(info.objective_value)}/{GUtilCore.NumberToCommaText(phase.ObjectiveValue)})";
         spr_progress.Value = phase.ObjectiveValue > 0 ? Math.Clamp((float)info.objective_value / phase.ObjectiveValue, 0, 1) : 0;

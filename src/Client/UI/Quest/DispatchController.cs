@@ -84,8 +84,8 @@ public sealed class DispatchController : QuestPage
 
     public static void CancelDispatch(int mission) =>
         GameMsgCore.Ask(
-            TextOf("UI_System_Notice"),
-            TextOf("UI_DispatchMission_CancelCheck"),
+            GetLanguageText("UI_System_Notice"),
+            GetLanguageText("UI_DispatchMission_CancelCheck"),
             () => GamePacket.instance.SendReq_CancelDispatchMission(mission)
         );
 }
@@ -135,25 +135,22 @@ public sealed class DispatchQuestScroll : Component
         curDispatchState = ConstQuest.GetDispatchStatus(_dispatchData);
         var done = curDispatchState == ConstQuest.DispatchFinished;
         GUtil.SetUISpriteAtlasSpr(spr_bg, "MainUI_Atlas2", done ? "01_slot_01" : "01_slot_02");
-        (txt_lvl.Text, txt_name.Text) = (row.Level.ToString(), ConstUtil.GetLanguageText(row.MissionTitle));
+        (txt_lvl.Text, txt_name.Text) = (row.Level.ToString(), GetLanguageText(row.MissionTitle));
         QuestReward.Fill(reward, [new ITEM_AMOUNT { item_id = row.Reward, amount = row.RewardAmount }]);
         ShowTime(row);
         spr_lock.SetActive(IsLocked);
         txt_status.Text = curDispatchState switch
         {
             _ when IsLocked => "",
-            ConstQuest.DispatchUnderWay => ConstUtil.GetLanguageText(
+            ConstQuest.DispatchUnderWay => GetLanguageText(
                 _dispatchData.start_type == DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_DOUBLE
                     ? "UI_DispatchMission_RunMissionX2"
                     : "UI_DispatchMission_RunMission"
             ),
-            ConstQuest.DispatchFinished => ConstUtil.GetLanguageText("UI_DispatchMission_MissionFinish"),
+            ConstQuest.DispatchFinished => GetLanguageText("UI_DispatchMission_MissionFinish"),
             _ => "",
         };
-        GUtil.SetUIButtonLabel(
-            btn_backward,
-            ConstUtil.GetLanguageText(done ? "UI_DispatchMission_CheckResult" : "UI_DispatchMission_MissionDetail")
-        );
+        GUtil.SetUIButtonLabel(btn_backward, GetLanguageText(done ? "UI_DispatchMission_CheckResult" : "UI_DispatchMission_MissionDetail"));
         btn_backward.Interactable = !IsLocked;
     }
 
@@ -162,9 +159,8 @@ public sealed class DispatchQuestScroll : Component
         {
             ConstQuest.DispatchFinished => "",
             ConstQuest.DispatchUnderWay =>
-                $"[ffffff]{ConstUtil.ChangeTimeSecToTwoString(ConstQuest.GetDispatchLeftTimeSeconds(_dispatchData))} {ConstUtil.GetLanguageText("UI_DispatchMission_LeftTime")}",
-            _ =>
-                $"[adb0b4]{ConstUtil.ChangeTimeSecToTwoString(row.MissionTime * 60)} {ConstUtil.GetLanguageText("UI_DispatchMission_Mission")}",
+                $"[ffffff]{ChangeTimeSecToTwoString(ConstQuest.GetDispatchLeftTimeSeconds(_dispatchData))} {GetLanguageText("UI_DispatchMission_LeftTime")}",
+            _ => $"[adb0b4]{ChangeTimeSecToTwoString(row.MissionTime * 60)} {GetLanguageText("UI_DispatchMission_Mission")}",
         };
 
     [Callable]

@@ -75,11 +75,11 @@ public sealed class DispatchDetailView : Component
 
     void RefreshDispatchInfo()
     {
-        txt_monster.Text = $"Lv.{Row.Level} {TextOf(GExcelTableMgr.EntityTable.TryGetData(Row.MonsterID)?.Name ?? "")}";
-        txt_title.Text = "[ffc100]" + TextOf(Row.MissionTitle);
-        txt_desc.Text = TextOf(Row.Description);
+        txt_monster.Text = $"Lv.{Row.Level} {GetLanguageText(GExcelTableMgr.EntityTable.TryGetData(Row.MonsterID)?.Name ?? "")}";
+        txt_title.Text = "[ffc100]" + GetLanguageText(Row.MissionTitle);
+        txt_desc.Text = GetLanguageText(Row.Description);
         txt_recommend.Text =
-            $"{TextOf("UI_DispatchMission_PetType")} [ffc100]{TextOf(ConstQuest.GetStringDispatchTargetType(Row.PetType))}";
+            $"{GetLanguageText("UI_DispatchMission_PetType")} [ffc100]{GetLanguageText(ConstQuest.GetStringDispatchTargetType(Row.PetType))}";
     }
 
     // ---- Who could go
@@ -110,7 +110,7 @@ public sealed class DispatchDetailView : Component
     void RefreshTab()
     {
         var all = CompanionsOf(CurTab);
-        var free = Sorted(all.Where(static item => !ConstUtil.GetMyCharInfo().IsCollectionInDispatchMission(item))).ToList();
+        var free = Sorted(all.Where(static item => !GetMyCharInfo().IsCollectionInDispatchMission(item))).ToList();
         txt_count.Text = $"{free.Count} / {all.Count}";
         list.Show(free, FillCompanion);
     }
@@ -142,15 +142,15 @@ public sealed class DispatchDetailView : Component
         var chance = (int)
             Math.Clamp((Row.MonsterAttack != 0 ? worth / Row.MonsterAttack : 0) * 0.7f * 100 - Row.MissionTime * 0.05f, 0, 100);
         txt_chance.Text = $"{chance}%";
-        var name = GExcelTableMgr.ItemTable.TryGetData(Row.Reward) is { } item ? TextOf(item.Name) : "";
-        txt_reward.Text = $"{name} {Row.RewardAmount}{TextOf("UI_DispatchMission_Amount")}";
+        var name = GExcelTableMgr.ItemTable.TryGetData(Row.Reward) is { } item ? GetLanguageText(item.Name) : "";
+        txt_reward.Text = $"{name} {Row.RewardAmount}{GetLanguageText("UI_DispatchMission_Amount")}";
         QuestReward.Fill(reward, [new ITEM_AMOUNT { item_id = Row.Reward, amount = Row.RewardAmount }]);
         txt_time.Text = idle
-            ? $"{ConstUtil.ChangeTimeSecToTwoString(Row.MissionTime * 60)} {TextOf("UI_DispatchMission_Mission")}"
-            : $"{ConstUtil.ChangeTimeSecToTwoString(Math.Max(0, ConstQuest.GetDispatchLeftTimeSeconds(info)))} {TextOf("UI_DispatchMission_LeftTime")}";
+            ? $"{ChangeTimeSecToTwoString(Row.MissionTime * 60)} {GetLanguageText("UI_DispatchMission_Mission")}"
+            : $"{ChangeTimeSecToTwoString(Math.Max(0, ConstQuest.GetDispatchLeftTimeSeconds(info)))} {GetLanguageText("UI_DispatchMission_LeftTime")}";
         txt_time_mount.Text =
             idle && _mount != null
-                ? $"{TextOf("UI_DispatchMission_MountTime")} {ConstUtil.ChangeTimeSecToTwoString((int)mount.GetDispatchFactor())}"
+                ? $"{GetLanguageText("UI_DispatchMission_MountTime")} {ChangeTimeSecToTwoString((int)mount.GetDispatchFactor())}"
                 : "";
         ShowSend(btn_send_normal, idle, Row.CostType, Row.Cost);
         ShowSend(btn_send_double, idle, Row.X2CostType, Row.X2Cost);
@@ -159,7 +159,7 @@ public sealed class DispatchDetailView : Component
 
     static long Held(int currency) =>
         currency == (int)eCurrencyType.Currency_BlueTolen
-            ? ConstUtil.GetCurrencyDungeonEnter(eCurrencyType.Currency_BlueTolen)
+            ? GetCurrencyDungeonEnter(eCurrencyType.Currency_BlueTolen)
             : ConstItem.GetItemAmount(currency, true, true, true, 0);
 
     void ShowSend(Button button, bool shown, int currency, int cost)
@@ -170,10 +170,7 @@ public sealed class DispatchDetailView : Component
         button.Interactable = mWaitingTarget.Count > 0;
         GUtil.SetUICurrencyIcon(GUtilCore.GetChild<Sprite>(button.Owner, "spr_cost"), currency);
         var label = GUtilCore.GetChild<Label>(button.Owner, "txt_cost");
-        (label.Text, label.Color) = (
-            GUtilCore.NumberToCommaText(cost),
-            Held(currency) >= cost ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_RED
-        );
+        (label.Text, label.Color) = (GUtilCore.NumberToCommaText(cost), Held(currency) >= cost ? COLOR_WHITE : COLOR_RED);
     }
 
     // ---- Taps
@@ -283,8 +280,8 @@ public sealed class DispatchScrollItem : ItemSlotEquip
         IsRecommended = wantedPet > 0 && colData != null && GExcelTableMgr.ItemPetTable.TryGetData(colData.item_id)?.PetType == wantedPet;
         var expired = ConstItem.isExpiryItem(colData);
         Show(mTxtRecommend, expired || IsRecommended);
-        mTxtRecommend.Text = ConstUtil.GetLanguageText(expired ? "UI_DispatchMission_Expired" : "UI_DispatchMission_PetRecommand");
-        mTxtRecommend.Color = expired ? ConstUtil.COLOR_RED : Fits;
+        mTxtRecommend.Text = GetLanguageText(expired ? "UI_DispatchMission_Expired" : "UI_DispatchMission_PetRecommand");
+        mTxtRecommend.Color = expired ? COLOR_RED : Fits;
     }
 
     public void SetSelected(bool bEnable) => Show(mSprSelected, bEnable);

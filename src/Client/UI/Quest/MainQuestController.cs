@@ -18,7 +18,7 @@ public sealed class MainQuestController : QuestPage
             var row = GExcelTableMgr.ChapterTable.TryGetData(i + 1);
             chapters.Transform.GetChild(i).Owner.SetActive(row != null);
             if (row != null)
-                GUtil.SetUIButtonLabel(chapters.Transform.GetChild(i).Owner.Get<Button>(), ConstUtil.GetLanguageText(row.Name));
+                GUtil.SetUIButtonLabel(chapters.Transform.GetChild(i).Owner.Get<Button>(), GetLanguageText(row.Name));
         }
         chapters.Chose = chapter => ShowChapter(chapter + 1, ConstQuest.GetProgressMainQuestId());
     }
@@ -36,7 +36,7 @@ public sealed class MainQuestController : QuestPage
         var here = 0;
         foreach (var row in GExcelTableMgr.ChapterMainQuestTable.TryGetDataListById(chapterId) ?? [])
         {
-            if (row.ClassID != ConstUtil.GetCurrentPlayerClassId_Int() || GExcelTableMgr.QuestTable.TryGetData(row.QuestID) == null)
+            if (row.ClassID != GetCurrentPlayerClassId_Int() || GExcelTableMgr.QuestTable.TryGetData(row.QuestID) == null)
                 continue;
             var ways = ConstQuest.GetDivergeMainQuestList(chapterId, row.QuestID);
             var order = row.Order.ToString();
@@ -77,7 +77,7 @@ public sealed class MainQuestController : QuestPage
 /// <summary>A quest of the story, or one of its steps.</summary>
 public sealed class MainQuestScroll : Component
 {
-    const string Grey = ConstUtil.BBC_COLOR_LIGHTGRAY,
+    const string Grey = BBC_COLOR_LIGHTGRAY,
         White = "[ffffff]",
         Now = "[ffb04a]",
         Dark = "[7a828c]";
@@ -122,8 +122,8 @@ public sealed class MainQuestScroll : Component
         spr_complete.SetActive(done && !going);
         spr_going.SetActive(going);
         txt_number.Text = order;
-        txt_name.Text = (done ? Grey : White) + ConstUtil.GetLanguageText(row.Name);
-        txt_desc.Text = (going ? Now : Grey) + ConstUtil.GetLanguageText(row.Descriptions);
+        txt_name.Text = (done ? Grey : White) + GetLanguageText(row.Name);
+        txt_desc.Text = (going ? Now : Grey) + GetLanguageText(row.Descriptions);
         var steps = GExcelTableMgr.QuestObjectiveTable.TryGetDataListById(questId)?.Count ?? 0;
         txt_progress.Text = going ? $"{ConstQuest.GetObjectiveIndex(QUEST_CATEGORY.MAIN, questId)}/{steps}" : "";
         (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
@@ -140,7 +140,7 @@ public sealed class MainQuestScroll : Component
             current == row.QuestID && step == row.ObjectiveIndex ? Now
             : current > row.QuestID || current == row.QuestID && step > row.ObjectiveIndex ? Dark
             : Grey;
-        txt_step.Text = $"{color}{ConstUtil.GetLanguageText(row.Descriptions)}";
+        txt_step.Text = $"{color}{GetLanguageText(row.Descriptions)}";
         GUtilCore.SetActive(txt_step_exp, row.RewardExp > 0);
         GUtilCore.SetActive(txt_step_gold, row.RewardGold > 0);
         (txt_step_exp.Text, txt_step_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));

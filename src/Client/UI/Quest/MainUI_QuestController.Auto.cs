@@ -9,12 +9,12 @@ public sealed partial class MainUI_QuestController
     /// <summary>In a new zone it goes on.</summary>
     public void AutoQuestCheck()
     {
-        var zone = ConstUtil.GetCurrentZoneID();
+        var zone = GetCurrentZoneID();
         if (Globals.isReconnect && CutSceneUIMgr.mIsCutScene)
             StopAutoPlay();
         if (
             !CutSceneUIMgr.mIsRideWyvern
-            && ConstUtil.GetMyCharInfo()._enterReason is not (ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE)
+            && GetMyCharInfo()._enterReason is not (ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE)
             && !ConstDungeon.IsDungeon(zone)
             && !ConstDungeon.IsEliteDungeon(zone)
         )
@@ -23,7 +23,7 @@ public sealed partial class MainUI_QuestController
 
     public void AutoQuest(bool isQuestNotifyClick)
     {
-        if (ConstDungeon.IsDungeon(ConstUtil.GetCurrentZoneID()))
+        if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
             return;
         if (PopupTutorial2.IsTutorial() || !isQuestNotifyClick && PopupTutorial2.IsWaiting)
         {
@@ -138,7 +138,7 @@ public sealed partial class MainUI_QuestController
     /// <summary>Its place here, or the gate that leads to it.</summary>
     static Vector3 GetFindTargetPos(int goToZoneId, int targetId, eQuestObjectiveType objectiveType)
     {
-        var here = ConstUtil.GetCurrentZoneID();
+        var here = GetCurrentZoneID();
         if (goToZoneId != here)
             return ConstQuest.IsMovableZonePathPos(here, goToZoneId, out var gate) ? gate : default;
         return ZoneDisposeDataMgr.instance.GetZoneDisposePos(
@@ -197,7 +197,7 @@ public sealed partial class MainUI_QuestController
                 GameUIWndMgr.instance.OpenWindow(eMenuType.Skill, true);
                 break;
             case eQuestObjectiveType.Changeform:
-                if (PopupUIWnd.TryGetPopupUI(nameof(PopupChangeform), eAnchorType.CENTER_RIGHT) is var popup && popup != null)
+                if (PopupUIWnd.TryGetPopupUI(nameof(PopupChangeform), eAnchorType.CENTER_RIGHT).Is(out var popup))
                     PopupUIMgr.instance.OpenPopup(popup);
                 break;
         }
@@ -224,15 +224,15 @@ public sealed partial class MainUI_QuestController
     static void Jump(TData_QuestObjective row)
     {
         Auto.CancelAutoMode();
-        var (zone, here) = (row.ParameterValue1, ConstUtil.GetCurrentZoneID());
+        var (zone, here) = (row.ParameterValue1, GetCurrentZoneID());
         var place = ZoneDisposeDataMgr.instance.GetZoneDisposePosFront(eEntityType.QuestTrigger, row.ParameterValue2, JumpBefore);
-        if (zone == here && Vector3.DistanceSquared(ConstUtil.GetCurrentPlayerPos(), place) <= JumpNearSqr)
+        if (zone == here && Vector3.DistanceSquared(GetCurrentPlayerPos(), place) <= JumpNearSqr)
             return;
         GamePacket.instance.SendReq_TeleportToDestination(
             zone,
-            ConstUtil.Convert_CoordinateInfo(place),
+            Convert_CoordinateInfo(place),
             true,
-            zone == here ? ConstUtil.GetCurrentChannelId() : -1
+            zone == here ? GetCurrentChannelId() : -1
         );
     }
 
@@ -249,7 +249,7 @@ public sealed partial class MainUI_QuestController
             StopAutoPlay();
             if (!ConstQuest.IsQuestLevel(questId))
                 ShowLevelShortage();
-            else if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)) is var choice && choice != null)
+            else if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)).Is(out var choice))
                 choice.ShowQuestDiverge(info.branch_quest_list);
             return true;
         }
@@ -281,13 +281,13 @@ public sealed partial class MainUI_QuestController
     static void ShowComplete(int questId)
     {
         StopAutoPlay();
-        if (PopupUIWnd.TryGetPopupUI<PopupQuestComplete>(nameof(PopupQuestComplete)) is var popup && popup != null)
+        if (PopupUIWnd.TryGetPopupUI<PopupQuestComplete>(nameof(PopupQuestComplete)).Is(out var popup))
             popup.SetPopupQuestComplete(questId, ConstQuest.GetRewardList(questId));
     }
 
     static void ShowLevelShortage()
     {
-        if (PopupUIWnd.TryGetPopupUI<PopupQuestLevelShortage>(nameof(PopupQuestLevelShortage)) is var popup && popup != null)
+        if (PopupUIWnd.TryGetPopupUI<PopupQuestLevelShortage>(nameof(PopupQuestLevelShortage)).Is(out var popup))
             popup.SetQuestLevelShortage();
     }
 }

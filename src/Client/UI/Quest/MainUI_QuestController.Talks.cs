@@ -5,7 +5,7 @@ public sealed partial class MainUI_QuestController
 {
     static void Open(int npcEntityId, int dialogId)
     {
-        if (PopupDialog.instance is var popup && popup != null)
+        if (PopupDialog.instance.Is(out var popup))
             popup.CallDialog(npcEntityId, dialogId);
     }
 
@@ -62,7 +62,7 @@ public sealed partial class MainUI_QuestController
 
         bool Asks(QUEST_PROGRESS_INFO info, out TData_QuestObjective row) =>
             (row = ObjectiveOf(info)) is { QuestObjectiveType: (int)eQuestObjectiveType.GoToPosition }
-            && row.ParameterValue1 == ConstUtil.GetCurrentZoneID()
+            && row.ParameterValue1 == GetCurrentZoneID()
             && row.ParameterValue2 == entityId;
         void Advise() => GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.GO_TO_POSITION, entityId);
     }
@@ -78,8 +78,8 @@ public sealed partial class MainUI_QuestController
     public void AckBeginGather(long objectId)
     {
         if (
-            Me == null
-            || !Me.IsState_CanMove()
+            GetCurrentPlayer() == null
+            || !GetCurrentPlayer().IsState_CanMove()
             || !NetObjectMgr.instance.FindEntityFromAllObjects(objectId).Is(out BaseGather thing)
             || thing.GatherData is not { } row
             || !ConstQuest.mDicShowGatherMark.TryGetValue(objectId, out var mark)
@@ -89,15 +89,15 @@ public sealed partial class MainUI_QuestController
             CancelGather();
             return;
         }
-        Me.MyPlayerController.FSM_ChangeState(eAIEntityState.Gather, 0);
+        GetCurrentPlayer().MyPlayerController.FSM_ChangeState(eAIEntityState.Gather, 0);
         mark.Get<GatherMark>().BeginGather(GatherRate() * row.CastTime);
-        Me.SetRotToTarget(thing.Pos);
+        GetCurrentPlayer().SetRotToTarget(thing.Pos);
     }
 
     /// <summary>Some shapes have quicker hands.</summary>
     static float GatherRate() =>
-        Me._modelChangeformType == eChangeformType.NPC
-        && Me._itemInfoChangeform is { } form
+        GetCurrentPlayer()._modelChangeformType == eChangeformType.NPC
+        && GetCurrentPlayer()._itemInfoChangeform is { } form
         && GExcelTableMgr.ItemChangeformLevelTable.TryGetData(form.item_id, form.equipment_level) is { } level
             ? Math.Max(0.5f, 1 - level.GatheringSpeed)
             : 1;
@@ -111,9 +111,9 @@ public sealed partial class MainUI_QuestController
     public void AckEndGather()
     {
         ConstQuest.mGatherObjectID = 0;
-        if (Me == null || !Me.IsState_Gather())
+        if (GetCurrentPlayer() == null || !GetCurrentPlayer().IsState_Gather())
             return;
-        Me.MyPlayerController.PlayState_Idle();
+        GetCurrentPlayer().MyPlayerController.PlayState_Idle();
         if (Auto.IsAutoCommand_Move() && Auto.currentCommand.targetEntityType == eEntityType.Gather)
             Auto.CancelAutoCommand();
     }
@@ -126,8 +126,8 @@ public sealed partial class MainUI_QuestController
         GamePacket.instance.SendReq_EndGather(ConstQuest.mGatherObjectID, true);
         ConstQuest.GatherCancel();
         ConstQuest.mGatherObjectID = 0;
-        if (Me != null && Me.IsState_Gather())
-            Me.MyPlayerController.PlayState_Idle();
+        if (GetCurrentPlayer() != null && GetCurrentPlayer().IsState_Gather())
+            GetCurrentPlayer().MyPlayerController.PlayState_Idle();
     }
 
     static void GatherHUDRefresh()

@@ -74,15 +74,15 @@ public sealed class MainUI_QuestNotify : Component
         var info = mQuestProgressInfo;
         mTxtName.Transform.LocalPosition = new(TitleLeft, info.quest_id == 0 ? 0 : TitleUp, 0);
         if (info.quest_id == 0)
-            (mTxtName.Text, mTxtDesc.Text) = (ConstUtil.GetLanguageText("UI_SubQuest_Get"), "");
+            (mTxtName.Text, mTxtDesc.Text) = (GetLanguageText("UI_SubQuest_Get"), "");
         if (RowOf(info) is not { } quest)
             return;
         mTxtName.Text = info.quest_category switch
         {
             QUEST_CATEGORY.MAIN when HasChoice =>
-                $"[70f38d]{ConstUtil.GetLanguageText("UI_CommonText_Main")} {ConstUtil.GetLanguageText("UI_Quest_SelectionQuest")}[-]",
-            QUEST_CATEGORY.MAIN => $"[ffc100]{ConstUtil.GetLanguageText("UI_CommonText_Main")} {ConstUtil.GetLanguageText(quest.Name)}[-]",
-            QUEST_CATEGORY.SUB => $"[01c8ff]{ConstUtil.GetLanguageText(quest.Name)}[-]",
+                $"[70f38d]{GetLanguageText("UI_CommonText_Main")} {GetLanguageText("UI_Quest_SelectionQuest")}[-]",
+            QUEST_CATEGORY.MAIN => $"[ffc100]{GetLanguageText("UI_CommonText_Main")} {GetLanguageText(quest.Name)}[-]",
+            QUEST_CATEGORY.SUB => $"[01c8ff]{GetLanguageText(quest.Name)}[-]",
             _ => "",
         };
         if (!ConstQuest.IsQuestLevel(info.quest_id))
@@ -93,10 +93,9 @@ public sealed class MainUI_QuestNotify : Component
         else
         {
             if (HasChoice)
-                mTxtDesc.Text = ConstUtil.GetLanguageText("UI_Quest_Select");
+                mTxtDesc.Text = GetLanguageText("UI_Quest_Select");
             else if (GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index) is { } objective)
-                mTxtDesc.Text =
-                    $"{ConstUtil.GetLanguageText(objective.Descriptions)} ({info.quest_objective_value}/{objective.ObjectiveValue})";
+                mTxtDesc.Text = $"{GetLanguageText(objective.Descriptions)} ({info.quest_objective_value}/{objective.ObjectiveValue})";
             if (mIsUnLockQuest && info.quest_progress_type == QUEST_PROGRESS_TYPE.CLOSED)
             {
                 mIsUnLockQuest = false;
@@ -111,7 +110,7 @@ public sealed class MainUI_QuestNotify : Component
         GUtilCore.SetActive(
             mSprFocus,
             mQuestProgressInfo is { quest_id: not 0, quest_category: QUEST_CATEGORY.MAIN }
-                && ConstUtil.GetCurrentLevel() <= GuidedLevel
+                && GetCurrentLevel() <= GuidedLevel
                 && !AutoPlayMgr.instance.IsAutoMode()
                 && !MainUIWnd.instance._mMainUI_QuestTab._mIsFold
                 && ConstQuest.IsQuestLevel(mQuestProgressInfo.quest_id)
@@ -139,7 +138,7 @@ public sealed class MainUI_QuestNotify : Component
         else if (Clock.Time > _sentAt + Patience)
         {
             MainUIWnd.instance.SetAutoPlay(false, false);
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("UI_Quest_Stopped"));
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Quest_Stopped"));
         }
     }
 

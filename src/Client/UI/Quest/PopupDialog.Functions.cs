@@ -54,7 +54,7 @@ public sealed partial class PopupDialog
             };
             GUtil.SetUISprite(button, "spr_icon", offer.IconSprite);
             var label = GUtilCore.GetChild<Label>(button, "txt");
-            label.Text = (_used.Contains(offer) ? "[51545b]" : "") + ConstUtil.GetLanguageText(offer.Name);
+            label.Text = (_used.Contains(offer) ? "[51545b]" : "") + GetLanguageText(offer.Name);
             width = Math.Max(width, (int)label.PrintedSize.X);
         }
         foreach (var button in mNpcFunctionArray)
@@ -132,7 +132,7 @@ public sealed partial class PopupDialog
     /// <summary>Only a guild that has the building, whole, can use what is in it.</summary>
     void OpenOfGuild(GUILD_BUILDING_TYPE type, eMenuType menu, int subCategory)
     {
-        var building = ConstUtil.GetMyCharInfo()._guildInfo.guild_building_info_list.Find(info => info.guild_building_type == type);
+        var building = GetMyCharInfo()._guildInfo.guild_building_info_list.Find(info => info.guild_building_type == type);
         if (building is not { guild_building_level: >= 1, repair_complete_time: <= 0 })
         {
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Guild_Butler_Message");
@@ -149,7 +149,7 @@ public sealed partial class PopupDialog
         if (bar == null || GExcelTableMgr.UISubCategoryTable.TryGetData(subCategory) is not { } row)
             return;
         bar.SetGoods(row.UISubCategoryID);
-        bar.SetTopMenu(ConstUtil.GetLanguageText(row.Name), true);
+        bar.SetTopMenu(GetLanguageText(row.Name), true);
     }
 }
 

@@ -50,7 +50,7 @@ public sealed partial class PopupDialog
 
     SceneObject LoadModel(int character)
     {
-        var row = GExcelTableMgr.EntityTable.TryGetData(character == MyPlayer ? ConstUtil.GetCurrentPlayerClassId_Int() : character);
+        var row = GExcelTableMgr.EntityTable.TryGetData(character == MyPlayer ? GetCurrentPlayerClassId_Int() : character);
         if (row == null)
             return null;
         var model = new SceneObject(character.ToString(), stage.Transform) { Layer = Layers.UI3D };
@@ -68,7 +68,7 @@ public sealed partial class PopupDialog
 
     static void CharacterEntryEffect(SceneObject model, bool left, int character)
     {
-        var row = GExcelTableMgr.EntityTable.TryGetData(character == MyPlayer ? ConstUtil.GetCurrentPlayerClassId_Int() : character);
+        var row = GExcelTableMgr.EntityTable.TryGetData(character == MyPlayer ? GetCurrentPlayerClassId_Int() : character);
         var side = left ? -1 : 1;
         var place = new Vector3(row.DialogOffsetX, row.DialogOffsetY + mCharHight, row.DialogOffsetZ + Depth);
         model.SetActive(true);

@@ -48,11 +48,11 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
         if (PowerSavingMgr.IsSaving || PetRaceCam._IsTakingCam)
             return;
         // Who fell on the way to a talk needs the way back to life, which this would close.
-        if (ConstUtil.GetCurrentPlayer().Is(out var fallen) && fallen.IsDead())
+        if (GetCurrentPlayer().Is(out var fallen) && fallen.IsDead())
             return;
         PopupUIMgr.instance.CloseAllPopup();
         Windows.CloseAllWindows();
-        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (GetCurrentPlayer().Is(out var me))
         {
             MyNavMgr.instance.MyNav_StopMove();
             if (AutoPlayMgr.instance.IsAutoMode())
@@ -108,7 +108,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
 
     // ---- Line by line
 
-    static string Words(string key) => ConstUtil.GetLanguageDialogText(key).Replace("[@@]", ConstUtil.GetCurrentCharName());
+    static string Words(string key) => GetLanguageDialogText(key).Replace("[@@]", GetCurrentCharName());
 
     void TalkAbout()
     {
@@ -132,16 +132,16 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
         txt_name.Align = left ? TextAlign.Left : TextAlign.Right;
         txt_name.Transform.LocalPosition = txt_name.Transform.LocalPosition with { X = left ? -NameAside : NameAside };
         if (character == MyPlayer)
-            txt_name.Text = $"[ {ConstUtil.GetCurrentCharName()} ]";
+            txt_name.Text = $"[ {GetCurrentCharName()} ]";
         else if (character <= 0)
             txt_name.Text = "";
         else if (GExcelTableMgr.EntityTable.TryGetData(character) is { } entity)
-            txt_name.Text = $"[ {ConstUtil.GetLanguageText(entity.Name)} ]";
+            txt_name.Text = $"[ {GetLanguageText(entity.Name)} ]";
     }
 
     protected override void OnUpdate()
     {
-        if (ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsDead())
+        if (GetCurrentPlayer().Is(out var me) && me.IsDead())
         {
             DialogClose();
             return;
@@ -201,8 +201,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
             offers
             && Row.DialogType == (int)eDialogType.SubQuest
             && mSubQuestId != 0
-            && PopupUIWnd.TryGetPopupUI<PopupSubQuestAccept>(nameof(PopupSubQuestAccept)) is var popup
-            && popup != null
+            && PopupUIWnd.TryGetPopupUI<PopupSubQuestAccept>(nameof(PopupSubQuestAccept)).Is(out var popup)
         )
             popup.ShowSubQuestAccept(mSubQuestId);
         else
@@ -232,7 +231,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
 
     public void DialogClose()
     {
-        if (Owner.Active && ConstUtil.GetCurrentPlayer().Is(out var me) && me.IsAlive())
+        if (Owner.Active && GetCurrentPlayer().Is(out var me) && me.IsAlive())
             me.MyPlayerController.PlayState_Idle();
         PopupUIMgr.instance.AbsoluteClosePopup(Owner);
     }

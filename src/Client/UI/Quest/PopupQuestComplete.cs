@@ -22,10 +22,10 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
         QuestReward.Fill(Reward, lstRewardItemId);
         if (GExcelTableMgr.QuestTable.GetData(questId) is { } row)
         {
-            (txt_quest_name.Text, txt_quest_desc.Text) = (ConstUtil.GetLanguageText(row.Name), ConstUtil.GetLanguageText(row.Descriptions));
+            (txt_quest_name.Text, txt_quest_desc.Text) = (GetLanguageText(row.Name), GetLanguageText(row.Descriptions));
             (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
         }
-        GUtilCore.SetActive(spr_focus, ConstUtil.GetCurrentLevel() <= GuidedLevel);
+        GUtilCore.SetActive(spr_focus, GetCurrentLevel() <= GuidedLevel);
     }
 
     [Callable]

@@ -28,8 +28,8 @@ public sealed class PopupQuestDiverge : ZonePopup<PopupQuestDiverge>
             GUtil.SetUISpriteAtlasSpr(side, "spr_icon_type", row.IconAtlas, row.IconSprite);
             if (ConstQuest.GetChapterMainQuestOrder(chapter, row.QuestID) is not (> 0 and var order))
                 continue;
-            GUtil.SetUILabelText(side, "txt_quest_name", $"{chapter}-{order}. {ConstUtil.GetLanguageText(row.Name)}");
-            GUtil.SetUILabelText(side, "txt_quest_desc", ConstUtil.GetLanguageText(row.Descriptions));
+            GUtil.SetUILabelText(side, "txt_quest_name", $"{chapter}-{order}. {GetLanguageText(row.Name)}");
+            GUtil.SetUILabelText(side, "txt_quest_desc", GetLanguageText(row.Descriptions));
         }
     }
 

@@ -16,7 +16,7 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
     {
         Show();
         if (ConstQuest.GetMainQuestProgressInfo() is { } main && GExcelTableMgr.QuestTable.TryGetData(main.quest_id) is { } quest)
-            txt_need.Text = ConstUtil.StringFormatKey("UI_Quest_Level", quest.QuestLevel);
+            txt_need.Text = StringFormatKey("UI_Quest_Level", quest.QuestLevel);
         SetScenarioLock();
         SetDailyLock();
     }
@@ -33,17 +33,17 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
         // Without a reason below it the name stands in the middle.
         var name = GUtilCore.GetChild(button.Owner, "txt").Transform;
         name.LocalPosition = name.LocalPosition with { Y = level.Owner.Active || quest.Owner.Active ? AboveReason : 0 };
-        level.Text = $"Lv.{needsLevel} {ConstUtil.GetLanguageText("UI_CommonText_Need")}";
+        level.Text = $"Lv.{needsLevel} {GetLanguageText("UI_CommonText_Need")}";
         if (GExcelTableMgr.QuestTable.TryGetData(needsQuest) is { } row)
-            quest.Text = ConstUtil.GetLanguageText(row.Name);
+            quest.Text = GetLanguageText(row.Name);
     }
 
     void SetScenarioLock()
     {
         if (GExcelTableMgr.UISubCategoryTable.TryGetData(ScenarioMenu) is not { } menu)
             return;
-        var grown = ConstUtil.GetCurrentLevel() >= menu.UnlockLevel;
-        if (GExcelTableMgr.UISubCategoryUnlockQuestTable.TryGetData(ScenarioMenu, ConstUtil.GetCurrentPlayerClassId_Int()) is not { } row)
+        var grown = GetCurrentLevel() >= menu.UnlockLevel;
+        if (GExcelTableMgr.UISubCategoryUnlockQuestTable.TryGetData(ScenarioMenu, GetCurrentPlayerClassId_Int()) is not { } row)
             Lock(btn_scenario, grown, menu.UnlockLevel, 0);
         else if (ConstQuest.GetMainQuestProgressInfo() is { } main)
             Lock(
@@ -59,7 +59,7 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
 
     void SetDailyLock()
     {
-        if (GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(DailyZone, ConstUtil.GetCurrentPlayerClassId_Int()) is { } row)
+        if (GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(DailyZone, GetCurrentPlayerClassId_Int()) is { } row)
             Lock(btn_daily, ConstQuest.IsUnLockQuest(row.UnlockQuestID, row.UnLockQuestObjID), 0, row.UnlockQuestID);
     }
 

@@ -21,8 +21,8 @@ public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>, PopupU
         GUtil.SetUISpriteAtlasSpr(spr_icon_type, row.IconAtlas, row.IconSprite);
         if (GExcelTableMgr.QuestObjectiveTable.TryGetDataListById(questId) is [var first, ..])
             (txt_quest_name.Text, txt_quest_desc.Text) = (
-                ConstUtil.GetLanguageText(row.Name),
-                $"{ConstUtil.GetLanguageText(first.Descriptions)} ({first.ObjectiveValue})"
+                GetLanguageText(row.Name),
+                $"{GetLanguageText(first.Descriptions)} ({first.ObjectiveValue})"
             );
         (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
         QuestReward.Fill(reward, [new() { item_id = row.RewardItemID, amount = row.RewardItemAmount }]);

@@ -37,7 +37,7 @@ public sealed class QuestUIWnd : BaseUIWndSingletonDestroyOnLoad<QuestUIWnd>
     {
         ConstQuest.mQuestTabType = tab;
         GameUIWndMgr.instance.OpenWindow(eMenuType.Quest, true);
-        if (GameUIWndMgr.TryGetWnd<QuestUIWnd>(nameof(QuestUIWnd)) is var window && window != null)
+        if (GameUIWndMgr.TryGetWnd<QuestUIWnd>(nameof(QuestUIWnd)).Is(out var window))
             window.tabs.Choose(tab - 1);
     }
 

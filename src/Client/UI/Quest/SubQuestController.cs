@@ -41,7 +41,7 @@ public sealed class SubQuestController : QuestPage
     static int GetBestTopPossibleZoneId() =>
         GExcelTableMgr
             .QuestSubTable.arrayData.LastOrDefault(static row =>
-                row.IsEliteDungeonQuest != 1 && GExcelTableMgr.QuestTable.TryGetData(row.QuestID)?.QuestLevel <= ConstUtil.GetCurrentLevel()
+                row.IsEliteDungeonQuest != 1 && GExcelTableMgr.QuestTable.TryGetData(row.QuestID)?.QuestLevel <= GetCurrentLevel()
             )
             ?.ZoneID
         ?? 0;
@@ -58,7 +58,7 @@ public sealed class SubQuestController : QuestPage
                     .Reverse()
             )
             {
-                if (GExcelTableMgr.ZonePermanentTable.TryGetData(zone.Key)?.QuestMinLevel > ConstUtil.GetCurrentLevel())
+                if (GExcelTableMgr.ZonePermanentTable.TryGetData(zone.Key)?.QuestMinLevel > GetCurrentLevel())
                     continue;
                 var open = zone.Where(static row => ConstQuest.IsSubQuestCheck(row, true)).Reverse().ToList();
                 Row(mSubQuestList, shown++, list).SetZone(this, zone.Key, open.Count, zone.Key == mZoneID);
@@ -96,8 +96,8 @@ public sealed class SubQuestController : QuestPage
         var target = ConstQuest.mMissionSubCompleteLimit;
         var done = (int)Math.Min(ConstQuest.GetMissionObjectiveValue(DailyMission), target);
         txt_count.Text = counts
-            ? $"{ConstUtil.GetLanguageText("UI_SubQuest_Clear")}  {done}/{target}"
-            : $"{ConstUtil.GetLanguageText("UI_SubQuest_Progress")}  {ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Count}/{ConstQuest.mMaxOngoingCount}";
+            ? $"{GetLanguageText("UI_SubQuest_Clear")}  {done}/{target}"
+            : $"{GetLanguageText("UI_SubQuest_Progress")}  {ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Count}/{ConstQuest.mMaxOngoingCount}";
         btn_reward.Owner.SetActive(counts);
         btn_reward.Interactable = done >= target && (ConstQuest.GetMissionInfoByMissionID(DailyMission)?.phase_index ?? 0) == 0;
     }
@@ -146,11 +146,10 @@ public sealed class SubQuestScroll : Component
     {
         Show(board, true);
         (mZoneID, _row, _info) = (zoneId, null, null);
-        txt_zone.Text = ConstUtil.GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(zoneId)?.Name ?? "");
+        txt_zone.Text = GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(zoneId)?.Name ?? "");
         txt_number.Text = count.ToString();
         var levels = GExcelTableMgr.ZonePermanentTable.TryGetData(zoneId);
-        txt_level.Text =
-            $"{ConstUtil.GetLanguageText("Word_Appropriate_levell")} Lv.{levels?.QuestMinLevel ?? 0} ~ Lv.{levels?.QuestMaxLevel ?? 0}";
+        txt_level.Text = $"{GetLanguageText("Word_Appropriate_levell")} Lv.{levels?.QuestMinLevel ?? 0} ~ Lv.{levels?.QuestMaxLevel ?? 0}";
         btn_fold.FlipY = unfolded;
     }
 
@@ -161,11 +160,9 @@ public sealed class SubQuestScroll : Component
         var quest = GExcelTableMgr.QuestTable.TryGetData(row.QuestID);
         var steps = GExcelTableMgr.QuestObjectiveTable.TryGetDataListById(row.QuestID);
         var step = info == null ? steps?[0] : steps?.Find(step => step.ObjectiveIndex == info.quest_objective_index) ?? steps?[0];
-        txt_name.Text = ConstUtil.GetLanguageText(quest.Name);
+        txt_name.Text = GetLanguageText(quest.Name);
         txt_desc.Text =
-            step == null
-                ? ""
-                : $"{ConstUtil.GetLanguageText(step.Descriptions)}  ({info?.quest_objective_value ?? 0}/{step.ObjectiveValue})";
+            step == null ? "" : $"{GetLanguageText(step.Descriptions)}  ({info?.quest_objective_value ?? 0}/{step.ObjectiveValue})";
         (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(quest.RewardExp), GUtilCore.NumberToCommaText(quest.RewardGold));
         QuestReward.Fill(
             reward,
@@ -181,7 +178,7 @@ public sealed class SubQuestScroll : Component
         btn_ok.Owner.SetActive(_info == null || done || _row.IsCancelable == 1);
         GUtil.SetUIButtonLabel(
             btn_ok,
-            ConstUtil.GetLanguageText(
+            GetLanguageText(
                 _info == null
                     ? _row.IsHidden == 0
                         ? "UI_Quest_Agree"
@@ -212,8 +209,8 @@ public sealed class SubQuestScroll : Component
         txt_time.Owner.SetActive(minutes > 0);
         txt_time.Text =
             _info is { auto_complete_remain_seconds: <= 60 } && _info.quest_progress_type == QUEST_PROGRESS_TYPE.WORK
-                ? $"{ConstUtil.GetLanguageText("UI_CommonText_RemainTime")} 1{ConstUtil.GetLanguageText("UI_CommonText_Under_Min")}"
-                : ConstUtil.StringFormatKey("UI_Quest_RemainTime", minutes);
+                ? $"{GetLanguageText("UI_CommonText_RemainTime")} 1{GetLanguageText("UI_CommonText_Under_Min")}"
+                : StringFormatKey("UI_Quest_RemainTime", minutes);
     }
 
     // ---- Taps
@@ -261,9 +258,7 @@ public sealed class SubQuestScroll : Component
             eAutoCommandType.Action,
             mZoneID,
             _row.GiveNpcID,
-            mZoneID == ConstUtil.GetCurrentZoneID()
-                ? ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.NPC, _row.GiveNpcID)
-                : default
+            mZoneID == GetCurrentZoneID() ? ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.NPC, _row.GiveNpcID) : default
         );
     }
 

@@ -77,7 +77,7 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
             var tab = sub_tabs.Transform.GetChild(i).Owner;
             tab.SetActive(i < rows.Count);
             if (i < rows.Count)
-                GUtil.SetUILabelText(tab, "txt", ConstUtil.GetLanguageText(rows[i].Name));
+                GUtil.SetUILabelText(tab, "txt", GetLanguageText(rows[i].Name));
         }
         sub_tabs.Get<Grid>().Reposition();
         OnClickSubTab(rows.FirstOrDefault()?.RankingID ?? 0);
@@ -133,7 +133,7 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
     public void ShowCurPageList()
     {
         var (row, total) = (Row, Total);
-        txt_desc.Text = row == null ? "" : ConstUtil.GetLanguageText(row.Descriptions);
+        txt_desc.Text = row == null ? "" : GetLanguageText(row.Descriptions);
         mPageMax = ((total?.Count ?? 0) + PAGE_UNIT - 1) / PAGE_UNIT;
         mCurPageNum = Math.Clamp(mCurPageNum, 0, Math.Max(0, mPageMax - 1));
         txt_page.Text = $"{mCurPageNum + 1}";
@@ -226,9 +226,9 @@ public sealed class RankingScrollItem : Component
         txt_score.Text =
             row == null ? "-"
             : category == RANKING_CATEGORY.RANKING_LEVEL
-                ? ConstUtil.StringFormatKey(row.PointFormat, GUtilCore.GetShowLevel(who.char_level))
-                    + ConstUtil.StringFormatKey(row.PointFormat2, who.char_mastery_level)
-            : ConstUtil.StringFormatKey(row.PointFormat, info.score < 0 ? "-" : GUtilCore.NumberToCommaText(info.score));
+                ? StringFormatKey(row.PointFormat, GUtilCore.GetShowLevel(who.char_level))
+                    + StringFormatKey(row.PointFormat2, who.char_mastery_level)
+            : StringFormatKey(row.PointFormat, info.score < 0 ? "-" : GUtilCore.NumberToCommaText(info.score));
     }
 
     public void SetRankInfo(RANKING_CATEGORY category, GUILD_RANKING_INFO info, TData_Ranking row)
@@ -243,7 +243,7 @@ public sealed class RankingScrollItem : Component
         var score = GUtilCore.NumberToCommaText(info.score);
         txt_score.Text =
             row == null ? "-"
-            : category == RANKING_CATEGORY.RANKING_GUILD_WARFARE ? ConstUtil.StringFormatKey("PointFormat_RANKING_GUILD_WIN", score)
+            : category == RANKING_CATEGORY.RANKING_GUILD_WARFARE ? StringFormatKey("PointFormat_RANKING_GUILD_WIN", score)
             : category == RANKING_CATEGORY.RANKING_GUILD_TOTAL ? score
             : "";
     }

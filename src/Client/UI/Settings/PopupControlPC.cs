@@ -163,11 +163,7 @@ public sealed class PC_Settings_ShortCut : Component
             {
                 unit.SetType(unit.Type, curWaitUnit.Key);
                 GameMsgCore.instance.Show_GameMsgNotice(
-                    ConstUtil.StringFormatKey(
-                        unit.Key == Key.None ? "UI_Control_Lost" : "UI_Control_Swapped",
-                        unit.strFunc.Text,
-                        unit.strKey.Text
-                    )
+                    StringFormatKey(unit.Key == Key.None ? "UI_Control_Lost" : "UI_Control_Swapped", unit.strFunc.Text, unit.strKey.Text)
                 );
             }
         curWaitUnit.SetType(curWaitUnit.Type, key);
@@ -219,7 +215,7 @@ public sealed class SettingUnit : Component
     public void SetType(eShortcutType type, Key key)
     {
         (Type, Key) = (type, key);
-        strFunc.Text = ConstUtil.GetLanguageText("StringFuncShortCutType_" + type);
+        strFunc.Text = GetLanguageText("StringFuncShortCutType_" + type);
         strKey.Text = key == Key.None ? "-" : KeyboardShortCutManager.GetKeyString(key).Replace("Keypad", "Num ");
     }
 

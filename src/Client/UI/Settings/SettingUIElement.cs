@@ -10,7 +10,7 @@ public abstract class SettingUIElement : Component
 
     protected override void OnCreated()
     {
-        mTxtTitle = Owner.Find("txt_title_name") is var title && title != null ? title.Get<Label>() : null;
+        mTxtTitle = Owner.Find("txt_title_name").Is(out var title) ? title.Get<Label>() : null;
         mBtnHelp = Owner.Find("btn_help");
         if (mBtnHelp != null)
             mBtnHelp.Get<Button>().Tapped.Add(() => SettingUIWnd.instance.ShowTooltip(_Info._keyName));
@@ -23,7 +23,7 @@ public abstract class SettingUIElement : Component
     {
         _Info = info;
         if (mTxtTitle != null)
-            mTxtTitle.Text = ConstUtil.GetLanguageText(info._keyName);
+            mTxtTitle.Text = GetLanguageText(info._keyName);
         if (mBtnHelp != null)
             mBtnHelp.SetActive(!string.IsNullOrEmpty(info._tableData?.Descriptions));
         ShowValue();
@@ -100,7 +100,7 @@ public class SettingUIElement_RadioBtn : SettingUIElement
 
     protected override void Create_UI()
     {
-        for (var i = 0; Owner.Find("btn_toggle_0" + i) is var choice && choice != null; i++)
+        for (var i = 0; Owner.Find("btn_toggle_0" + i).Is(out var choice); i++)
         {
             var (index, toggle) = (i, choice.Get<Toggle>());
             mToggleList.Add(toggle);
@@ -233,7 +233,7 @@ public sealed class SettingUIElement_BattleSkill : SettingUIElement
 
     public void RefreshSkillSlotIcon()
     {
-        var open = ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock;
+        var open = GetMyCharInfo()._myCharSpecificInfo._skillActiveLock;
         for (var n = 1; n <= Count; n++)
         {
             var (slot, row) = (n + 1, Slot(Owner, n));
@@ -290,9 +290,9 @@ public sealed class SettingUIElement_Account : SettingUIElement
         var linked = _Info._isToggleOn;
         GUtil.SetUISprite(Owner, "spr_social", Login_BaseUI.GetPlatformSprName(_Info._socialType));
         GUtilCore.GetChild<Widget>(Owner, "spr_social").Alpha = linked ? 1 : 0.5f;
-        GUtil.SetUILabelText(Owner, "btn_toggle/txt_btn", ConstUtil.GetLanguageText(linked ? "UI_LogIn_Linked" : "UI_LogIn_UnLinked"));
+        GUtil.SetUILabelText(Owner, "btn_toggle/txt_btn", GetLanguageText(linked ? "UI_LogIn_Linked" : "UI_LogIn_UnLinked"));
         GUtil.SetUIButtonSprite(GUtilCore.GetChild<Button>(Owner, "btn_toggle"), linked ? "btn_gold" : "btn");
-        GUtilCore.GetChild<Label>(Owner, "btn_toggle/txt_btn").Color = linked ? Color.FromBytes(42, 28, 10, 255) : ConstUtil.COLOR_WHITE;
+        GUtilCore.GetChild<Label>(Owner, "btn_toggle/txt_btn").Color = linked ? Color.FromBytes(42, 28, 10, 255) : COLOR_WHITE;
     }
 
     [Callable]

@@ -61,7 +61,7 @@ public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
     {
         if (SettingUIOptions.GetSettingDataDescription(key) is not { Length: > 0 } description)
             return;
-        txt_desc.Text = ConstUtil.GetLanguageText(description);
+        txt_desc.Text = GetLanguageText(description);
         PopupUIMgr.instance.OpenPopup(Popup_tooltip);
     }
 

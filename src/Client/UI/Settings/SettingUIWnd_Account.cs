@@ -56,7 +56,7 @@ public sealed class SettingUIWnd_Account : SettingUIWnd_Base
 
     static void Callback_OnClickDeleteAccount() => Ask("UI_Setting_AccountDelete_Desc", PopupDeleteAccount.Open);
 
-    static void Ask(string textKey, Action then) => GameMsgCore.Ask(TextOf("UI_System_Notice"), TextOf(textKey), then);
+    static void Ask(string textKey, Action then) => GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), GetLanguageText(textKey), then);
 
     static void Callback_ShowGameMovie()
     {

@@ -97,7 +97,7 @@ public abstract class SettingUIWnd_Base : Component
     }
 
     static List<string> GetTextList_FromTable(int index) =>
-        [.. (GExcelTableMgr.SettingEnumDefineTable.GetDataListById(index) ?? []).Select(row => ConstUtil.GetLanguageText(row.Name))];
+        [.. (GExcelTableMgr.SettingEnumDefineTable.GetDataListById(index) ?? []).Select(row => GetLanguageText(row.Name))];
 
     protected SettingUIElement_Info SetInfo_Slider(string key, int divideUnit, float value, Action<float> changed)
     {
@@ -125,7 +125,7 @@ public abstract class SettingUIWnd_Base : Component
     protected void SetInfo_OneBtn(string key, string caption, Action tapped)
     {
         var info = Info(key, SettingUIElement_Info.eElementType.OneBtn);
-        (info._oneBtnName, info._setOneBtnCallback) = (ConstUtil.GetLanguageText(caption), tapped);
+        (info._oneBtnName, info._setOneBtnCallback) = (GetLanguageText(caption), tapped);
         mElementInfoList.Add(info);
     }
 

@@ -48,8 +48,8 @@ public sealed class SettingUIWnd_Device : SettingUIWnd_Base
     {
         var chosen = Languages[index];
         GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_Login_Language"),
-            ConstUtil.StringFormatKey("UI_Setting_LanguageAsk", chosen.Language),
+            GetLanguageText("UI_Login_Language"),
+            StringFormatKey("UI_Setting_LanguageAsk", chosen.Language),
             eMsgBoxType.YesNo,
             (_, yes) =>
             {

@@ -80,13 +80,13 @@ public sealed class SettingUIWnd_GamePlay : SettingUIWnd_Base
     static void Callback_SetBattleRange_InAuto(float value)
     {
         SettingUIOptions._battleRange_InAuto = value;
-        ConstUtil.GetMyCharInfo().SetInitDetectRange(SettingUIOptions.GetDetectRange(value));
+        GetMyCharInfo().SetInitDetectRange(SettingUIOptions.GetDetectRange(value));
     }
 
     static void Callback_SetHoldPosition_InAuto(bool value)
     {
         SettingUIOptions._holdPosition_InAuto = value;
-        AutoPlayMgr.instance.SetAutoPlayFixedPos(ConstUtil.GetCurrentPlayerPos());
+        AutoPlayMgr.instance.SetAutoPlayFixedPos(GetCurrentPlayerPos());
     }
 
     static string SkillKey(int number) => $"set_gameplay_auto_use_skill0{number}";

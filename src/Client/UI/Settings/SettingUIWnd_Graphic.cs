@@ -125,7 +125,7 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
     static void Callback_Display_NickName(bool value)
     {
         SettingUIOptions._displayNickName = value;
-        if (ConstUtil.GetCurrentPlayer().Is(out var me))
+        if (GetCurrentPlayer().Is(out var me))
             me.SetNameHUDVisible(value);
     }
 

@@ -71,7 +71,7 @@ public sealed class SettingUIWnd_ShortKey : SettingUIWnd_Base
             // Rows equal each other by their number, which these share with nobody.
             var slot = _chosen.FindIndex(chosen => ReferenceEquals(chosen, unit));
             GetElementItemSlot<SettingUIElement_ShortKey>(unit.Name)
-                .SetKeyName_ShortKeySlot(slot < 0 ? "" : $"{ConstUtil.GetLanguageText("SettingCategoryType_HotKey")}{slot + 1}");
+                .SetKeyName_ShortKeySlot(slot < 0 ? "" : $"{GetLanguageText("SettingCategoryType_HotKey")}{slot + 1}");
         }
         Highlight(_chosen.Count < COUNT_MAX_SHORTKEY ? _chosen.Count : mCurRegisterKey);
     }
@@ -132,8 +132,7 @@ public sealed class SettingUIShortKeySlot : Component
 
     public void SetKeySlotActive(bool on) => GUtilCore.SetActive(Owner, "spr_active", on);
 
-    public void SetKeySlot(TData_UICategory menu) =>
-        Show(menu.IconAtlas, menu.IconSprite, ConstUtil.GetLanguageText(menu.Name), true, false);
+    public void SetKeySlot(TData_UICategory menu) => Show(menu.IconAtlas, menu.IconSprite, GetLanguageText(menu.Name), true, false);
 
     public void DeleteKeySlot(bool isNext) => Show("MainUI_Atlas2", SPR_NAME_ICON_NULL, "", false, isNext);
 
@@ -163,16 +162,14 @@ public sealed class SettingUIElement_ShortKey : SettingUIElement
         var menu = _Info._shortKeyData;
         _isOpen = GameUtil.IsOpenUI(menu.UnlockTargetUISubCategoryID);
         GUtil.SetUISpriteAtlasSpr(Owner, "spr_Icon", menu.IconAtlas, menu.IconSprite);
-        GUtil.SetUILabelText(Owner, "txt_Registered_KeyTitle", ConstUtil.GetLanguageText(menu.Name));
+        GUtil.SetUILabelText(Owner, "txt_Registered_KeyTitle", GetLanguageText(menu.Name));
         SetKeyName_ShortKeySlot("");
     }
 
     public void SetKeyName_ShortKeySlot(string name)
     {
         var label = GUtilCore.GetChild<Label>(Owner, "txt_Registered_KeyName");
-        (label.Text, label.Color) = _isOpen
-            ? (name, ConstUtil.COLOR_WHITE)
-            : (ConstUtil.GetLanguageText("UI_Setting_Lock"), ConstUtil.COLOR_RED);
+        (label.Text, label.Color) = _isOpen ? (name, COLOR_WHITE) : (GetLanguageText("UI_Setting_Lock"), COLOR_RED);
         label.Owner.SetActive(!_isOpen || name.Length > 0);
         GUtilCore.SetActive(Owner, "btn_Register", _isOpen && name.Length == 0);
     }

@@ -30,7 +30,7 @@ public sealed class GoodsView : Component
     /// <summary>An empty text takes no place.</summary>
     void Write(string path, string text, Color? color = null)
     {
-        if (Part<Label>(path) is var label && label == null)
+        if (!Part<Label>(path).Is(out var label))
             return;
         label.Text = text;
         if (color is { } its)
@@ -49,8 +49,8 @@ public sealed class GoodsView : Component
         (mGoodsTable, _count) = (goods, count);
         if (goods == null)
             return;
-        Write("txt_name", TextOf(goods.Name));
-        Write("txt_desc", goods.IsDescShow > 0 ? TextOf(goods.Descriptions) : "");
+        Write("txt_name", GetLanguageText(goods.Name));
+        Write("txt_desc", goods.IsDescShow > 0 ? GetLanguageText(goods.Descriptions) : "");
         GUtil.SetUISpriteAtlasSpr(Part<Sprite>("spr_icon"), goods.IconAtlas, goods.IconSprite);
         ShowItem();
         ShowLimitCount();
@@ -60,14 +60,14 @@ public sealed class GoodsView : Component
         ShowRequirement();
         RefreshGachaBonus();
         ShowTimes();
-        if (Part<Grid>("lines") is var lines && lines != null)
+        if (Part<Grid>("lines").Is(out var lines))
             lines.Reposition();
     }
 
     /// <summary>The thing itself, beside the picture that its pack has.</summary>
     void ShowItem()
     {
-        if (Part<ItemSlotEquip>("cell") is var cell && cell == null)
+        if (!Part<ItemSlotEquip>("cell").Is(out var cell))
             return;
         var isShown = mGoodsTable.ShowItemIcon == 1 && GExcelTableMgr.ItemTable.IsValidData(mGoodsTable.ItemID);
         cell.Owner.SetActive(isShown);
@@ -85,9 +85,9 @@ public sealed class GoodsView : Component
         Write(
             "lines/txt_limit",
             most > 0 && period is >= 0 and < PERIODIC
-                ? ConstUtil.StringFormatKey("UI_Shop_PurchaseLimitPeriod" + period, ConstShop.GetPurchaseCount(mGoodsTable), most)
+                ? StringFormatKey("UI_Shop_PurchaseLimitPeriod" + period, ConstShop.GetPurchaseCount(mGoodsTable), most)
                 : "",
-            ConstShop.GetRemainPurchaseCount(mGoodsTable) == 0 ? ConstUtil.COLOR_LIGHTGRAY : ConstUtil.COLOR_WHITE
+            ConstShop.GetRemainPurchaseCount(mGoodsTable) == 0 ? COLOR_LIGHTGRAY : COLOR_WHITE
         );
     }
 
@@ -122,7 +122,7 @@ public sealed class GoodsView : Component
         foreach (var name in (ReadOnlySpan<string>)["event", "hot", "new"])
             Show("marks/" + name, name == mark);
         Show("marks/double", mGoodsTable.IsDoubleMark > 0);
-        if (Part<Grid>("marks") is var marks && marks != null)
+        if (Part<Grid>("marks").Is(out var marks))
             marks.Reposition();
     }
 
@@ -137,10 +137,10 @@ public sealed class GoodsView : Component
             GExcelTableMgr.GoodsDiscountTable.TryGetData(mGoodsTable.GoodsID) is { DiscountType: (int)eGoodsDiscountType.WeeklyDiscount };
         Write(
             "sale_time/txt",
-            isWeekly ? ConstUtil.StringFormatKey("UI_Shop_DiscountWeekly", ConstShop.GetDiscountDayOfWeeks(mGoodsTable.GoodsID))
-                : left < HOUR ? ConstUtil.StringFormatKey("UI_Shop_DiscountDrawnear", GUtilCore.GetTimeStringMMSS(left))
-                : ConstUtil.StringFormatKey("UI_Shop_UntilDiscountEnd", ConstUtil.ChangeTimeSecToOneString(left, -1)),
-            !isWeekly && left < HOUR ? ConstUtil.COLOR_RED : ConstUtil.COLOR_WHITE
+            isWeekly ? StringFormatKey("UI_Shop_DiscountWeekly", ConstShop.GetDiscountDayOfWeeks(mGoodsTable.GoodsID))
+                : left < HOUR ? StringFormatKey("UI_Shop_DiscountDrawnear", GUtilCore.GetTimeStringMMSS(left))
+                : StringFormatKey("UI_Shop_UntilDiscountEnd", ChangeTimeSecToOneString(left, -1)),
+            !isWeekly && left < HOUR ? COLOR_RED : COLOR_WHITE
         );
     }
 
@@ -154,12 +154,7 @@ public sealed class GoodsView : Component
         Write(
             "lines/txt_free",
             free > 0 && left > 0
-                ? ConstUtil.StringFormatKey(
-                    "UI_Shop_FreeOfferIntervalTime",
-                    ConstUtil.ChangeTimeSecToTwoString(left),
-                    free,
-                    mGoodsTable.FreeOfferCount
-                )
+                ? StringFormatKey("UI_Shop_FreeOfferIntervalTime", ChangeTimeSecToTwoString(left), free, mGoodsTable.FreeOfferCount)
                 : ""
         );
         Show("blind", wait > 0);
@@ -199,8 +194,8 @@ public sealed class GoodsView : Component
             return;
         var isFree = ConstShop.CheckFreeOfferGoods(goods);
         var caption =
-            isFree ? ConstUtil.StringFormatKey("UI_Shop_FreeOffer", ConstShop.GetRemainFreeOfferCount(goods), goods.FreeOfferCount)
-            : goods is { CurrencyType: (int)eCurrencyType.Currency_Gold, Price: 0 } ? TextOf("UI_Market_Button_Free")
+            isFree ? StringFormatKey("UI_Shop_FreeOffer", ConstShop.GetRemainFreeOfferCount(goods), goods.FreeOfferCount)
+            : goods is { CurrencyType: (int)eCurrencyType.Currency_Gold, Price: 0 } ? GetLanguageText("UI_Market_Button_Free")
             : "";
         var isCoins = caption.Length == 0 && !IsForMoney(goods);
         WritePrice(
@@ -214,9 +209,9 @@ public sealed class GoodsView : Component
         GUtil.SetUIButtonEnable(button, isOn, isOn ? "btn_light_blue" : "btn_light_darkgray");
         GUtil.SetUIButtonLabel(
             button,
-            !isOn ? ConstUtil.COLOR_LIGHTGRAY
-                : CanPay(goods, count) ? ConstUtil.COLOR_WHITE
-                : ConstUtil.COLOR_LIGHTRED,
+            !isOn ? COLOR_LIGHTGRAY
+                : CanPay(goods, count) ? COLOR_WHITE
+                : COLOR_LIGHTRED,
             isOn
         );
     }
@@ -244,9 +239,8 @@ public sealed class GoodsView : Component
         Write(
             "lines/txt_need",
             requirement != ConstShop.RequirementResult.Rank ? ""
-                : mGoodsTable.MinLevel == mGoodsTable.MaxLevel
-                    ? ConstUtil.StringFormatKey("UI_Shop_RankLimit", LevelOf(mGoodsTable.MinLevel))
-                : ConstUtil.StringFormatKey("UI_Shop_RankLimitRange", LevelOf(mGoodsTable.MinLevel), LevelOf(mGoodsTable.MaxLevel))
+                : mGoodsTable.MinLevel == mGoodsTable.MaxLevel ? StringFormatKey("UI_Shop_RankLimit", LevelOf(mGoodsTable.MinLevel))
+                : StringFormatKey("UI_Shop_RankLimitRange", LevelOf(mGoodsTable.MinLevel), LevelOf(mGoodsTable.MaxLevel))
         );
         if (button == null)
             return;
@@ -254,7 +248,7 @@ public sealed class GoodsView : Component
         if (!isMine)
             return;
         var isDone = ConstShop.IsCompletedMissionPurchase(mission);
-        WritePrice(button, 0, "", TextOf(isDone ? "UI_Shop_ReceivedAlready" : "UI_Shop_ReceiveReward"));
+        WritePrice(button, 0, "", GetLanguageText(isDone ? "UI_Shop_ReceivedAlready" : "UI_Shop_ReceiveReward"));
         GUtil.SetUIButtonEnable(button, true, isDone ? "btn_light_gray" : "btn_light_blue");
     }
 
@@ -267,7 +261,7 @@ public sealed class GoodsView : Component
         var isOn = mGoodsTable.GachaBonus > 0 && ConstShop.IsGachaBonusEvent();
         Show("gacha", isOn);
         ShakeIcon(isOn && ConstShop.GetGachaBonusGauge(mGoodsTable.GoodsID) >= ConstShop.GACHA_BONUS_MAX);
-        if (!isOn || Part<GachaBonusProgressBar>("gacha/gauge") is var gauge && gauge == null)
+        if (!isOn || !Part<GachaBonusProgressBar>("gacha/gauge").Is(out var gauge))
             return;
         var points = ConstShop.GetGachaBonusGauge(mGoodsTable.GoodsID);
         gauge.SetData(points, points);
@@ -275,7 +269,7 @@ public sealed class GoodsView : Component
         Write(
             "gacha/txt_rate",
             isFull
-                ? ConstUtil.StringFormatKey("UI_GachaBonus_Rate_1", ConstShop.GetGachaBonusRate(mGoodsTable.GoodsID))
+                ? StringFormatKey("UI_GachaBonus_Rate_1", ConstShop.GetGachaBonusRate(mGoodsTable.GoodsID))
                     + " "
                     + ConstShop.GetGachaBonusGradeType(mGoodsTable.GoodsID)
                 : ""
@@ -285,19 +279,19 @@ public sealed class GoodsView : Component
             "gacha/txt_payback",
             left <= TimeSpan.Zero
                 ? ""
-                : TextOf("UI_GachaBonus_Payback_1")
+                : GetLanguageText("UI_GachaBonus_Payback_1")
                     + " "
                     + (
                         left.Days < 1
-                            ? ConstUtil.StringFormatKey("UI_GachaBonus_Payback_3", left.Hours, left.Minutes)
-                            : ConstUtil.StringFormatKey("UI_GachaBonus_Payback_2", left.Days, left.Hours, left.Minutes)
+                            ? StringFormatKey("UI_GachaBonus_Payback_3", left.Hours, left.Minutes)
+                            : StringFormatKey("UI_GachaBonus_Payback_2", left.Days, left.Hours, left.Minutes)
                     )
         );
     }
 
     void ShakeIcon(bool isOn)
     {
-        if (Part<TweenRotation>("spr_icon") is var shake && shake == null)
+        if (!Part<TweenRotation>("spr_icon").Is(out var shake))
             return;
         shake.Enabled = isOn;
         if (!isOn)

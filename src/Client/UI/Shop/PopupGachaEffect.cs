@@ -186,7 +186,7 @@ public sealed class PopupGachaEffect : BasePopup
         mLblGachaBonusNotice.Text =
             afterCount >= ConstShop.GACHA_BONUS_MAX
                 ? ""
-                : ConstUtil.StringFormatKey(
+                : StringFormatKey(
                     mGoodsData.IsRandomBoxType == 2 ? "UI_GachaBonus_Collection_Desc" : "UI_GachaBonus_Equipment_Desc",
                     ConstShop.GetGachaBonusRate(mGoodsData.GoodsID)
                 );
@@ -196,7 +196,7 @@ public sealed class PopupGachaEffect : BasePopup
     {
         mGoGachaBonus_On.SetActive(true);
         mLblGachaBonus_OnNotice.Text =
-            ConstUtil.StringFormatKey("UI_GachaBonus_Rate_1", ConstShop.GetGachaBonusRate(mGoodsData.GoodsID))
+            StringFormatKey("UI_GachaBonus_Rate_1", ConstShop.GetGachaBonusRate(mGoodsData.GoodsID))
             + " "
             + ConstShop.GetGachaBonusGradeType(mGoodsData.GoodsID);
         mGoGachaBonus_On.Transform.LocalScale = new(0.2f);

@@ -129,9 +129,9 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         var isGear = (eItemType)row.ItemType is eItemType.Equipment or eItemType.AntiqueEquipment;
         var lines = new List<(string, string, string)>();
         if (item.equipment_level > 0)
-            lines.Add((TextOf(isGear ? "ItemData_Equipment_Level" : "PcData_Level"), "+0", $"Lv.{item.equipment_level}"));
+            lines.Add((GetLanguageText(isGear ? "ItemData_Equipment_Level" : "PcData_Level"), "+0", $"Lv.{item.equipment_level}"));
         if (item.enchant_level > 0)
-            lines.Add((TextOf("ItemData_Equipment_EnchantLevel"), "+0", $"+{item.enchant_level}"));
+            lines.Add((GetLanguageText("ItemData_Equipment_EnchantLevel"), "+0", $"+{item.enchant_level}"));
         if (isGear)
         {
             var (before, after) = (Plain(item), item);
@@ -149,7 +149,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
     }
 
     static string NameOf(eEquipmentType kind) =>
-        TextOf(
+        GetLanguageText(
             kind switch
             {
                 eEquipmentType.Weapon => "StatType_Damage",

@@ -9,7 +9,7 @@ public sealed class PopupShopEffect : ZonePopup<PopupShopEffect>
     /// <summary>The callback runs once: at the film's end, when it is closed, or at once where there is none.</summary>
     public static void Play(Action callback)
     {
-        if (Self is var popup && popup != null)
+        if (Self.Is(out var popup))
             popup.ShowEffect(callback);
         else
             callback();

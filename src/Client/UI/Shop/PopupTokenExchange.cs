@@ -29,7 +29,7 @@ public sealed class PopupTokenExchange : ZonePopup<PopupTokenExchange>
 
     public static void Open()
     {
-        if (Self is var popup && popup != null)
+        if (Self.Is(out var popup))
             popup.SetPopupPurchase();
     }
 

@@ -99,7 +99,7 @@ public sealed class ShopListBoardCostume : Component
 
     void ShowModel(bool isTurned)
     {
-        var my = ConstUtil.GetMyCharInfo();
+        var my = GetMyCharInfo();
         var worn = new List<ITEM_INFO>(ConstItem.GetCurrentCostumeItemList());
         foreach (var item in mCurrentItemDataList)
         {

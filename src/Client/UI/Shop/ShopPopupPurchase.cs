@@ -34,7 +34,7 @@ public class ShopPopupPurchase : BasePopup
     protected virtual void ShowTerms()
     {
         const int preferred = 3;
-        txt_warning.Text = HasCostume(mGoodsTable) ? TextOf("UI_Costume_Shop_Compound_ImPossible_Tip") : "";
+        txt_warning.Text = HasCostume(mGoodsTable) ? GetLanguageText("UI_Costume_Shop_Compound_ImPossible_Tip") : "";
         txt_terms.SetActive(GoodsView.IsForMoney(mGoodsTable));
         txt_priority.Owner.SetActive(
             mGoodsTable.CurrencyType == (int)eCurrencyType.Currency_BlueTolen
@@ -109,7 +109,7 @@ public sealed class ShopPopupPurchaseMulti : ShopPopupPurchase
     {
         base.ShowPopup();
         var owned = ConstItem.GetItemAmount(mGoodsTable.ItemID, true, true, true, 0);
-        txt_owned.Text = owned == 0 ? "" : ConstUtil.StringFormatKey("UI_Shop_Owned", GUtilCore.NumberToCommaText(owned));
+        txt_owned.Text = owned == 0 ? "" : StringFormatKey("UI_Shop_Owned", GUtilCore.NumberToCommaText(owned));
     }
 
     [Callable]

@@ -35,7 +35,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
         if (mGoodsTable == null)
             return;
         view.Show(mGoodsTable);
-        txt_owned.Text = TextOf(ConstItem.IsHaveItem(_item.ItemID) ? "UI_CommonText_Own" : "UI_CommonText_None");
+        txt_owned.Text = GetLanguageText(ConstItem.IsHaveItem(_item.ItemID) ? "UI_CommonText_Own" : "UI_CommonText_None");
         txt_type.Text = ConstCollection.GetGradeText(new ITEM_INFO { item_id = _item.ItemID });
         txt_terms.SetActive(GoodsView.IsForMoney(mGoodsTable));
         btn_detail.Owner.SetActive(HasDetails);
@@ -59,9 +59,9 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
         var lines = ConstCollection.GetLevelStats(item, 1, 1);
         if (GExcelTableMgr.ItemChangeformLevelTable.TryGetData(item, 1) is not { } shape)
             return lines;
-        var time = ConstUtil.ChangeTimeSecToOneString(shape.Duration, -1);
+        var time = ChangeTimeSecToOneString(shape.Duration, -1);
         var at = lines.FindIndex(static line => line.Icon == "01_icon_limited");
-        lines.Insert(at < 0 ? lines.Count : at, new("01_icon_duration", TextOf("UI_CommonText_Duration"), time, time));
+        lines.Insert(at < 0 ? lines.Count : at, new("01_icon_duration", GetLanguageText("UI_CommonText_Duration"), time, time));
         return lines;
     }
 
@@ -72,7 +72,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
 
     void ShowModel()
     {
-        var (id, mine) = (_item.ItemID, ConstUtil.GetCurrentPlayerClassId_Int());
+        var (id, mine) = (_item.ItemID, GetCurrentPlayerClassId_Int());
         if (GExcelTableMgr.ItemMountTable.TryGetData(id) is { } mount)
             ShowEntity(mount.EntityID, ConstUIModelTexPos.Key_Pos_PurchaseCollectionMount, ConstUIModelTexPos.Key_UIModelRotMount);
         else if (GExcelTableMgr.ItemPetTable.TryGetData(id) is { } pet)

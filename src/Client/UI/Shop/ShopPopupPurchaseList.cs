@@ -28,11 +28,11 @@ public sealed class ShopPopupPurchaseList : BasePopup
                 var cell = GUtilCore.GetChild<ItemSlotEquip>(row, "cell");
                 cell.Clear();
                 cell.SetGoodsData(goods);
-                GUtil.SetUILabelText(row, "txt_name", ConstUtil.GetLanguageText(goods.Name));
+                GUtil.SetUILabelText(row, "txt_name", GetLanguageText(goods.Name));
             }
         );
         txt_warning.Text = Array.Exists(mGoodsDataArray, ShopPopupPurchase.HasCostume)
-            ? ConstUtil.GetLanguageText("UI_Costume_Shop_Compound_ImPossible_Tip")
+            ? GetLanguageText("UI_Costume_Shop_Compound_ImPossible_Tip")
             : "";
         ShowTotals(totals, mGoodsDataArray);
         ShowBonus();
@@ -72,7 +72,7 @@ public sealed class ShopPopupPurchaseList : BasePopup
                 GUtil.SetUICurrencyIcon(GUtilCore.GetChild<Sprite>(row, "spr_icon"), total.Currency);
                 var label = GUtilCore.GetChild<Label>(row, "txt_value");
                 label.Text = GUtilCore.NumberToCommaText(total.Price);
-                label.Color = CanPay(total) ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
+                label.Color = CanPay(total) ? COLOR_WHITE : COLOR_LIGHTRED;
             }
         );
 

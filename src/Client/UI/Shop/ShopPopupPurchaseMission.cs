@@ -23,7 +23,7 @@ public sealed class ShopPopupPurchaseMission : ShopPopupPurchase
         noshop.SetActive(mission != null);
         if (mission != null)
             txt_priority.Owner.SetActive(false);
-        txt_notice.Text = TextOf(mGoodsTable.Descriptions);
+        txt_notice.Text = GetLanguageText(mGoodsTable.Descriptions);
         List<TData_MissionPhase> phases = GExcelTableMgr.MissionPhaseTable.TryGetDataListById(id) ?? [];
         list.Show(
             phases,
@@ -42,7 +42,7 @@ public sealed class ShopPopupPurchaseMission : ShopPopupPurchase
     protected override void ShowTerms()
     {
         base.ShowTerms();
-        GUtil.SetUILabelText(txt_terms, "txt", TextOf("UI_Shop_WithdrawSubscribe_Impossible"));
+        GUtil.SetUILabelText(txt_terms, "txt", GetLanguageText("UI_Shop_WithdrawSubscribe_Impossible"));
     }
 
     [Callable]
@@ -74,13 +74,13 @@ public sealed class ShopMissionScrollItem : Component
         (mPhaseData, mClaimType) = (missionPhase, claimType);
         var isEnabled = claimType is eClaimType.Claim_Immediate or eClaimType.Claim_Enabled;
         cell.SetItemID(missionPhase.RewardItemID, missionPhase.RewardAmount);
-        txt_desc.Text = ConstUtil.StringFormatKey(missionPhase.Descriptions, missionPhase.ObjectiveValue);
+        txt_desc.Text = StringFormatKey(missionPhase.Descriptions, missionPhase.ObjectiveValue);
         btn_claim.Owner.SetActive(claimType != eClaimType.Completed);
         finish.SetActive(claimType == eClaimType.Completed);
         GUtil.SetUIButtonSprite(btn_claim, isEnabled ? "btn_light_blue" : "btn_light_gray");
         GUtil.SetUIButtonLabel(
             btn_claim,
-            ConstUtil.GetLanguageText(
+            GetLanguageText(
                 claimType is eClaimType.Claim_Immediate or eClaimType.Claim_Disabled_Immediate ? "UI_Shop_ReceiveNow" : "UI_Shop_Receive"
             )
         );
@@ -113,7 +113,7 @@ public sealed class ShopPopupPurchasePackage : ShopPopupPurchase
             GLog.LogWarning("TreasureBox is null - " + mGoodsTable.ItemID);
             return;
         }
-        var mine = ConstUtil.GetCurrentPlayerClassId_Int();
+        var mine = GetCurrentPlayerClassId_Int();
         list.Show(
             contents.FindAll(row =>
                 (row.ClassID == 0 || row.ClassID == mine)
@@ -141,11 +141,10 @@ public sealed class ShopPackageScrollItem : Component
         cell.SetItemID(item.ItemID, 1);
         var isTicket = item.ItemType == (int)eItemType.Token;
         var count =
-            minCount != maxCount ? ConstUtil.StringFormatKey("UI_CommonText_Count", $"{minCount}~{maxCount}")
-            : isTicket ? ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_3", minCount)
-            : ConstUtil.StringFormatKey("UI_CommonText_Count", GUtilCore.NumberToCommaText(minCount));
+            minCount != maxCount ? StringFormatKey("UI_CommonText_Count", $"{minCount}~{maxCount}")
+            : isTicket ? StringFormatKey("UI_DurationItem_Info_Desc_3", minCount)
+            : StringFormatKey("UI_CommonText_Count", GUtilCore.NumberToCommaText(minCount));
         txt_name.Text =
-            $"{ConstUtil.GetLanguageText(item.Name)} {count}"
-            + (isTicket || string.IsNullOrEmpty(strDuration) ? "" : $"\n[ff8a7a]{strDuration}[-]");
+            $"{GetLanguageText(item.Name)} {count}" + (isTicket || string.IsNullOrEmpty(strDuration) ? "" : $"\n[ff8a7a]{strDuration}[-]");
     }
 }

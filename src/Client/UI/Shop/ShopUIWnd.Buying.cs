@@ -19,7 +19,7 @@ public sealed partial class ShopUIWnd
     public static void CloseAllPopup()
     {
         foreach (var name in PurchasePopups)
-            if (PopupUIWnd.Existing(name) is var popup && popup != null && popup.Active)
+            if (PopupUIWnd.Existing(name).Is(out var popup) && popup.Active)
                 PopupUIMgr.instance.ClosePopup(popup);
     }
 
@@ -107,8 +107,8 @@ public sealed partial class ShopUIWnd
 
     static void Ask(string question, Action does) =>
         GameMsgCore.instance.Show_GameMsgBox(
-            ConstUtil.GetLanguageText("UI_Shop_LevelCondition_Title"),
-            ConstUtil.GetLanguageText(question),
+            GetLanguageText("UI_Shop_LevelCondition_Title"),
+            GetLanguageText(question),
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {

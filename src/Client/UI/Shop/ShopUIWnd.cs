@@ -65,7 +65,7 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
         ConstShop.DateShopCountRefresh();
         var isMain = shop.ShopType == 1;
         tabs.SetActive(isMain);
-        PopupTopMenu.SetTitle(isMain ? ConstUtil.GetMenuName(nameof(ShopUIWnd)) : ConstUtil.GetLanguageText(shop.Name));
+        PopupTopMenu.SetTitle(isMain ? GetMenuName(nameof(ShopUIWnd)) : GetLanguageText(shop.Name));
         var id = FirstSubCategory;
         curShopID = shopId;
         GUtil.FillRows(tabs, [.. MainShops], (tab, row) => tab.Get<ShopUITabButton>().Set(row, id++, row.ShopID == curShopID));
@@ -177,7 +177,7 @@ public sealed class ShopUITabButton : Component
     public void Set(TData_Shop shop, int subCategory, bool isChosen)
     {
         _shop = shop.ShopID;
-        GUtil.SetUILabelText(Owner, "txt", ConstUtil.GetLanguageText(shop.Name));
+        GUtil.SetUILabelText(Owner, "txt", GetLanguageText(shop.Name));
         Get<Button>().NormalSprite = isChosen ? "tab_on" : "tab";
         var menu = Get<UISubCategory>();
         menu.mUISubCategoryID = subCategory;
@@ -209,7 +209,7 @@ public sealed class ShopCategoryScrollItem : Component
         _category = category;
         Get<Button>().NormalSprite = isChosen ? "tab_on" : "tab";
         var label = GUtilCore.GetChild<Label>(Owner, "txt");
-        label.Text = ConstUtil.GetLanguageText(category.Name);
+        label.Text = GetLanguageText(category.Name);
         label.Transform.LocalPosition = new(icon == null ? 0 : 13, 0, 0);
         var picture = GUtilCore.GetChild<Sprite>(Owner, "spr_icon");
         picture.Owner.SetActive(icon != null);

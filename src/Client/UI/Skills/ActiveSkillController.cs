@@ -28,7 +28,7 @@ public sealed class ActiveSkillController : Component
 
     /// <summary>The class's skills of one kind, in its own order.</summary>
     public static IEnumerable<TData_Skill> SkillsOf(int skillType) =>
-        (GExcelTableMgr.ClassSkillTable.GetDataListById(ConstUtil.GetCurrentPlayerClassId_Int()) ?? [])
+        (GExcelTableMgr.ClassSkillTable.GetDataListById(GetCurrentPlayerClassId_Int()) ?? [])
             .Select(entry => GExcelTableMgr.SkillTable.GetData(entry.SkillID))
             .Where(skill => skill != null && skill.SkillType == skillType);
 
@@ -40,9 +40,9 @@ public sealed class ActiveSkillController : Component
             );
         foreach (var (category, name) in Categories)
         {
-            Add(header).SetSkillScrollItem(this, null, ConstUtil.GetLanguageText(name), category);
+            Add(header).SetSkillScrollItem(this, null, GetLanguageText(name), category);
             foreach (var skill in skills[category])
-                Add(row).SetSkillScrollItem(this, skill, ConstUtil.GetLanguageText(skill.Name), category);
+                Add(row).SetSkillScrollItem(this, skill, GetLanguageText(skill.Name), category);
         }
     }
 
@@ -151,7 +151,7 @@ public sealed class SkillScrollItem : Component
         }
         var mine = ConstSkill.GetSkillInfo(_skillData.SkillID);
         GUtil.SetUILabelText(Owner, "txt_name", mine == null ? mName : $"{mName}  Lv.{mine._skillLevel}");
-        GUtilCore.GetChild<Label>(Owner, "txt_name").Color = mine == null ? ConstUtil.COLOR_LIGHTGRAY : ConstUtil.COLOR_WHITE;
+        GUtilCore.GetChild<Label>(Owner, "txt_name").Color = mine == null ? COLOR_LIGHTGRAY : COLOR_WHITE;
         GUtilCore.GetChild<Sprite>(Owner, "icon").Alpha = mine == null ? 0.4f : 1;
         GUtilCore.SetActive(Owner, "lock", mine == null);
         GUtilCore.SetActive(Owner, "laid", ConstSkill.GetSkillSlot(_skillData.SkillID, ConstSkill.GetCurrentSkillGroupNo()) > 0);

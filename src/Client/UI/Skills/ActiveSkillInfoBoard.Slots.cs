@@ -17,7 +17,7 @@ public sealed partial class ActiveSkillInfoBoard
     bool mIsRegisterBtn;
 
     static int Group => ConstSkill.GetCurrentSkillGroupNo();
-    static int OpenSlots => ConstUtil.GetMyCharInfo()._myCharSpecificInfo._skillActiveLock;
+    static int OpenSlots => GetMyCharInfo()._myCharSpecificInfo._skillActiveLock;
     static int GroupSize => ConstSkill._skillInfoMgr._groupSize;
     static bool IsPCStyle => UserDataMgr.myUserInfo._IsPCStyleServer;
 

@@ -56,25 +56,26 @@ public sealed partial class ActiveSkillInfoBoard : Component
     void ShowText()
     {
         var (mine, active) = (Mine, GExcelTableMgr.SkillActiveTable.TryGetData(mSkillData.SkillID));
-        var (level, name) = (mine?._skillLevel ?? 0, TextOf(mSkillData.Name));
+        var (level, name) = (mine?._skillLevel ?? 0, GetLanguageText(mSkillData.Name));
         var mastered = level >= mSkillData.MaxSkillLevel;
         txt_name.Text =
-            mine == null ? $"{name}  [ff6a7a]{TextOf("UI_Skill_NotLearned")}[-]" : $"{name}  Lv.{level}/{mSkillData.MaxSkillLevel}";
+            mine == null
+                ? $"{name}  [ff6a7a]{GetLanguageText("UI_Skill_NotLearned")}[-]"
+                : $"{name}  Lv.{level}/{mSkillData.MaxSkillLevel}";
         txt_attribute.Text = active == null ? "" : $"[ffc100]{ConstSkill.GetAttributeText(active)}[-]";
         spr_attribute.Owner.SetActive(active != null);
         if (active != null)
             spr_attribute.SpriteName = ConstSkill.GetAttributeSprite(active);
-        txt_now.Text = mine == null ? TextOf("UI_Skill_NotLearned_UseTip") : ConstSkill.GetSkillDesc(mSkillData, level);
-        txt_next.Text = mastered ? TextOf("SVR_ERROR_SKILL_MAXLEVEL") : ConstSkill.GetSkillDesc(mSkillData, level + 1);
+        txt_now.Text = mine == null ? GetLanguageText("UI_Skill_NotLearned_UseTip") : ConstSkill.GetSkillDesc(mSkillData, level);
+        txt_next.Text = mastered ? GetLanguageText("SVR_ERROR_SKILL_MAXLEVEL") : ConstSkill.GetSkillDesc(mSkillData, level + 1);
         txt_now_cost.Text = mine == null ? "" : CostText(active, level);
         txt_next_cost.Text = mastered ? "" : CostText(active, level + 1);
         var required =
             mine != null
                 ? Next?.RequireLevel ?? 0
-                : GExcelTableMgr.ClassSkillTable.TryGetData(ConstUtil.GetCurrentPlayerClassId_Int(), mSkillData.SkillID)?.LearnSkillLevel
-                    ?? 0;
-        txt_required.Text = required == 0 ? "" : $"Lv.{required} {TextOf("UI_CommonText_Need")}";
-        txt_required.Color = ConstUtil.GetCurrentLevel() >= required ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
+                : GExcelTableMgr.ClassSkillTable.TryGetData(GetCurrentPlayerClassId_Int(), mSkillData.SkillID)?.LearnSkillLevel ?? 0;
+        txt_required.Text = required == 0 ? "" : $"Lv.{required} {GetLanguageText("UI_CommonText_Need")}";
+        txt_required.Color = GetCurrentLevel() >= required ? COLOR_WHITE : COLOR_LIGHTRED;
     }
 
     string CostText(TData_SkillActive active, int level)
@@ -82,12 +83,12 @@ public sealed partial class ActiveSkillInfoBoard : Component
         if (active == null || GExcelTableMgr.SkillLevelTable.TryGetData(mSkillData.SkillID, level) is not { } row)
             return "";
         var ultimate = ConstSkill.IsUltimate(mSkillData.SkillID);
-        var cost = $"{TextOf(ultimate ? "ResourceType_Rage" : "ResourceType_MP")} : {row.ResourceCost}";
+        var cost = $"{GetLanguageText(ultimate ? "ResourceType_Rage" : "ResourceType_MP")} : {row.ResourceCost}";
         return ultimate
             ? cost
             : string.Create(
                 System.Globalization.CultureInfo.InvariantCulture,
-                $"{cost}\n{TextOf("UI_CommonText_Reuse")} : {active.CooldownTime}{TextOf("UI_CommonText_Sec")}"
+                $"{cost}\n{GetLanguageText("UI_CommonText_Reuse")} : {active.CooldownTime}{GetLanguageText("UI_CommonText_Sec")}"
             );
     }
 
@@ -118,13 +119,13 @@ public sealed partial class ActiveSkillInfoBoard : Component
         );
         ShowPrice(spr_cost_2, txt_cost_2, open && !ByBook ? next.ItemID_2 : 0, next?.Cost_2 ?? 0);
         txt_train.Text =
-            mine != null && !open ? TextOf("UI_CommonText_MaxLevel")
-            : ByBook ? TextOf("StatusEffectStackType_LevelUp")
-            : TextOf("UI_CommonText_LevelUp");
+            mine != null && !open ? GetLanguageText("UI_CommonText_MaxLevel")
+            : ByBook ? GetLanguageText("StatusEffectStackType_LevelUp")
+            : GetLanguageText("UI_CommonText_LevelUp");
         GUtil.SetGoldButton(btn_train, open && BadgeRules.IsSkillLevelUp(mine, mSkillData));
 
         var slot = mine == null ? 0 : ConstSkill.GetSkillSlot(mSkillData.SkillID, ConstSkill.GetCurrentSkillGroupNo());
-        txt_register.Text = TextOf(slot > ConstSkill.SKILL_SLOT_1 ? "UI_CommonText_UnRegister" : "UI_CommonText_Register");
+        txt_register.Text = GetLanguageText(slot > ConstSkill.SKILL_SLOT_1 ? "UI_CommonText_UnRegister" : "UI_CommonText_Register");
         btn_register.Interactable = mine != null && slot != ConstSkill.SKILL_SLOT_1;
     }
 
@@ -139,7 +140,7 @@ public sealed partial class ActiveSkillInfoBoard : Component
         GUtil.SetUISpriteAtlasSpr(icon, row.IconAtlas, row.IconSprite);
         var held = ConstItem.GetItemAmount(itemId, true, true, true, 0);
         amount.Text = ByBook ? $"{held}/{cost}" : GUtilCore.NumberToCommaText(cost);
-        amount.Color = held >= cost ? ConstUtil.COLOR_WHITE : ConstUtil.COLOR_LIGHTRED;
+        amount.Color = held >= cost ? COLOR_WHITE : COLOR_LIGHTRED;
     }
 
     [Callable]
@@ -158,7 +159,7 @@ public sealed partial class ActiveSkillInfoBoard : Component
             return;
         var levels = GExcelTableMgr
             .SkillLevelTable.GetDataListById(mSkillData.SkillID)
-            .Count(row => row.SkillLevel > mine._skillLevel && row.RequireLevel <= ConstUtil.GetCurrentLevel());
+            .Count(row => row.SkillLevel > mine._skillLevel && row.RequireLevel <= GetCurrentLevel());
         PopupUseSale.Ask(
             book.serial_number,
             GExcelTableMgr.ItemTable.GetData(book.item_id),

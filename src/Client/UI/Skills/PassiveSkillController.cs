@@ -52,9 +52,9 @@ public sealed class PassiveSkillScrollItem : Component
         var mine = ConstSkill.GetSkillInfo(skill.SkillID);
         GUtil.SetUISpriteAtlasSpr(icon, skill.IconAtlas, skill.IconSprite);
         icon.Color = mine == null ? Unlearnt : Color.White;
-        var name = ConstUtil.GetLanguageText(skill.Name);
+        var name = GetLanguageText(skill.Name);
         txt_name.Text = mine == null ? name : $"{name} Lv.{mine._skillLevel}";
-        txt_name.Color = mine == null ? ConstUtil.COLOR_LIGHTGRAY : ConstUtil.COLOR_WHITE;
+        txt_name.Color = mine == null ? COLOR_LIGHTGRAY : COLOR_WHITE;
         txt_desc.Text = StatText(skill.SkillID, mine?._skillLevel ?? 1);
         ShowButton(skill, mine);
         spr_badge.ShowBadge(BadgeRules.IsSkillLevelUp(mine, skill));
@@ -71,7 +71,7 @@ public sealed class PassiveSkillScrollItem : Component
             stat.isRateStat != 0
                 ? MathF.Round(row.StatValue * 100, 3).ToString(CultureInfo.InvariantCulture) + "%"
                 : row.StatValue.ToString(CultureInfo.InvariantCulture);
-        return $"{ConstUtil.GetLanguageText(stat.Name)} [01c8ff]+{value}";
+        return $"{GetLanguageText(stat.Name)} [01c8ff]+{value}";
     }
 
     void ShowButton(TData_Skill skill, SkillInfo mine)
@@ -80,16 +80,16 @@ public sealed class PassiveSkillScrollItem : Component
         var next = mine == null || mastered ? null : GExcelTableMgr.SkillLevelTable.GetData(skill.SkillID, mine._skillLevel + 1);
         var required =
             mine == null
-                ? GExcelTableMgr.ClassSkillTable.TryGetData(ConstUtil.GetCurrentPlayerClassId_Int(), skill.SkillID)?.LearnSkillLevel ?? 0
+                ? GExcelTableMgr.ClassSkillTable.TryGetData(GetCurrentPlayerClassId_Int(), skill.SkillID)?.LearnSkillLevel ?? 0
                 : next?.RequireLevel ?? 0;
-        var closed = mine == null || required > ConstUtil.GetCurrentLevel();
+        var closed = mine == null || required > GetCurrentLevel();
         spr_lock.SetActive(mine == null);
         txt_level.Owner.SetActive(closed);
         txt_level.Text = $"Lv.{required}";
         btn_train.Owner.SetActive(!closed);
         spr_price.Owner.SetActive(next != null);
         GUtil.SetUICurrencyIcon(spr_price, next?.ItemID_1 ?? 0);
-        txt_price.Text = mastered ? ConstUtil.GetLanguageText("UI_CommonText_MaxLevel") : GUtilCore.NumberToCommaText(next?.Cost_1 ?? 0);
+        txt_price.Text = mastered ? GetLanguageText("UI_CommonText_MaxLevel") : GUtilCore.NumberToCommaText(next?.Cost_1 ?? 0);
         btn_train.Interactable = next != null && !closed && ConstUtil.GetCurrency(next.ItemID_1, false) >= next.Cost_1;
     }
 

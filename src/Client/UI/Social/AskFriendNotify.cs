@@ -38,7 +38,7 @@ public sealed class AskFriendNotify : Component
             Close();
             return;
         }
-        txt.Text = ConstUtil.StringFormatKey("UI_Friend_Request", GUtilCore.Literal(_shown.char_info.char_name));
+        txt.Text = StringFormatKey("UI_Friend_Request", GUtilCore.Literal(_shown.char_info.char_name));
         if (!box.Active)
             box.Transform.LocalPosition = _place with { X = _place.X - 500 };
         box.SetActive(true);
@@ -73,7 +73,7 @@ public sealed class AskFriendNotify : Component
             return;
         if (ConstSocial.HasEnoughFriends)
         {
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("GameMsgNotice_Friend_OwnFriendsMax"));
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("GameMsgNotice_Friend_OwnFriendsMax"));
             return;
         }
         GamePacket.instance.SendReq_AcceptFriend(_shown.char_id, true);

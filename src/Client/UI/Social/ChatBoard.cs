@@ -70,13 +70,13 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
 
     public static void AddChat(CHAT_INFO chat)
     {
-        if (Open is var board && board != null)
+        if (Open.Is(out var board))
             board.AddChatInstance(chat);
     }
 
     public static void AddBattleLog(BATTLELOG_INFO log)
     {
-        if (Open is var board && board != null && board.mTabIndex == eChatBoardCategoryType.BattleLog && log.ToChatInfo() is { } line)
+        if (Open.Is(out var board) && board.mTabIndex == eChatBoardCategoryType.BattleLog && log.ToChatInfo() is { } line)
             board.list.AddChat(line);
     }
 
@@ -138,7 +138,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
     /// <summary>The player wants to see other channels.</summary>
     public static void RebuildChatUIController()
     {
-        if (Open is var board && board != null)
+        if (Open.Is(out var board))
             board.Refresh();
     }
 
@@ -174,7 +174,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         PopupSocialUI.SetTitle(
             mTabIndex == eChatBoardCategoryType.Whisper && ConstSocial.GetWhisperRoomByCharID(mWhisperTargetCharId) is { } room
                 ? $"1:1 {GUtilCore.Literal(room.charName)}"
-                : ConstUtil.GetLanguageText("UI_Menu_Social")
+                : GetLanguageText("UI_Menu_Social")
         );
     }
 
@@ -186,23 +186,19 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         mBlockInfo = null;
         var reason = mTabIndex switch
         {
-            eChatBoardCategoryType.World or eChatBoardCategoryType.Zone when UserDataMgr.myUserInfo._chatBlock => ConstUtil.GetLanguageText(
+            eChatBoardCategoryType.World or eChatBoardCategoryType.Zone when UserDataMgr.myUserInfo._chatBlock => GetLanguageText(
                 "GameMsgNotice_ChatAllFreeze"
             ),
-            eChatBoardCategoryType.All => ConstUtil.GetLanguageText("UI_Chat_Channel_All_Cannot_Input"),
-            eChatBoardCategoryType.World when My._level < WorldLevel => ConstUtil.StringFormatKey(
+            eChatBoardCategoryType.All => GetLanguageText("UI_Chat_Channel_All_Cannot_Input"),
+            eChatBoardCategoryType.World when GetMyCharInfo()._level < WorldLevel => StringFormatKey(
                 "UI_Chat_Channel_World_RankRequired",
                 WorldLevel
             ),
-            eChatBoardCategoryType.Whisper when mWhisperTargetCharId == 0 => ConstUtil.GetLanguageText(
-                "UI_Chat_Channel_Whisper_Cannot_Input"
-            ),
-            eChatBoardCategoryType.Party when !ConstParty.IsParty() => ConstUtil.GetLanguageText("UI_Chat_Channel_Party_Cannot_Input"),
-            eChatBoardCategoryType.Guild when ConstUtil.GetCurrentGuildID() <= 0 => ConstUtil.GetLanguageText(
-                "UI_Chat_Channel_Guild_Cannot_Input"
-            ),
-            eChatBoardCategoryType.BattleLog => ConstUtil.GetLanguageText("UI_Chat_Channel_Battle_Cannot_Input"),
-            eChatBoardCategoryType.WorldLog => ConstUtil.GetLanguageText("UI_Chat_Channel_System_Cannot_Input"),
+            eChatBoardCategoryType.Whisper when mWhisperTargetCharId == 0 => GetLanguageText("UI_Chat_Channel_Whisper_Cannot_Input"),
+            eChatBoardCategoryType.Party when !ConstParty.IsParty() => GetLanguageText("UI_Chat_Channel_Party_Cannot_Input"),
+            eChatBoardCategoryType.Guild when GetCurrentGuildID() <= 0 => GetLanguageText("UI_Chat_Channel_Guild_Cannot_Input"),
+            eChatBoardCategoryType.BattleLog => GetLanguageText("UI_Chat_Channel_Battle_Cannot_Input"),
+            eChatBoardCategoryType.WorldLog => GetLanguageText("UI_Chat_Channel_System_Cannot_Input"),
             _ => "",
         };
         ShowBan(reason);
@@ -215,7 +211,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         };
         if (reason.Length > 0 || type == BLOCK_TIME_TYPE.BLOCK_TIME_CHAT_NONE)
             return;
-        mBlockInfo = My._chatBlockTimeInfoList.FindLast(block => block.block_time_type == type);
+        mBlockInfo = GetMyCharInfo()._chatBlockTimeInfoList.FindLast(block => block.block_time_type == type);
         if (mBlockInfo == null)
             return;
         CountDown();
@@ -238,7 +234,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         var left = mBlockInfo == null ? default : GTimeMgr.TimeUntil(mBlockInfo.block_time);
         if (left > TimeSpan.Zero)
         {
-            ShowBan($"{ConstUtil.GetLanguageText("GameMsgNotice_ChatBlock")} {GUtilCore.GetTimeStringHHMMSS((int)left.TotalSeconds)}");
+            ShowBan($"{GetLanguageText("GameMsgNotice_ChatBlock")} {GUtilCore.GetTimeStringHHMMSS((int)left.TotalSeconds)}");
             return;
         }
         mBlockInfo = null;
@@ -283,7 +279,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         }
         GamePacket.instance.SendReq_Chat(
             ChannelOf(mTabIndex),
-            ConstUtil.SetBanWordChatText(input.Text.Replace("\n", "")),
+            SetBanWordChatText(input.Text.Replace("\n", "")),
             mTabIndex == eChatBoardCategoryType.Whisper ? mWhisperTargetCharId : 0
         );
         input.Text = "";

@@ -230,13 +230,13 @@ public sealed class ChatUIScrollItem : Component
 
     public float GetHeight() => mHeight;
 
-    static bool IsMine(CHAT_INFO chat) => chat.charID == ConstUtil.GetMyCharInfo()._charId && !chat.isNotChatMessage;
+    static bool IsMine(CHAT_INFO chat) => chat.charID == GetMyCharInfo()._charId && !chat.isNotChatMessage;
 
     public void ShowChatScrollItem(CHAT_INFO chat, bool showName)
     {
         mChatInfo = chat;
         var mine = IsMine(chat);
-        var colour = chat.isNotChatMessage ? "[ffffff]" : ConstUtil.GetChatBBCCode(chat.messageType);
+        var colour = chat.isNotChatMessage ? "[ffffff]" : GetChatBBCCode(chat.messageType);
         txt_message.Text = $"[{chat.receiveTime:HH:mm}]{colour}{chat.Shown}[-]";
         var named = showName && !mine && !string.IsNullOrEmpty(chat.charName);
         txt_name.Owner.SetActive(named);
@@ -261,7 +261,7 @@ public sealed class ChatUIScrollItem : Component
     public void RefreshTime()
     {
         if (mChatInfo != null)
-            txt_time.Text = ConstUtil.ChangeBeforeTimeSecToOneString(
+            txt_time.Text = ChangeBeforeTimeSecToOneString(
                 (int)Math.Max(0, (GTimeMgr.GetNow_Local() - mChatInfo.receiveTime).TotalSeconds),
                 -1
             );
@@ -274,7 +274,7 @@ public sealed class ChatUIScrollItem : Component
             return;
         if (mChatInfo.onClickChat != null)
             mChatInfo.onClickChat(spr_bg);
-        else if (!mChatInfo.isPromote && mChatInfo.charID > 0 && mChatInfo.charID != ConstUtil.GetMyCharInfo()._charId)
+        else if (!mChatInfo.isPromote && mChatInfo.charID > 0 && mChatInfo.charID != GetMyCharInfo()._charId)
             GamePacket.instance.SendReq_SimpleReferenceChar(mChatInfo.charID);
     }
 }

@@ -28,7 +28,7 @@ public sealed class FriendsListBoard : Component
         guild.Count = CountOf(guild);
         asks.IsShown = asks.People.Count > 0;
         friends.IsShown = ConstSocial.GetFriendLAndAnswerList().Count > 0;
-        guild.IsShown = ConstUtil.GetCurrentGuildID() > 0;
+        guild.IsShown = GetCurrentGuildID() > 0;
         txt_nobody.SetActive(!mCategories.Any(category => category.IsShown));
         Refresh();
         if (isReposition)
@@ -42,7 +42,7 @@ public sealed class FriendsListBoard : Component
     static IEnumerable<FRIEND_INFO> Fellows() =>
         ConstUtil
             .GetMyCharInfo()
-            ._guildInfo.guild_member_info_list.Where(member => member.char_id != ConstUtil.GetMyCharInfo()._charId)
+            ._guildInfo.guild_member_info_list.Where(member => member.char_id != GetMyCharInfo()._charId)
             .Select(member => new FRIEND_INFO
             {
                 char_id = member.char_id,
@@ -96,10 +96,10 @@ public sealed class FriendsAddBoard : Component
         var name = input.Text;
         if (name.Length == 0)
             return;
-        if (ConstUtil.IsNotPossibleFindName(name.ToLowerInvariant()))
+        if (IsNotPossibleFindName(name.ToLowerInvariant()))
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_MSG_Seach_Error", "UI_MSG_Seach_Error_Desc");
-        else if (name == ConstUtil.GetMyCharInfo()._charName)
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("GameMsgNotice_Friend_FindMe"));
+        else if (name == GetMyCharInfo()._charName)
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("GameMsgNotice_Friend_FindMe"));
         else
         {
             PopupSendAsk.Show(true);

@@ -99,7 +99,7 @@ public sealed class MainChatUI : Component
         var label = mChatScrollItems[0];
         mChatScrollItems.RemoveAt(0);
         mChatScrollItems.Add(label);
-        label.Text = TextOf(chat);
+        label.Text = LineOf(chat);
     }
 
     void Arrange()
@@ -116,9 +116,9 @@ public sealed class MainChatUI : Component
         }
     }
 
-    static string TextOf(CHAT_INFO chat)
+    static string LineOf(CHAT_INFO chat)
     {
-        var (colour, channel) = (ConstUtil.GetChatBBCCode(chat.messageType), GetMessageTypeString(chat.messageType));
+        var (colour, channel) = (GetChatBBCCode(chat.messageType), GetMessageTypeString(chat.messageType));
         return !string.IsNullOrEmpty(chat.charName) && chat.messageType != MESSAGE_TYPE.MESSAGE_SYSTEM
                 ? $"{colour}[{channel}]{GUtilCore.Literal(chat.charName)}: {chat.Shown}[-]"
             : chat.isNotChatMessage ? $"{colour}[{channel}][-] [ffffff]{chat.Shown}[-]"
@@ -132,19 +132,19 @@ public sealed class MainChatUI : Component
             case MESSAGE_TYPE.MESSAGE_SYSTEM:
                 return "SYSTEM";
             case MESSAGE_TYPE.MESSAGE_WORLD:
-                return ConstUtil.GetLanguageText("UI_Chat_Channel_World");
+                return GetLanguageText("UI_Chat_Channel_World");
             case MESSAGE_TYPE.MESSAGE_ZONE:
-                return ConstUtil.GetLanguageText("UI_Chat_Channel_Zone");
+                return GetLanguageText("UI_Chat_Channel_Zone");
             case MESSAGE_TYPE.MESSAGE_TEAM:
-                return ConstUtil.GetLanguageText("UI_Chat_Channel_Team");
+                return GetLanguageText("UI_Chat_Channel_Team");
             case MESSAGE_TYPE.MESSAGE_PARTY:
-                return ConstUtil.GetLanguageText("UI_Chat_Channel_Party");
+                return GetLanguageText("UI_Chat_Channel_Party");
             case MESSAGE_TYPE.MESSAGE_GUILD:
-                return ConstUtil.GetLanguageText("UI_Chat_Channel_Guild");
+                return GetLanguageText("UI_Chat_Channel_Guild");
             case MESSAGE_TYPE.MESSAGE_PROMOTE:
-                return ConstUtil.GetLanguageText("UI_Chat_Channel_PartyTout");
+                return GetLanguageText("UI_Chat_Channel_PartyTout");
             case MESSAGE_TYPE.MESSAGE_PERSONAL:
-                return ConstUtil.GetLanguageText("UI_Chat_Channel_Whisper_Title");
+                return GetLanguageText("UI_Chat_Channel_Whisper_Title");
         }
         GLog.LogWarning("등록되지 않은 메세지타입 - " + type);
         return "";

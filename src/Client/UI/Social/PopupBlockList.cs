@@ -8,7 +8,7 @@ public sealed class PopupBlockList : ZonePopup<PopupBlockList>
 
     public override void PopupRefresh()
     {
-        var blocked = ConstUtil.GetMyCharInfo()._playerBlockInfoList;
+        var blocked = GetMyCharInfo()._playerBlockInfoList;
         txt_nobody.SetActive(blocked.Count == 0);
         list.Show(blocked, static (row, block) => row.Get<SettingUIBlockScrollItem>().SetBlockInfo(block));
     }

@@ -20,8 +20,8 @@ public sealed class PopupMail : BasePopup
 
     static TData_SystemMail RowOf(MAIL_INFO mail) => GExcelTableMgr.SystemMailTable.TryGetData(mail.mail_table_id);
 
-    List<MAIL_INFO> Mails => My._mailInfoList.FindAll(mail => mail.mail_category == mCurrentActiveTabNum);
-    MAIL_INFO Selected => My._mailInfoList.Find(mail => mail.mail_serial_id == mSelectMailSerialNumber);
+    List<MAIL_INFO> Mails => GetMyCharInfo()._mailInfoList.FindAll(mail => mail.mail_category == mCurrentActiveTabNum);
+    MAIL_INFO Selected => GetMyCharInfo()._mailInfoList.Find(mail => mail.mail_serial_id == mSelectMailSerialNumber);
 
     public static void ShowMailUIWnd()
     {
@@ -71,15 +71,15 @@ public sealed class PopupMail : BasePopup
         font_no_mail.SetActive(open == null && mails.Count == 0);
         font_warnning_account_mail.SetActive(open == null && mails.Count > 0 && mCurrentActiveTabNum == MAIL_CATEGORY.MAIL_ACCOUNT);
         btn_claim.Interactable = open != null || mails.Count > 0;
-        txt_claim.Text = TextOf(
+        txt_claim.Text = GetLanguageText(
             open == null ? "UI_Mail_TakeAllMail"
             : open.item_id > 0 ? "UI_CommonText_Take"
             : "UI_CommonText_Delete"
         );
         if (open != null)
         {
-            txt_title.Text = TextOf(RowOf(open)?.MailTitleName);
-            txt_detail.Text = TextOf(RowOf(open)?.MailContentsName);
+            txt_title.Text = GetLanguageText(RowOf(open)?.MailTitleName);
+            txt_detail.Text = GetLanguageText(RowOf(open)?.MailContentsName);
             GUtil.SetUILabelText(detail, "txt_time", TimeLeft(open));
             ShowItem(detail, open);
         }
@@ -89,14 +89,14 @@ public sealed class PopupMail : BasePopup
 
     void FillRow(SceneObject row, MAIL_INFO mail)
     {
-        GUtil.SetUILabelText(row, "txt_title", TextOf(RowOf(mail)?.MailTitleName));
+        GUtil.SetUILabelText(row, "txt_title", GetLanguageText(RowOf(mail)?.MailTitleName));
         GUtil.SetUILabelText(row, "txt_time", TimeLeft(mail));
         // A letter that can't be taken with the others must be read first.
         var mustRead = RowOf(mail) is { IsReceiveAll: < 1 };
         GUtil.SetUILabelText(
             row,
             "btn_take/txt",
-            TextOf(
+            GetLanguageText(
                 mustRead ? "UI_CommonText_View"
                 : mail.item_id > 0 ? "UI_CommonText_Take"
                 : "UI_CommonText_MoreInfo"
@@ -140,7 +140,7 @@ public sealed class PopupMail : BasePopup
         GUtil.SetUILabelText(
             row,
             "txt_periodtime",
-            mail.item_duration > 0 ? ConstUtil.ChangeTimeSecToTwoString(mail.item_duration * ConstUtil.HOUR_TO_SECOND) : ""
+            mail.item_duration > 0 ? ChangeTimeSecToTwoString(mail.item_duration * HOUR_TO_SECOND) : ""
         );
     }
 
@@ -149,12 +149,9 @@ public sealed class PopupMail : BasePopup
         if (RowOf(mail) is not { } row)
             return "";
         if (row.KeepDay < 0)
-            return TextOf("PopupMsg_Post_nolimit");
+            return GetLanguageText("PopupMsg_Post_nolimit");
         var left = GTimeMgr.CalcDateTime_SVR(mail.receive_time, false).AddDays(row.KeepDay) - GTimeMgr.GetNow_Server();
-        return ConstUtil.StringFormatKey(
-            "UI_DurationItem_SystemMail_Desc",
-            ConstUtil.ChangeTimeSecToTwoString((int)Math.Max(0, left.TotalSeconds))
-        );
+        return StringFormatKey("UI_DurationItem_SystemMail_Desc", ChangeTimeSecToTwoString((int)Math.Max(0, left.TotalSeconds)));
     }
 
     /// <summary>The open letter's gift, or all that may be taken at once.</summary>

@@ -18,7 +18,7 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
     int mCurTabIndex = -1;
 
     static PopupSocialUI Existing =>
-        PopupUIWnd.Existing(nameof(PopupSocialUI)) is var popup && popup != null && popup.Active ? popup.Get<PopupSocialUI>() : null;
+        PopupUIWnd.Existing(nameof(PopupSocialUI)).Is(out var popup) && popup.Active ? popup.Get<PopupSocialUI>() : null;
 
     protected override void OnCreated() => tabs.Chose = SetSocialUIWnd;
 
@@ -44,7 +44,7 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
 
     public static void SetTitle(string title)
     {
-        if (Existing is var popup && popup != null)
+        if (Existing.Is(out var popup))
             popup.txt_title.Text = title;
     }
 
@@ -56,7 +56,7 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
         if (tab != mCurTabIndex)
             Menu.Close();
         mCurTabIndex = tab;
-        txt_title.Text = ConstUtil.GetLanguageText("UI_Menu_Social");
+        txt_title.Text = GetLanguageText("UI_Menu_Social");
         if (tab == FriendTab)
             _friendsListBoard.ShowFriendsBoard(true);
         else if (tab == AddTab)
@@ -75,19 +75,19 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
 
     public static void ShowReference(PACKET_ACK_SIMPLE_REFERENCE_CHAR packet)
     {
-        if (Existing is var popup && popup != null)
+        if (Existing.Is(out var popup))
             popup.Menu.ShowSimpleCharReference(packet);
     }
 
     public static void ShowSearchResult(CHAR_BASIC_INFO found, long logoutTime)
     {
-        if (Existing is var popup && popup != null && popup._friendsAddBoard.Owner.Active)
+        if (Existing.Is(out var popup) && popup._friendsAddBoard.Owner.Active)
             popup._friendsAddBoard.SetSearchResult(found, logoutTime);
     }
 
     public static void ShowSuggestions(List<FRIEND_INFO> near, List<FRIEND_INFO> recent)
     {
-        if (Existing is var popup && popup != null && popup._friendsAddBoard.Owner.Active)
+        if (Existing.Is(out var popup) && popup._friendsAddBoard.Owner.Active)
             popup._friendsAddBoard.SetRecommendFriendList(near, recent);
     }
 

@@ -34,17 +34,17 @@ public sealed class SimpleCharReference : Component
         if (!Owner.Active)
             return;
         txt_name.Text = GUtilCore.Literal(Who.char_name);
-        txt_level.Text = ConstUtil.StringFormatKey("UI_Char_Level", Who.char_level);
+        txt_level.Text = StringFormatKey("UI_Char_Level", Who.char_level);
         ShowButtons();
         mGrid.Reposition();
     }
 
     void ShowButtons()
     {
-        var (id, other) = (Who.char_id, Who.char_id != My._charId);
-        var (friend, guild, online) = (ConstSocial.GetFriendInfoByCharID(id), ConstUtil.GetCurrentGuildID(), mTargetInfo.online);
-        var (leads, fellow) = (ConstParty.IsParty() && ConstParty.IsMyPartyLeader(My._charId), ConstParty.IsMyPartyMember(id));
-        var searches = GExcelTableMgr.ZoneTable.TryGetData(ConstUtil.GetCurrentZoneID()) is { PartySearchZone: 1 };
+        var (id, other) = (Who.char_id, Who.char_id != GetMyCharInfo()._charId);
+        var (friend, guild, online) = (ConstSocial.GetFriendInfoByCharID(id), GetCurrentGuildID(), mTargetInfo.online);
+        var (leads, fellow) = (ConstParty.IsParty() && ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId), ConstParty.IsMyPartyMember(id));
+        var searches = GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is { PartySearchZone: 1 };
         Show(btn_ask_friend, other && friend == null);
         Show(btn_remove_friend, other && friend?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND);
         // Whoever is in no party founds one by asking.
@@ -53,12 +53,12 @@ public sealed class SimpleCharReference : Component
         Show(
             btn_invite_guild,
             other && guild > 0 && mTargetInfo.guild_id <= 0 && MayInviteToGuild,
-            online && My._level >= (GExcelTableMgr.UISubCategoryTable.TryGetData(GuildInvitations)?.UnlockLevel ?? 0)
+            online && GetMyCharInfo()._level >= (GExcelTableMgr.UISubCategoryTable.TryGetData(GuildInvitations)?.UnlockLevel ?? 0)
         );
         Show(btn_whisper, other, online);
-        Show(btn_warp, other, online && My._level >= Designed("TeleportOpenCharacterLevel"));
+        Show(btn_warp, other, online && GetMyCharInfo()._level >= Designed("TeleportOpenCharacterLevel"));
         Show(btn_char_detail, other && Globals.isShowUserInfo);
-        Show(btn_block_player, other && !My.IsTargetExistBlockList(id));
+        Show(btn_block_player, other && !GetMyCharInfo().IsTargetExistBlockList(id));
         Show(btn_join_party, other && !ConstParty.IsParty() && mTargetInfo.party_id > 0);
         Show(btn_give_party_leader, other && leads && fellow);
         Show(btn_kick_member, other && leads && fellow && ConstParty.IsAbleKickMember());
@@ -71,11 +71,12 @@ public sealed class SimpleCharReference : Component
     }
 
     static bool MayInviteToGuild =>
-        My._guildInfo.guild_member_info_list.Find(member => member.char_id == My._charId) is { } me
-        && My._guildInfo.guild_member_grade_authorize_info_list.Exists(right =>
-            right.authorize_type == GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE
-            && me.grade_type <= right.min_grade_type
-        );
+        GetMyCharInfo()._guildInfo.guild_member_info_list.Find(member => member.char_id == GetMyCharInfo()._charId) is { } me
+        && GetMyCharInfo()
+            ._guildInfo.guild_member_grade_authorize_info_list.Exists(right =>
+                right.authorize_type == GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE
+                && me.grade_type <= right.min_grade_type
+            );
 
     [Callable]
     public void Close()

@@ -78,12 +78,12 @@ public sealed class SocialFriendsScrollItem : Component
     void ShowHead()
     {
         var open = mCategory._isShowChildList;
-        txt_title.Text = ConstUtil.GetLanguageText(mCategory.TitleKey);
+        txt_title.Text = GetLanguageText(mCategory.TitleKey);
         txt_count.Text = mCategory.Count;
         spr_fold.FlipY = !open;
         btn_fold.NormalSprite = btn_fold.HoverSprite = btn_fold.PressedSprite = open ? "01_slot_01" : "01_slot_02";
         var empty = open && mCategory.People.Count == 0 && mCategory.EmptyKey.Length > 0;
-        txt_empty.Text = empty ? ConstUtil.GetLanguageText(mCategory.EmptyKey) : "";
+        txt_empty.Text = empty ? GetLanguageText(mCategory.EmptyKey) : "";
     }
 
     void ShowPerson()
@@ -92,8 +92,8 @@ public sealed class SocialFriendsScrollItem : Component
         var online = _friendInfo.logout_time == 0;
         spr_state.SpriteName = online ? "13_friend_on" : "13_friend_off";
         txt_last.Text = online
-            ? ConstUtil.GetLanguageText("UI_Guild_Member_Connecting")
-            : ConstUtil.ChangeTimeSecToTwoString((int)Math.Max(0, (-GTimeMgr.TimeUntil(_friendInfo.logout_time)).TotalSeconds));
+            ? GetLanguageText("UI_Guild_Member_Connecting")
+            : ChangeTimeSecToTwoString((int)Math.Max(0, (-GTimeMgr.TimeUntil(_friendInfo.logout_time)).TotalSeconds));
         var (asks, found) = (
             mCategory.Rows == FriendsCategory.Kind.Friend && _friendInfo.friend_state == FRIEND_INFO.FRIEND_STATE.ANSWER,
             mCategory.Rows == FriendsCategory.Kind.Found
@@ -132,7 +132,7 @@ public sealed class SocialFriendsScrollItem : Component
     void Answer(bool accept)
     {
         GamePacket.instance.SendReq_AcceptFriend(Who.char_id, accept);
-        if (MainUIWnd.instance._askFriendNotify is var notify && notify != null)
+        if (MainUIWnd.instance._askFriendNotify.Is(out var notify))
             notify.CloseWithQueue(Who.char_id);
     }
 

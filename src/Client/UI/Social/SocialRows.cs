@@ -14,7 +14,7 @@ static class SocialRows
     /// <summary>In the lists of guilds and ranks, which have marks of their own for the classes.</summary>
     public static void ShowWho(Sprite spr, Label level, Label name, CHAR_BASIC_INFO who)
     {
-        GUtil.SetUISprite(spr, ConstUtil.GetCharClassIcon(who?.char_class ?? 0, true));
+        GUtil.SetUISprite(spr, GetCharClassIcon(who?.char_class ?? 0, true));
         level.Text = $"Lv.{GUtilCore.GetShowLevel(who?.char_level ?? 0)}";
         name.Text = GUtilCore.Literal(who?.char_name ?? "");
     }

@@ -72,7 +72,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         _stored = [.. sorted.ThenBy(item => item.item_id).ThenByDescending(item => item.serial_number)];
         txt_capacity.Text = $"{_stored.Count} / {ConstStorage.GetCapacity()}";
         btn_expand.SetActive(!ConstStorage.IsCapcityMax());
-        txt_sort.Text = TextOf(_byType ? "UI_StorageCategory_Type" : "UI_Storage_Button_Sorting");
+        txt_sort.Text = GetLanguageText(_byType ? "UI_StorageCategory_Type" : "UI_Storage_Button_Sorting");
         ShowTicket();
         // Every place, filled or not.
         list_stored.Show(
@@ -87,8 +87,8 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         var left = ConstItem.TicketLeft(ITEM_ID_STORAGE_TICKET);
         txt_ticket.Text =
             left > TimeSpan.Zero
-                ? $"{TextOf("Token_StorageTicket")} : {ConstUtil.StringFormatKey("UI_DurationItem_Info_Desc_1", (int)left.TotalDays)}"
-                : $"[ff8a7a]{TextOf("Token_StorageTicket")} : {TextOf("UI_CommonText_Nothing")}[-]";
+                ? $"{GetLanguageText("Token_StorageTicket")} : {StringFormatKey("UI_DurationItem_Info_Desc_1", (int)left.TotalDays)}"
+                : $"[ff8a7a]{GetLanguageText("Token_StorageTicket")} : {GetLanguageText("UI_CommonText_Nothing")}[-]";
     }
 
     [Callable]
@@ -112,7 +112,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
                 nodes,
                 (tab, node) =>
                 {
-                    GUtil.SetUILabelText(tab, "txt", TextOf(node.TableData.LocaleKey) + CountIn(node.Index));
+                    GUtil.SetUILabelText(tab, "txt", GetLanguageText(node.TableData.LocaleKey) + CountIn(node.Index));
                     tab.Get<Button>().NormalSprite = node.IsMyChild(_node) ? "tab_on" : "tab";
                     GUtil.SetUIButtonOnClickEvent(
                         tab.Get<Button>(),
@@ -163,12 +163,14 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
 
     static void ShowButtons(Button select, Button move, bool isPicking, HashSet<long> chosen, string key)
     {
-        GUtil.SetUIButtonLabel(select, TextOf(isPicking ? "UI_Storage_Button_CancelSelect" : "UI_Storage_Button_Select"));
+        GUtil.SetUIButtonLabel(select, GetLanguageText(isPicking ? "UI_Storage_Button_CancelSelect" : "UI_Storage_Button_Select"));
         move.Owner.SetActive(isPicking);
         move.Interactable = chosen.Count > 0;
         GUtil.SetUIButtonLabel(
             move,
-            chosen.Count == 0 ? TextOf(key) : string.Create(CultureInfo.InvariantCulture, $"{TextOf(key)} ({chosen.Count})")
+            chosen.Count == 0
+                ? GetLanguageText(key)
+                : string.Create(CultureInfo.InvariantCulture, $"{GetLanguageText(key)} ({chosen.Count})")
         );
     }
 
@@ -235,6 +237,6 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
     public void OnClickNotice()
     {
         if (PopupUIWnd.TryGetPopupUI<PopupDescription>(nameof(PopupDescription)).Is(out var popup))
-            popup.Show(TextOf("UI_Storage_Tip_Title"), TextOf("UI_Storage_Tip"));
+            popup.Show(GetLanguageText("UI_Storage_Tip_Title"), GetLanguageText("UI_Storage_Tip"));
     }
 }

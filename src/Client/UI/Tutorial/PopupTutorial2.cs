@@ -74,15 +74,13 @@ public sealed class PopupTutorial2 : BasePopup
 
     static PopupTutorial2 Self => PopupUIWnd.instance == null ? null : PopupUIWnd.instance.Preset<PopupTutorial2>(nameof(PopupTutorial2));
 
-    public static bool IsTutorial() => Self is var popup && popup != null && popup.Owner.Active;
+    public static bool IsTutorial() => Self.Is(out var popup) && popup.Owner.Active;
 
     public static bool IsTutorial_QuickEquip() =>
-        Self is var popup
-        && popup != null
-        && (popup._waiting.Contains(QuickEquip) || popup.Owner.Active && popup.mTutorialID == QuickEquip);
+        Self.Is(out var popup) && (popup._waiting.Contains(QuickEquip) || popup.Owner.Active && popup.mTutorialID == QuickEquip);
 
     /// <summary>A lesson is about to begin, but the player has something else to read first.</summary>
-    public static bool IsWaiting => Self is var popup && popup != null && popup._waiting.Count > 0;
+    public static bool IsWaiting => Self.Is(out var popup) && popup._waiting.Count > 0;
 
     TData_TutorialStep Step => GExcelTableMgr.TutorialStepTable.TryGetData(mTutorialID, mStepIndex);
 
@@ -107,7 +105,7 @@ public sealed class PopupTutorial2 : BasePopup
 
     public static void RefreshTutorial(int tutorialId)
     {
-        if (Self is var popup && popup != null && !popup._waiting.Contains(tutorialId))
+        if (Self.Is(out var popup) && !popup._waiting.Contains(tutorialId))
             PopupUIWnd.instance.StartRoutine(popup.BeginWhenSeen(tutorialId));
     }
 
@@ -123,10 +121,10 @@ public sealed class PopupTutorial2 : BasePopup
 
     static bool IsOccupied(int tutorialId) =>
         PopupUIWnd.instance._popupMessage.IsBusy
-        || tutorialId != QuickEquip && PopupUIWnd.Existing(nameof(PopupQuickEquip)) is var find && find != null && find.Active
+        || tutorialId != QuickEquip && PopupUIWnd.Existing(nameof(PopupQuickEquip)).Is(out var find) && find.Active
         || PopupUIMgr.instance.AnyOpen
         || GameUIWndMgr.instance._isStackExist
-        || ConstUtil.GetCurrentPlayer().Is(out var me) && me.MyPlayerController.IsFighting
+        || GetCurrentPlayer().Is(out var me) && me.MyPlayerController.IsFighting
         || CutSceneUIMgr.mIsCutScene
         || LoadingUIMgr.instance._isLoading;
 
@@ -179,7 +177,7 @@ public sealed class PopupTutorial2 : BasePopup
             return;
         }
         GUtilCore.SetActive(Owner, "MsgBox", true);
-        GUtil.SetUILabelText(Owner, "MsgBox/TEXT/msg", ConstUtil.StringFormatKey("Tutorial_Start", ConstUtil.GetLanguageText(lesson.Name)));
+        GUtil.SetUILabelText(Owner, "MsgBox/TEXT/msg", StringFormatKey("Tutorial_Start", GetLanguageText(lesson.Name)));
     }
 
     void TutorialIng()
@@ -201,7 +199,7 @@ public sealed class PopupTutorial2 : BasePopup
         GUtilCore.SetActive(Owner, "Panel/TutorialType_1", type == Common);
         GUtilCore.SetActive(Owner, "Panel/TutorialType_2", type == Help);
         var panel = Owner.Find($"Panel/TutorialType_{(type == Help ? Help : Common)}");
-        GUtil.SetUILabelText(panel, "txt_desc", ConstUtil.GetLanguageText(step.DescString));
+        GUtil.SetUILabelText(panel, "txt_desc", GetLanguageText(step.DescString));
         GUtilCore.SetActive(panel, "txt_next", step.StepFinishType == (int)eStepFinishType.TouchMask);
         if (type == Help)
             ShowPicture(panel, step);
@@ -229,7 +227,7 @@ public sealed class PopupTutorial2 : BasePopup
             label.Owner.SetActive(true);
             (label.FontSize, label.Pivot) = (row.FontSize, (Pivot)row.TextAlignType);
             label.Transform.LocalPosition = new(Two(row.TextFieldPosition), 0);
-            label.Text = ConstUtil.GetLanguageText(row.DescString);
+            label.Text = GetLanguageText(row.DescString);
         }
     }
 
@@ -344,7 +342,7 @@ public sealed class PopupTutorial2 : BasePopup
 
     Vector2 PlaceOf(SceneObject target)
     {
-        var middle = target.Get<Widget>() is var widget && widget != null ? widget.LocalCenter : default;
+        var middle = target.Get<Widget>().Is(out var widget) ? widget.LocalCenter : default;
         var at = mSprFocus.Transform.Parent.WorldToLocal(target.Transform.LocalToWorld(middle));
         return new(at.X, at.Y);
     }
@@ -392,11 +390,7 @@ public sealed class PopupTutorial2 : BasePopup
 
     void NextTutorial()
     {
-        if (
-            PopupUIWnd.Existing(nameof(PopupBlacksmithResult)) is var work
-            && work != null
-            && work.Get<PopupBlacksmithResult>().IsEffectBegin
-        )
+        if (PopupUIWnd.Existing(nameof(PopupBlacksmithResult)).Is(out var work) && work.Get<PopupBlacksmithResult>().IsEffectBegin)
             return;
         mStepIndex++;
         if (Step == null)

@@ -62,13 +62,13 @@ public partial class BaseAIEntity
             targetPos += Forward * row.FireRange;
         skill.SetCurrentSkill(skillId, motionIndex, animHash, targetPos, target == null ? 0 : target._objectId);
         if (skill.mActiveRangeNotify > 0)
-            GameMsgCore.instance.Show_BattleMsgNotice(ConstUtil.GetLanguageText(skill.mActiveNotifyDesc));
+            GameMsgCore.instance.Show_BattleMsgNotice(GetLanguageText(skill.mActiveNotifyDesc));
         if (motion.MotionMoveType != (int)eMotionMoveType.None)
         {
             var end = skill.SetCurrentMoveInfo(motion, target, Pos, moveDir);
-            if (moveToPos != default && ConstUtil.IsInnerDistance(Pos, moveToPos, FarthestLeap))
+            if (moveToPos != default && IsInnerDistance(Pos, moveToPos, FarthestLeap))
             {
-                ConstUtil.CheckOrGetValidWorldPos(ref moveToPos);
+                CheckOrGetValidWorldPos(ref moveToPos);
                 skill.moveToPos = end = moveToPos;
             }
             control._netMoveInfo.SetGoalPos(end);
@@ -105,9 +105,7 @@ public partial class BaseAIEntity
     {
         if (GetFSMState() == eAIEntityState.None)
             return;
-        var attacker = ConstUtil.IsMyObjectId(attackerId)
-            ? BattleInfoMgr.MyPlayer
-            : NetObjectMgr.instance.FindEntityFromAllObjects(attackerId);
+        var attacker = IsMyObjectId(attackerId) ? BattleInfoMgr.MyPlayer : NetObjectMgr.instance.FindEntityFromAllObjects(attackerId);
         if (fireResult.damageSpecified && fireResult.current_hpSpecified)
             _netObjectInfo.SetStatValue(STAT_TYPE.HP, Math.Max(0, (int)fireResult.current_hp));
         if (IsDead())
@@ -145,16 +143,16 @@ public partial class BaseAIEntity
             return;
         var seconds = heavy ? HeavyContact : Contact;
         MyAnimator.Hold(seconds);
-        if (attacker.MyAnimator != null && ConstUtil.IsInnerDistance(attacker.Pos, Pos, HandToHand + _hitRadius))
+        if (attacker.MyAnimator != null && IsInnerDistance(attacker.Pos, Pos, HandToHand + _hitRadius))
             attacker.MyAnimator.Hold(seconds);
     }
 
     void ThrowBack(SKILL_FIRE_RESULT fireResult)
     {
-        var goal = ConstUtil.Convert_CoordinateInfo(fireResult.knockback_goal);
+        var goal = Convert_CoordinateInfo(fireResult.knockback_goal);
         if (goal.LengthSquared() > 1)
         {
-            goal = ConstUtil.GetNavPos(goal);
+            goal = GetNavPos(goal);
             var before = Pos;
             SetEntityPosImmediately(goal);
             if (_entityType == eEntityType.Monster)
@@ -189,8 +187,8 @@ public partial class BaseAIEntity
             SKILL_FIRE_RESULT.FIRE_RESULT.PKDEFENSE => eDamageHUDType.PKDefense,
             _ => eDamageHUDType.Normal,
         };
-        var mine = ConstUtil.IsMyObjectId(attackerId) || _isMyAvatar;
-        if (!mine && (attacker == null || !ConstUtil.IsMyObjectId(attacker._ownerObjectId)))
+        var mine = IsMyObjectId(attackerId) || _isMyAvatar;
+        if (!mine && (attacker == null || !IsMyObjectId(attacker._ownerObjectId)))
             return;
         if (type == eDamageHUDType.Miss || fireResult.damage > 0)
             ShowDamageHUD(type, fireResult.damage, 0);
@@ -439,7 +437,7 @@ public partial class BaseAIEntity
                 RecvNtf_InvisibleObject();
                 break;
             case TargetFar:
-                var place = ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.target_coordinate));
+                var place = GetNavPos(Convert_CoordinateInfo(pkt.target_coordinate));
                 var warps = ++mSkillErrorTooFar >= TooFarBeforeWarp;
                 if (warps)
                     mSkillErrorTooFar = 0;

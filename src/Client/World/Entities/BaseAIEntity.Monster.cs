@@ -24,8 +24,8 @@ public partial class BaseAIEntity
             return;
         var control = MyAIEntityController;
         var objectId = pkt.object_sync_info.object_id;
-        var sent = ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info);
-        var born = ConstUtil.GetNavPos(sent);
+        var sent = Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info);
+        var born = GetNavPos(sent);
         if (_entityId == 0 || _entityId != pkt.monster_id)
         {
             if (
@@ -53,7 +53,7 @@ public partial class BaseAIEntity
         if (netSyncType == eNetSyncType.Spawn)
         {
             RecvNtf_ObjectSpawn();
-            if (!ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID()) || _monsterGrade < RareGrade)
+            if (!ConstUtil.IsDungeon(GetCurrentZoneID()) || _monsterGrade < RareGrade)
                 SetRotationAngle(random);
         }
         else
@@ -69,7 +69,7 @@ public partial class BaseAIEntity
         }
         if (
             _monsterGrade >= RareGrade
-            && ConstUtil.IsDungeon(ConstUtil.GetCurrentZoneID())
+            && ConstUtil.IsDungeon(GetCurrentZoneID())
             && ZoneDisposeDataMgr.instance.GetMonsterRotation(_entityId) is var placed
             && !placed.IsIdentity
         )
@@ -143,7 +143,7 @@ public partial class BaseAIEntity
                 control.PlayState_Idle();
                 break;
             case CREATURE_STATE.MOVE:
-                var goal = ConstUtil.Convert_CoordinateInfo(state.goal_coordinate_info);
+                var goal = Convert_CoordinateInfo(state.goal_coordinate_info);
                 control.PlayState_Idle();
                 SetRotToTarget(goal);
                 RecvNtf_MoveToGoalPos(state.move_mode, born, goal, state.target_object_id);
@@ -217,11 +217,10 @@ public partial class BaseAIEntity
         if (_objectType != eNetObjectType.Monster)
             return;
         var row = _entityData;
-        var text =
-            row is { Title.Length: > 0 } && ConstUtil.GetLanguageText(row.Title) is { Length: > 0 } title ? $"[00ff00]{title}\n" : "";
+        var text = row is { Title.Length: > 0 } && GetLanguageText(row.Title) is { Length: > 0 } title ? $"[00ff00]{title}\n" : "";
         var color =
             mPlayerTargetPKType < 1 || row == null ? GetMonsterHUDColor_fromBp()
-            : ConstUtil.GetMyCharInfo()._MyNetPlayerInfo._chaoticType == CHAOTIC_TYPE.CHAOTIC_RENEGADE ? "[d80504]"
+            : GetMyCharInfo()._MyNetPlayerInfo._chaoticType == CHAOTIC_TYPE.CHAOTIC_RENEGADE ? "[d80504]"
             : "[01c8ff]";
         SetNameHUDText($"{text}{color}{_objectName}");
     }
@@ -229,7 +228,7 @@ public partial class BaseAIEntity
     /// <summary>How dangerous it is for me: grey, white or red.</summary>
     public string GetMonsterHUDColor_fromBp()
     {
-        var mine = ConstUtil.GetCurrentBattlePower();
+        var mine = GetCurrentBattlePower();
         if (_monsterData is not { } monster || mine <= 0)
             return "[ffffff]";
         if (ConstUtil.IsGuildWarZone() && BattleInfoMgr.MyPlayer.Is(out var me) && me._teamId != _teamId)
@@ -254,7 +253,7 @@ public partial class BaseAIEntity
         var near =
             !IsState_Dead()
             && BattleInfoMgr.MyPlayer.Is(out var me)
-            && ConstUtil.IsInnerDistance(me.Pos, Pos, _navMeshObstacle.Size.X / 2 + BlockReach);
+            && IsInnerDistance(me.Pos, Pos, _navMeshObstacle.Size.X / 2 + BlockReach);
         if (_navMeshObstacle.Enabled != near)
             _navMeshObstacle.Enabled = near;
     }

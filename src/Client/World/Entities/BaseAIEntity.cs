@@ -166,7 +166,7 @@ public partial class BaseAIEntity : BaseEntity
         if (IsDead() || _isMyAvatar)
             return;
         var (control, goal) = (MyAIEntityController, MyAIEntityController._netMoveInfo.mGoalPos);
-        var arrived = ConstUtil.GetDistanceNoYSqr(Pos, goal) <= Stray;
+        var arrived = GetDistanceNoYSqr(Pos, goal) <= Stray;
         if (control.isNavRun)
         {
             control.ProcessRotation(control.MyNavAgentController._navSteeringTarget);
@@ -178,7 +178,7 @@ public partial class BaseAIEntity : BaseEntity
         }
         if (!arrived)
         {
-            if (IsState_CanMove() && !(control.isNavRun && ConstUtil.IsReachGoal_Rough(control.GetNavDestination(), goal)))
+            if (IsState_CanMove() && !(control.isNavRun && IsReachGoal_Rough(control.GetNavDestination(), goal)))
                 control.NavAgent_StartMove(goal);
             return;
         }
@@ -188,7 +188,7 @@ public partial class BaseAIEntity : BaseEntity
 
     public override void SetEntityPosImmediately(Vector3 pos)
     {
-        ConstUtil.CheckOrGetValidWorldPos(ref pos);
+        CheckOrGetValidWorldPos(ref pos);
         var agent = MyAIEntityController.MyNavAgentController;
         if (agent != null && agent.IsNaveMeshActiveAndEnabled)
             agent.WarpPosition(pos);
@@ -216,7 +216,7 @@ public partial class BaseAIEntity : BaseEntity
             || _objectType == eNetObjectType.OtherPlayerCharacter && !IsState_CommonAction()
         )
             return;
-        if (ConstUtil.GetDistanceNoY(Pos, ConstUtil.GetCurrentPlayerPos()) < FarthestHeard)
+        if (GetDistanceNoY(Pos, GetCurrentPlayerPos()) < FarthestHeard)
             SoundMgr.instance.PlaySoundEffectNearMe(clipName, Pos);
     }
 }

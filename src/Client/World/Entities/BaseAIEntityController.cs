@@ -258,8 +258,7 @@ public class BaseAIEntityController : BaseEntityController
     public Vector3 GetNavDestination() => MyNavAgentController == null ? default : MyNavAgentController._navGoalPosition;
 
     /// <summary>The server wants it somewhere else.</summary>
-    public bool CheckMovingRequired() =>
-        _netMoveInfo.mGoalPos != default && !ConstUtil.IsReachGoal_Rough(MyAIEntity.Pos, _netMoveInfo.mGoalPos);
+    public bool CheckMovingRequired() => _netMoveInfo.mGoalPos != default && !IsReachGoal_Rough(MyAIEntity.Pos, _netMoveInfo.mGoalPos);
 
     public void SetMoveMode(MOVE_MODE v)
     {

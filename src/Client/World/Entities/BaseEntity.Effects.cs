@@ -14,10 +14,8 @@ public partial class BaseEntity
         && (eSettingShowVFX)SettingUIOptions._showViewEffect switch
         {
             eSettingShowVFX.AllOn => true,
-            eSettingShowVFX.OnlyMe => _isMyAvatar || ConstUtil.IsMyObjectId(ownerObjectId),
-            eSettingShowVFX.NoOtherPlayer => _entityType != eEntityType.PlayerCharacter
-                || _isMyAvatar
-                || ConstUtil.IsMyObjectId(ownerObjectId),
+            eSettingShowVFX.OnlyMe => _isMyAvatar || IsMyObjectId(ownerObjectId),
+            eSettingShowVFX.NoOtherPlayer => _entityType != eEntityType.PlayerCharacter || _isMyAvatar || IsMyObjectId(ownerObjectId),
             _ => false,
         };
 
@@ -56,7 +54,7 @@ public partial class BaseEntity
     )
     {
         var made = SpawnEfxObj(bundleName, assetName, boneName, bIsAttach, posParam);
-        if (made != null && made.Get<VFXCore>() is var core && core != null)
+        if (made != null && made.Get<VFXCore>().Is(out var core))
             core.SetVFXObjType(type, serialId, keyName);
         return made;
     }
@@ -220,7 +218,7 @@ public partial class BaseEntity
             return;
         if (!string.IsNullOrEmpty(passive.FireVFX))
             ParseEffectParam(passive.FireVFX, Pos, _objectId);
-        if (!string.IsNullOrEmpty(passive.FireSFX) && (_isMyAvatar || ConstUtil.IsMyObjectId(_objectId)))
+        if (!string.IsNullOrEmpty(passive.FireSFX) && (_isMyAvatar || IsMyObjectId(_objectId)))
             SoundMgr.instance.PlaySoundEffect(passive.FireSFX);
     }
 }

@@ -28,7 +28,7 @@ public partial class BaseEntity
 
     static BaseHUD Spawn(eSpawnPoolType pool)
     {
-        var made = SpawnerMgr.instance == null ? null : SpawnerMgr.instance.Spawn(Enum.GetName(pool), ConstUtil.TEMP_SPAWN_POS);
+        var made = SpawnerMgr.instance == null ? null : SpawnerMgr.instance.Spawn(Enum.GetName(pool), TEMP_SPAWN_POS);
         return made == null ? null : made.Get<BaseHUD>();
     }
 

@@ -34,7 +34,7 @@ public sealed class BaseGather : BaseEntity
             new Vector3(0, row.PickSizeY / 2, 0)
         );
         GatherArea.Attach(this, Reach);
-        SetEntityPos(ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info)));
+        SetEntityPos(GetNavPos(Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info)));
         if (!NetObjectMgr.instance.IsValidData(objectId))
             NetObjectMgr.instance.AddObject(objectId, this);
         SetNameHUDText(_objectName);

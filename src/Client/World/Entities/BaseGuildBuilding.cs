@@ -17,7 +17,7 @@ public class BaseGuildBuilding : BaseEntity
 // The fortress is built as far as the guild has come.
 public partial class GameUtilCore
 {
-    static bool InFort => ConstUtil.IsZone_GuildFort(ConstUtil.GetCurrentZoneID());
+    static bool InFort => IsZone_GuildFort(GetCurrentZoneID());
 
     /// <summary>A level below 0 takes it down.</summary>
     public static BaseEntity SetGuildBuilding(int buildingType, int level)
@@ -104,10 +104,7 @@ public partial class GameUtilCore
                 ? null
                 : Array.Find(
                     GExcelTableMgr.GuildBuildingDispose.arrayData,
-                    row =>
-                        row.ZoneID == ConstUtil.GetCurrentZoneID()
-                        && row.TeamIndex == teamId
-                        && row.GuildBuildingID == level.GuildBuildingID
+                    row => row.ZoneID == GetCurrentZoneID() && row.TeamIndex == teamId && row.GuildBuildingID == level.GuildBuildingID
                 );
         return place == null ? default : new(place.RotX, place.RotY, place.RotZ);
     }

@@ -124,7 +124,7 @@ public sealed class BasePet : BaseAIEntity
     {
         if (OwnerPlayer == null)
             return;
-        var away = ConstUtil.GetDistanceNoYSqr(Pos, OwnerPlayer.Pos);
+        var away = GetDistanceNoYSqr(Pos, OwnerPlayer.Pos);
         if (IsState_Move())
         {
             CheckOrCastPetActiveSkill();
@@ -225,7 +225,7 @@ public sealed class BasePet : BaseAIEntity
                 var entity in GameUtilCore.GetCollisionEntityBySkill(OwnerPlayer, AbilityTargetData.GetData(type, skillId, abilityId)) ?? []
             )
                 hit.Add(entity._objectId);
-        else if (AutoPlayUtil.instance.GetFocusEntityAttackable() is var target && target != null)
+        else if (AutoPlayUtil.instance.GetFocusEntityAttackable().Is(out var target))
             hit.Add(target._objectId);
         GamePacket.instance.SendReq_SkillFire(skillId, OwnerPlayer.Pos, hit);
     }

@@ -131,10 +131,10 @@ public partial class BasePlayer
             || MyJoystickMgr.instance._isMoving
             || _isChangeformMonsterOrNPC
             || AutoPlayMgr.instance.IsAutoMode()
-            || !ConstUtil.IsHaveSocialActionItem(actionType)
+            || !IsHaveSocialActionItem(actionType)
         )
         {
-            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, ConstUtil.GetLanguageText("GameMsgText_NoEmotion"));
+            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, GetLanguageText("GameMsgText_NoEmotion"));
             return;
         }
         if (_isModelVehicle)
@@ -158,12 +158,12 @@ public partial class BasePlayer
         var refused =
             !IsState_Only_IdleOrMove()
             || GetCurrentCCType() != eCCType.None && !MyPlayerController._simpleFSM._isBattleIdle
-            || moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL && channelId == ConstUtil.GetCurrentChannelId()
-            || moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON && ConstUtil.IsZone_GuildFort(ConstUtil.GetCurrentZoneID());
+            || moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL && channelId == GetCurrentChannelId()
+            || moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON && IsZone_GuildFort(GetCurrentZoneID());
         if (refused)
         {
             GameMsgCore.instance.Show_GameMsgNotice(
-                ConstUtil.GetLanguageText(
+                GetLanguageText(
                     moveType == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON
                         ? "GameMsgNotice_Leave_DelayDungeon_Fail"
                         : "GameMsgNotice_Move_DelayDungeon_Fail"

@@ -80,7 +80,7 @@ public partial class BasePlayer
             return true;
         }
         var rot = Rotation;
-        if (NewBody(row) is var body && body == null)
+        if (!NewBody(row).Is(out var body))
             return false;
         var animator = body.GetInChildren<Animator>(inactive: true);
         if (animator == null)

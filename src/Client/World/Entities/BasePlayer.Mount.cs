@@ -59,7 +59,7 @@ public partial class BasePlayer
             GLog.LogError("[Error]Not Found EntityData.");
             return false;
         }
-        if (NewBody(row) is var body && body == null)
+        if (!NewBody(row).Is(out var body))
             return false;
         var animator = body.GetInChildren<Animator>(inactive: true);
         var saddle = body.Transform.FindDeep(Saddle);
@@ -122,7 +122,7 @@ public partial class BasePlayer
             || Resources.Load<Material>(row.BundleNameMaterial, GUtilCore.AssetPathNameOnly(row.PrefabMaterial)) is not { } material
         )
             return body;
-        if (body.GetInChildren<MeshRenderer>(inactive: true) is var renderer && renderer != null)
+        if (body.GetInChildren<MeshRenderer>(inactive: true).Is(out var renderer))
             renderer.SharedMaterials = [material];
         return body;
     }

@@ -41,7 +41,7 @@ public partial class BasePlayer
         DestroyPetFromPetMgr();
         if (goPet == null)
             return;
-        if (goPet.Get<BasePet>() is var pet && pet == null)
+        if (!goPet.Get<BasePet>().Is(out var pet))
         {
             GUtilCore.SafeDestroy(goPet);
             return;

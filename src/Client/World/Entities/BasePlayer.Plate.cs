@@ -21,7 +21,7 @@ public partial class BasePlayer
 
     string NameColor()
     {
-        var my = ConstUtil.GetMyCharInfo();
+        var my = GetMyCharInfo();
         if (_teamId != 0)
             return _teamId == my._MyNetObjectInfo._teamId ? Ally : Foe;
         if (_netObjectInfo.IsCCOn(eCrowdControlType.PKDefense) && ConstDataMgr._currentZoneInfo._pkRuleType != ePKRuleType.FreePK)
@@ -49,8 +49,8 @@ public partial class BasePlayer
             _nameHUD.SetGuildInfo(_charId, mNetPlayerInfo._guildId, mNetPlayerInfo._guildName, mNetPlayerInfo._guildMarkInfo);
             return;
         }
-        var guild = ConstUtil.GetMyCharInfo()._guildInfo;
-        if (ConstUtil.GetCurrentGuildID() < 1)
+        var guild = GetMyCharInfo()._guildInfo;
+        if (GetCurrentGuildID() < 1)
             _nameHUD.SetGuildInfoVisible(false);
         else
             _nameHUD.SetGuildInfo(_charId, guild.guild_basic_info.guild_id, guild.guild_basic_info.guild_name, guild.guild_mark_info);

@@ -97,7 +97,7 @@ public partial class BasePlayer : BaseAIEntity
     public void RecvNtf_SyncInfoOtherPlayer(CHAR_SYNC_INFO pkt, eNetSyncType netSyncType)
     {
         var (essence, control) = (pkt.char_essential_info, MyPlayerController);
-        var born = ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info));
+        var born = GetNavPos(Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info));
         var row = GExcelTableMgr.ClassTable.TryGetData(essence.class_id);
         SetIsNetSyncEntity(true);
         SetEntityType(eEntityType.PlayerCharacter);
@@ -167,12 +167,7 @@ public partial class BasePlayer : BaseAIEntity
         switch (state?.creature_state)
         {
             case CREATURE_STATE.MOVE when state.move_mode != MOVE_MODE.MOVE_STOP:
-                RecvNtf_MoveToGoalPos(
-                    state.move_mode,
-                    born,
-                    ConstUtil.Convert_CoordinateInfo(state.goal_coordinate_info),
-                    state.target_object_id
-                );
+                RecvNtf_MoveToGoalPos(state.move_mode, born, Convert_CoordinateInfo(state.goal_coordinate_info), state.target_object_id);
                 break;
             case CREATURE_STATE.DEAD:
                 MyPlayerController.FSM_ChangeState_AnimEndFrame(eAIEntityState.Die, MyPlayerController.GetDeathAnimHash());

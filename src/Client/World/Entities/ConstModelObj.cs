@@ -276,13 +276,13 @@ public static class ConstModelObj
     /// <summary>Me, as the record says.</summary>
     public static PartFullSet NewMyPartFullSet() =>
         NewPartFullSet(
-            ConstUtil.GetMyCharInfo()._classId,
+            GetMyCharInfo()._classId,
             ConstItem.GetCurrentEquipItemList(),
             [
                 ConstCollection.GetRegistedCollectionItem(eItemType.Changeform, 0),
                 ConstCollection.GetRegistedCollectionItem(eItemType.Wing, 0),
             ],
-            ConstUtil.GetMyCharInfo()._MyNetPlayerInfo._modelCustomSet,
+            GetMyCharInfo()._MyNetPlayerInfo._modelCustomSet,
             ConstItem.GetCurrentCostumeItemList(),
             false
         );

@@ -37,11 +37,7 @@ public partial class GameUtilCore
             return found;
         if (data.abilityTargetType == eAbilityTargetType.Caster)
             found.Add(caster);
-        else if (
-            data.abilityTargetType == eAbilityTargetType.Target
-            && AutoPlayUtil.instance.GetFocusEntityAttackable() is var wanted
-            && wanted != null
-        )
+        else if (data.abilityTargetType == eAbilityTargetType.Target && AutoPlayUtil.instance.GetFocusEntityAttackable().Is(out var wanted))
         {
             var way = (wanted.Pos - caster.Pos) with { Y = 0 };
             if (way.Length() < data.fireRange + wanted._hitRadius)
@@ -112,7 +108,7 @@ public partial class GameUtilCore
             FilteringInavlidEnemyEntities(caster, found);
             return;
         }
-        if (data.friendlyType != eFriendlyType.Friendly || ConstUtil.GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_ALL)
+        if (data.friendlyType != eFriendlyType.Friendly || GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_ALL)
             found.Clear();
         if (data.friendlyType != eFriendlyType.Friendly)
             return;
@@ -125,7 +121,7 @@ public partial class GameUtilCore
     {
         if (list is not { Count: > 0 } || caster == null || !caster._isMyAvatar)
             return;
-        if (!ConstUtil.IsIndunZone())
+        if (!IsIndunZone())
             list.RemoveAll(entity => !IsMyAttackableEntity(entity, false));
         else
             list.RemoveAll(entity =>
@@ -141,13 +137,11 @@ public partial class GameUtilCore
     {
         if (list is not { Count: > 0 } || caster == null || !caster._isMyAvatar)
             return;
-        if (ConstUtil.IsIndunZone())
+        if (IsIndunZone())
             list.RemoveAll(entity => entity._objectType == eNetObjectType.OtherPlayerCharacter && entity._teamId != caster._teamId);
         else
             list.RemoveAll(entity =>
-                !entity.Is(out BasePlayer player)
-                || player._isMyAvatar
-                || !ConstUtil.GetMyCharInfo().IsOtherPlayerFriendly(player._charId, true)
+                !entity.Is(out BasePlayer player) || player._isMyAvatar || !GetMyCharInfo().IsOtherPlayerFriendly(player._charId, true)
             );
     }
 
@@ -165,7 +159,7 @@ public partial class GameUtilCore
 
     static bool IsAttackableMonster(BaseEntity entity)
     {
-        var my = ConstUtil.GetMyCharInfo();
+        var my = GetMyCharInfo();
         if (ConstUtil.IsGuildWarZone())
             return entity._teamId != my._MyNetObjectInfo._teamId;
         var chaotic = my._MyNetPlayerInfo._chaoticType;
@@ -182,8 +176,8 @@ public partial class GameUtilCore
 
     static bool IsAttackablePlayer(BasePlayer player, bool bTouchNow)
     {
-        var (my, rule) = (ConstUtil.GetMyCharInfo(), ConstDataMgr._currentZoneInfo._pkRuleType);
-        if (ConstUtil.IsIndunZone())
+        var (my, rule) = (GetMyCharInfo(), ConstDataMgr._currentZoneInfo._pkRuleType);
+        if (IsIndunZone())
             return player._teamId != my._MyNetObjectInfo._teamId;
         if (
             rule == ePKRuleType.Safety
@@ -261,7 +255,7 @@ public partial class GameUtilCore
 
     static void Mark(BaseAIEntity caster, string asset, Vector3 pos, float rotateY, Vector3 scale)
     {
-        var mark = EfxMgr.NewEfxObj(ConstUtil.KEY_BUNDLE_ATTACK_COLLISION, asset);
+        var mark = EfxMgr.NewEfxObj(KEY_BUNDLE_ATTACK_COLLISION, asset);
         if (mark == null)
             return;
         GUtilCore.SetParent(mark.Transform, caster.MyRotationObject);

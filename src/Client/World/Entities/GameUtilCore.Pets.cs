@@ -11,10 +11,9 @@ public partial class GameUtilCore
             GLog.LogError("EntityTable is not entityId : " + entityId);
             return null;
         }
-        var made =
-            Resources.Load<SceneObject>(PetBundle, GUtilCore.AssetPathNameOnly(row.Prefab)) is var template && template == null
-                ? null
-                : GUtilCore.SafeInstantiate(template);
+        var made = !Resources.Load<SceneObject>(PetBundle, GUtilCore.AssetPathNameOnly(row.Prefab)).Is(out var template)
+            ? null
+            : GUtilCore.SafeInstantiate(template);
         if (made == null)
         {
             GUtilCore.Err_FuncDesc(nameof(CreatePet), entityId, ownerObjectId);

@@ -61,12 +61,11 @@ public partial class GameUtilCore
     public static BaseEntity CreateOtherPlayer(CHAR_SYNC_INFO pkt)
     {
         var (id, classId) = (pkt.object_sync_info.object_id, pkt.char_essential_info?.class_id ?? 0);
-        if (Known(id) is var known && known != null)
+        if (Known(id).Is(out var known))
             return known;
         var entityId = GExcelTableMgr.ClassTable.TryGetData(classId)?.EntityID ?? 0;
         if (
-            !Row(entityId, eEntityType.PlayerCharacter, out var row)
-            || SpawnInstantEntity(row, eEntityObjectRoot.Players) is var body && body == null
+            !Row(entityId, eEntityType.PlayerCharacter, out var row) || !SpawnInstantEntity(row, eEntityObjectRoot.Players).Is(out var body)
         )
         {
             GUtilCore.Err_FuncDesc(nameof(CreateOtherPlayer), entityId, id, classId);
@@ -91,7 +90,7 @@ public partial class GameUtilCore
     public static BaseEntity CreateMonster(MONSTER_SYNC_INFO pkt)
     {
         var id = pkt.object_sync_info.object_id;
-        if (Known(id) is var known && known != null)
+        if (Known(id).Is(out var known))
             return known;
         if (!Row(pkt.monster_id, eEntityType.Monster, out var row))
         {
@@ -101,7 +100,7 @@ public partial class GameUtilCore
         var body = SpawnPoolEntity(
             row,
             eEntityObjectRoot.Monsters,
-            ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info))
+            GetNavPos(Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info))
         );
         GUtilCore.SetLayer(body, GLayers.Mob);
         return body.GetOrAdd<DevNPC>();
@@ -109,14 +108,14 @@ public partial class GameUtilCore
 
     public static BaseEntity CreateGather(GATHERING_SYNC_INFO pkt)
     {
-        if (Known(pkt.object_sync_info.object_id) is var known && known != null)
+        if (Known(pkt.object_sync_info.object_id).Is(out var known))
             return known;
         if (!Row(pkt.gathering_id, eEntityType.Gather, out var row))
         {
             GUtilCore.Err_FuncDesc(nameof(CreateGather), pkt.gathering_id);
             return null;
         }
-        var body = SpawnPoolEntity(row, eEntityObjectRoot.Gather, ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info));
+        var body = SpawnPoolEntity(row, eEntityObjectRoot.Gather, Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info));
         GUtilCore.SetLayer(body, GLayers.NPC);
         return body.GetOrAdd<BaseGather>();
     }
@@ -129,7 +128,7 @@ public partial class GameUtilCore
             old.DespawnEntity();
         if (
             !Row(pkt._entityId, eEntityType.PlayerCharacter, out var row)
-            || SpawnInstantEntity(row, eEntityObjectRoot.Players) is var body && body == null
+            || !SpawnInstantEntity(row, eEntityObjectRoot.Players).Is(out var body)
         )
         {
             GUtilCore.Err_FuncDesc(nameof(CreateMyPlayer), pkt._entityId, pkt._objectId, pkt._classId);
@@ -151,10 +150,10 @@ public partial class GameUtilCore
             GUtilCore.Err_FuncDesc(nameof(CreateNPC), entityId);
             return null;
         }
-        var body = SpawnPoolEntity(row, eEntityObjectRoot.NPCs, ConstUtil.GetNavPos(pos));
+        var body = SpawnPoolEntity(row, eEntityObjectRoot.NPCs, GetNavPos(pos));
         GUtilCore.SetLayer(body, GLayers.NPC);
         var npc = body.GetOrAdd<DevNPC>();
-        npc.BeTownsfolk(row, ConstUtil.GetNavPos(pos), rotation ?? Quaternion.Identity);
+        npc.BeTownsfolk(row, GetNavPos(pos), rotation ?? Quaternion.Identity);
         return npc;
     }
 
@@ -181,7 +180,7 @@ public partial class GameUtilCore
         var channel = auto.IsAutoMode() ? auto.refrenceCommand.targetChannelId : -1;
         if (ConstQuest.mAutoQuestID > 0)
             ConstQuest.mMoveZoneAutoQuestID = ConstQuest.mAutoQuestID;
-        if (auto.IsAutoMode() && auto.refrenceCommand.targetZoneId != ConstUtil.GetCurrentZoneID())
+        if (auto.IsAutoMode() && auto.refrenceCommand.targetZoneId != GetCurrentZoneID())
             auto.BackupCurrentMode();
         var follows = auto._autoBtnMgr.IsAutoPlay();
         auto.CancelAutoMode();
@@ -194,7 +193,7 @@ public partial class GameUtilCore
         SettingUIOptions._showViewEffect switch
         {
             3 => true,
-            1 => ConstUtil.IsMyObjectId(ownerObjectId),
+            1 => IsMyObjectId(ownerObjectId),
             2 => NetObjectMgr.instance.FindEntityFromAllObjects(ownerObjectId).Is(out BaseEntity owner)
                 && (owner._entityType == eEntityType.PlayerCharacter ? owner._isMyAvatar : !owner.mIsOptionShowOffEntity),
             _ => false,
@@ -212,7 +211,7 @@ public partial class GameUtilCore
     public static bool IsAliveEntity(BaseEntity entity) => entity != null && entity.IsAlive();
 
     public static string GetCharacterName(ePlayerClassId classId) =>
-        GExcelTableMgr.EntityTable.TryGetData((int)classId) is { } row ? ConstUtil.GetLanguageText(row.Name) : "";
+        GExcelTableMgr.EntityTable.TryGetData((int)classId) is { } row ? GetLanguageText(row.Name) : "";
 
     public static int GetNumberSettingEnumDefine(string nameKey) =>
         Array.Find(GExcelTableMgr.SettingTable.arrayData, row => row.Name == nameKey)?.Index ?? 0;

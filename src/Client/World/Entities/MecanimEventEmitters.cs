@@ -23,7 +23,7 @@ public abstract class MecanimEvent_DataBase : Component
 
     protected override void OnStarted()
     {
-        if (mOwnerEntity == null && Transform.Parent is var parent && parent != null)
+        if (mOwnerEntity == null && Transform.Parent.Is(out var parent))
             mOwnerEntity = parent.Owner.Get<EntityBehaviour>();
     }
 

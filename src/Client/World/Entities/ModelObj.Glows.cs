@@ -35,7 +35,7 @@ public partial class ModelObj
     Transform FindBelow(string boneName)
     {
         foreach (var child in Transform.Children)
-            if (child.FindDeep(boneName) is var found && found != null)
+            if (child.FindDeep(boneName).Is(out var found))
                 return found;
         return null;
     }

@@ -67,7 +67,7 @@ public partial class ModelObj
 
     /// <summary>Me, as I look now.</summary>
     public SceneObject LoadMyUICharModel(PartFullSet fullSet = null) =>
-        LoadUICharModel(ConstUtil.GetMyCharInfo()._classId, fullSet ?? ConstModelObj.NewMyPartFullSet());
+        LoadUICharModel(GetMyCharInfo()._classId, fullSet ?? ConstModelObj.NewMyPartFullSet());
 
     void ChangeMaterial(SceneObject goModel, TData_Entity datEntity)
     {

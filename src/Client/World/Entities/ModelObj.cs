@@ -76,7 +76,7 @@ public partial class ModelObj : GameBehaviour
             var parent = animator.Transform.Parent;
             model = (parent == null ? goEntity : parent.Owner).Add<ModelObj>();
         }
-        if (goEntity.Get<BasePlayer>() is var player && player != null)
+        if (goEntity.Get<BasePlayer>().Is(out var player))
             model.SetPlayer(player, player._isMyAvatar);
         model.InitCharModel(goEntity, classId, fullSet, false);
         model.mLayerThis = layer;
@@ -256,7 +256,7 @@ public partial class ModelObj : GameBehaviour
                 // What comes late must not take the name of what is shown by now.
                 if (mPartFullSet.GetMeshInfo(part._partType) is { } wanted && wanted._meshPrefab == info._meshPrefab)
                     part.ClearMeshString();
-                if (loading.Asset is var template && template != null)
+                if (loading.Asset.Is(out var template))
                     made = NewPartOf(template, info);
             }
             else

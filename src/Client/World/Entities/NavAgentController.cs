@@ -37,7 +37,7 @@ public class NavAgentController : Component
             mAIEntity = Get<BaseAIEntity>();
         if (mAIEntityController == null)
             mAIEntityController = Get<BaseAIEntityController>();
-        bornPos = ConstUtil.GetNavPos(bornPos);
+        bornPos = GetNavPos(bornPos);
         if (mNavMeshAgent == null)
             mNavMeshAgent = Get<NavAgent>();
         if (mNavMeshAgent == null)
@@ -77,7 +77,7 @@ public class NavAgentController : Component
 
     public virtual void WarpPosition(Vector3 pos)
     {
-        if (!IsNaveMeshActiveAndEnabled || ConstUtil.IsPos_NanOrInfinity(pos))
+        if (!IsNaveMeshActiveAndEnabled || IsPos_NanOrInfinity(pos))
             return;
         mNavMeshAgent.Warp(pos);
         mNavMeshAgent.Stopped = true;
@@ -90,7 +90,7 @@ public class NavAgentController : Component
     {
         if (!IsNavRun)
             return false;
-        if (!ConstUtil.IsInnerDistance(Transform.Position, mEntityOldPos, StuckWithin))
+        if (!IsInnerDistance(Transform.Position, mEntityOldPos, StuckWithin))
         {
             (mEntityOldPos, mEntityOldPosTime) = (Transform.Position, 0);
             return false;

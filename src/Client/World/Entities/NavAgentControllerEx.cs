@@ -24,7 +24,7 @@ public static class ConstNavAgent
     {
         var sum = 0f;
         for (var i = 1; i < corners.Count; i++)
-            sum += ConstUtil.GetDistanceNoY(corners[i - 1], corners[i]);
+            sum += GetDistanceNoY(corners[i - 1], corners[i]);
         return sum;
     }
 
@@ -65,7 +65,7 @@ public sealed class SmoothNavPath
         if (
             Vector3.DistanceSquared(goal, _realGoalPos) < 1e-10f
             && mNavCornerList.Count > 1
-            && ConstUtil.IsInnerDistance(start, mNavCornerList[0], SameStart)
+            && IsInnerDistance(start, mNavCornerList[0], SameStart)
         )
             return true;
         (_realGoalPos, mRealStartPos) = (goal, start);
@@ -105,7 +105,7 @@ public sealed class NavAgentControllerEx : NavAgentController
     }
 
     public override bool CheckReachTheGoal() =>
-        IsNavRun && mNavMeshAgent.PathStatus == PathStatus.Complete && ConstUtil.IsReachGoal_Close(mAIEntity.Pos, _navGoalPosition);
+        IsNavRun && mNavMeshAgent.PathStatus == PathStatus.Complete && IsReachGoal_Close(mAIEntity.Pos, _navGoalPosition);
 
     public override void SetNavAgentEnable(bool bEnable)
     {
@@ -113,7 +113,7 @@ public sealed class NavAgentControllerEx : NavAgentController
             return;
         mNavMeshAgent.Enabled = bEnable;
         if (bEnable)
-            WarpPosition(ConstUtil.GetNavPos(mAIEntity.Pos));
+            WarpPosition(GetNavPos(mAIEntity.Pos));
     }
 
     void NavEx_MoveToNextPos()
@@ -183,7 +183,7 @@ public sealed class NavAgentControllerEx : NavAgentController
 
     void TellWhereIAm(float restsFor)
     {
-        if (ConstUtil.IsInnerDistance(mAIEntity.Pos, mEntityOldPos, Shoved))
+        if (IsInnerDistance(mAIEntity.Pos, mEntityOldPos, Shoved))
             return;
         (mEntityOldPos, mEntityOldPosTime) = (mAIEntity.Pos, restsFor);
         MyNavMgr.instance.TrySend_MoveStop();
@@ -191,7 +191,7 @@ public sealed class NavAgentControllerEx : NavAgentController
 
     public override float GetRemainDistance()
     {
-        var (zone, goal) = (ConstUtil.GetCurrentZoneID(), AutoPlayMgr.instance.refrenceCommand.targetZoneId);
+        var (zone, goal) = (GetCurrentZoneID(), AutoPlayMgr.instance.refrenceCommand.targetZoneId);
         if (goal != 0 && goal != zone && mSmoothNavPath.mNavZoneIdList.Count == 0)
             mSmoothNavPath.mNavZoneIdList.AddRange(ZoneFind.instance.GetZonePathList(zone, goal));
         return ConstNavAgent.LengthOf(mSmoothNavPath.mNavCornerList);

@@ -58,7 +58,7 @@ public sealed partial class NetObjectMgr
                 && entity != baseEntity
                 && entity.ActiveAndEnabled
                 && entity.IsAlive()
-                && ConstUtil.IsInnerDistance(entity.Pos, pos, entity._hitRadius + radius)
+                && IsInnerDistance(entity.Pos, pos, entity._hitRadius + radius)
             )
                 found.Add(entity);
         return found;
@@ -147,14 +147,14 @@ public sealed partial class NetObjectMgr
     {
         if (lstHitEntity == null || lstHitEntity.Count <= maxCount)
             return lstHitEntity;
-        var me = ConstUtil.GetCurrentPlayerPos();
+        var me = GetCurrentPlayerPos();
         return [.. lstHitEntity.OrderBy(entity => Vector3.DistanceSquared(entity.Pos, me))];
     }
 
     /// <summary>Where a blow carries the one who strikes.</summary>
     public static Vector3 GetSkillMovePos(TData_SkillActiveMotion motionData, BaseEntity targetEntity, Vector3 curPos, Vector3 vForward)
     {
-        ConstUtil.CheckOrGetValidNormalizeVector3(ref vForward);
+        CheckOrGetValidNormalizeVector3(ref vForward);
         if (motionData == null || motionData.MotionMoveType == (int)eMotionMoveType.None)
             return curPos;
         var goal = curPos;
@@ -167,7 +167,7 @@ public sealed partial class NetObjectMgr
         }
         else if (motionData.MotionMoveType is (int)eMotionMoveType.Target or (int)eMotionMoveType.Fixed && vForward != default)
             goal += Vector3.Normalize(vForward) * motionData.MoveParameter;
-        ConstUtil.GetMoveSyncGoalPos(curPos, ref goal);
+        GetMoveSyncGoalPos(curPos, ref goal);
         return goal;
     }
 }

@@ -75,7 +75,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
     {
         var found = FindEntityFromAllObjects(objectId);
         if (found == null)
-            ConstUtil.NetLog("Entity NULL:" + objectId);
+            NetLog("Entity NULL:" + objectId);
         return found;
     }
 
@@ -89,7 +89,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
             foreach (var entity in mObjectsCaching)
                 if (entity.Is(out BasePlayer player) && player._charId == charId)
                     return player;
-        ConstUtil.NetLog("Entity NULL CharID: " + charId);
+        NetLog("Entity NULL CharID: " + charId);
         return null;
     }
 
@@ -114,7 +114,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
             var entity = entities[i];
             if (entity == null || (entityId > 0 ? entity._entityId != entityId : entity._entityType != type))
                 continue;
-            var away = ConstUtil.GetDistanceNoYSqr(entity.Pos, basePos);
+            var away = GetDistanceNoYSqr(entity.Pos, basePos);
             if (away < nearest)
                 (best, nearest) = (entity, away);
         }
@@ -130,7 +130,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
         return count;
     }
 
-    public bool IsOverShowOffOtherPlayer() => GetOtherPlayerCount() > ConstUtil.GetOptionShowPlayerMax();
+    public bool IsOverShowOffOtherPlayer() => GetOtherPlayerCount() > GetOptionShowPlayerMax();
 
     public bool IsMyTeamEntity(long objectId) =>
         BattleInfoMgr.MyPlayer.Is(out var me) && GetAIEntityByObjectId(objectId).Is(out var other) && other._teamId == me._teamId;

@@ -84,13 +84,12 @@ public sealed class Part(PartType partType)
     MeshRenderer FirstRenderer => _goCur == null ? null : _goCur.GetInChildren<MeshRenderer>(inactive: true);
 
     public bool FindShader(string shaderName) =>
-        FirstRenderer is var first
-        && first != null
+        FirstRenderer.Is(out var first)
         && Array.Exists(first.SharedMaterials, material => material.Shader.Contains(shaderName, StringComparison.Ordinal));
 
     public void SetShader(string shaderName)
     {
-        if (FirstRenderer is var first && first != null && first.Material is { } material && material.Shader != shaderName)
+        if (FirstRenderer.Is(out var first) && first.Material is { } material && material.Shader != shaderName)
             material.Shader = shaderName;
     }
 

@@ -113,7 +113,7 @@ public sealed class GProjectile : BaseProjectile
     {
         var start = Pos + Vector3.Transform(m_Offset, Rotation);
         if (m_isGround)
-            start = ConstUtil.GetNavPos(start) + new Vector3(0, m_GroundOffset, 0);
+            start = GetNavPos(start) + new Vector3(0, m_GroundOffset, 0);
         SetEntityPos(start);
         var end = start + Forward * (m_Speed * m_LifeTime);
         for (var time = 0f; time < m_LifeTime; time += Clock.Delta)

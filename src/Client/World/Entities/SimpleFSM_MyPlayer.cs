@@ -208,12 +208,9 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
             GameMsgCore.instance.Show_GameMsgNotice(
                 player.mChannelChangeType switch
                 {
-                    CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL => ConstUtil.StringFormatKey("GameMsgNotice_Change_Channel_Waiting", remain),
-                    CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON => ConstUtil.StringFormatKey(
-                        "GameMsgNotice_Change_Dungeon_Waiting",
-                        remain
-                    ),
-                    CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON => ConstUtil.StringFormatKey("UI_Dungeon_Out_DelayTime", remain),
+                    CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL => StringFormatKey("GameMsgNotice_Change_Channel_Waiting", remain),
+                    CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON => StringFormatKey("GameMsgNotice_Change_Dungeon_Waiting", remain),
+                    CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON => StringFormatKey("UI_Dungeon_Out_DelayTime", remain),
                     _ => "Move Channel !!",
                 }
             );
@@ -246,9 +243,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
         else if (isUpdate && mFlyState == eFlyState.TakeOff)
         {
             var time = GetStateRealTimeCur();
-            player.SetEntityPos(
-                ConstUtil.GetNavPos(player.Pos) + new Vector3(0, FlyHeight * Easing2.easeOutCubic(0, 1, Math.Min(2 * time, 1)), 0)
-            );
+            player.SetEntityPos(GetNavPos(player.Pos) + new Vector3(0, FlyHeight * Easing2.easeOutCubic(0, 1, Math.Min(2 * time, 1)), 0));
             if (time >= 1)
                 mFlyState = eFlyState.Flying;
         }
@@ -256,7 +251,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
             return;
         mFlyState = eFlyState.None;
         control.MyNavAgentController.SetNavAgentEnable(true);
-        player.SetEntityPos(ConstUtil.GetNavPos(player.Pos));
+        player.SetEntityPos(GetNavPos(player.Pos));
         Stop();
     }
 }

@@ -107,7 +107,7 @@ public sealed class SpawnerMgr : Component
                 GLog.Log("[SpawnerMgr] Spawner Object Is Null!!!");
                 return null;
             }
-            if (template.Get<VFXCore>() is var core && core != null && !core.usePool)
+            if (template.Get<VFXCore>().Is(out var core) && !core.usePool)
                 return Loose(template);
             Register(
                 key,
@@ -173,7 +173,7 @@ public sealed class SpawnerMgr : Component
             && maker._root.ActiveInHierarchy
         )
             obj.Transform.SetParent(maker._root.Transform, keepWorld: false);
-        obj.Transform.LocalPosition = ConstUtil.TEMP_SPAWN_POS;
+        obj.Transform.LocalPosition = TEMP_SPAWN_POS;
         mActivateCachedObject[obj] = false;
     }
 
@@ -273,7 +273,7 @@ public sealed class ObjectCache(
         var copy = GUtilCore.NewPrefabGameObj(template, root, $"{template.Name}_{_lstObjects.Count:000}");
         copy.SetActive(false);
         copy.Transform.LocalScale = Vector3.One;
-        copy.Transform.LocalPosition = ConstUtil.TEMP_SPAWN_POS;
+        copy.Transform.LocalPosition = TEMP_SPAWN_POS;
         if (bAddList)
             _lstObjects.Add(copy);
         SpawnerMgr.instance.AddReferenceInfo(copy, this, bAddList);
@@ -324,7 +324,7 @@ public sealed class ObjectCache(
             var copy = _lstObjects[i];
             if (i < _originalCacheSize && copy != null)
             {
-                copy.Transform.LocalPosition = ConstUtil.TEMP_SPAWN_POS;
+                copy.Transform.LocalPosition = TEMP_SPAWN_POS;
                 if (!copy.Active)
                     continue;
                 if (bKeepObjectWhileLoadingScene)

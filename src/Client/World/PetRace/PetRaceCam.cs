@@ -16,7 +16,7 @@ public sealed class PetRaceCamEvent
         RacePath[] Paths(string kind) =>
             state == ePetRaceState.Running ? [Path(kind, "_Path01"), Path(kind, "_Path02"), Path(kind, "_Path03")] : [Path(kind, "_Path")];
         RacePath Path(string kind, string end) =>
-            preset != null && preset.Find($"{kind}/{state}_{kind}{end}") is var found && found != null ? found.Get<RacePath>() : null;
+            preset != null && preset.Find($"{kind}/{state}_{kind}{end}").Is(out var found) ? found.Get<RacePath>() : null;
         return new()
         {
             mMyState = state,
@@ -123,7 +123,7 @@ public sealed class PetRaceCam : Component
         _IsTakingCam = true;
         if (ZoneCameraMgr._mgr != null)
             ZoneCameraMgr._mgr.ReleaseCameraHandle();
-        if (Camera.Main is var camera && camera != null)
+        if (Camera.Main.Is(out var camera))
             camera.FieldOfView = RaceFOV;
     }
 
@@ -226,9 +226,9 @@ public sealed class PetRaceCam : Component
 
     void Follow(PetRaceCamEvent part, int view, float position)
     {
-        if (view < part.mAtMovePath.Length && part.mAtMovePath[view] is var at && at != null)
+        if (view < part.mAtMovePath.Length && part.mAtMovePath[view].Is(out var at))
             mCurrentAtPos = at.PointAt(position);
-        if (view < part.mEyeMovePath.Length && part.mEyeMovePath[view] is var eye && eye != null)
+        if (view < part.mEyeMovePath.Length && part.mEyeMovePath[view].Is(out var eye))
             mCurrentEyePos = eye.PointAt(position);
     }
 

@@ -78,7 +78,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
         for (var i = 0; i < Math.Min(Lanes, mLockerRoomList.Count); i++)
         {
             var box = i;
-            if (mLockerRoomList[i].Get<TouchBoundObject>() is var touch && touch != null)
+            if (mLockerRoomList[i].Get<TouchBoundObject>().Is(out var touch))
                 touch.OnTouch = distance => OnTouchLockerRoomRunner(box, distance);
         }
         for (var lane = 0; lane < Lanes; lane++)
@@ -93,7 +93,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
         PetRaceStatusUI.Clear();
     }
 
-    IEnumerable<Transform> ChildrenOf(string name) => Owner.Find(name) is var found && found != null ? found.Transform.Children : [];
+    IEnumerable<Transform> ChildrenOf(string name) => Owner.Find(name).Is(out var found) ? found.Transform.Children : [];
 
     protected override void OnDestroySelf()
     {
@@ -141,12 +141,10 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
     {
         if (typeNotice <= ePetRaceNotice.Sec_5)
         {
-            PopupPetRaceNotice.ShowNotice(ConstUtil.StringFormatKey("UI_PetRace_WordRaceStartTime", (int)typeNotice));
+            PopupPetRaceNotice.ShowNotice(StringFormatKey("UI_PetRace_WordRaceStartTime", (int)typeNotice));
             return;
         }
-        var text = ConstUtil.GetLanguageText(
-            typeNotice == ePetRaceNotice.Min_1 ? "UI_PetRace_RaceStart1Minutes" : "UI_PetRace_RaceStart2Minutes"
-        );
+        var text = GetLanguageText(typeNotice == ePetRaceNotice.Min_1 ? "UI_PetRace_RaceStart1Minutes" : "UI_PetRace_RaceStart2Minutes");
         GameMsgCore.instance.Show_RollingText(text);
         ConstSocial.AddSystemChat(text, true);
     }
@@ -187,7 +185,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
             order = [.. order.OrderBy(static runner => runner.lapTime)];
         foreach (var runnerInfo in info.curRaceRunnerList)
         {
-            if (RunnerOf(runnerInfo.runnerId) is var runner && runner == null)
+            if (!RunnerOf(runnerInfo.runnerId).Is(out var runner))
                 continue;
             var (lane, rank) = (mPetRunnerList.Count, order.IndexOf(runnerInfo));
             runner.Owner.SetActive(true);
@@ -233,7 +231,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
             return known;
         if (
             GExcelTableMgr.EntityTable.TryGetData(entityId) is not { } row
-            || Resources.Load<SceneObject>(row.BundleName, GUtilCore.AssetPathNameOnly(row.Prefab)) is var template && template == null
+            || !Resources.Load<SceneObject>(row.BundleName, GUtilCore.AssetPathNameOnly(row.Prefab)).Is(out var template)
         )
         {
             GLog.LogError($"There is no model for runner {entityId}");
@@ -391,7 +389,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
         foreach (var place in mResultEffectPosList)
         {
             SoundMgr.instance.PlaySoundEffect("Fireworks");
-            if (EfxMgr.NewEfxObj("vfx_common", "Common_E_Fireworks01", place.Position) is var effect && effect != null)
+            if (EfxMgr.NewEfxObj("vfx_common", "Common_E_Fireworks01", place.Position).Is(out var effect))
                 tempEffectGOlist.Add(effect);
             yield return Wait.Seconds(fResultEffectInterval);
         }

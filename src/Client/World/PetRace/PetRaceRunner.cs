@@ -62,7 +62,7 @@ public sealed class PetRaceRunner : EntityBehaviour
     {
         base.OnCreated();
         mSplineMove = GUtilCore.GetOrAddComponent<SplineMove2>(Owner);
-        if (SpawnerMgr.instance != null && PetRaceRankHUD.Spawn() is var badge && badge != null)
+        if (SpawnerMgr.instance != null && PetRaceRankHUD.Spawn().Is(out var badge))
             (mRankHUD = badge).SetTarget(Transform);
     }
 

@@ -59,11 +59,11 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
 
     public void RefreshShowPlayerList()
     {
-        if (ConstUtil.GetCurrentPlayer() == null)
+        if (GetCurrentPlayer() == null)
             return;
         mTempShowPlayerIdList.Clear();
         mTempHidePlayerIdList.Clear();
-        var (most, count) = (ConstUtil.GetOptionShowPlayerMax(), NetObjectMgr.instance.GetOtherPlayerCount());
+        var (most, count) = (GetOptionShowPlayerMax(), NetObjectMgr.instance.GetOtherPlayerCount());
         foreach (var entity in NetObjectMgr.instance.objectCaching)
         {
             if (entity._objectType != eNetObjectType.OtherPlayerCharacter || !entity.Is(out BasePlayer player))
@@ -84,8 +84,8 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
     }
 
     static int GroupOf(long charId) =>
-        My.IsPreemptiveAttackerCharId(charId) ? 0
-        : My.IsMyFriendCharId(charId) || My.IsMyPartyMemberCharId(charId) ? 1
+        GetMyCharInfo().IsPreemptiveAttackerCharId(charId) ? 0
+        : GetMyCharInfo().IsMyFriendCharId(charId) || GetMyCharInfo().IsMyPartyMemberCharId(charId) ? 1
         : 2;
 
     // ---- The hunt
@@ -93,11 +93,11 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
     /// <summary>The server said where he is, and auto play goes there: shall I ask again?</summary>
     public void SetInfoWantedChase(PACKET_ACK_CHASE_WANTED_COORDINATE pkt)
     {
-        if (pkt.char_id < 1 || !My._wantedCharInfoList.Exists(wanted => wanted.char_basic_info?.char_id == pkt.char_id))
+        if (pkt.char_id < 1 || !GetMyCharInfo()._wantedCharInfoList.Exists(wanted => wanted.char_basic_info?.char_id == pkt.char_id))
             return;
         if (
             GUtilCore.IsPhaseChange()
-            || GExcelTableMgr.ZoneInstanceTable.TryGetData(My._zoneId) != null
+            || GExcelTableMgr.ZoneInstanceTable.TryGetData(GetMyCharInfo()._zoneId) != null
             || GExcelTableMgr.ZoneInstanceTable.TryGetData(pkt.zone_id) != null
             || ConstDungeon.IsEliteDungeon()
         )
@@ -108,7 +108,7 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
         if (pkt.zone_instance_id < 0)
             return;
         var goal = AutoPlayMgr.instance.refrenceCommand;
-        if (My._zoneId == goal.targetZoneId && ConstUtil.GetDistanceNoY(ConstUtil.GetCurrentPlayerPos(), goal.targetPos) < Caught)
+        if (GetMyCharInfo()._zoneId == goal.targetZoneId && GetDistanceNoY(GetCurrentPlayerPos(), goal.targetPos) < Caught)
             ClearWantedChase();
         else
             SetWantedChaseContinue(pkt.char_id);

@@ -42,9 +42,9 @@ public sealed partial class GameZoneScene
                 ConstItem.GetItemInfoBySN(changed.serial_number) is { } item
                 && CollectedType(item.item_id) == eItemType.Pet
                 && ConstCollection.IsRegistedCollectionItem(item, 0)
-                && Me != null
-                && Me.IsAlive()
-                && !Me._isModelVehicle
+                && GetCurrentPlayer() != null
+                && GetCurrentPlayer().IsAlive()
+                && !GetCurrentPlayer()._isModelVehicle
                 && ConstDataMgr._currentZoneInfo._isPetSummonable
             )
                 GamePacket.instance.SendReq_CallCollectionItem(true, item.serial_number);
@@ -57,19 +57,18 @@ public sealed partial class GameZoneScene
         SoundMgr.instance.PlaySoundEffect("UI_ArmorOFF");
         Wear(packet.item_list, []);
         if (
-            Me != null
+            GetCurrentPlayer() != null
             && packet.item_list.Exists(item => CollectedType(item.item_id) == eItemType.Pet)
             && ConstCollection.GetRegistedCollectionItem(eItemType.Pet, 0) == null
         )
-            Me.OnRecv_PetSync(null);
+            GetCurrentPlayer().OnRecv_PetSync(null);
     }
 
     void RecvNtf_AttachCollectionItem(PACKET_NTF_ATTACH_COLLECTION_ITEM packet)
     {
         if (
             packet.item_info != null
-            && Somebody(packet.object_id) is var other
-            && other != null
+            && Somebody(packet.object_id).Is(out var other)
             && GExcelTableMgr.ItemTable.GetData(packet.item_info.item_id, out var row)
         )
             if (row.ItemType == (int)eItemType.Costume)
@@ -80,7 +79,7 @@ public sealed partial class GameZoneScene
 
     void RecvNtf_DetachCollectionItem(PACKET_NTF_DETACH_COLLECTION_ITEM packet)
     {
-        if (Somebody(packet.object_id) is var other && other != null && GExcelTableMgr.ItemTable.GetData(packet.item_id, out var row))
+        if (Somebody(packet.object_id).Is(out var other) && GExcelTableMgr.ItemTable.GetData(packet.item_id, out var row))
             if (row.ItemType == (int)eItemType.Costume)
                 other.RemoveCostumeItemId(packet.item_id);
             else
@@ -94,12 +93,12 @@ public sealed partial class GameZoneScene
         var type = CollectedType(item.item_id);
         if (type == eItemType.None)
             return;
-        if (Me != null && Callable.TryGetValue(type, out var call))
+        if (GetCurrentPlayer() != null && Callable.TryGetValue(type, out var call))
         {
-            Me.RegistStatInfoList(packet.stat_list, true);
+            GetCurrentPlayer().RegistStatInfoList(packet.stat_list, true);
             if (type == eItemType.Changeform)
                 SoundMgr.instance.PlaySoundEffect("UI_Changeform");
-            call.Sync(Me, packet.is_call ? item : null);
+            call.Sync(GetCurrentPlayer(), packet.is_call ? item : null);
             if (type == eItemType.Changeform)
             {
                 if (BattleUIWnd.instance != null && !packet.is_call)
@@ -159,7 +158,7 @@ public sealed partial class GameZoneScene
 
     static void TakeCompound(string title, List<ITEM_INFO> items)
     {
-        PopupBlacksmithResult.Open(ConstUtil.GetLanguageText(title), items);
+        PopupBlacksmithResult.Open(GetLanguageText(title), items);
         ConstItem.UpdateMyItem(items, null);
         if (Collection.Is(out var window))
             window._compoundUI.ResetItemSlots();
@@ -171,7 +170,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        My._collectionSlotSizeList[packet.symboliclink_category] = packet.slot_size;
+        GetMyCharInfo()._collectionSlotSizeList[packet.symboliclink_category] = packet.slot_size;
         if (Collection.Is(out var window))
             window.PlayUnlockSlotEffect(packet.symboliclink_category, packet.slot_size);
         RefreshWindows();
@@ -181,9 +180,7 @@ public sealed partial class GameZoneScene
     {
         foreach (var complete in ConstCollection.UpdateCollectionSetWithNewList(packet.collection_set_info_list))
             if (GExcelTableMgr.CollectionSetTable.GetData(complete.collection_set_id) is { } row)
-                GameMsgCore.instance.Show_GameMsgNotice(
-                    ConstUtil.StringFormatKey("UI_CollectionSet_SystemMsg_Complete", ConstUtil.GetLanguageText(row.Name))
-                );
+                GameMsgCore.instance.Show_GameMsgNotice(StringFormatKey("UI_CollectionSet_SystemMsg_Complete", GetLanguageText(row.Name)));
         RefreshWindows();
     }
 
@@ -220,14 +217,14 @@ public sealed partial class GameZoneScene
     /// <summary>Who was with me when I left is with me here.</summary>
     static void TakeCompanions(PACKET_ACK_CLIENT_STATE_PLAYABLE packet)
     {
-        if (Me != null)
+        if (GetCurrentPlayer() != null)
         {
             if (packet.mount_itemSpecified)
-                Me.OnRecv_MountSync(ConstItem.GetItemInfoBySN(packet.mount_item));
+                GetCurrentPlayer().OnRecv_MountSync(ConstItem.GetItemInfoBySN(packet.mount_item));
             if (packet.changeform_itemSpecified)
-                Me.OnRecv_ChangeformSync(ConstItem.GetItemInfoBySN(packet.changeform_item));
+                GetCurrentPlayer().OnRecv_ChangeformSync(ConstItem.GetItemInfoBySN(packet.changeform_item));
             if (packet.pet_itemSpecified)
-                Me.OnRecv_PetSync(ConstItem.GetItemInfoBySN(packet.pet_item));
+                GetCurrentPlayer().OnRecv_PetSync(ConstItem.GetItemInfoBySN(packet.pet_item));
         }
         if (packet.changeform_remain_timeSpecified && BattleUIWnd.instance != null)
             BattleUIWnd.instance.SetChangeformButtonToggle(true, packet.changeform_remain_time);

@@ -24,17 +24,17 @@ public sealed partial class GameZoneScene
     }
 
     void RecvAck_PKSelectTarget(PACKET_ACK_PK_SELECT_TARGET packet) =>
-        My.SetPKModeSelectTargetObjectId(packet.result == 0 && packet.object_idSpecified ? packet.object_id : 0);
+        GetMyCharInfo().SetPKModeSelectTargetObjectId(packet.result == 0 && packet.object_idSpecified ? packet.object_id : 0);
 
     /// <summary>Who attacked me first is a foe from now on, and his name says so.</summary>
     void RecvAck_AddPreemptiveAttacker(PACKET_ACK_ADD_PREEMPTIVE_ATTACKER packet)
     {
-        if (My._charPreemptiveAttackerList.Count >= MostAttackers)
+        if (GetMyCharInfo()._charPreemptiveAttackerList.Count >= MostAttackers)
             return;
-        if (!My.IsPreemptiveAttackerCharId(packet.char_id))
+        if (!GetMyCharInfo().IsPreemptiveAttackerCharId(packet.char_id))
         {
             Notice("GameMsgNotice_PlayerAttack");
-            My._charPreemptiveAttackerList.Add(packet.char_id);
+            GetMyCharInfo()._charPreemptiveAttackerList.Add(packet.char_id);
         }
         RefreshPlate(packet.char_id);
     }
@@ -43,7 +43,7 @@ public sealed partial class GameZoneScene
     {
         foreach (var id in packet.char_id_list)
         {
-            My._charPreemptiveAttackerList.Remove(id);
+            GetMyCharInfo()._charPreemptiveAttackerList.Remove(id);
             RefreshPlate(id);
         }
     }
@@ -61,13 +61,13 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         if (packet.current_page_numberSpecified && packet.total_player_countSpecified)
-            My.SetZoneWantedList(packet.current_page_number, packet.char_wanted_info_list, packet.total_player_count);
+            GetMyCharInfo().SetZoneWantedList(packet.current_page_number, packet.char_wanted_info_list, packet.total_player_count);
         else
         {
             GLog.Log($"currentPage({packet.current_page_numberSpecified}) maxCharNumber({packet.total_player_countSpecified})");
             ShowMsgBox_ErrorPacket(0);
         }
-        if (Contests is var window && window != null)
+        if (Contests.Is(out var window))
             window._BountyHunterWnd.Refresh();
         RefreshWantedButton();
     }
@@ -84,10 +84,10 @@ public sealed partial class GameZoneScene
         if (
             Refused(packet.result)
             || packet.char_id < 1
-            || My._wantedCharInfoList.Find(entry => entry.char_basic_info?.char_id == packet.char_id) is not { } wanted
+            || GetMyCharInfo()._wantedCharInfoList.Find(entry => entry.char_basic_info?.char_id == packet.char_id) is not { } wanted
         )
             return;
-        var (name, place) = (wanted.char_basic_info.char_name, ConstUtil.Convert_CoordinateInfo(packet.coordinate_info));
+        var (name, place) = (wanted.char_basic_info.char_name, Convert_CoordinateInfo(packet.coordinate_info));
         if (!packet.is_continue && GameUIWndMgr.TryGetWnd<MinimapUIWnd2>(MinimapUIWnd2.AssetName).Is(out var map))
             map.ShowZoneMapWithWantedChar(packet.zone_id, packet.zone_instance_id, GUtilCore.Literal(name), packet.char_id, place);
         AutoPlayMgr.instance.SetJourneyModeToChar(
@@ -106,7 +106,7 @@ public sealed partial class GameZoneScene
     }
 
     void RecvNtf_EnterWanted(PACKET_NTF_ENTER_WANTED packet) =>
-        TellPk(ConstUtil.StringFormatKey("UI_Bounty_Msg_BountyWarning", GUtilCore.Literal(packet.char_name)));
+        TellPk(StringFormatKey("UI_Bounty_Msg_BountyWarning", GUtilCore.Literal(packet.char_name)));
 
     static void TellPk(string text)
     {
@@ -123,18 +123,14 @@ public sealed partial class GameZoneScene
 
     void RecvNtf_BountyHunt(PACKET_NTF_BOUNTY_HUNT packet) =>
         TellPk(
-            ConstUtil.StringFormatKey(
-                "UI_Bounty_Msg_BountyNotify",
-                GUtilCore.Literal(packet.char_name),
-                GUtilCore.Literal(packet.target_char_name)
-            )
+            StringFormatKey("UI_Bounty_Msg_BountyNotify", GUtilCore.Literal(packet.char_name), GUtilCore.Literal(packet.target_char_name))
         );
 
     void RecvAck_PKLog(PACKET_ACK_PK_LOG packet)
     {
         if (Refused(packet.result))
             return;
-        My._bountyHuntLogInfo.Refill(packet.pk_log_info_list);
+        GetMyCharInfo()._bountyHuntLogInfo.Refill(packet.pk_log_info_list);
         PopupBountyHunterRecord.ShowPopup();
     }
 
@@ -145,10 +141,10 @@ public sealed partial class GameZoneScene
         if (GExcelTableMgr.StatusEffectTable.TryGetData(packet.pk_debuff_id) is { } row)
             PopupUIWnd.instance._popupMessage.UINotifyPkCurse(
                 packet.pk_debuff_id,
-                ConstUtil.StringFormatKey(
+                StringFormatKey(
                     "UI_Bounty_Msg_Curse_Success",
                     $"[cc2af5]{GUtilCore.Literal(packet.char_name)}[-]",
-                    ConstUtil.GetLanguageText(row.Name)
+                    GetLanguageText(row.Name)
                 )
             );
         PopupRevival.ShowChoicesAgain(packet.char_name);
@@ -161,7 +157,7 @@ public sealed partial class GameZoneScene
     void RecvAck_SuggestDuel(PACKET_ACK_SUGGEST_DUEL packet) =>
         Ask(
             eBannerVoteType.InviteDuel,
-            ConstUtil.StringFormatKey(
+            StringFormatKey(
                 ConstDungeon.GetDungeonSearchingCount() >= 1 ? "UI_Duel_Reply_Party" : "UI_Duel_Reply_NonParty",
                 GUtilCore.Literal(packet.suggest_char_name)
             ),
@@ -200,7 +196,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        if (Contests is var window && window != null)
+        if (Contests.Is(out var window))
             window.UpdateTopRankInfo(packet.ranking_top_list);
         HideSpinner();
         RefreshWindows(eMenuType.PvP);
@@ -209,11 +205,11 @@ public sealed partial class GameZoneScene
     /// <summary>Whatever the answer is, one may ask again.</summary>
     void RecvAck_RankingInfo(PACKET_ACK_RANKING_INFO packet)
     {
-        if (ArenaController.instance is var arena && arena != null)
+        if (ArenaController.instance.Is(out var arena))
             arena.SetActive_FrontBlock(false);
         if (Refused(packet.result))
             return;
-        if (Contests is var window && window != null)
+        if (Contests.Is(out var window))
             window.UpdateRankInfo(packet);
         RefreshWindows(eMenuType.PvP);
     }

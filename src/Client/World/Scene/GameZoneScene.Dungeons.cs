@@ -87,15 +87,15 @@ public sealed partial class GameZoneScene
     void RecvAck_TeamMemberInfo(PACKET_ACK_TEAM_MEMBER_INFO packet)
     {
         var member = packet.team_member_info;
-        if (Me == null || member == null)
+        if (GetCurrentPlayer() == null || member == null)
             return;
         if (Zone.GetPlayerByCharId(member.char_id).Is(out var player))
             player.SetTeamId(packet.team_id, true);
-        var list = packet.team_id == Me._teamId ? ConstDungeon.mMyTeamMemberList : ConstDungeon.mOtherTeamMemberList;
+        var list = packet.team_id == GetCurrentPlayer()._teamId ? ConstDungeon.mMyTeamMemberList : ConstDungeon.mOtherTeamMemberList;
         // He may be back with a new object.
         if (list.Find(known => known.char_id == member.char_id) is { } known)
             known.object_id = member.object_id;
-        else if (member.char_id != My._charId)
+        else if (member.char_id != GetMyCharInfo()._charId)
             list.Add(member);
     }
 
@@ -117,7 +117,7 @@ public sealed partial class GameZoneScene
     {
         if (packet.progress_info is not { } progress || !Zone.GetAIEntityByObjectId(progress.object_id).Is(out var member))
             return;
-        switch (ConstDungeon.GetDungeonInstanceType(My._zoneId))
+        switch (ConstDungeon.GetDungeonInstanceType(GetMyCharInfo()._zoneId))
         {
             case eInstanceType.Raid or eInstanceType.Raid_Guild or eInstanceType.GuildFort_Pillage or eInstanceType.BossWave:
                 ConstDungeon.SetTeamMemberProgressList(packet.team_id, progress);
@@ -178,7 +178,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        My.InitDetectRange();
+        GetMyCharInfo().InitDetectRange();
         PopupUIMgr.instance.CloseAllPopup();
     }
 
@@ -196,7 +196,7 @@ public sealed partial class GameZoneScene
             ConstDungeon.SetDungeonDailyRewardComplete(packet.zone_id, packet.daily_reward_complete);
         PopupDungeonResult.ShowResult(packet);
         // The result tells how much this match has changed.
-        if (ConstDungeon.GetDungeonInstanceType(packet.zone_id) == eInstanceType.Arena && Contests is var window && window != null)
+        if (ConstDungeon.GetDungeonInstanceType(packet.zone_id) == eInstanceType.Arena && Contests.Is(out var window))
             window.UpdateMyRankInfo(packet);
         if (packet.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR)
             ConstDungeon.SetDungeonCompleteList(packet.zone_id, packet.zone_parameter, 0);
@@ -244,7 +244,7 @@ public sealed partial class GameZoneScene
         ConstDungeon.SetCrystalNoticeOnce(packet.gather_player_info != null);
         if (packet.gather_player_info is not { } finder)
             return;
-        var text = ConstUtil.StringFormatKey("WorldMsgNotice_BigCrystalEvent_UserSuccess", GUtilCore.Literal(finder.char_name));
+        var text = StringFormatKey("WorldMsgNotice_BigCrystalEvent_UserSuccess", GUtilCore.Literal(finder.char_name));
         for (var i = (int)ConstDataMgr.GetDesignerConfigValue("CrystalMine_Event_CongratsMsgPushCount", 0); i > 0; i--)
             GameMsgCore.instance.Show_RollingText(text);
         ConstSocial.AddSystemChat(text, true);
@@ -256,8 +256,8 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        My.SetDispatchInfo(packet.dispatch_mission_info);
-        if (DispatchController.instance is var board && board != null && board.Owner.ActiveInHierarchy)
+        GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
+        if (DispatchController.instance.Is(out var board) && board.Owner.ActiveInHierarchy)
             board.CloseDetailView();
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
@@ -267,7 +267,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        My.SetDispatchInfo(packet.dispatch_mission_info);
+        GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
     }
@@ -276,7 +276,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        My.SetDispatchInfo(packet.dispatch_mission_info);
+        GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
         RefreshWindows(eMenuType.Quest);
         PopupDispatchResult.ShowResult(packet.is_success, () => ShowGot(packet.reward_item_list));
         HideSpinner();

@@ -40,7 +40,7 @@ public sealed partial class GameZoneScene
 
     void ZoneLoadDisposeData(eEnterZoneType enterZoneType, bool isSameZone)
     {
-        var zoneId = ConstUtil.GetCurrentZoneID();
+        var zoneId = GetCurrentZoneID();
         if (zoneId == 0)
             return;
         var places = ZoneDisposeDataMgr.instance;
@@ -60,13 +60,13 @@ public sealed partial class GameZoneScene
             ShowMsgBox_ErrorPacket(0, $"There is no zone {zoneId}", (_, _) => ReConnectUIMgr.instance.LoginSceneChange());
             return;
         }
-        My.SetZoneData(zoneId);
+        GetMyCharInfo().SetZoneData(zoneId);
         if (Pad != null)
             Pad.SetCurrentZoneInfo(zoneId);
         places.LoadData("DisposeData/" + ConstDungeon.GetZoneDisposeFileName(zoneId));
         places.PreLoadZoneData(zoneId, isSameZone ? null : On_PreLoadComplete);
         if (!isSameZone)
-            FootStepMgr.instance.LoadBmp(My.mZoneData.BundleName, My.mZoneData.Prefab);
+            FootStepMgr.instance.LoadBmp(GetMyCharInfo().mZoneData.BundleName, GetMyCharInfo().mZoneData.Prefab);
         if (isSameZone)
             GamePacket.instance.SendReq_SyncObjectList(zoneId);
     }
@@ -86,7 +86,7 @@ public sealed partial class GameZoneScene
         WayPointAStarMgr.instance.BuildWayPointAStar();
         APAObjectDictionary.instance.Init();
         ShowLight();
-        if (!GameUtilCore.CreateMyPlayer(My).Is(out BasePlayer player))
+        if (!GameUtilCore.CreateMyPlayer(GetMyCharInfo()).Is(out BasePlayer player))
         {
             ReConnectUIMgr.instance.LoginSceneChange();
             return;
@@ -96,10 +96,10 @@ public sealed partial class GameZoneScene
         ZoneCameraCore.instance.SetOwnerEntity(player);
         ZoneCameraCore.instance.ResetToBackView(0);
         ZoneCameraCore.instance.HideMap(false);
-        GamePacket.instance.SendReq_SyncObjectList(My._zoneId);
+        GamePacket.instance.SendReq_SyncObjectList(GetMyCharInfo()._zoneId);
         DoVisibleCheck(true, SweepEvery, SweepDistance, Owner, nameof(OnVisibleCheck_InZone));
         OnVisibleCheck_InZone();
-        if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupMessage is var notices && notices != null)
+        if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupMessage.Is(out var notices))
             notices.SceneChangeNotifyCheck();
         ZoneCameraCore.instance.NewZoneCameraSet();
         RefreshPad();
@@ -113,21 +113,21 @@ public sealed partial class GameZoneScene
 
     static void ShowLight()
     {
-        if (GExcelTableMgr.ZoneSettingTable.TryGetData(My._zoneId) is not { } row)
+        if (GExcelTableMgr.ZoneSettingTable.TryGetData(GetMyCharInfo()._zoneId) is not { } row)
             return;
         Environment3D.Sun = Shade(row.DirectionalLight_RGB) * row.DirectionalLight;
         RevertAmbientLightChar();
         Environment3D.SkyHorizon = Shade(row.CameraBackground_RGB);
         Environment3D.FogColor = Shade(row.Fog_RGB);
         (Environment3D.FogStart, Environment3D.FogEnd) = (row.Fog_Start, row.Fog_End);
-        if (Camera.Main is var camera && camera != null && row.ClippingPlanes_Far > row.ClippingPlanes_Near)
+        if (Camera.Main.Is(out var camera) && row.ClippingPlanes_Far > row.ClippingPlanes_Near)
             (camera.Near, camera.Far) = (row.ClippingPlanes_Near, row.ClippingPlanes_Far);
     }
 
     /// <summary>The light around people, as the zone has it.</summary>
     public static void RevertAmbientLightChar()
     {
-        if (GExcelTableMgr.ZoneSettingTable.TryGetData(My._zoneId) is { } row)
+        if (GExcelTableMgr.ZoneSettingTable.TryGetData(GetMyCharInfo()._zoneId) is { } row)
             Environment3D.Ambient = Shade(row.AmbientLightChar_RGB) * row.AmbientLightChar;
     }
 
@@ -170,7 +170,7 @@ public sealed partial class GameZoneScene
     /// <summary>A little each frame: the flashes of the plain blows and of the skills that lie on the pad.</summary>
     static IEnumerator Co_PreLoadEffect()
     {
-        if (!Me.Is(out var player))
+        if (!GetCurrentPlayer().Is(out var player))
             yield break;
         var states = new List<int> { EntityAnimHash.Attack00, EntityAnimHash.Attack01, EntityAnimHash.Attack02, EntityAnimHash.Attack03 };
         foreach (var skill in ConstSkill.GetAllSkillInfoList().Keys.ToArray())
@@ -207,7 +207,7 @@ public sealed partial class GameZoneScene
     /// <summary>The server says how things stand, and everything else is forgotten.</summary>
     void Resync(PACKET_ACK_RECONNECT state)
     {
-        if (state.session_state != PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER || Me == null)
+        if (state.session_state != PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER || GetCurrentPlayer() == null)
         {
             Globals.isReconnect = true;
             GamePacket.instance.SendReq_EnterChar(UserDataMgr.myUserInfo.selectedCharId);
@@ -217,18 +217,19 @@ public sealed partial class GameZoneScene
         // An answer that was lost must not hold the skills.
         if (Pad != null)
             Pad.IsSwitchSkillGroup = false;
-        Me.UnregistBuffInfoList([.. My._MyNetObjectInfo._buffList.Select(buff => buff._buffInfo.buff_serial_id)], null);
-        Me.RegistBuffInfoList(state.player_buff_list, state.player_stat_list);
+        GetCurrentPlayer()
+            .UnregistBuffInfoList([.. GetMyCharInfo()._MyNetObjectInfo._buffList.Select(buff => buff._buffInfo.buff_serial_id)], null);
+        GetCurrentPlayer().RegistBuffInfoList(state.player_buff_list, state.player_stat_list);
         if (state.player_state != CREATURE_STATE.DEAD)
         {
             MainUIWnd.instance.CloseAllPopup();
             if (state.player_coordinate != null)
-                Me.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(state.player_coordinate));
-            if (!Me.IsDead() && Me.GetFSMState() != eAIEntityState.Idle)
-                Me.MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
+                GetCurrentPlayer().SetEntityPosImmediately(Convert_CoordinateInfo(state.player_coordinate));
+            if (!GetCurrentPlayer().IsDead() && GetCurrentPlayer().GetFSMState() != eAIEntityState.Idle)
+                GetCurrentPlayer().MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
         }
         GameUtil.CreateSyncObjectList(state.sync_object_list_info, eNetSyncType.Visible);
-        if (Tracker != null && ConstDungeon.IsDungeon(My._zoneId))
+        if (Tracker != null && ConstDungeon.IsDungeon(GetMyCharInfo()._zoneId))
         {
             MainUI_DungeonQuestController.SetTeams(state.dungeon_team_info, out _, out _);
             Tracker._dungeonQuestProgressList.Refill(state.dungeon_quest_progress_list);
@@ -236,10 +237,10 @@ public sealed partial class GameZoneScene
         }
         foreach (var trigger in state.dungeon_trigger_state_list)
             TriggerMgr.instance.Reconnect_TriggerActive(trigger);
-        if (state.player_state == CREATURE_STATE.DEAD && !Me.IsDead())
+        if (state.player_state == CREATURE_STATE.DEAD && !GetCurrentPlayer().IsDead())
             Fall(0);
-        if (state.player_state != CREATURE_STATE.DEAD && Me.IsDead())
-            Rise(Me.Pos, state.player_stat_list);
+        if (state.player_state != CREATURE_STATE.DEAD && GetCurrentPlayer().IsDead())
+            Rise(GetCurrentPlayer().Pos, state.player_stat_list);
     }
 }
 

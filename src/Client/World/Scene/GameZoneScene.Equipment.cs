@@ -18,7 +18,7 @@ public sealed partial class GameZoneScene
     {
         ConstItem.UpdateMyItem(items, null);
         TakeStats(stats, true);
-        ConstUtil.MyPlayerRefreshCharModel();
+        MyPlayerRefreshCharModel();
         RefreshWindows();
     }
 
@@ -37,7 +37,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         ConstItem.SetEquipSetActive(packet.index);
-        ConstUtil.MyPlayerRefreshCharModel();
+        MyPlayerRefreshCharModel();
         TakeStats(packet.stat_info, true);
         RefreshPopup("PopupCharEquipSlot");
         RefreshWindows();

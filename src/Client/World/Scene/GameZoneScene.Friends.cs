@@ -13,14 +13,14 @@ public sealed partial class GameZoneScene
             return;
         var left = GTimeMgr.TimeUntil(packet.block_time);
         GameMsgCore.instance.Show_SystemMsgBox(
-            ConstUtil.GetLanguageText("SVR_ERROR_COMMON_TITLE_NOTICE"),
-            $"{ConstUtil.GetLanguageText("GameMsgNotice_ChatBlock")}\n{ConstUtil.StringFormatKey("GameMsgNotice_ChatBlock_Time", Math.Max(1, (int)left.TotalMinutes))}"
+            GetLanguageText("SVR_ERROR_COMMON_TITLE_NOTICE"),
+            $"{GetLanguageText("GameMsgNotice_ChatBlock")}\n{StringFormatKey("GameMsgNotice_ChatBlock_Time", Math.Max(1, (int)left.TotalMinutes))}"
         );
     }
 
     void RecvAck_BlockTime(PACKET_ACK_BLOCK_TIME packet)
     {
-        My.SetChatBlock(packet.block_time_info);
+        GetMyCharInfo().SetChatBlock(packet.block_time_info);
         RefreshWindows();
     }
 
@@ -33,8 +33,11 @@ public sealed partial class GameZoneScene
             GLog.Log("pkt.char_basic_info == null");
             return;
         }
-        var (type, mine) = (packet.message_type, speaker.char_id == My._charId);
-        if (type == MESSAGE_TYPE.MESSAGE_PERSONAL && SettingUIOptions._isBlockInviteWhisper || My.IsTargetExistBlockList(speaker.char_id))
+        var (type, mine) = (packet.message_type, speaker.char_id == GetMyCharInfo()._charId);
+        if (
+            type == MESSAGE_TYPE.MESSAGE_PERSONAL && SettingUIOptions._isBlockInviteWhisper
+            || GetMyCharInfo().IsTargetExistBlockList(speaker.char_id)
+        )
             return;
         var line = new CHAT_INFO
         {
@@ -96,16 +99,16 @@ public sealed partial class GameZoneScene
     void RecvAck_FriendInfo(PACKET_ACK_FRIEND_INFO packet)
     {
         var friend = packet.friend_info;
-        var known = My._allFriendInfoList.Find(entry => entry.char_id == friend.char_id);
+        var known = GetMyCharInfo()._allFriendInfoList.Find(entry => entry.char_id == friend.char_id);
         var asked = known?.friend_state == FRIEND_INFO.FRIEND_STATE.ANSWER;
         if (friend.friend_state == FRIEND_INFO.FRIEND_STATE.DELETE)
         {
             if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND)
                 Notice("GameMsgNotice_Friend_Delete", known.char_info?.char_name ?? "");
-            My.RemoveFriendByID(friend.char_id);
+            GetMyCharInfo().RemoveFriendByID(friend.char_id);
         }
         else
-            My.SetFriendInfoList([friend]);
+            GetMyCharInfo().SetFriendInfoList([friend]);
         if (Zone.GetPlayerByCharId(friend.char_id).Is(out var body))
             body.RefreshHUDColor();
         RefreshWindows();
@@ -122,7 +125,7 @@ public sealed partial class GameZoneScene
 
     static void AskForFriendship(AskFriendNotify notify, FRIEND_INFO friend)
     {
-        if (!SettingUIOptions._isBlockInviteFriend && !My.IsTargetExistBlockList(friend.char_id))
+        if (!SettingUIOptions._isBlockInviteFriend && !GetMyCharInfo().IsTargetExistBlockList(friend.char_id))
             notify.SetAskFriendNotify(friend);
     }
 

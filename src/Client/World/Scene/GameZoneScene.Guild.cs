@@ -5,7 +5,7 @@ public sealed partial class GameZoneScene
 {
     static string MemberName(long charId) => ConstGuild.GetGuildMember(charId)?.char_basic_info?.char_name;
 
-    static GuildFindController Finder => GuildUIWnd.Existing is var window && window != null ? window._guildFindController : null;
+    static GuildFindController Finder => GuildUIWnd.Existing.Is(out var window) ? window._guildFindController : null;
 
     /// <summary>Who belongs to it has changed: name plates, windows and popups show it.</summary>
     static void ShowGuildAnew()
@@ -33,7 +33,7 @@ public sealed partial class GameZoneScene
             return;
         if (packet.request_guild_id_list.Count > 0)
             ConstGuild.SetRequestedGuildList(packet.request_guild_id_list);
-        if (Finder is var finder && finder != null)
+        if (Finder.Is(out var finder))
             finder.SetGuildFindController(
                 packet.guild_recommend_info_list,
                 packet.page_number,
@@ -43,19 +43,19 @@ public sealed partial class GameZoneScene
 
     void RecvAck_SearchGuild(PACKET_ACK_SEARCH_GUILD packet)
     {
-        if (Finder is var finder && finder != null)
+        if (Finder.Is(out var finder))
             finder.SetGuildFindController(packet.guild_recommend_info_list, 0, true);
     }
 
     void RecvAck_RecommendGuildDetailInfo(PACKET_ACK_RECOMMEND_GUILD_DETAIL_INFO packet)
     {
-        if (!Refused(packet.result) && Finder is var finder && finder != null)
+        if (!Refused(packet.result) && Finder.Is(out var finder))
             finder.SetSelectedGuildDetailInfo(packet.guild_recommend_detail_info);
     }
 
     void RecvAck_RecommendGuildMemberList(PACKET_ACK_RECOMMEND_GUILD_MEMBER_LIST packet)
     {
-        if (!Refused(packet.result) && Finder is var finder && finder != null)
+        if (!Refused(packet.result) && Finder.Is(out var finder))
             finder.SetSelectedGuildMemberInfo(packet.guild_member_info_list, packet.guild_member_grade_name_info);
     }
 
@@ -91,7 +91,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        My.RemoveGuildJoinRequestPlayer(packet.char_id);
+        GetMyCharInfo().RemoveGuildJoinRequestPlayer(packet.char_id);
         RefreshWindows(eMenuType.Guild);
     }
 
@@ -113,14 +113,14 @@ public sealed partial class GameZoneScene
             return;
         Ask(
             eBannerVoteType.InviteGuild,
-            $"{GUtilCore.Literal(packet.guild_name)} {ConstUtil.GetLanguageText("UI_Guild_Member_Authority_Inviting")}",
+            $"{GUtilCore.Literal(packet.guild_name)} {GetLanguageText("UI_Guild_Member_Authority_Inviting")}",
             isYes => GamePacket.instance.SendReq_AcceptInviteGuild(packet.guild_id, isYes)
         );
     }
 
     void RecvAck_JoinGuild(PACKET_ACK_JOIN_GUILD packet)
     {
-        My.SetGuildInfo(packet.guild_info);
+        GetMyCharInfo().SetGuildInfo(packet.guild_info);
         Notice("GameMsgNotice_Guild_JoinSuccess", packet.guild_info.guild_basic_info?.guild_name ?? "");
         ConstGuild.ClearRequestedGuild();
         ShowGuildAnew();
@@ -130,9 +130,9 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        My.SetGuildInfo(new GUILD_INFO());
+        GetMyCharInfo().SetGuildInfo(new GUILD_INFO());
         ConstGuild.ClearRequestedGuild();
-        if (GuildUIWnd.Existing is var window && window != null && window.Owner.Active)
+        if (GuildUIWnd.Existing.Is(out var window) && window.Owner.Active)
             window.SetGuildWindow(GuildController.GuildTab.None);
         ShowGuildAnew();
     }
@@ -141,7 +141,7 @@ public sealed partial class GameZoneScene
     {
         if (MemberName(packet.char_id) is { } name)
             Notice("UI_Guild_Quit_Message", name);
-        My.RemoveGuildMember(packet.char_id);
+        GetMyCharInfo().RemoveGuildMember(packet.char_id);
         ShowGuildAnew();
     }
 
@@ -153,7 +153,7 @@ public sealed partial class GameZoneScene
 
     void RecvNtf_KickOutGuildMember(PACKET_NTF_KICK_OUT_GUILD_MEMBER packet)
     {
-        My.RemoveGuildMember(packet.char_id);
+        GetMyCharInfo().RemoveGuildMember(packet.char_id);
         ShowGuildAnew();
     }
 
@@ -183,7 +183,7 @@ public sealed partial class GameZoneScene
 
     void RecvNtf_RemoveGuildNotification(PACKET_NTF_REMOVE_GUILD_NOTIFICATION packet)
     {
-        My.RemoveGuildNotification(packet.notification_id);
+        GetMyCharInfo().RemoveGuildNotification(packet.notification_id);
         RefreshWindows(eMenuType.Guild);
     }
 
@@ -191,7 +191,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result) || !ConstGuild.IsGuild())
             return;
-        My._guildInfo.guild_basic_info.guild_name = packet.new_name;
+        GetMyCharInfo()._guildInfo.guild_basic_info.guild_name = packet.new_name;
         RefreshWindows(eMenuType.Guild);
     }
 
@@ -232,13 +232,13 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        My.SetLastBuyTimeGuildHalidomBuff(packet.last_buy_time_guild_halidom_buff);
+        GetMyCharInfo().SetLastBuyTimeGuildHalidomBuff(packet.last_buy_time_guild_halidom_buff);
         RefreshWindows(eMenuType.Guild, eMenuType.GuildHalidom);
     }
 
     void RecvNtf_RemoveGuildHalidom(PACKET_NTF_REMOVE_GUILD_HALIDOM packet)
     {
-        My.RemoveGuildHalidom(packet.guild_halidom_id);
+        GetMyCharInfo().RemoveGuildHalidom(packet.guild_halidom_id);
         RefreshWindows(eMenuType.Guild, eMenuType.GuildHalidom);
     }
 
@@ -246,7 +246,7 @@ public sealed partial class GameZoneScene
 
     static void ShowBuildingBadge()
     {
-        My.SetBadgeGuildBuildingComplete(true);
+        GetMyCharInfo().SetBadgeGuildBuildingComplete(true);
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.Guild_Fort, eCreateType.SubTab);
     }
 
@@ -265,7 +265,7 @@ public sealed partial class GameZoneScene
             news.guild_building_info is { guild_building_levelSpecified: true } raised
             && ConstGuild.GetGuildBuildingInfo(raised.guild_building_type) is { guild_building_level: 0 }
             && raised.guild_building_level > 0;
-        My.SetGuildInfo(news);
+        GetMyCharInfo().SetGuildInfo(news);
         if (first)
             ShowBuildingBadge();
         if (news.guild_warfare_info is { guild_warfare_stateSpecified: true } war)
@@ -288,7 +288,7 @@ public sealed partial class GameZoneScene
         foreach (var member in news.guild_member_info_list)
             if (!member.grade_typeSpecified)
                 continue;
-            else if (member.char_id == My._charId)
+            else if (member.char_id == GetMyCharInfo()._charId)
             {
                 if (rank != 0 && rank != member.grade_type)
                     Notice("GameMsgNotice_Guild_NewGrade", ConstGuild.GetMyGuildGradeNameByGradeType(member.grade_type));
@@ -318,7 +318,7 @@ public sealed partial class GameZoneScene
     {
         if (
             !ConstGuild.IsOpenGuildRaidNow()
-            || ConstGuild.GetOpenGuildRaidCharID() == My._charId
+            || ConstGuild.GetOpenGuildRaidCharID() == GetMyCharInfo()._charId
             || ConstGuild.GetOpenGuildRaidInfo(ConstGuild.GetOpenGuildRaidID()) is not { } raid
             || raid.serial_number == _askedForRaid
         )
@@ -326,7 +326,7 @@ public sealed partial class GameZoneScene
         _askedForRaid = raid.serial_number;
         Ask(
             eBannerVoteType.GuildRaid,
-            ConstUtil.GetLanguageText("UI_Guild_GuildRaid_Join_Desc"),
+            GetLanguageText("UI_Guild_GuildRaid_Join_Desc"),
             isYes =>
             {
                 if (isYes && ConstGuild.IsOpenGuildRaidNow())

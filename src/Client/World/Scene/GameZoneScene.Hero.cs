@@ -44,11 +44,11 @@ public sealed partial class GameZoneScene
         HideSpinner();
         if (Refused(packet.result) || string.IsNullOrEmpty(packet.new_name))
             return;
-        My.SetCharName(packet.new_name);
-        if (ConstUtil.GetEntryCharInfoList().Find(hero => hero.char_id == My._charId) is { } entry)
+        GetMyCharInfo().SetCharName(packet.new_name);
+        if (GetEntryCharInfoList().Find(hero => hero.char_id == GetMyCharInfo()._charId) is { } entry)
             entry.name = packet.new_name;
-        if (Me != null)
-            ShowName(Me, packet.new_name);
+        if (GetCurrentPlayer() != null)
+            ShowName(GetCurrentPlayer(), packet.new_name);
         GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Desc_NicknameChange_Complet");
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.WndRefresh();

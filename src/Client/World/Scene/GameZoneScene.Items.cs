@@ -20,7 +20,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_UseItem(PACKET_ACK_USE_ITEM packet)
     {
-        if (Refused(packet.result) || Me == null)
+        if (Refused(packet.result) || GetCurrentPlayer() == null)
             return;
         var wasLast = packet.item_list.Exists(item =>
             item.amountSpecified && item.amount <= 0 && GExcelTableMgr.ItemPotionTable.IsValidData(item.item_id)
@@ -31,24 +31,28 @@ public sealed partial class GameZoneScene
         ConstItem.AutoRegisterPotion_fromGetItemList(wasLast ? ConstItem.GetCurrentItemList() : gained);
         if (packet.elixir_stat_info_list.Count > 0)
         {
-            My.SetElixirStatInfo(packet.elixir_stat_info_list);
+            GetMyCharInfo().SetElixirStatInfo(packet.elixir_stat_info_list);
             Play("UI_LevelUp");
         }
         if (packet.item_container_info != null)
-            My.SetItemContainerInfo(packet.item_container_info);
+            GetMyCharInfo().SetItemContainerInfo(packet.item_container_info);
         if (packet.consumption_slot_sizeSpecified)
-            My._myCharSpecificInfo.SetConsumptionSlotSize(packet.consumption_slot_size);
+            GetMyCharInfo()._myCharSpecificInfo.SetConsumptionSlotSize(packet.consumption_slot_size);
         if (packet.skill_active_slot_lockSpecified)
-            My._myCharSpecificInfo.SetSkillActiveLock(packet.skill_active_slot_lock);
+            GetMyCharInfo()._myCharSpecificInfo.SetSkillActiveLock(packet.skill_active_slot_lock);
         if (packet.skill_group_sizeSpecified)
             ConstSkill._skillInfoMgr._groupSize = packet.skill_group_size;
         if (packet.account_item_container_info != null)
-            My.SetStorageContainerInfo(packet.account_item_container_info);
+            GetMyCharInfo().SetStorageContainerInfo(packet.account_item_container_info);
         HideSpinner();
         if (packet.skill_active_slot_lockSpecified || packet.skill_group_sizeSpecified)
             RefreshPad();
         if (GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { } potion)
-            Me.ParseEffectParam(potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal", Me._objectId);
+            GetCurrentPlayer()
+                .ParseEffectParam(
+                    potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal",
+                    GetCurrentPlayer()._objectId
+                );
         RefreshWindows();
     }
 
@@ -86,11 +90,11 @@ public sealed partial class GameZoneScene
             if (
                 GExcelTableMgr.ItemTable.TryGetData(gain.item_id) is not { ItemType: (int)eItemType.Changeform }
                 || GExcelTableMgr.ItemChangeformTable.TryGetData(gain.item_id) is not { InstantChangeform: > 0 }
-                || Me == null
+                || GetCurrentPlayer() == null
             )
                 continue;
-            if (Me._isModelChangeform)
-                GamePacket.instance.SendReq_CallCollectionItem(false, Me._itemInfoChangeform.serial_number);
+            if (GetCurrentPlayer()._isModelChangeform)
+                GamePacket.instance.SendReq_CallCollectionItem(false, GetCurrentPlayer()._itemInfoChangeform.serial_number);
             if (gain.amount >= 1)
                 GamePacket.instance.SendReq_CallCollectionItem(true, gain.serial_number);
         }
@@ -149,7 +153,7 @@ public sealed partial class GameZoneScene
                 || GExcelTableMgr.ItemTable.TryGetData(held.item_id) is not { } row
             )
                 continue;
-            Notice("GameMsgNotice_Potion_Registered", ConstUtil.GetLanguageText(row.Name));
+            Notice("GameMsgNotice_Potion_Registered", GetLanguageText(row.Name));
             if (GExcelTableMgr.ItemPotionTable.TryGetData(held.item_id) is { PotionType: 1 or 2 } potion)
                 Play(potion.PotionType == 1 ? "UI_HP_01" : "UI_HP_02");
         }

@@ -85,7 +85,7 @@ public sealed partial class GameZoneScene
         foreach (var entry in packet.market_item_list)
         {
             if (entry.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT)
-                GameMsgCore.instance.Show_GameMsgText(ConstUtil.GetLanguageText("UI_Market_SellResult_AlarmMSG"));
+                GameMsgCore.instance.Show_GameMsgText(GetLanguageText("UI_Market_SellResult_AlarmMSG"));
             ConstMarket.SetManageMarketItem(entry);
         }
         RefreshMarket();
@@ -123,7 +123,7 @@ public sealed partial class GameZoneScene
     }
 
     static T PopupOf<T>(string name)
-        where T : Component => PopupUIWnd.Existing(name) is var popup && popup != null && popup.Active ? popup.Get<T>() : null;
+        where T : Component => PopupUIWnd.Existing(name).Is(out var popup) && popup.Active ? popup.Get<T>() : null;
 
     static void RefreshMarket()
     {

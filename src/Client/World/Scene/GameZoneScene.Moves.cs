@@ -26,27 +26,27 @@ public sealed partial class GameZoneScene
         if (packet.enter_reason == ENTER_REASON.LEAVE_DUNGEON)
         {
             // One may be sent out without having asked.
-            My.InitDetectRange();
+            GetMyCharInfo().InitDetectRange();
             ConstSocial.RemoveChatListByMessageType(MESSAGE_TYPE.MESSAGE_TEAM);
         }
-        if (packet.enter_reason == ENTER_REASON.ENTER_DUNGEON && packet.zone_id != ConstUtil.Zone_GuildFort)
+        if (packet.enter_reason == ENTER_REASON.ENTER_DUNGEON && packet.zone_id != Zone_GuildFort)
             ConstDungeon.ResetDungeonSearchingList();
-        if (Me != null)
-            Me.isReqWarpZone = false;
+        if (GetCurrentPlayer() != null)
+            GetCurrentPlayer().isReqWarpZone = false;
         MoveZone(packet);
     }
 
     void MoveZone(PACKET_ACK_MOVE_ZONE pkt)
     {
-        var before = ConstUtil.GetCurrentZoneID();
+        var before = GetCurrentZoneID();
         if (!GExcelTableMgr.ZoneTable.GetData(pkt.zone_id, out var zone))
         {
             ShowMsgBox_ErrorPacket(0, $"와프 존 실패 ZoneData(null):{pkt.zone_id}");
             return;
         }
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
-        My.SetEnterZoneInfo(pkt.zone_id, pkt.coordinate_info, pkt.zone_parameterSpecified, pkt.zone_parameter);
-        My._enterReason = pkt.enter_reason;
+        GetMyCharInfo().SetEnterZoneInfo(pkt.zone_id, pkt.coordinate_info, pkt.zone_parameterSpecified, pkt.zone_parameter);
+        GetMyCharInfo()._enterReason = pkt.enter_reason;
         if (pkt.enter_reason is ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE)
         {
             ZoneLoadDisposeData(eEnterZoneType.MoveZone, true);
@@ -58,8 +58,8 @@ public sealed partial class GameZoneScene
         }
         else if (pkt.zone_id == before)
         {
-            if (Me != null && pkt.coordinate_info != null)
-                Me.SetEntityPosImmediately(ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(pkt.coordinate_info)));
+            if (GetCurrentPlayer() != null && pkt.coordinate_info != null)
+                GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(Convert_CoordinateInfo(pkt.coordinate_info)));
             ZoneLoadDisposeData(eEnterZoneType.MoveZone, true);
         }
         else
@@ -79,8 +79,8 @@ public sealed partial class GameZoneScene
         (Globals.isReconnect, Globals.isEnteredZone) = (false, true);
         HideSpinner();
         PopupConnecting.Show(false);
-        My.SetZoneAndChannelId(packet.zone_id, packet.zone_instance_id);
-        My.SetZoneData(packet.zone_id);
+        GetMyCharInfo().SetZoneAndChannelId(packet.zone_id, packet.zone_instance_id);
+        GetMyCharInfo().SetZoneData(packet.zone_id);
         if (GameUIWndMgr.instance != null)
         {
             GameUIWndMgr.instance.CloseAllWindows();
@@ -88,11 +88,11 @@ public sealed partial class GameZoneScene
         }
         SoundMgr.instance.PlayBGMOfZone();
         if (ConstDungeon.GetDungeonSearchingCount() > 0)
-            My.SetPartyState(ConstParty.PartyState.FIND_DUNGEON);
-        else if (ConstParty.IsParty() || My._partyState != ConstParty.PartyState.FIND_PARTY)
-            My.SetPartyState(ConstParty.PartyState.NONE);
+            GetMyCharInfo().SetPartyState(ConstParty.PartyState.FIND_DUNGEON);
+        else if (ConstParty.IsParty() || GetMyCharInfo()._partyState != ConstParty.PartyState.FIND_PARTY)
+            GetMyCharInfo().SetPartyState(ConstParty.PartyState.NONE);
         if (MainUIWnd.instance != null)
-            MainUIWnd.instance.InitWndRefresh(My.mZoneData.ZoneUIType);
+            MainUIWnd.instance.InitWndRefresh(GetMyCharInfo().mZoneData.ZoneUIType);
         AskForWaitingFriends();
         if (Tracker != null)
         {
@@ -101,12 +101,12 @@ public sealed partial class GameZoneScene
         }
         TakeTriggers(packet);
         ConstQuest.EnteredZone();
-        if (Me != null && !Me.IsDead())
+        if (GetCurrentPlayer() != null && !GetCurrentPlayer().IsDead())
             PopupRevival.Close();
         if (MsgBox.IsCreated())
             MsgBox.instance.Dismiss();
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
-        if (Me != null && Me._hpCur <= 0)
+        if (GetCurrentPlayer() != null && GetCurrentPlayer()._hpCur <= 0)
             Fall(0);
     }
 
@@ -132,7 +132,7 @@ public sealed partial class GameZoneScene
             ShowChannel();
             return;
         }
-        if (packet.cast_player_idSpecified && packet.cast_player_id != My._charId)
+        if (packet.cast_player_idSpecified && packet.cast_player_id != GetMyCharInfo()._charId)
         {
             if (ConstParty.IsParty() && ConstParty.IsMyPartyLeader(packet.cast_player_id))
                 ConstParty.IsPartyLeaderCastMove = true;
@@ -140,9 +140,9 @@ public sealed partial class GameZoneScene
         }
         else
         {
-            if (Me != null)
+            if (GetCurrentPlayer() != null)
             {
-                Me.RecvNtf_CastChannelChange(packet.type);
+                GetCurrentPlayer().RecvNtf_CastChannelChange(packet.type);
                 TellMove(packet.type, text => text.Mine);
             }
             ConstParty.IsPartyLeaderCastMove = false;
@@ -154,15 +154,15 @@ public sealed partial class GameZoneScene
     {
         Refused(packet.result);
         ConstParty.IsPartyLeaderCastMove = false;
-        if (Me != null && (int)packet.type is >= 1 and <= 3)
-            Me.RecvNtf_ExecuteChannelChange(packet.result == 0, packet.type);
+        if (GetCurrentPlayer() != null && (int)packet.type is >= 1 and <= 3)
+            GetCurrentPlayer().RecvNtf_ExecuteChannelChange(packet.result == 0, packet.type);
         if (packet.type != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL)
         {
             if (packet.result == 0 || packet.type == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON)
                 GameMsgCore.instance.Hide_GameMsgNotice();
         }
         else if (packet.result == 0)
-            Notice("GameMsgNotice_Change_Channel_Success", ConstUtil.GetLanguageText(My.mZoneData.Name), packet.channel_id + 1);
+            Notice("GameMsgNotice_Change_Channel_Success", GetLanguageText(GetMyCharInfo().mZoneData.Name), packet.channel_id + 1);
         else
         {
             Notice("GameMsgNotice_Change_Channel_Fail");
@@ -176,9 +176,9 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         ConstParty.IsPartyLeaderCastMove = false;
-        if (Me != null)
+        if (GetCurrentPlayer() != null)
         {
-            Me.RecvNtf_CancelChannelChange(packet.type);
+            GetCurrentPlayer().RecvNtf_CancelChannelChange(packet.type);
             TellMove(packet.type, text => text.Cancelled);
         }
         PopupPartyUI2.RefreshIfOpen(true);
@@ -209,8 +209,8 @@ public sealed partial class GameZoneScene
 
     void RecvAck_UsePortal(PACKET_ACK_USE_PORTAL packet)
     {
-        if (Me != null)
-            Me.isReqWarpZone = false;
+        if (GetCurrentPlayer() != null)
+            GetCurrentPlayer().isReqWarpZone = false;
         Refused(packet.result);
     }
 
@@ -248,8 +248,8 @@ public sealed partial class GameZoneScene
 
     void RecvAck_WarpPosition(PACKET_ACK_WARP_POSITION packet)
     {
-        if (Me != null)
-            Me.SetEntityPosImmediately(ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info)));
+        if (GetCurrentPlayer() != null)
+            GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(Convert_CoordinateInfo(packet.current_coordinate_info)));
         OnVisibleCheck_InZone();
     }
 
@@ -260,8 +260,8 @@ public sealed partial class GameZoneScene
             GUtilCore.Err_NoObj($"RecvNtf_SyncMovement:No aiEntity:{packet.object_id}");
             return;
         }
-        var real = ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info);
-        var place = ConstUtil.GetNavPos(real);
+        var real = Convert_CoordinateInfo(packet.current_coordinate_info);
+        var place = GetNavPos(real);
         GLog.Log($"와프받음 Real({real}) Nav({place})");
         other.SetEntityPosImmediately(place);
         EfxMgr.NewEfxObj("vfx_common", "warp", place);
@@ -274,10 +274,10 @@ public sealed partial class GameZoneScene
 
     void Fall(long killer, DEATH_PENALTY_ITEM_INFO worn = null)
     {
-        if (Me == null || Me.IsDead())
+        if (GetCurrentPlayer() == null || GetCurrentPlayer().IsDead())
             return;
         AutoPlayMgr.instance.CancelAutoMode();
-        Me.RecvNtf_ObjectDead(killer);
+        GetCurrentPlayer().RecvNtf_ObjectDead(killer);
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.ShowRevivalUI(Zone.FindEntityFromAllObjects(killer), RevivalDelay, worn);
         if (Zone.GetAIEntityByObjectId(killer).Is(out var enemy))
@@ -294,15 +294,13 @@ public sealed partial class GameZoneScene
         if (Tracker != null)
             Tracker._dungeonQuestNotify.Hide_RevivalTime();
         Rise(
-            packet.current_coordinate_info == null
-                ? null
-                : ConstUtil.GetNavPos(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info)),
+            packet.current_coordinate_info == null ? null : GetNavPos(Convert_CoordinateInfo(packet.current_coordinate_info)),
             packet.stat_info
         );
         PopupUIMgr.instance.CloseAllPopup();
         if (packet.revive_option != REVIVE_OPTION.STAND)
             return;
-        if (Tracker != null && ConstDungeon.IsDungeon(My._zoneId))
+        if (Tracker != null && ConstDungeon.IsDungeon(GetMyCharInfo()._zoneId))
             Tracker.AutoDungeonQuest();
         else if (Quests != null)
             Quests.AutoQuest(false);
@@ -311,12 +309,12 @@ public sealed partial class GameZoneScene
     void Rise(Vector3? place, List<STAT_INFO> stats)
     {
         PopupRevival.Close();
-        if (Me == null)
+        if (GetCurrentPlayer() == null)
             return;
         if (place is { } spot)
-            Me.SetEntityPosImmediately(spot);
-        Me.RecvNtf_ObjectRevive(stats);
-        EfxMgr.NewEfxObj("vfx_common", "warp", Me.Pos);
+            GetCurrentPlayer().SetEntityPosImmediately(spot);
+        GetCurrentPlayer().RecvNtf_ObjectRevive(stats);
+        EfxMgr.NewEfxObj("vfx_common", "warp", GetCurrentPlayer().Pos);
         OnVisibleCheck_InZone();
     }
 
@@ -325,7 +323,7 @@ public sealed partial class GameZoneScene
             packet.object_id,
             risen =>
             {
-                risen.SetEntityPosImmediately(ConstUtil.Convert_CoordinateInfo(packet.current_coordinate_info));
+                risen.SetEntityPosImmediately(Convert_CoordinateInfo(packet.current_coordinate_info));
                 risen.RecvNtf_ObjectRevive(packet.stat_info);
                 EfxMgr.NewEfxObj("vfx_common", "warp", risen.Pos);
             }

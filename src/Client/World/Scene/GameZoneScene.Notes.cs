@@ -32,7 +32,7 @@ public sealed partial class GameZoneScene
     void RecvAck_UseCoupon(PACKET_ACK_USE_COUPON packet)
     {
         if (!Refused(packet.result))
-            GameMsgCore.instance.Show_GameMsgNotice(ConstUtil.GetLanguageText("Setting_Coupon_Success"));
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("Setting_Coupon_Success"));
     }
 
     static void RecvAck_CampaignList(PACKET_ACK_CAMPAIGN_LIST packet)

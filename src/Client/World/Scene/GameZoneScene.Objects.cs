@@ -10,7 +10,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         GameUtil.CreateSyncObjectList(packet.sync_object_list_info, eNetSyncType.EnterZone);
-        GamePacket.instance.SendReq_ClientStatePlayable(ConstUtil.GetCurrentZoneID());
+        GamePacket.instance.SendReq_ClientStatePlayable(GetCurrentZoneID());
     }
 
     void RecvAck_VisibleObject(PACKET_ACK_VISIBLE_OBJECT packet) =>
@@ -42,8 +42,8 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         GLog.Log("RecvAck_ClientStatePlayable 성공");
-        if (Me != null)
-            Me.SetClientStatePlayable(true);
+        if (GetCurrentPlayer() != null)
+            GetCurrentPlayer().SetClientStatePlayable(true);
         TakeCompanions(packet);
     }
 
@@ -52,7 +52,7 @@ public sealed partial class GameZoneScene
     public void OnVisibleCheck_InZone()
     {
         var places = ZoneDisposeDataMgr.instance;
-        if (!places.IsPreloadComplete || Me == null)
+        if (!places.IsPreloadComplete || GetCurrentPlayer() == null)
             return;
         Sweep(
             places.NPCs,
@@ -72,7 +72,7 @@ public sealed partial class GameZoneScene
     static void Sweep<T>(List<T> rows, Func<T, BaseEntity> make)
         where T : TData_DisposeBase
     {
-        var (here, reach) = (Me.Pos, ZoneDisposeDataMgr.instance.CheckDistance);
+        var (here, reach) = (GetCurrentPlayer().Pos, ZoneDisposeDataMgr.instance.CheckDistance);
         foreach (var row in rows)
         {
             var near = Vector3.DistanceSquared(row.Position, here) <= reach * reach;
@@ -109,8 +109,8 @@ public sealed partial class GameZoneScene
             GUtilCore.Err_NoObj($"RecvNtf_SyncMovement:No aiEntity:{id}");
             return;
         }
-        var from = ConstUtil.Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
-        var goal = packet.goal_coordinate_info == null ? from : ConstUtil.Convert_CoordinateInfo(packet.goal_coordinate_info);
+        var from = Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
+        var goal = packet.goal_coordinate_info == null ? from : Convert_CoordinateInfo(packet.goal_coordinate_info);
         if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL)
             walker.RecvNtf_SkillMoveInput(goal);
         else
@@ -122,7 +122,7 @@ public sealed partial class GameZoneScene
     {
         if (!Zone.GetAIEntityByObjectId(packet.object_sync_info.object_id).Is(out var walker))
             return;
-        var place = ConstUtil.Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
+        var place = Convert_CoordinateInfo(packet.object_sync_info.coordinate_info);
         if (packet.move_mode == MOVE_MODE.MOVE_WITH_SKILL)
             walker.RecvNtf_SkillMoveStop(place);
         else
@@ -146,7 +146,7 @@ public sealed partial class GameZoneScene
             return;
         if (
             Dress(
-                My._modelCustomSet,
+                GetMyCharInfo()._modelCustomSet,
                 packet.option_hide_helmSpecified ? packet.option_hide_helm : null,
                 packet.option_hide_wingSpecified ? packet.option_hide_wing : null,
                 packet.option_hide_costumeSpecified ? packet.option_hide_costume : null,
@@ -154,7 +154,7 @@ public sealed partial class GameZoneScene
             )
         )
         {
-            ConstUtil.MyPlayerRefreshCharModel();
+            MyPlayerRefreshCharModel();
             RefreshPopup("PopupCharEquipSlot");
             RefreshWindows();
         }

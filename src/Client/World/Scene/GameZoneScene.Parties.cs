@@ -16,13 +16,13 @@ public sealed partial class GameZoneScene
         MainUIWnd.instance._mMainUI_BtnGrid.RefreshPartyCountBtn();
     }
 
-    static void SetPartyState(ConstParty.PartyState state) => My.SetPartyState(state);
+    static void SetPartyState(ConstParty.PartyState state) => GetMyCharInfo().SetPartyState(state);
 
     /// <summary>Who goes along has changed, so the server has ended the search; the main screen mustn't go on telling of it.</summary>
     static void DropSearches()
     {
         ConstDungeon.ResetDungeonSearchingList();
-        if (My._partyState == ConstParty.PartyState.FIND_DUNGEON)
+        if (GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_DUNGEON)
             SetPartyState(ConstParty.PartyState.NONE);
     }
 
@@ -39,13 +39,13 @@ public sealed partial class GameZoneScene
             Refused(packet.result)
             || !packet.request_char_nameSpecified
             || SettingUIOptions._isBlockInviteParty
-            || My.IsTargetExistBlockList(packet.request_char_name)
+            || GetMyCharInfo().IsTargetExistBlockList(packet.request_char_name)
             || ConstParty.IsParty()
         )
             return;
         Ask(
             eBannerVoteType.InviteParty,
-            ConstUtil.StringFormatKey("UI_Party_Invite", GUtilCore.Literal(packet.request_char_name), ""),
+            StringFormatKey("UI_Party_Invite", GUtilCore.Literal(packet.request_char_name), ""),
             isYes => GamePacket.instance.SendReq_InviteReplyParty(packet.request_char_name, isYes)
         );
     }
@@ -86,7 +86,7 @@ public sealed partial class GameZoneScene
                 Notice("GameMsgNotice_Party_Modified");
                 ConstParty.ShowPartyCategoryChangePopup(ConstParty.GetPartyOption().match_id, option.match_id);
             }
-            My.SetPartyInfo(party);
+            GetMyCharInfo().SetPartyInfo(party);
             // Whoever has found a party looks for none.
             if (!was)
                 SetPartyState(ConstParty.PartyState.NONE);
@@ -113,7 +113,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_PartyMemberExit(PACKET_ACK_PARTY_MEMBER_EXIT packet)
     {
-        var isMe = packet.exit_char_id == My._charId;
+        var isMe = packet.exit_char_id == GetMyCharInfo()._charId;
         if (packet.is_kick && isMe)
             Notice("GameMsgNotice_Party_Kick");
         else if (packet.is_kick)
@@ -157,7 +157,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         ConstParty.ShowPartyCategoryChangePopup(ConstParty.GetPartyOption().match_id, packet.party_option?.match_id ?? 0);
-        My.SetPartyOption(packet.party_option);
+        GetMyCharInfo().SetPartyOption(packet.party_option);
         DropSearches();
         RefreshParty(true);
     }

@@ -70,7 +70,7 @@ public sealed partial class GameZoneScene
             {
                 if (next.branch_quest_list.Count < 2)
                     Quests.SendQuestAccept(next.quest_id, QUEST_CATEGORY.MAIN);
-                else if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)) is var choice && choice != null)
+                else if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)).Is(out var choice))
                     choice.ShowQuestDiverge(next.branch_quest_list);
             }
         }
@@ -136,7 +136,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        My.SetMissionList(packet.mission_info_list);
+        GetMyCharInfo().SetMissionList(packet.mission_info_list);
         RefreshWindows(eMenuType.Quest);
     }
 
@@ -145,7 +145,7 @@ public sealed partial class GameZoneScene
         if (packet.mission_info is not { } mission)
             return;
         var was = ConstQuest.GetMissionInfoByMissionID(mission.mission_id) is { } before && ConstQuest.IsMissionComplete(before);
-        My.SetMissionInfo(mission);
+        GetMyCharInfo().SetMissionInfo(mission);
         if (!was && ConstQuest.IsMissionComplete(mission) && GExcelTableMgr.MissionTable.TryGetData(mission.mission_id) is { } row)
         {
             if (row.MissionCategoryType is 1 or 2 or 5)
@@ -178,7 +178,7 @@ public sealed partial class GameZoneScene
         var before =
             packet.mission_info == null ? 0 : ConstQuest.GetMissionInfoByMissionID(packet.mission_info.mission_id)?.phase_index ?? 0;
         if (packet.mission_info != null)
-            My.SetMissionInfo(packet.mission_info);
+            GetMyCharInfo().SetMissionInfo(packet.mission_info);
         if (packet.mission_info is { } mission && ConstDungeon.IsFirstClearMission(mission.mission_id))
         {
             // Only a step that was paid leads to the next.
@@ -198,7 +198,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         if (packet.rest_secondsSpecified)
-            My._myCharSpecificInfo.SetRestSeconds(packet.rest_seconds);
+            GetMyCharInfo()._myCharSpecificInfo.SetRestSeconds(packet.rest_seconds);
         PopupGetItem.Show(packet.item_list.ConvertAll(item => new ITEM_INFO { item_id = item.item_id, amount = item.amount }));
         RefreshWindows(eMenuType.Event);
     }

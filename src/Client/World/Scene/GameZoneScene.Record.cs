@@ -20,9 +20,9 @@ public sealed partial class GameZoneScene
 
     void RecvAck_MailInfo(PACKET_ACK_MAIL_INFO packet)
     {
-        My.SetMailInfoList(packet.mail_list);
+        GetMyCharInfo().SetMailInfoList(packet.mail_list);
         RefreshWindows();
-        if (My._mailInfoList.Count > 0 && !CharSelectWnd.sPlayPrologue)
+        if (GetMyCharInfo()._mailInfoList.Count > 0 && !CharSelectWnd.sPlayPrologue)
             Notice("GameMsgText_Mail");
         ShowMailsLeft();
     }
@@ -30,21 +30,21 @@ public sealed partial class GameZoneScene
     static void ShowMailsLeft()
     {
         if (MainUIWnd.instance != null)
-            MainUIWnd.instance.ShowMailBtn(My._mailInfoList.Count > 0);
+            MainUIWnd.instance.ShowMailBtn(GetMyCharInfo()._mailInfoList.Count > 0);
     }
 
     void RecvAck_ReceptionMail(PACKET_ACK_RECEPTION_MAIL packet)
     {
         // Also whoever is refused learns which letters are gone.
         Refused(packet.result);
-        foreach (var mail in My._mailInfoList)
+        foreach (var mail in GetMyCharInfo()._mailInfoList)
             if (
                 packet.mail_serial_list.Contains(mail.mail_serial_id)
                 && mail.item_duration > 0
                 && ConstItem.GetItemData(mail.item_id) is { ItemType: not (int)eItemType.Token }
             )
                 PopupGetItem.RecordMail(mail.item_id, mail.item_duration);
-        My.RemoveMailInfoListBySN(packet.mail_serial_list);
+        GetMyCharInfo().RemoveMailInfoListBySN(packet.mail_serial_list);
         AnalysisMgr.Event_ReceptionMail(packet.mail_serial_list, packet.item_list);
         RefreshWindows();
         if (packet.item_list.Count > 0 && PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem)).Is(out var popup))
@@ -77,7 +77,7 @@ public sealed partial class GameZoneScene
     {
         if (!Refused(packet.result) && packet.block_player != null)
         {
-            My.AddPlayerBlockInfo(packet.block_player);
+            GetMyCharInfo().AddPlayerBlockInfo(packet.block_player);
             Notice("UI_Setting_Social_Block_Done", GUtilCore.Literal(packet.block_player.basic_info?.char_name ?? ""));
         }
         RefreshWindows();
@@ -87,7 +87,7 @@ public sealed partial class GameZoneScene
     {
         if (!Refused(packet.result))
         {
-            My.RemovePlayerBlockInfo(packet.char_id);
+            GetMyCharInfo().RemovePlayerBlockInfo(packet.char_id);
             Notice("UI_Setting_Social_UnBlock_Done");
         }
         RefreshWindows();
@@ -96,6 +96,6 @@ public sealed partial class GameZoneScene
     void RecvAck_SocialBlockOption(PACKET_ACK_SOCIAL_BLOCK_OPTION packet)
     {
         if (!Refused(packet.result))
-            My.SetSocialBlockOption(packet.social_block_option_list);
+            GetMyCharInfo().SetSocialBlockOption(packet.social_block_option_list);
     }
 }

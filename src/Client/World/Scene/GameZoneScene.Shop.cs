@@ -34,7 +34,7 @@ public sealed partial class GameZoneScene
         var first = packet.result_list is [var one, ..] ? one.goods_id : 0;
         var before = ConstShop.GetGachaBonusCount(first);
         foreach (var bought in packet.result_list)
-            My.Set_GOODS_PURCHASE_INFO(bought.purchase_info);
+            GetMyCharInfo().Set_GOODS_PURCHASE_INFO(bought.purchase_info);
         ShowBought(merged, packet.result_list.ConvertAll(bought => bought.goods_id), ConstShop.GetGachaBonusCount(first) - before);
         HideSpinner();
         if (packet.result == 0 && ShopUIWnd.instance != null)
@@ -63,7 +63,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         var before = ConstShop.GetGachaBonusCount(packet.goods_id);
-        My.Set_GOODS_PURCHASE_INFO(packet.purchase_info);
+        GetMyCharInfo().Set_GOODS_PURCHASE_INFO(packet.purchase_info);
         ShowBought(
             packet.item_list.ConvertAll(item => new ITEM_INFO
             {

@@ -38,18 +38,18 @@ public sealed partial class GameZoneScene
 
     void RecvNtf_SkillFire(PACKET_NTF_SKILL_FIRE packet)
     {
-        if (!ConstUtil.IsMyObjectId(packet.object_id) && Zone.GetEntityByObjectId(packet.object_id).Is(out var caster))
+        if (!IsMyObjectId(packet.object_id) && Zone.GetEntityByObjectId(packet.object_id).Is(out var caster))
             caster.RecvNtf_SkillFire(packet.skill_id, packet.ability_id, packet.result_list);
     }
 
     void RecvNtf_StealHP(PACKET_NTF_STEAL_HP packet) => Other(packet.object_id, thief => thief.RecvNtf_StealHP(packet));
 
-    static Vector3 Goal(COORDINATE_INFO place) => place == null ? default : ConstUtil.Convert_CoordinateInfo(place);
+    static Vector3 Goal(COORDINATE_INFO place) => place == null ? default : Convert_CoordinateInfo(place);
 
     static Vector3 Direction(COORDINATE_INFO way)
     {
-        var heading = ConstUtil.Convert_CoordinateInfo(way);
-        ConstUtil.CheckOrGetValidNormalizeVector3(ref heading);
+        var heading = Convert_CoordinateInfo(way);
+        CheckOrGetValidNormalizeVector3(ref heading);
         return heading;
     }
 
@@ -65,15 +65,19 @@ public sealed partial class GameZoneScene
         if (!Refused(result))
             return;
         ConstSkill._skillInfoMgr.LastCastTimeClear(skillId);
-        if (Me != null && Me.IsState_Attack() && Me.MyPlayerController._netSkillInfo._skillId == skillId)
-            Me.MyPlayerController.PlayState_Idle();
+        if (
+            GetCurrentPlayer() != null
+            && GetCurrentPlayer().IsState_Attack()
+            && GetCurrentPlayer().MyPlayerController._netSkillInfo._skillId == skillId
+        )
+            GetCurrentPlayer().MyPlayerController.PlayState_Idle();
     }
 
     void RecvAck_SkillFire(PACKET_ACK_SKILL_FIRE packet)
     {
-        if (Me == null || Refused(packet.result))
+        if (GetCurrentPlayer() == null || Refused(packet.result))
             return;
-        Me.RecvNtf_SkillFire(packet.skill_id, packet.ability_id, packet.result_list);
+        GetCurrentPlayer().RecvNtf_SkillFire(packet.skill_id, packet.ability_id, packet.result_list);
         if (packet.redov_countSpecified)
             ShowCombo(packet.redov_count, UserDataMgr.myUserInfo._IsPCStyleServer);
         foreach (var result in packet.result_list)
@@ -83,12 +87,12 @@ public sealed partial class GameZoneScene
     /// <summary>What a blow gave back to me.</summary>
     static void ShowGain(SKILL_FIRE_RESULT result)
     {
-        if (result == null || Me == null || result.object_id != Me._objectId)
+        if (result == null || GetCurrentPlayer() == null || result.object_id != GetCurrentPlayer()._objectId)
             return;
         if (result.changed_hp > 0)
-            Me.ShowDamageHUD(eDamageHUDType.Hp, result.changed_hp, 0);
+            GetCurrentPlayer().ShowDamageHUD(eDamageHUDType.Hp, result.changed_hp, 0);
         if (result.changed_mp > 0)
-            Me.ShowDamageHUD(eDamageHUDType.Mp, result.changed_mp, 0);
+            GetCurrentPlayer().ShowDamageHUD(eDamageHUDType.Mp, result.changed_mp, 0);
     }
 
     void RecvAck_SkillCoolTime(PACKET_ACK_SKILL_COOLTIME packet)
@@ -103,7 +107,7 @@ public sealed partial class GameZoneScene
     {
         if (isNews)
         {
-            ConstUtil.SetCurrentRedovNumber(count);
+            SetCurrentRedovNumber(count);
             if (MainUIWnd.IsCreated())
                 MainUIWnd.instance.Redov.ShowRedovEffectUI(count);
         }
@@ -113,8 +117,8 @@ public sealed partial class GameZoneScene
 
     void RecvAck_StealHP(PACKET_ACK_STEAL_HP packet)
     {
-        if (Me != null && packet.steal_hp > 0)
-            Me.RecvAck_StealHP(packet);
+        if (GetCurrentPlayer() != null && packet.steal_hp > 0)
+            GetCurrentPlayer().RecvAck_StealHP(packet);
     }
 
     // It comes with no place of whom it is about.
@@ -226,21 +230,21 @@ public sealed partial class GameZoneScene
 
     void RecvAck_RemoveBuff(PACKET_ACK_REMOVE_BUFF packet)
     {
-        if (Me != null)
-            Me.RecvNtf_RemoveBuff(packet.buff_serial_id_list, packet.stat_info_list);
+        if (GetCurrentPlayer() != null)
+            GetCurrentPlayer().RecvNtf_RemoveBuff(packet.buff_serial_id_list, packet.stat_info_list);
     }
 
     void RecvAck_UpdateBuff(PACKET_ACK_UPDATE_BUFF packet)
     {
-        if (Me != null)
-            Me.RecvNtf_UpdateBuff(packet.buff_info);
+        if (GetCurrentPlayer() != null)
+            GetCurrentPlayer().RecvNtf_UpdateBuff(packet.buff_info);
     }
 
     void RecvAck_AddBuff(PACKET_ACK_ADD_BUFF packet)
     {
-        if (Me == null)
+        if (GetCurrentPlayer() == null)
             return;
-        Me.RecvNtf_AddBuff(packet.buff_info_list, packet.stat_info_list);
+        GetCurrentPlayer().RecvNtf_AddBuff(packet.buff_info_list, packet.stat_info_list);
         foreach (var buff in packet.buff_info_list)
         {
             if (buff == null || GExcelTableMgr.StatusEffectTable.TryGetData(buff.status_effect_id) is not { } row)
@@ -251,7 +255,7 @@ public sealed partial class GameZoneScene
                 row.isViewonHUD == 1
                 && row.IsBuff != 0
                 && PeaceEffects.Contains(row.StatusEffectID)
-                && My._pkModeType != PK_MODE_TYPE.PK_MODE_PEACE
+                && GetMyCharInfo()._pkModeType != PK_MODE_TYPE.PK_MODE_PEACE
             )
                 GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_PEACE);
             if (row.SystemNotifyDesc is { Length: > 0 })
@@ -264,9 +268,11 @@ public sealed partial class GameZoneScene
     {
         if (LoadLevelMgr.IsLoading || SpawnerMgr.instance == null)
             return;
-        var notice = SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_BufferHUD), ConstUtil.TEMP_SPAWN_POS);
+        var notice = SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_BufferHUD), TEMP_SPAWN_POS);
         if (notice != null)
-            notice.Get<NotifyHUD>().Show(Me.Transform, (row.IsBuff != 0 ? "[70f38d]" : "[d80504]") + ConstUtil.GetLanguageText(row.Name));
+            notice
+                .Get<NotifyHUD>()
+                .Show(GetCurrentPlayer().Transform, (row.IsBuff != 0 ? "[70f38d]" : "[d80504]") + GetLanguageText(row.Name));
     }
 
     /// <summary>A buff does its work again and again.</summary>

@@ -17,7 +17,7 @@ public sealed partial class GameZoneScene
         ConstItem.UpdateMyItem(items, null);
         TakeStats(answer.stat_info, true);
         if (looks)
-            ConstUtil.MyPlayerRefreshCharModel();
+            MyPlayerRefreshCharModel();
         RefreshWindows();
         PopupUIMgr.instance.PopupRefresh();
     }
@@ -49,7 +49,7 @@ public sealed partial class GameZoneScene
     void RecvAck_ExchangeEquipmentItem(PACKET_ACK_EXCHANGE_EQUIPMENT_ITEM packet)
     {
         if (packet.exchange_info != null)
-            My._myCharSpecificInfo.SetItemExchange(packet.exchange_info);
+            GetMyCharInfo()._myCharSpecificInfo.SetItemExchange(packet.exchange_info);
         Smithed(packet, eBlacksmithTabType2.Tab_EquipmentExchange, null);
     }
 

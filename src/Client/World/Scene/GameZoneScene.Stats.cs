@@ -22,39 +22,39 @@ public sealed partial class GameZoneScene
 
     void RecvAck_CharGrade(PACKET_ACK_CHAR_GRADE packet)
     {
-        var before = My._level;
-        My.Get_CHAR_GRADE_INFO(packet.grade_info);
-        My.SetMasteryStatPointList(packet.mastery_stat_point_list);
-        for (var level = (before / 5 + 1) * 5; level <= My._level; level += 5)
+        var before = GetMyCharInfo()._level;
+        GetMyCharInfo().Get_CHAR_GRADE_INFO(packet.grade_info);
+        GetMyCharInfo().SetMasteryStatPointList(packet.mastery_stat_point_list);
+        for (var level = (before / 5 + 1) * 5; level <= GetMyCharInfo()._level; level += 5)
         {
             AnalysisMgr.Event_UserLevelUp(level);
             TrackingMgr.instance.FirstTimeExperience($"character_level{level}");
         }
-        if (My._level <= before || Me == null)
+        if (GetMyCharInfo()._level <= before || GetCurrentPlayer() == null)
             return;
         if (Quests != null)
             Quests.Refresh(false);
-        Me.ParseEffectParam("vfx_common|levelup", Me._objectId);
+        GetCurrentPlayer().ParseEffectParam("vfx_common|levelup", GetCurrentPlayer()._objectId);
     }
 
     void RecvAck_CharSpecific(PACKET_ACK_CHAR_SPECIFIC packet)
     {
-        var (news, before) = (packet.specific_info, My._MyNetPlayerInfo._bountyCoin);
-        My.Set_CHAR_SPECIFIC_INFO(news);
+        var (news, before) = (packet.specific_info, GetMyCharInfo()._MyNetPlayerInfo._bountyCoin);
+        GetMyCharInfo().Set_CHAR_SPECIFIC_INFO(news);
         if (news.pk_bounty_coinSpecified && news.pk_bounty_coin > before)
             GameMsgCore.instance.Show_PopupMessage_UINotify(
                 eNotifyType.PK_MSG,
-                ConstUtil.StringFormatKey("UI_Bounty_Msg_BountyGold_Up", GUtilCore.NumberToCommaText(news.pk_bounty_coin - before))
+                StringFormatKey("UI_Bounty_Msg_BountyGold_Up", GUtilCore.NumberToCommaText(news.pk_bounty_coin - before))
             );
-        if (Me != null)
-            Me.RefreshChaoticSystem();
+        if (GetCurrentPlayer() != null)
+            GetCurrentPlayer().RefreshChaoticSystem();
         if (news.last_guild_aether_harvest_timeSpecified || news.last_guild_gold_harvest_timeSpecified)
             BadgeUIMgr2.instance.UpdateBadge(eBadgeType.Guild_Fort, eCreateType.SubTab);
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.WndRefresh();
     }
 
-    void RecvAck_CharReputation(PACKET_ACK_CHAR_REPUTATION packet) => packet.reputation_info_list.ForEach(My.SetReputation);
+    void RecvAck_CharReputation(PACKET_ACK_CHAR_REPUTATION packet) => packet.reputation_info_list.ForEach(GetMyCharInfo().SetReputation);
 
     void RecvAck_CharPKSystem(PACKET_NTF_CHAR_PK_SYSTEM packet)
     {
@@ -74,7 +74,7 @@ public sealed partial class GameZoneScene
             dead =>
             {
                 dead.RecvNtf_ObjectDead(packet.killer_object_id);
-                if (ConstUtil.IsMyObjectId(packet.killer_object_id) && IsWorthLogging(dead))
+                if (IsMyObjectId(packet.killer_object_id) && IsWorthLogging(dead))
                     ConstSocial.AddBattleLog(BATTLELOG_TYPE.AttackKill, GUtilCore.Literal(dead._netObjectInfo._objectName));
             }
         );
@@ -129,9 +129,9 @@ public sealed partial class GameZoneScene
 
     static void TakeMastery(List<STAT_INFO> stats, List<MASTERY_STAT_POINT> points, List<STAT_INFO> effects)
     {
-        My.SetMasteryStatUp(stats, points, effects);
+        GetMyCharInfo().SetMasteryStatUp(stats, points, effects);
         // What was chosen there is spent now.
-        if (PopupUIWnd.Existing(nameof(PopupMasteryStat)) is var popup && popup != null)
+        if (PopupUIWnd.Existing(nameof(PopupMasteryStat)).Is(out var popup))
             popup.Get<PopupMasteryStat>().ResetStatAddCount();
         RefreshPopup("PopupMasteryStat");
         RefreshPopup("PopupCharEquipSlot");

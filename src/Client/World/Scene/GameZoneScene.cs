@@ -164,11 +164,11 @@ public sealed partial class GameZoneScene : EventBehaviour
     /// <summary>Somebody else who is in sight: what I do myself, I have shown already.</summary>
     static void Other(long objectId, Action<BaseAIEntity> act)
     {
-        if (!ConstUtil.IsMyObjectId(objectId) && Zone.GetAIEntityByObjectId(objectId).Is(out var other))
+        if (!IsMyObjectId(objectId) && Zone.GetAIEntityByObjectId(objectId).Is(out var other))
             act(other);
     }
 
-    static BasePlayer Somebody(long objectId) => ConstUtil.IsMyObjectId(objectId) ? null : Zone.GetPlayerByObjectId(objectId);
+    static BasePlayer Somebody(long objectId) => IsMyObjectId(objectId) ? null : Zone.GetPlayerByObjectId(objectId);
 
     static void Notice(string key, params object[] values) => GameMsgCore.Notice(key, values);
 
@@ -203,9 +203,9 @@ public sealed partial class GameZoneScene : EventBehaviour
     /// <summary>My own values, also while I have no body.</summary>
     static void TakeStats(List<STAT_INFO> stats, bool isBattlePower)
     {
-        if (Me != null)
-            Me.RegistStatInfoList(stats, isBattlePower);
+        if (GetCurrentPlayer() != null)
+            GetCurrentPlayer().RegistStatInfoList(stats, isBattlePower);
         else
-            My._MyNetObjectInfo.AddStatInfoList(stats);
+            GetMyCharInfo()._MyNetObjectInfo.AddStatInfoList(stats);
     }
 }

@@ -18,7 +18,7 @@ public sealed class APAObjectDictionary : MonoSingletonDestroyOnLoad<APAObjectDi
         if (SceneObject.FindAny<APAOctreeArea>().Is(out var area))
             Fill(area);
         else
-            CreateOctreeByTable(ConstUtil.GetCurrentZoneID());
+            CreateOctreeByTable(GetCurrentZoneID());
     }
 
     public bool CreateOctreeByTable(int zoneID)

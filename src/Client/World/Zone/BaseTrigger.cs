@@ -65,9 +65,9 @@ public sealed class BaseQuestTrigger : ZoneArea
 
     bool IsAskedFor()
     {
-        if (ConstUtil.GetCurrentLevel() < mQuestLevel)
+        if (GetCurrentLevel() < mQuestLevel)
             return false;
-        foreach (var quest in ConstUtil.GetMyCharInfo()._questProgressList)
+        foreach (var quest in GetMyCharInfo()._questProgressList)
             if (quest.quest_id == mQuestID && quest.quest_objective_index == mObjectiveIndex)
                 return true;
         return false;

@@ -18,8 +18,8 @@ public sealed class DynamicVolume : BaseEntity
 
     public void RecvNtf_SyncInfoDynamicVolume(VOLUME_SYNC_INFO pkt, eNetSyncType netSyncType)
     {
-        var (objectId, place) = (pkt.object_sync_info.object_id, ConstUtil.Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info));
-        var ground = ConstUtil.GetNavPos(place);
+        var (objectId, place) = (pkt.object_sync_info.object_id, Convert_CoordinateInfo(pkt.object_sync_info.coordinate_info));
+        var ground = GetNavPos(place);
         if (MathF.Abs(ground.X - place.X) <= SameSpot && MathF.Abs(ground.Z - place.Z) <= SameSpot)
             place.Y = ground.Y;
         SetIsNetSyncEntity(true);

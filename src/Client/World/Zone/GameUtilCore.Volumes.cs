@@ -118,7 +118,7 @@ public partial class GameUtilCore
     /// <summary>What somebody's skill leaves lying about for a while. Nobody, when I don't want to see such things.</summary>
     public static BaseEntity CreateDynamicVolume(VOLUME_SYNC_INFO pkt)
     {
-        if (Known(pkt.object_sync_info.object_id) is var known && known != null)
+        if (Known(pkt.object_sync_info.object_id).Is(out var known))
             return known;
         if (!Row(pkt.volume_id, eEntityType.DynamicVolume, out var row))
         {

@@ -72,7 +72,7 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
             var (first, end) = (path._headConnect ? 1 : 0, path.Points.Length - (path._tailConnect ? 1 : 0));
             for (var i = first; i < end; i++)
             {
-                path._nodeList.Add(mGraph.AddNode(path.FirstId + i, ConstUtil.GetNavPos(path.Points[i])));
+                path._nodeList.Add(mGraph.AddNode(path.FirstId + i, GetNavPos(path.Points[i])));
                 if (i > first)
                     Link(path.FirstId + i - 1, path.FirstId + i);
             }

@@ -194,7 +194,7 @@ public sealed class Fog : Component
     }
 
     public static (Color, float, float)? OfZone() =>
-        GExcelTableMgr.ZoneSettingTable.TryGetData(ConstUtil.GetCurrentZoneID(), out var row)
+        GExcelTableMgr.ZoneSettingTable.TryGetData(GetCurrentZoneID(), out var row)
             ? (MyUtil.StringToColor(row.Fog_RGB), row.Fog_Start, row.Fog_End)
             : null;
 }

@@ -60,12 +60,7 @@ public sealed partial class ZoneDisposeDataMgr
     /// <summary>The objective of my class for which one has to come here.</summary>
     static void LinkToQuest(BaseQuestTrigger trigger)
     {
-        foreach (
-            var row in GExcelTableMgr.QuestTriggerTable.TryGetDataList(
-                ConstUtil.GetCurrentZoneID(),
-                ConstUtil.GetCurrentPlayerClassId_Int()
-            ) ?? []
-        )
+        foreach (var row in GExcelTableMgr.QuestTriggerTable.TryGetDataList(GetCurrentZoneID(), GetCurrentPlayerClassId_Int()) ?? [])
         {
             if (
                 row.QuestTriggerID != trigger._entityId
@@ -106,6 +101,6 @@ public sealed partial class ZoneDisposeDataMgr
     /// <summary>What he does in green, and who he is.</summary>
     public static string GetNPCHUDName(int entityId) =>
         GExcelTableMgr.EntityTable.GetData(entityId, out var row)
-            ? $"[00ff00]{ConstUtil.GetLanguageText(row.Title)}\n[ffffff]{ConstUtil.GetLanguageText(row.Name)}"
+            ? $"[00ff00]{GetLanguageText(row.Title)}\n[ffffff]{GetLanguageText(row.Name)}"
             : "[ffffff]NPC 아냐";
 }

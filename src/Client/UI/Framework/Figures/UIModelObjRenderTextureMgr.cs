@@ -128,7 +128,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
     /// <summary>Me, as I look now, where a window shows me.</summary>
     public static void ShowMe(string keyName)
     {
-        Show_UIModelObjRenderTexture(ConstUIModelTexPos.Key_UICameraPosDefault, new(keyName, ConstUtil.GetCurrentPlayerClassId_Int()));
+        Show_UIModelObjRenderTexture(ConstUIModelTexPos.Key_UICameraPosDefault, new(keyName, GetCurrentPlayerClassId_Int()));
         LoadMyUICharModel();
         SetUIModelRotation(ConstUIModelTexPos.Key_UIModelRotCharEquip);
     }
@@ -144,16 +144,16 @@ public sealed class UIModelObjRenderTextureMgr : Component
 
     public static bool LoadMyUICharModel(PartFullSet fullSet = null)
     {
-        if (GetRenderUIModelObj() is var holder && holder == null)
+        if (!GetRenderUIModelObj().Is(out var holder))
             return false;
         holder.LoadMyUICharModel(fullSet);
-        SetCamPos(ConstUtil.GetCurrentPlayerClassId_Int());
+        SetCamPos(GetCurrentPlayerClassId_Int());
         return StandIdle();
     }
 
     public static bool LoadUICharModel(int classId, PartFullSet fullSet)
     {
-        if (GetRenderUIModelObj() is var holder && holder == null)
+        if (!GetRenderUIModelObj().Is(out var holder))
             return false;
         holder.LoadUICharModel(classId, fullSet);
         SetCamPos(classId);
@@ -170,7 +170,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
 
     public static bool LoadUIModel(TData_Entity entityData)
     {
-        if (GetRenderUIModelObj() is var holder && holder == null || entityData == null)
+        if (!GetRenderUIModelObj().Is(out var holder) || entityData == null)
             return false;
         holder.LoadUIModel(entityData, false);
         SetCamPos(entityData);
@@ -238,16 +238,16 @@ public sealed class UIModelObjRenderTextureMgr : Component
 
     public static void SetUIModelRotation(Vector3 rot)
     {
-        if (GetRenderUIModelObj() is var holder && holder != null)
+        if (GetRenderUIModelObj().Is(out var holder))
             holder.Transform.LocalEuler = rot;
     }
 
     public static Vector3 GetUIModelRotation() =>
-        GetRenderUIModelObj() is var holder && holder != null ? holder.Transform.LocalEuler : ConstUIModelTexPos.Key_UIModelRotCharEquip;
+        GetRenderUIModelObj().Is(out var holder) ? holder.Transform.LocalEuler : ConstUIModelTexPos.Key_UIModelRotCharEquip;
 
     static void Turn(float dragged) => SetUIModelRotation(GetUIModelRotation() - new Vector3(0, dragged * 0.5f, 0));
 
-    public static Transform GetUIModelTransform() => GetRenderUIModelObj() is var holder && holder != null ? holder.Transform : null;
+    public static Transform GetUIModelTransform() => GetRenderUIModelObj().Is(out var holder) ? holder.Transform : null;
 
     public static ModelObjEx GetRenderUIModelObj() => instance == null ? null : mInstance.mUIModelObj;
 

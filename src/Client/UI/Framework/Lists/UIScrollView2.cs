@@ -51,7 +51,7 @@ public sealed class UIScrollView2 : UIScrollViewRecycle
 
     void TellFocus(bool isFirst)
     {
-        if (RowOf(_focusedIdx) is var row && row != null)
+        if (RowOf(_focusedIdx).Is(out var row))
             onChangeFocusListViewItem?.Invoke(row, _focusedIdx, isFirst);
     }
 

@@ -71,13 +71,8 @@ public sealed class PopupMessage : BasePopup
     /// <summary>Whom I hunted down, and what was on his head.</summary>
     public void UINotifyPkBounty(CHAR_BASIC_INFO info, long channelId, int bountyCoin)
     {
-        ShowLine(
-            "pk_bounty",
-            "txt_msg",
-            ConstUtil.StringFormatKey("UI_Bounty_Msg_BountyComplete", GUtilCore.Literal(info.char_name)),
-            HideBounty
-        );
-        GUtilCore.GetChild<PvpWantedSlot>(Owner, "pk_bounty/card").SetSlotInfo(info, bountyCoin, ConstUtil.GetCurrentZoneID(), channelId);
+        ShowLine("pk_bounty", "txt_msg", StringFormatKey("UI_Bounty_Msg_BountyComplete", GUtilCore.Literal(info.char_name)), HideBounty);
+        GUtilCore.GetChild<PvpWantedSlot>(Owner, "pk_bounty/card").SetSlotInfo(info, bountyCoin, GetCurrentZoneID(), channelId);
     }
 
     public void UINotifyPkCurse(int debuffId, string value)
@@ -99,7 +94,7 @@ public sealed class PopupMessage : BasePopup
         if (fakeItemId != mOldFakeItemId && GExcelTableMgr.ItemTable.GetData(fakeItemId, out var row))
         {
             GUtil.SetUISpriteAtlasSpr(Owner, "spr_fake_bg/spr_icon", row.IconAtlas, row.IconSprite);
-            GUtil.SetUILabelText(Owner, "spr_fake_bg/txt_name", ConstUtil.GetLanguageText(row.Name));
+            GUtil.SetUILabelText(Owner, "spr_fake_bg/txt_name", GetLanguageText(row.Name));
             mOldFakeItemId = fakeItemId;
         }
         mFakeCurTime = 0;
@@ -193,7 +188,7 @@ public sealed class PopupMessage : BasePopup
                 SonMgr.instance.RequestMarketReview(120);
                 return ("spr_level_up", 2.5f);
             case eNotifyType.MASTERY_LEVEL_UP:
-                GUtil.SetUILabelText(Owner, "spr_mastery_level_up/txt_level", ConstUtil.GetCurrentMasteryLevel().ToString());
+                GUtil.SetUILabelText(Owner, "spr_mastery_level_up/txt_level", GetCurrentMasteryLevel().ToString());
                 SoundMgr.instance.PlaySoundEffect("UI_LevelUp");
                 return ("spr_mastery_level_up", 1);
             case eNotifyType.NEW_SKILL
@@ -208,15 +203,11 @@ public sealed class PopupMessage : BasePopup
                     && int.TryParse(mission, out var missionId)
                     && int.TryParse(phase, out var index)
                     && GExcelTableMgr.MissionTable.GetData(missionId, out var row):
-                GUtil.SetUILabelText(
-                    Owner,
-                    "spr_achievement/font_label",
-                    ConstUtil.GetLanguageText("UI_Common_PopupMsg_Achievement_Complete")
-                );
+                GUtil.SetUILabelText(Owner, "spr_achievement/font_label", GetLanguageText("UI_Common_PopupMsg_Achievement_Complete"));
                 GUtil.SetUILabelText(
                     Owner,
                     "spr_achievement/txt_achievement",
-                    $"{ConstUtil.GetLanguageText(row.Name)} {ConstUtil.ChangeIntToRomanNumeric(index + 1)}"
+                    $"{GetLanguageText(row.Name)} {ChangeIntToRomanNumeric(index + 1)}"
                 );
                 GUtil.SetUISpriteAtlasSpr(Owner, "spr_achievement/spr_icon", row.IconAtlas, row.IconSprite);
                 return ("spr_achievement", 1);
@@ -238,7 +229,7 @@ public sealed class PopupMessage : BasePopup
     {
         if (mGoEffectLevelUpWing == null)
             mGoEffectLevelUpWing = SkillSlotButton.LoadEffect("levelupWing_VFX", banner);
-        GUtil.SetUILabelText(mGoEffectLevelUpWing, "UI/Label", ConstUtil.GetCurrentLevel().ToString());
+        GUtil.SetUILabelText(mGoEffectLevelUpWing, "UI/Label", GetCurrentLevel().ToString());
         // Off and on again, so that it plays from its begin.
         mGoEffectLevelUpWing.SetActive(false);
         mGoEffectLevelUpWing.SetActive(true);
@@ -257,24 +248,20 @@ public sealed class PopupMessage : BasePopup
             friends * (int)ConstDataMgr.GetDesignerConfigValue("Friend_GiftAmount", 0),
             GUtilCore.Literal(friend.char_info.char_name)
         );
-        GUtil.SetUILabelText(
-            Owner,
-            "spr_friend_point_ui/txt_point",
-            ConstUtil.StringFormatKey("UI_Social_EventNotify_FriendPoint", points)
-        );
+        GUtil.SetUILabelText(Owner, "spr_friend_point_ui/txt_point", StringFormatKey("UI_Social_EventNotify_FriendPoint", points));
         GUtil.SetUILabelText(
             Owner,
             "spr_friend_point_ui/txt_desc",
             friends == 1
-                ? ConstUtil.StringFormatKey("UI_Social_FriendLogin_GiftReceived", name)
-                : ConstUtil.StringFormatKey("UI_Social_Login_GiftReceived", name, points)
+                ? StringFormatKey("UI_Social_FriendLogin_GiftReceived", name)
+                : StringFormatKey("UI_Social_Login_GiftReceived", name, points)
         );
     }
 
     (string, float) News(string banner, string title, string name, string atlas, string sprite)
     {
-        GUtil.SetUILabelText(Owner, banner + "/txt_title", ConstUtil.GetLanguageText(title));
-        GUtil.SetUILabelText(Owner, banner + "/txt_name", ConstUtil.GetLanguageText(name));
+        GUtil.SetUILabelText(Owner, banner + "/txt_title", GetLanguageText(title));
+        GUtil.SetUILabelText(Owner, banner + "/txt_name", GetLanguageText(name));
         GUtil.SetUISpriteAtlasSpr(Owner, banner + "/spr_item", atlas, sprite);
         SoundMgr.instance.PlaySoundEffect("UI_NewInfo");
         return (banner, 1);
@@ -303,11 +290,11 @@ public sealed class PopupMessage : BasePopup
     /// <summary>Names the zone, once for each that is entered.</summary>
     public void SceneChangeNotifyCheck()
     {
-        var zone = ConstUtil.GetCurrentZoneID();
+        var zone = GetCurrentZoneID();
         if (zone == mCheckZoneId)
             return;
         mCheckZoneId = zone;
         if (GExcelTableMgr.ZoneTable.GetData(zone, out var row))
-            UINotify(eNotifyType.ZONE, ConstUtil.GetLanguageText(row.Name));
+            UINotify(eNotifyType.ZONE, GetLanguageText(row.Name));
     }
 }

@@ -53,7 +53,7 @@ public sealed class DamageHUD : BaseHUD
     }
 
     // The words that the number font would draw as pictures.
-    static string Sign(string key) => $"[b]{ConstUtil.GetLanguageText(key)}[/b]";
+    static string Sign(string key) => $"[b]{GetLanguageText(key)}[/b]";
 
     void UpdatePosition()
     {

@@ -24,15 +24,12 @@ public sealed partial class EntityHUD
 
     public override void SetGuildInfo(long charId, long guildId, string guildName, GUILD_MARK_INFO mark)
     {
-        var my = ConstUtil.GetMyCharInfo();
+        var my = GetMyCharInfo();
         guild.SetActive(guildId != 0 && IsNameShown);
         if (guildId != 0)
         {
             txt_guild.Text = guildName;
-            txt_guild.Color =
-                charId != my._charId && ConstUtil.GetCurrentGuildID() > 0 && guildId == ConstUtil.GetCurrentGuildID()
-                    ? OwnGuild
-                    : Color.White;
+            txt_guild.Color = charId != my._charId && GetCurrentGuildID() > 0 && guildId == GetCurrentGuildID() ? OwnGuild : Color.White;
             GuildMark.SetActive(mark != null);
             if (mark != null)
                 ConstGuild.SetGuildMark(GuildMark, mark);
@@ -56,7 +53,7 @@ public sealed partial class EntityHUD
     {
         Cancel(HideChat);
         SetChatVisible(true);
-        txt_chat.Text = $"{ConstUtil.GetChatBBCCode((MESSAGE_TYPE)messageType)}{GUtilCore.Literal(Shorten(message ?? ""))}[-]";
+        txt_chat.Text = $"{GetChatBBCCode((MESSAGE_TYPE)messageType)}{GUtilCore.Literal(Shorten(message ?? ""))}[-]";
         Delay(HideChat, ChatTime);
     }
 

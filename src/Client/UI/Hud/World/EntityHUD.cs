@@ -118,7 +118,7 @@ public sealed partial class EntityHUD : BaseHUD
         if (TargetTransform == null)
             return;
         mTargetPosition = TargetTransform.Position;
-        Transform.Position = WorldUI.Project(mTargetPosition, out var place) ? place : ConstUtil.TEMP_SPAWN_POS;
+        Transform.Position = WorldUI.Project(mTargetPosition, out var place) ? place : TEMP_SPAWN_POS;
     }
 
     protected override void OnLateUpdate()
@@ -154,7 +154,7 @@ public sealed partial class EntityHUD : BaseHUD
         // My own name I know.
         mRank = (
             mIsMyAvatar ? Mine
-            : AutoPlayUtil.instance.GetFocusEntity() is var focus && focus != null && focus._objectId == mObjectID ? 0
+            : AutoPlayUtil.instance.GetFocusEntity().Is(out var focus) && focus._objectId == mObjectID ? 0
             : mEntityType == eEntityType.PlayerCharacter ? 2
             : 1,
             away
@@ -226,18 +226,13 @@ public sealed partial class EntityHUD : BaseHUD
 
     void ShowWhoItIs()
     {
-        var my = ConstUtil.GetMyCharInfo();
+        var my = GetMyCharInfo();
         if (mIsMyAvatar)
         {
-            if (ConstUtil.GetCurrentGuildID() < 1)
+            if (GetCurrentGuildID() < 1)
                 SetGuildInfoVisible(false);
             else
-                SetGuildInfo(
-                    my._charId,
-                    ConstUtil.GetCurrentGuildID(),
-                    my._guildInfo.guild_basic_info.guild_name,
-                    my._guildInfo.guild_mark_info
-                );
+                SetGuildInfo(my._charId, GetCurrentGuildID(), my._guildInfo.guild_basic_info.guild_name, my._guildInfo.guild_mark_info);
             SetBountyCoin(my._MyNetPlayerInfo._bountyCoin);
         }
         else if (mEntityType != eEntityType.PlayerCharacter)

@@ -29,9 +29,9 @@ public sealed class ItemNotifyMgr : Component
 
     public void Init()
     {
-        if (mZoneID == ConstUtil.GetCurrentZoneID())
+        if (mZoneID == GetCurrentZoneID())
             return;
-        mZoneID = ConstUtil.GetCurrentZoneID();
+        mZoneID = GetCurrentZoneID();
         mHuntItemList.Clear();
         // Those that still wait would never be shown nor come back.
         foreach (var waiting in mUIItemList)
@@ -44,7 +44,7 @@ public sealed class ItemNotifyMgr : Component
     static T Spawn<T>(eSpawnPoolType pool)
         where T : Component
     {
-        var made = SpawnerMgr.instance == null ? null : SpawnerMgr.instance.Spawn(pool.ToString(), ConstUtil.TEMP_SPAWN_POS);
+        var made = SpawnerMgr.instance == null ? null : SpawnerMgr.instance.Spawn(pool.ToString(), TEMP_SPAWN_POS);
         return made == null ? null : made.Get<T>();
     }
 
@@ -131,7 +131,7 @@ public sealed class HuntItemNotify : Component
         mIsMove = false;
         spr_bg.SpriteName = ConstItem.ItemQualityTypeSprName(row);
         GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
-        var name = ConstUtil.GetLanguageText(row.Name);
+        var name = GetLanguageText(row.Name);
         txt_name.Text = amount > 1 ? $"{name} ({amount})" : name;
         Cancel(Move);
         Delay(Move, Stay);
@@ -196,7 +196,7 @@ public sealed class UIItemNotify : Component
         InitPlace();
         spr_item_bg.SpriteName = ConstItem.ItemQualityTypeSprName(row);
         GUtil.SetUISpriteAtlasSpr(spr_item, row.IconAtlas, row.IconSprite);
-        txt_name.Text = ConstUtil.StringFormatKey("GameMsgText_Item", ConstUtil.GetLanguageText(row.Name), mCount);
+        txt_name.Text = StringFormatKey("GameMsgText_Item", GetLanguageText(row.Name), mCount);
     }
 
     void InitPlace() => (Transform.LocalPosition, Transform.LocalScale) = (default, Vector3.One);

@@ -87,7 +87,7 @@ public sealed class TargetAimUI : Component
         aim.LocalScale = new(MathF.Max(SCALE_VALUE_MIN, SCALE_VALUE_MAX - distance * SCALE_UNIT));
         aim.Position = WorldUI.Project(target.Position, out var place)
             ? place + new Vector3(0, GetTargetPickSizeY_FromEntityHeight(entityId, distance), 0)
-            : ConstUtil.TEMP_SPAWN_POS;
+            : TEMP_SPAWN_POS;
     }
 
     public static float GetTargetPickSizeY_FromEntityHeight(int entityId, float distance) =>
@@ -99,6 +99,6 @@ public sealed class TargetAimUI : Component
     public void SetTouchTarget_color(bool canAttack)
     {
         foreach (var sprite in new[] { guide_left, arrow_left, guide_right, arrow_right })
-            sprite.Color = canAttack ? ConstUtil.COLOR_RED : ConstUtil.COLOR_WHITE;
+            sprite.Color = canAttack ? COLOR_RED : COLOR_WHITE;
     }
 }

@@ -29,7 +29,7 @@ public sealed class TargetMark : BaseHUD
 
     Vector3 Place => TargetTransform.Position + new Vector3(0, Above, 0);
 
-    public void UpdatePosition() => Transform.Position = WorldUI.Project(Place, out var place) ? place : ConstUtil.TEMP_SPAWN_POS;
+    public void UpdatePosition() => Transform.Position = WorldUI.Project(Place, out var place) ? place : TEMP_SPAWN_POS;
 
     public override void SetOffset(Vector3 pos)
     {
@@ -53,7 +53,7 @@ public sealed class TargetMark : BaseHUD
             return;
         var hunted = mEntityID == ConstQuest.mAutoQuestTargetID && TargetTransform.Owner.ActiveInHierarchy && !isDead;
         if (hunted && Clock.Frame % LooksEvery == 0)
-            _isHidden = !ConstUtil.IsInnerDistance(ConstUtil.GetCurrentPlayerPos(), Place, Reach) || WorldUI.IsHidden(Place);
+            _isHidden = !IsInnerDistance(GetCurrentPlayerPos(), Place, Reach) || WorldUI.IsHidden(Place);
         hunted &= !_isHidden;
         if (ring.Owner.Active != hunted)
             ring.Owner.SetActive(hunted);

@@ -28,7 +28,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
         var hidden =
             GameUIWndMgr.instance._isStackExist
             || GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Dialog
-            || PopupUIWnd.instance._popupMessage is var message && message != null && message.IsPresenting;
+            || PopupUIWnd.instance._popupMessage.Is(out var message) && message.IsPresenting;
         mPanel.Alpha += (hidden ? -1 : 1) * Clock.Delta / HideTime;
     }
 
@@ -52,7 +52,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
     /// <summary>Where a point of the world is seen, in the interface's own space; false when it isn't in the picture.</summary>
     public static bool Project(Vector3 point, out Vector3 place)
     {
-        place = ConstUtil.TEMP_SPAWN_POS;
+        place = TEMP_SPAWN_POS;
         var (world, it) = (Camera.Main, instance);
         if (world == null || it == null || it.view == null)
             return false;
@@ -80,8 +80,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
         if (
             mTargetMark == null
             && entity != null
-            && SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_TargetMark), ConstUtil.TEMP_SPAWN_POS) is var made
-            && made != null
+            && SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_TargetMark), TEMP_SPAWN_POS).Is(out var made)
         )
         {
             mTargetMark = made.Get<TargetMark>();
