@@ -185,3 +185,18 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
             mLoadingRoot.SetActive(false);
     }
 }
+
+public enum eLOADING_TYPE
+{
+    GAMEZONE_SCENE,
+    INGAME_SUBMAP,
+    MOVIE_SCENE,
+    CHANGE_SCENE,
+}
+
+public enum eLoadType
+{
+    Normal,
+    PreLoad,
+    End,
+}

@@ -273,3 +273,11 @@ public enum ePatchType
     Video,
     PopcornFX,
 }
+
+public enum eErrorType
+{
+    None,
+    Already_Created_Thread,
+    Invalid_File_Size,
+    Exception,
+}

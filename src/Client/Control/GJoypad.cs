@@ -120,3 +120,34 @@ public enum eJoyBtnKey
     Joy_Btn_18,
     Joy_Btn_19,
 }
+
+public enum eJoyAxisAct
+{
+    CamRotX,
+    CamRotY,
+    Skill03,
+    Skill04,
+    Skill06,
+    Skill07,
+    Skill08,
+    Skill09,
+}
+
+public enum eJoyBtnAct
+{
+    Skill00,
+    Skill01,
+    Skill02,
+    Skill03,
+    Skill04,
+    Skill05,
+    Skill06,
+    Skill07,
+    Skill08,
+    Skill09,
+    SkillEvade,
+    Jump,
+    Mount,
+    Minimap,
+    ESC,
+}

@@ -109,3 +109,10 @@ public sealed class PlayerInput : Component
             view.SetD3FocusMode(next);
     }
 }
+
+public enum eDevicePlatformType
+{
+    AndroidDevice,
+    IPhoneDevice,
+    PC,
+}

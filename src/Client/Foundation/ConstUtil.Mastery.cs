@@ -96,3 +96,11 @@ public static partial class ConstUtil
 
     public static void SetCurrentRedovNumber(int nRedov) => SetRedovNumber(nRedov);
 }
+
+public enum eMasteryStatCategodyType
+{
+    None,
+    BasicBattle,
+    CriticalHit,
+    SkillnPvP,
+}

@@ -81,3 +81,39 @@ public static class Globals
 
     static Vandor.Protocol.Wire.GateCipher Cipher => new(Deployment.GateKey, Deployment.GateVector);
 }
+
+public enum eLanguage
+{
+    ko,
+    en,
+    ar = 4,
+    de = 37,
+    es = 61,
+    et = 82,
+    fa = 86,
+    End,
+    fi,
+    fr = 92,
+    hi = 105,
+    id = 114,
+    it = 118,
+    ja = 121,
+    ms = 146,
+    pt = 165,
+    ru = 174,
+    sv = 198,
+    th = 209,
+    tl = 211,
+    tr = 215,
+    vi = 227,
+    zh_cn = 232,
+    zh_tw = 236,
+    km = 238,
+}
+
+public enum eShoopGoodsBuildType
+{
+    Global,
+    RIR,
+    DUD,
+}

@@ -79,3 +79,10 @@ public sealed partial class GamePacket
             }
         );
 }
+
+public enum eTestBroadCastType
+{
+    None,
+    Mount,
+    ChangeForm,
+}

@@ -215,3 +215,18 @@ public static partial class ConstCollection
         : form.AttackRangeType == 2 ? GetLanguageText("AttackRangeType_Range")
         : "";
 }
+
+public enum ePetStatSubType
+{
+    None,
+    Exp,
+    Gold,
+}
+
+public enum ePetType
+{
+    None,
+    Offensive,
+    Defensive,
+    Support,
+}

@@ -159,3 +159,29 @@ public static partial class ConstCollection
             && compounds.Exists(compound => compound.CollectionGradeType == item.ItemQualityType);
     }
 }
+
+public enum eChangeformAttackRangeType
+{
+    NonBattle,
+    Melee,
+    Range,
+}
+
+public enum eChangeformType
+{
+    None,
+    HeroChange,
+    Monster,
+    NPC,
+    Max,
+}
+
+public enum eCollectionType
+{
+    None,
+    Wing,
+    Costume,
+    Mount,
+    Pet,
+    Changeform,
+}

@@ -72,3 +72,58 @@ public static partial class ConstDungeon
             GUtil.SetUISpriteAtlasSpr(uISprite, "MainUI_Atlas2", "20_icon_difficulty_" + DifficultyIcons[difficulty]);
     }
 }
+
+public enum eDungeonCategoryType
+{
+    None,
+    Dungeon,
+    DailyDungeon,
+    InfinityTower,
+    Raid,
+    EliteDungeon,
+    SpecialDungeon,
+}
+
+public enum eInstanceType
+{
+    None,
+    Dungeon,
+    DailyDungeon,
+    InfinityTower,
+    Raid,
+    Arena,
+    BattleField,
+    Raid_Guild,
+    Duel,
+    GuildFort = 10,
+    GuildFort_Pillage,
+    EliteDungeon,
+    EliteCrystalMine,
+    BossWave,
+    BattleField_Dominion,
+    BattleField_Siege,
+}
+
+public enum eZoneUIType
+{
+    None,
+    Dungeon,
+    GoldenMauntain,
+    Training,
+    Abyss,
+    BaturanGather,
+    InfinityTower,
+    Raid,
+    Arena,
+    BattleField,
+    GuildFort,
+    EliteDungeon,
+    Duel = 13,
+    GuildWar,
+    EliteCrystalMine,
+    EliteDesertIsland,
+    BossWave,
+    EliteMountainsInWinter,
+    EliteChristmas,
+    PetRace,
+}

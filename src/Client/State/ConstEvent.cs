@@ -45,3 +45,23 @@ public static partial class ConstEvent
         && GetCombackUserRewardInfo(mission) is { } record
         && record.phase_index < GExcelTableMgr.MissionPhaseTable.TryGetDataListById(mission.MissionID)?.Count;
 }
+
+public enum eMissionObjectiveType
+{
+    None,
+    Daily,
+    Weekly,
+    Period,
+    Complete,
+    Fail,
+}
+
+public enum eMissionResetType
+{
+    None,
+    Daily,
+    Weekly,
+    Period,
+    Complete,
+    Fail,
+}

@@ -220,3 +220,52 @@ public static partial class ConstGuild
             (long)MathF.Ceiling(rate * (waiting + Math.Max(0, held - safe)));
     }
 }
+
+public enum eBuildingState
+{
+    None,
+    BuildNotPossible,
+    BuildPossible,
+    Build,
+    Fix,
+    BuildAndFix,
+    MaxLevel,
+}
+
+public enum eCraftType
+{
+    None,
+    Craft,
+    QualityUp,
+    TierUp,
+    Guild,
+}
+
+public enum eGuildBuildUpConditionType
+{
+    GuildLevel,
+    GuildHallLevel,
+    GuildGuardianTowerLevel,
+    GuildBarrackLevel,
+    GuildBankLevel,
+    GuildGoldFoundryLevel,
+    GuildAetherRefineryLevel,
+    GuildWorkshopLevel,
+    GuildTradingPostLevel,
+}
+
+public enum eGuildHaildomCategory
+{
+    None,
+    Attack,
+    Defence,
+    Survive,
+    Skill,
+}
+
+public enum eGuildHaildomType
+{
+    None,
+    Ancient,
+    Enhance,
+}

@@ -59,3 +59,12 @@ public static partial class ConstGuild
     public static List<TData_GuildMarkColor> GetDataListByGuildMarkType(eGuildMarkType guildMarkType) =>
         [.. GExcelTableMgr.GuildMarkColor.arrayData.Where(row => row.GuildMarkType == (int)guildMarkType)];
 }
+
+public enum eGuildMarkType
+{
+    None,
+    MainMark,
+    Pattern,
+    Decoration,
+    NationalFlag,
+}

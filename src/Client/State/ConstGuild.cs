@@ -228,3 +228,11 @@ public static partial class ConstGuild
             };
     }
 }
+
+public enum eGuildUnlockContentsType
+{
+    None,
+    GuildPersonalMission,
+    GuildCooperativeMission,
+    GuildCraft,
+}

@@ -104,3 +104,10 @@ public static partial class ConstItem
             || GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is { IsInstanceZone: 1 }
         );
 }
+
+public enum ePotionType
+{
+    None,
+    HP,
+    MP,
+}

@@ -166,3 +166,15 @@ public static partial class ConstItem
         );
     }
 }
+
+public enum eCostumeEquipSlotType
+{
+    None,
+    Weapon,
+    Helm,
+    BodyArmor,
+    Gloves,
+    Boots,
+    Wing,
+    Max,
+}

@@ -132,3 +132,23 @@ public static partial class ConstItem
     public static int GetGoodsId_FromItemTreasureBox(int itemId) =>
         GExcelTableMgr.GoodsTable.dicData.Values.FirstOrDefault(row => row.ItemID == itemId)?.GoodsID ?? 0;
 }
+
+public enum eEquipSortType
+{
+    None,
+    Quality,
+    BattlePower,
+    Level,
+}
+
+public enum eInvenTabType
+{
+    None,
+    Equipment,
+    Gem,
+    Orb,
+    Consumable,
+    Other,
+    Duration,
+    Max,
+}

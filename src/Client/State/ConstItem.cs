@@ -148,3 +148,90 @@ public static partial class ConstItem
             _ => 0,
         };
 }
+
+public enum eConsumableType
+{
+    None,
+    Experence,
+    RankUp,
+    ItemSlot,
+    SkillSlot,
+    AlignmentPoint,
+    Reputation,
+    GuildExperence,
+    InitialSkillLevel,
+    PotionSlot,
+    SkillSwitchGroupSlot,
+    RenameCharacter,
+}
+
+public enum eCurrencyType
+{
+    None,
+    Currency_Gold,
+    Currency_BlueTolen,
+    Currency_GoldTolen,
+    Currency_Aether,
+    Currency_Shop_Mileage,
+    Currency_Friend_Point,
+    Currency_Bounty_Coin,
+    Currency_Guild_Coin,
+    Currency_Lawful_Coin = 10,
+    Currency_Chaotic_Coin,
+    Currency_MysticShard = 13,
+    Currency_MysticDust,
+    Currency_ContentsCoin,
+    Currency_MagicCoin,
+}
+
+public enum eEquipmentType
+{
+    None,
+    Weapon,
+    Helm,
+    Armor,
+    Gloves,
+    Boots,
+    Necklace,
+    Ring,
+    Bracelet,
+    Earring,
+    Belt,
+    Max,
+}
+
+public enum eItemQualityType
+{
+    Poor,
+    Common,
+    Uncommon,
+    Rare,
+    Epic,
+    Legendary,
+    Mythic,
+    Max,
+}
+
+public enum eItemType
+{
+    None,
+    Currency,
+    Token,
+    Consumable,
+    AntiqueEquipment,
+    CollectionItem,
+    Orb,
+    Potion,
+    Elixir,
+    SkillBook,
+    QuestStarter,
+    Material,
+    LootBox,
+    Costume,
+    Equipment,
+    Gem,
+    Mount,
+    Pet,
+    Changeform,
+    Wing,
+}

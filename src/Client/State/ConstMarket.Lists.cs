@@ -212,3 +212,13 @@ public static partial class ConstMarket
     public static List<MARKET_ITEM_INFO> GetCurrentSelectItemList_SortByPrice(List<MARKET_ITEM_INFO> list, bool isAscending) =>
         Order(list, static entry => entry.unit_price, isAscending);
 }
+
+public enum eChangeformMarketCategory
+{
+    None,
+    HeroChange,
+    Monster,
+    NPC,
+    GrownMaterial,
+    Max,
+}

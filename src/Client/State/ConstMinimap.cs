@@ -256,3 +256,22 @@ public static class ConstMinimap
         return true;
     }
 }
+
+public enum eMinimapIconType
+{
+    None,
+    Region,
+    Zone,
+    Channel,
+    Me,
+    Party,
+    PK,
+    NPC,
+    Monster,
+    Gather,
+    Portal,
+    Quest,
+    QuestTrigger,
+    GuildWar_User,
+    GuildWar_Building,
+}

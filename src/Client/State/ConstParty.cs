@@ -113,3 +113,10 @@ public static partial class ConstParty
         IsPartyLeaderCastMove = false;
     }
 }
+
+public enum ePartyPosition
+{
+    None,
+    PartyLeader,
+    Participant,
+}

@@ -236,3 +236,10 @@ public static partial class ConstPetRace
         return lstRaceEvent;
     }
 }
+
+public enum eRaceEventType
+{
+    None,
+    Run,
+    Falldown,
+}

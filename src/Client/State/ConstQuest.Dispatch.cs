@@ -58,3 +58,11 @@ public static partial class ConstQuest
 
     public static void GoDispatchWindow() => QuestUIWnd.OpenAt(QuestUIWnd.Dispatch);
 }
+
+public enum eDispatchTargetType
+{
+    None,
+    Pet,
+    ChangeForm,
+    Mount,
+}

@@ -91,3 +91,28 @@ public static partial class ConstQuest
             }
             : null;
 }
+
+public enum eMissionCategoryType
+{
+    None,
+    Achievement,
+    DailyMission,
+    CommonReward,
+    Miscellaneous,
+    GuildPersonalMission,
+    GuildCooperativeMission,
+    RankingCalculation,
+    PurchasedMission,
+}
+
+public enum eMissionSubCategoryType
+{
+    None,
+    General,
+    Craft,
+    Collection,
+    Quest,
+    Zone,
+    PVP,
+    Other,
+}

@@ -263,3 +263,24 @@ public static partial class ConstQuest
         && objective.ParameterValue2 == targetId
         && info.quest_objective_value >= objective.ObjectiveValue;
 }
+
+public enum eQuestObjectiveType
+{
+    None,
+    KillMonster,
+    TalkToNPC,
+    GatherObject,
+    GoToPosition,
+    GetItem,
+    UseItem,
+    EnterDugeon,
+    ClearDugeon,
+    ChainRedov,
+    Movie,
+    EnchantItem,
+    OptionEnchantItem,
+    OptionReassingn,
+    RegisterSkill,
+    BoardWyvern,
+    Changeform,
+}

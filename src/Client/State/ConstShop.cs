@@ -253,3 +253,23 @@ public static partial class ConstShop
             GUtil.SetUISpriteAtlasSpr(sprite, row.IconAtlas, row.IconSprite);
     }
 }
+
+public enum eGoodsDiscountType
+{
+    LimitedDiscount,
+    MonthlyDiscount,
+    WeeklyDiscount,
+}
+
+public enum eShoopIdType
+{
+    None,
+    Home,
+    Equipment,
+    Collection,
+    Consumable,
+    Material,
+    Special,
+    Costume,
+    Max,
+}

@@ -105,3 +105,16 @@ public static partial class ConstSkill
 
     public static bool IsEvadeSkill(int skillId) => skillId > 0 && skillId == _skillInfoMgr._evadeSkillId;
 }
+
+public enum eActiveSkillCategoryType
+{
+    None,
+    BasicAttack,
+    Primary,
+    Secondary,
+    Defensive,
+    Trait,
+    Ultimate,
+    Pet,
+    PotionAction,
+}

@@ -28,3 +28,12 @@ public sealed class CurrentZoneInfo
     public string GetDesc() =>
         $"인던({_isInstanceZone}) 엘리트던전({_isEliteDungeon}) PK({_pkRuleType}) 물약({_isPotionUsable}) 탈것({_isMountable}) 펫({_isPetSummonable}) 변신({_isFormChangeable}) 비행({_isFlyable}) 플레이어수({_maxPlayer})";
 }
+
+public enum ePKRuleType
+{
+    Safety,
+    Common,
+    Contest,
+    Instance,
+    FreePK,
+}

@@ -78,3 +78,13 @@ public sealed partial class FullCharInfo
 
     public bool IsPreemptiveAttackerCharId(long charId) => _charPreemptiveAttackerList.Contains(charId);
 }
+
+public enum ePlayerClassId
+{
+    Unknown,
+    Slayer,
+    Wizard,
+    Berserker,
+    Ranger,
+    Max,
+}

@@ -300,3 +300,36 @@ public sealed class MyCharSpecificInfo
             _itemExchangeList.Add(info);
     }
 }
+
+public enum eMonsterGradeType
+{
+    Normal = 1,
+    Elite,
+    Rare,
+    Boss,
+    EliteBoss,
+    UberBoss,
+}
+
+public enum eNetObjectMonsterType
+{
+    Monster,
+    BuldingMonster,
+    None = 255,
+}
+
+public enum eNetObjectType : byte
+{
+    MyPlayerCharacter,
+    OtherPlayerCharacter,
+    NPC,
+    Monster,
+    Bot,
+    Portal,
+    Gathering,
+    Pet,
+    DynamicVolume,
+    QuestTrigger,
+    GuildBulding,
+    None = 255,
+}

@@ -98,3 +98,18 @@ public sealed class NetSkillInfo
     public string GetDesc =>
         $"SkillId({_skillId}) SkillMotion({_motionIndex}) FireIndex({_fireIndex}) AnimHash({_animHash}, {EntityAnimHash.GetAnimHashName(_animHash)})";
 }
+
+public enum eMotionMoveType
+{
+    None,
+    Target,
+    Fixed,
+    Input,
+}
+
+public enum eMotionRotationType
+{
+    None,
+    Target,
+    Camera,
+}

@@ -136,3 +136,20 @@ public sealed class PetRaceInfo
         }
     }
 }
+
+public enum ePetRaceNotice
+{
+    None,
+    Sec_1,
+    Sec_2,
+    Sec_3,
+    Sec_4,
+    Sec_5,
+    Min_1 = 60,
+    Min_2 = 120,
+    Min_5 = 300,
+    Min_10 = 600,
+    Min_30 = 1800,
+    Min_60 = 3600,
+    START = 10000,
+}

@@ -12,3 +12,12 @@ public sealed class StatValue
     public string name = "",
         strValue = "";
 }
+
+public enum eStatKind
+{
+    None,
+    Title,
+    Stat,
+    GemStat,
+    Descriptions,
+}

@@ -79,3 +79,12 @@ public enum eStorageInventoryFilterType
     ChangeFormType,
     CostumeType,
 }
+
+public enum eStorageInventoryCategoryDepth
+{
+    Root,
+    MainTab,
+    SubTab,
+    DropBox,
+    Filter = 99,
+}

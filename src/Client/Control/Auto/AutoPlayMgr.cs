@@ -384,3 +384,23 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         Battle(attacker);
     }
 }
+
+public enum eAutoCommandType
+{
+    None,
+    Move,
+    Action,
+    Battle,
+    GoToAllKill,
+}
+
+public enum eAutoMode
+{
+    None,
+    Quest,
+    DungeonQuest,
+    War,
+    Journey,
+    AttackOnece,
+    RepeatNormalAttack,
+}

@@ -340,3 +340,10 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         return true;
     }
 }
+
+public enum eAutoTargetType
+{
+    None,
+    TouchFocus,
+    Search,
+}

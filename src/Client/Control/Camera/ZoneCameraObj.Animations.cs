@@ -191,3 +191,10 @@ public sealed partial class ZoneCameraObj
         (mFadePivotLast, mFadePivotLastRot) = (new(pos, at), rot);
     }
 }
+
+public enum eFadePivotMode
+{
+    None,
+    ToZero,
+    ToOne,
+}

@@ -152,3 +152,24 @@ public sealed class FXTimeDelete : VFXCore
             GUtilCore.SafeDestroy(Owner);
     }
 }
+
+public enum eEffectResourceType
+{
+    None,
+    VFX,
+    SFX,
+    Shader,
+    Camera,
+    UI,
+}
+
+public enum eVFXObjType
+{
+    None,
+    VFXObj_Visual,
+    VFXObj_Buff,
+    VFXObj_Ability,
+    VFXObj_Enchant,
+    VFXObj_Collection,
+    VFXObj_HPState,
+}

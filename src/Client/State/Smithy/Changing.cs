@@ -242,3 +242,17 @@ static class SmithOptions
         );
     }
 }
+
+public enum eItemChangeType
+{
+    None,
+    Collection_LevelUp,
+    Equip_LevelUp,
+    Equip_Enchant,
+    Equip_OptionChange,
+    Equip_Repair,
+    Equip_AddGemSlot,
+    Equip_ChangeGemSlot,
+    Equip_EquipGem,
+    Costume_Magic,
+}

@@ -380,3 +380,61 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
     [Callable]
     public void OnClick_AttachCancel() => SetAttach(0);
 }
+
+public enum eBlacksmithTabType2
+{
+    None,
+    Enchant,
+    ChangeStatus,
+    Gem,
+    Upgrade,
+    Craft,
+    UnBelong,
+    EquipmentExchange,
+    Tab_LevelUp = 10,
+    Tab_Enchant,
+    Tab_OptionReroll,
+    Tab_Repair,
+    Tab_GemAddSocket,
+    Tab_GemSocketChange,
+    Tab_GemLeveUp,
+    Tab_GemCompose,
+    Tab_EquipmentUpgrade,
+    Tab_EquipmentCompose,
+    Tab_EquipmentExchange,
+    Tab_EnchantMagic,
+}
+
+public enum eChangeStatusType
+{
+    None,
+    OptionReroll,
+    Repair,
+    MagicEnhance,
+}
+
+public enum eEnchantType
+{
+    None,
+    LevelUp,
+    Enchant,
+}
+
+public enum eMaterialType
+{
+    Main,
+    Sub,
+}
+
+public enum eScrollType
+{
+    Down,
+    Up,
+}
+
+public enum eUpgradeType
+{
+    None,
+    Upgrade,
+    Compose,
+}

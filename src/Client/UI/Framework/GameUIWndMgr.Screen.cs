@@ -60,3 +60,12 @@ public sealed partial class GameUIWndMgr
 
     public void StopScreenShot() => SetMainUICloseType(eMainUICloseType.Init, false);
 }
+
+public enum eMainUICloseType
+{
+    Init,
+    Menu,
+    CutScene,
+    Dialog,
+    ScreenShot,
+}

@@ -218,3 +218,31 @@ public sealed class GameUIRoot : Component
         _ = AtlasUIMgr.instance;
     }
 }
+
+public enum eMenuType
+{
+    None,
+    Character,
+    Skill,
+    Inventory,
+    Blacksmith,
+    Collection,
+    Quest,
+    Market,
+    Dungeon,
+    PvP,
+    Guild,
+    Event,
+    Ranking,
+    Setting,
+    Shop,
+    MiniMap,
+    WyvernMap,
+    GuildRaid,
+    GuildHalidom,
+    GuildCraft,
+    GuildWar,
+    PetRace,
+    Storage,
+    TCoinShop,
+}

@@ -116,3 +116,11 @@ public sealed class PopupDescription : BasePopup
             view.ResetPosition();
     }
 }
+
+public enum eBtnType
+{
+    Max,
+    Min,
+    Clear,
+    Delete,
+}

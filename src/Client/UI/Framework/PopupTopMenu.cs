@@ -178,3 +178,25 @@ public sealed class UIGoods : Component
         GUtil.SetUILabelText(Owner, "txt_value", GUtilCore.NumberToCommaText(amount));
     }
 }
+
+public enum eGoodsType
+{
+    None,
+    Gold,
+    BlueTolen,
+    GoldTolen,
+    Aether,
+    Mileage,
+    FriendPoint,
+    BountyCoin,
+    GuildCoin,
+    DarkAether,
+    BountyHunter,
+    Renegade,
+    GuildGold,
+    MysticShard,
+    MysticDust,
+    ContentsCoin,
+    MagicCoin,
+    MAX,
+}

@@ -59,3 +59,11 @@ public sealed class PopupUIWnd : Component
     public static SceneObject Existing(string popupName) =>
         m_Instance == null ? null : m_Instance.mListUIPopup.GetValueOrDefault(popupName);
 }
+
+public enum eAnchorType
+{
+    None,
+    CENTER_LEFT,
+    CENTER_RIGHT,
+    BOTTOM_CENTER,
+}

@@ -43,3 +43,16 @@ public sealed class GuildCraftController : CraftController
             ConstCraft.Ask(_recipe, 1);
     }
 }
+
+public enum eCraftCategoryType
+{
+    None,
+    Orb,
+    Consumable,
+    Material,
+    Exchange,
+    Guild,
+    Equipment,
+    Collection,
+    Max,
+}

@@ -63,3 +63,10 @@ public sealed class PopupGMNoteWeb : BasePopup
 
     protected override void OnDisabled() => mIsWVLoading = false;
 }
+
+public enum eShowWebview
+{
+    None,
+    ShowShopItem,
+    End,
+}

@@ -244,3 +244,18 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         PopupUIMgr.instance.CloseAllPopup();
     }
 }
+
+public enum eMainUIPartFlag
+{
+    NONE,
+    TOP_LEFT,
+    TOP_CENTER,
+    TOP_RIGHT = 4,
+    CENTER_LEFT = 8,
+    CENTER = 16,
+    CENTER_RIGHT = 32,
+    BOTTOM_LEFT = 64,
+    BOTTOM_CENTER = 128,
+    BOTTOM_RIGHT = 256,
+    ALL = 511,
+}

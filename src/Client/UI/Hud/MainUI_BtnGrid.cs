@@ -196,3 +196,19 @@ public sealed class MainUI_BtnGrid : Component
     [Callable]
     public void OnClick_Advertise() => PopupAdvertise.Open();
 }
+
+public enum eMainUI_BtnGridType
+{
+    None,
+    GM_Note,
+    FieldBoss,
+    Search_Dungeon,
+    Wanted,
+    Guild_Raid,
+    Guild_War,
+    Elite_Crystal,
+    RewardableMission,
+    Advertise,
+    PetRace,
+    Party,
+}

@@ -366,3 +366,10 @@ public sealed class SkillCool : Component
         mEffectReady.SetActive(true);
     }
 }
+
+public enum eSkillSlotButtonType
+{
+    None,
+    Attack,
+    Skill,
+}

@@ -63,3 +63,9 @@ public sealed class TabPartyInvite : PartyTab
         );
     }
 }
+
+public enum eInvitePool
+{
+    Friend,
+    Guild,
+}

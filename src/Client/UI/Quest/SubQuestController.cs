@@ -266,3 +266,20 @@ public sealed class SubQuestScroll : Component
     public void OnClick_Sweep() =>
         GamePacket.instance.SendReq_SweepQuest(new() { quest_category = QUEST_CATEGORY.SUB, quest_id = _questId });
 }
+
+public enum eSubQuestCategoryType
+{
+    None,
+    RankUp,
+    Important,
+    Elite,
+    Daily,
+    Repeat,
+}
+
+public enum eSubQuestTabType
+{
+    None,
+    Ongoing,
+    Acceptability,
+}

@@ -327,3 +327,9 @@ public sealed class PC_ShortCut : Component
         lblMyKey.Owner.SetActive(lblMyKey.Text.Length > 0);
     }
 }
+
+public enum ePCControlType
+{
+    Normal,
+    Expert,
+}

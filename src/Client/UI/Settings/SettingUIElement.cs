@@ -326,3 +326,10 @@ public sealed class SettingUIElement_Account : SettingUIElement
         );
     }
 }
+
+public enum eGameGradeSlotType
+{
+    None,
+    Grade00,
+    Grade01,
+}

@@ -177,3 +177,9 @@ public sealed class SettingUIElement_ShortKey : SettingUIElement
     [Callable]
     public void OnClickRegisterKey() => _Info._setCompleteRegisterKey(_Info);
 }
+
+public enum eKeyslotType
+{
+    None,
+    Key1,
+}

@@ -442,3 +442,16 @@ public sealed class PopupTutorial2 : BasePopup
         Cancel(InvokeStepFinish);
     }
 }
+
+public enum eScreenMaskVisualType
+{
+    None,
+    DarkScreen,
+}
+
+public enum eTutorialType
+{
+    None,
+    Common,
+    Help,
+}

@@ -455,3 +455,34 @@ public partial class BaseAIEntity
         }
     }
 }
+
+public enum eCommonActionType
+{
+    None,
+    GatherBegin,
+    GatherEnd,
+    SocialHello = 100,
+    SocialFun,
+    SocialVictory,
+    SocialFrustration,
+    SocialBeg,
+    SocialCompliment,
+    SocialAnger,
+    SocialSneer,
+    SocialDance,
+    SocialFirework,
+}
+
+public enum eCrowdControlType
+{
+    None,
+    BountyPenalty,
+    RobPrevent,
+    PKDefense,
+    NoDeath,
+    Hold,
+    Paralyze,
+    Stun,
+    Freeze,
+    Untouchable,
+}

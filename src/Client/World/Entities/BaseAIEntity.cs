@@ -220,3 +220,42 @@ public partial class BaseAIEntity : BaseEntity
             SoundMgr.instance.PlaySoundEffectNearMe(clipName, Pos);
     }
 }
+
+public enum eAIEntityState
+{
+    None,
+    Born,
+    Spawn,
+    Idle,
+    Move,
+    Die,
+    Damaged,
+    Falldown,
+    CC_Stun,
+    CC_Paralyze,
+    Freeze,
+    Drama,
+    Attack,
+    Gather,
+    CommonAction,
+    ChangeChannel,
+    Flying,
+}
+
+public enum eCCType
+{
+    None,
+    Hold,
+    Paralyze,
+    Stun,
+    Damaged,
+    Falldown,
+    Freeze,
+}
+
+public enum eHasStateType
+{
+    None,
+    HasState,
+    NonState,
+}

@@ -401,3 +401,22 @@ public static class ConstModelObj
         return set;
     }
 }
+
+public enum eEquipSlotID
+{
+    None = -1,
+    Head,
+    Body,
+    Hand,
+    Feet,
+    Necklace,
+    Ring,
+    Quick0,
+    Quick1,
+    Costume,
+    Weapon,
+    Wing,
+    Ride,
+    Pet,
+    MaxCount,
+}

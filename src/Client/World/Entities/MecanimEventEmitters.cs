@@ -150,3 +150,17 @@ public enum eAnimEventDataType
     Mecanim,
     ExcelTable,
 }
+
+public enum eAnimEntityType
+{
+    None,
+    Player,
+    NPC,
+    Pet,
+    Vehicle,
+    BossMob,
+    NormalMob,
+    ChangeformBoss,
+    ChangeformNormal,
+    ETC,
+}

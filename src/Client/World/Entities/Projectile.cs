@@ -133,3 +133,9 @@ public sealed class GProjectile : BaseProjectile
         Engine.Objects.Destroy(Owner);
     }
 }
+
+public enum eLoopType
+{
+    One,
+    InLoop,
+}

@@ -353,3 +353,38 @@ public sealed class ObjectCache(
         GUtilCore.SafeDestroy(template);
     }
 }
+
+public enum eCompletedEventType
+{
+    None,
+    RemoveBlock,
+    ContinueMission,
+    CutScene,
+    DungeonClear,
+    CustomEvent,
+}
+
+public enum eMissionMobSpawnType
+{
+    None,
+    EachSpawn,
+    AfterPhaseDeath,
+}
+
+public enum eMissionState
+{
+    NONE,
+    Ready,
+    Playing,
+    Complete,
+    Fail,
+}
+
+public enum eMissionType
+{
+    None,
+    KillAll,
+    KillLimit,
+    KillTarget,
+    TimeOut,
+}

@@ -99,3 +99,19 @@ public sealed class APAOctreeArea : Component
         mOctree = null;
     }
 }
+
+public enum eCullDistanceType
+{
+    Near,
+    Mid,
+    Far,
+    Far2,
+    NoCull,
+}
+
+public enum eCullType
+{
+    Renderer,
+    Collider,
+    Particle,
+}

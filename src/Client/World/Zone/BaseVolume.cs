@@ -112,3 +112,9 @@ public sealed class RoundVolume : BaseVolume
             boxCollider.Size = size;
     }
 }
+
+public enum eVolumeType
+{
+    Box,
+    Sphere,
+}

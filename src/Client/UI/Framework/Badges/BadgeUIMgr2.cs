@@ -99,3 +99,15 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
             UpdateBadge(type, eCreateType.SubTab);
     }
 }
+
+public enum eCreateType
+{
+    None,
+    MainMenu,
+    SubTab,
+    Objective,
+    DungeonTab_Scenario = 800,
+    DungeonTab_Daily,
+    DungeonTab_Infinity,
+    DungeonTab_Raid,
+}

@@ -182,3 +182,13 @@ public sealed class BannerMsg : Component
         Owner.SetActive(false);
     }
 }
+
+public enum eBannerVoteType
+{
+    None,
+    Dungeon,
+    GuildRaid,
+    InviteParty,
+    InviteGuild,
+    InviteDuel,
+}

@@ -298,3 +298,39 @@ public sealed class PopupMessage : BasePopup
             UINotify(eNotifyType.ZONE, GetLanguageText(row.Name));
     }
 }
+
+public enum eActionType
+{
+    None,
+    Rolling_Normal,
+    Rolling_WorldNotify,
+}
+
+public enum eNotifyType
+{
+    None,
+    QUEST_COMPLETE,
+    RANK_UP,
+    LEVEL_UP,
+    MASTERY_LEVEL_UP,
+    NEW_COLLECTION,
+    NEW_SKILL,
+    NEW_UI,
+    ACHIEVEMENT,
+    FRIEND_POINT,
+    NOTIFY_MSG,
+    MISSION_MSG,
+    ROLLING_MSG,
+    SYSTEM_MSG,
+    HUD_EXP,
+    HUD_GOLD,
+    HUD_ITEM,
+    BANNER_MONEY_CANCEL_OK,
+    BANNER_CANCEL_OK,
+    BANNER_OK,
+    BANNER_NOT_BTN,
+    BATTLE_MSG,
+    PK_MSG,
+    ZONE,
+    ROLLING_MSG_BOTTOM,
+}

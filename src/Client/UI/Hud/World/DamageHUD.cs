@@ -118,3 +118,15 @@ public sealed class DamageHUD : BaseHUD
             SpawnerMgr.DeSpawn(Owner);
     }
 }
+
+public enum eDamageHUDType
+{
+    None = -1,
+    Normal,
+    Miss,
+    Critical,
+    Hp,
+    Mp,
+    PKDefense,
+    MAX,
+}

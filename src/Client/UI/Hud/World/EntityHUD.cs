@@ -299,3 +299,10 @@ public sealed partial class EntityHUD : BaseHUD
 
     public void RefreshSprIconPos() => spr_icon.Transform.LocalPosition = new(0, guild.Active ? 0.7f : 0.35f, 0);
 }
+
+public enum eIconType
+{
+    None,
+    Hero,
+    Unbeatable,
+}

@@ -73,3 +73,18 @@ public sealed class UISpawn : MonoSingletonDestroyOnLoad<UISpawn>
             mDamageHUDRoot.Transform.LocalScale = new(MathF.Min(1.4f - MathF.Max(value, LeastZoom), MAX_HUDSCALE));
     }
 }
+
+public enum eSpawnPoolType
+{
+    UI_EntityHUD,
+    UI_DamageHUD,
+    UI_SliderHUD,
+    UI_TargetMark,
+    UI_QuestMark,
+    UI_GatherMark,
+    UI_DialogMark,
+    UI_BufferHUD,
+    UI_HuntItemNotify,
+    UI_UIItemNotify,
+    UI_PetRaceRankHUD,
+}
