@@ -27,7 +27,7 @@ public sealed class Routes<TWho>
             (who, message) =>
             {
                 var request = new T();
-                if (message.Kept is null || !message.Kept.Extract((int)type, request))
+                if (message.Kept is null || !message.Kept.Extract((int)type, request, onlyKnown: true))
                     throw new ProtocolException($"{type} came without its record");
                 handler(who, request);
             }

@@ -77,22 +77,25 @@ public sealed class KeptFields
     [ThreadStatic]
     static int _used;
 
-    /// <summary>Reads every field of a number into one record; false when there is none.</summary>
-    public bool Extract(int number, Record into)
+    /// <summary>
+    /// Reads every field of a number into one record; false when there is none. Whoever keeps or passes on what a stranger sent takes only
+    /// known fields, for the others may hold anything.
+    /// </summary>
+    public bool Extract(int number, Record into, bool onlyKnown = false)
     {
-        var found = Extract(_first, number, into);
+        var found = Extract(_first, number, into, onlyKnown);
         if (_more is not null)
             foreach (var slice in _more)
-                found |= Extract(slice, number, into);
+                found |= Extract(slice, number, into, onlyKnown);
         return found;
     }
 
-    static bool Extract(Slice slice, int number, Record into)
+    static bool Extract(Slice slice, int number, Record into, bool onlyKnown)
     {
         if (slice.Source is null)
             return false;
         var found = false;
-        var reader = new WireReader(slice.Source, slice.Start, slice.Length);
+        var reader = new WireReader(slice.Source, slice.Start, slice.Length) { OnlyKnown = onlyKnown };
         for (var field = reader.Next(); field != 0; field = reader.Next())
         {
             if (field != number)

@@ -354,11 +354,16 @@ public ref struct WireReader
     /// <summary>Fails the whole read: the enumeration has no such number.</summary>
     public readonly void Undeclared(string enumeration, int value) => Fail($"No {enumeration} enum is mapped to the wire-value {value}");
 
+    /// <summary>Fields that no schema knows are dropped instead of kept.</summary>
+    public bool OnlyKnown { get; init; }
+
     /// <summary>Passes over the current field and keeps it, key and all, where it lies.</summary>
     public void Keep(ref KeptFields? kept)
     {
         var start = _keyAt;
         Skip();
+        if (OnlyKnown)
+            return;
         (kept ??= new KeptFields()).Add(_source, start, _at - start);
     }
 
