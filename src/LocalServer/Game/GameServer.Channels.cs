@@ -96,7 +96,7 @@ public sealed partial class GameServer
     {
         var place = request.coordinate_info.ToPoint();
         var possible = Tables.ZoneTable.TryGetData(request.zone_id) is { IsInstanceZone: 0 } && Geometry.IsInWorld(place);
-        var result = PayJump(player, possible);
+        var result = PayJump(player, possible ? MayJumpTo(player, request.zone_id) : Errors.CannotGo);
         player.Tell(new PACKET_ACK_TELEPORT_TO_DESTINATION { result = result });
         if (result != 0)
             return;
@@ -109,14 +109,17 @@ public sealed partial class GameServer
     {
         var other = Online(request.char_id);
         var there = other == player ? null : other?.Zone;
-        var result = PayJump(player, there is not null && Tables.ZoneTable.TryGetData(there.Id) is { IsInstanceZone: 0 });
+        // A copy that a quest made belongs to those who are in it.
+        var possible = there is { Passes: false } && Tables.ZoneTable.TryGetData(there.Id) is { IsInstanceZone: 0 };
+        var result = PayJump(player, possible ? MayJumpTo(player, there!.Id) : Errors.CannotGo);
         player.Tell(new PACKET_ACK_TELEPORT_TO_PLAYER { result = result });
         if (result == 0)
             Jump(player, there!, other!.Position);
     }
 
-    int PayJump(Player player, bool possible) =>
-        !possible || player.Zone is null || player.Dead ? Errors.CannotGo
+    int PayJump(Player player, int refusal) =>
+        refusal != 0 ? refusal
+        : player.Zone is null || player.Dead ? Errors.CannotGo
         : PayWith(player, "TeleportItemID") || Pay(player, BlueTolen, (long)Setting("TeleportTolenCost")) ? 0
         : Errors.TooPoor;
 
@@ -124,7 +127,10 @@ public sealed partial class GameServer
     {
         if (zone != player.Zone)
         {
-            MoveTo(player, zone, place);
+            if (IsGround(zone.Id) && zone.Id != player.Zone!.Id)
+                GoOut(player, zone.Id, place);
+            else
+                MoveTo(player, zone, place);
             return;
         }
         player.Position = player.Goal = place;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;
@@ -36,12 +37,20 @@ public sealed partial class GameServer
         return Tables.ZoneInstanceTable.IsValidData(zone) ? MayEnter(player, zone, 1) : 0;
     }
 
-    void GoOut(Player player, int zone)
+    /// <summary>Whoever jumps passes the same gate. What an entry costs is said at the door, so a jump takes only those that are free.</summary>
+    int MayJumpTo(Player player, int zone) =>
+        zone == player.Zone?.Id || !IsGround(zone) ? 0
+        : MayGoOut(player, zone) is not 0 and var refusal ? refusal
+        : Tables.ZoneInstanceTable.TryGetData(zone) is { } kind && RecordOf(player.Character!, zone).Free >= kind.DailyFreeEnterCount
+            ? Errors.CannotGo
+        : 0;
+
+    void GoOut(Player player, int zone, Vector3? place = null)
     {
         if (Tables.ZoneInstanceTable.TryGetData(zone) is { } kind && Tables.ZoneInstanceDifficultyTable.TryGetData(zone, 1) is { } row)
             PayEntry(player, kind, row);
         KeepWayBack(player);
-        MoveTo(player, ZoneOf(zone), ZoneOf(zone).SpawnPoint(), ENTER_REASON.ENTER_DUNGEON);
+        MoveTo(player, ZoneOf(zone), place ?? ZoneOf(zone).SpawnPoint(), ENTER_REASON.ENTER_DUNGEON);
         if (
             Tables.ZoneEliteDungeonTable.TryGetData(zone) is { OwnSubQuestID: > 0 and var errand }
             && MayTake(player, errand, anywhere: true)
