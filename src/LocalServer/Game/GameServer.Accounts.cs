@@ -38,6 +38,8 @@ public sealed partial class GameServer
 
     void Authorize(Player player, PACKET_REQ_AUTH_GAME request)
     {
+        // Somebody else may sign in over the same line, and nobody is left standing in the world without a player.
+        Leave(player);
         (player.Account, player.Server) = _game.Login.Redeem(request.account, request.access_token);
         player.Locale = request.client_locale;
         player.Tell(
@@ -56,16 +58,14 @@ public sealed partial class GameServer
         foreach (var other in Wire.Sessions)
             if (other != player.Session && other.Owner is Player { Account: { } account } earlier && account == player.Account)
             {
-                if (earlier.Character is { } character)
+                if (earlier.Character is { } character && character.Server != player.Server)
+                    Leave(earlier);
+                else if (earlier.Character is { } same)
                 {
                     earlier.Remember();
                     // His game knows him by this number.
-                    _playing.Remove(character.Id);
-                    if (character.Server == player.Server)
-                    {
-                        (player.Character, player.ObjectId) = (character, earlier.ObjectId);
-                        _playing.Add(character.Id, player);
-                    }
+                    (player.Character, player.ObjectId) = (same, earlier.ObjectId);
+                    _playing[same.Id] = player;
                     Disappear(earlier);
                     earlier.Character = null;
                 }

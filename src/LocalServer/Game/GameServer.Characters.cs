@@ -170,7 +170,13 @@ public sealed partial class GameServer
             player.Tell(new PACKET_ACK_BLOCK_CHAR { block_time = character.BlockedUntil });
             return;
         }
-        if (player.Character is not null && player.Character != character)
+        // Whoever comes in again stands in the old place no longer.
+        if (player.Character == character)
+        {
+            player.Remember();
+            Disappear(player);
+        }
+        else if (player.Character is not null)
             Leave(player);
         player.Account!.LastCharacter = character.Id;
         ComeBack(character);
@@ -262,8 +268,11 @@ public sealed partial class GameServer
         snapshot.block_player_info_list.AddRange(
             character.Blocked.Select(block => BlockOf(block.Key, block.Value)).OfType<BLOCK_PLAYER_INFO>()
         );
+        // All of them, for his game changes only what is named, and may still know what another hero refused.
         snapshot.social_block_option_list.AddRange(
-            character.Refuses.Select(option => new SOCIAL_BLOCK_OPTION { block_option_type = option, is_block = true })
+            Enum.GetValues<BLOCK_OPTION_TYPE>()
+                .Where(option => option != BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_NONE)
+                .Select(option => new SOCIAL_BLOCK_OPTION { block_option_type = option, is_block = character.Refuses.Contains(option) })
         );
         snapshot.block_time_info_list.AddRange(BarsOf(character));
         snapshot.dungeon_list.AddRange(DungeonsOf(character));

@@ -17,9 +17,13 @@ public sealed partial class GameServer
                 if (player.Zone is null || player.Dead)
                     return;
                 var sound = Believe(player, request.current_coordinate_info);
-                (player.Goal, player.Mode) = (request.goal_coordinate_info.ToPoint(), request.move_mode);
+                var goal = request.goal_coordinate_info.ToPoint();
                 player.Tell(new PACKET_ACK_MOVE_TO_GOAL_COORDINATE { move_mode = request.move_mode });
-                if (!sound || !Geometry.IsInWorld(player.Goal))
+                // Whoever walked to no place at all would stand nowhere, out of everybody's reach.
+                if (!Geometry.IsInWorld(goal))
+                    return;
+                (player.Goal, player.Mode) = (goal, request.move_mode);
+                if (!sound)
                     return;
                 player.Gathering = 0;
                 player.Zone.Tell(
