@@ -177,6 +177,10 @@ public sealed partial class GameServer
         }
         book.Day = today;
         TellGuild(guild, new() { guild_member_info_list = { guild.guild_member_info_list } });
+        if (newWeek)
+            foreach (var id in book.Missions.Keys.ToArray())
+                if (Tables.MissionTable.TryGetData(id) is { } goal)
+                    TellGoal(guild, goal, CountOf(book.Missions, goal));
         if (
             MemberOf(guild, guild.guild_basic_info.guild_master_char_id) is { } master
             && StaysAway(master)

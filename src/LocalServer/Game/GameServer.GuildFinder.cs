@@ -143,6 +143,13 @@ public sealed partial class GameServer
         return true;
     }
 
+    /// <summary>Nobody is in two guilds, so whoever has one asks no other any more.</summary>
+    void WithdrawApplications(long charId)
+    {
+        foreach (var guild in _game.Accounts.Guilds)
+            Forget(guild, charId);
+    }
+
     /// <summary>The highest level first, then the most experience.</summary>
     IOrderedEnumerable<GUILD_INFO> Ranked() =>
         _game

@@ -35,6 +35,8 @@ public sealed partial class GameServer
                 if (request.accept && IsFull(guild))
                     return Errors.Full;
                 Forget(guild, request.char_id);
+                if (request.accept && GuildOf(request.char_id) is not null)
+                    return Errors.Taken;
                 if (request.accept && CharacterOf(request.char_id) is { } applicant)
                     Admit(guild, applicant, GUILD_JOIN_TYPE.GUILD_JOIN_JOIN_REQUIREMENT);
                 return 0;

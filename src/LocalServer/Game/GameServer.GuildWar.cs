@@ -106,6 +106,13 @@ public sealed partial class GameServer
             OpenApplications();
             return;
         }
+        // Nor does everybody wait for as long as a clock was set back.
+        var latest = war.Stage is Stage.GUILD_WARFARE_STATE_APPLICATION or Stage.GUILD_WARFARE_STATE_MATCHMAKING ? NextWar() : Stamp;
+        if (war.Starts > latest)
+        {
+            war.Starts = latest;
+            Enter(war.Stage);
+        }
         switch (war.Stage)
         {
             case Stage.GUILD_WARFARE_STATE_APPLICATION when Stamp >= war.Starts - WaitingTime:
@@ -139,13 +146,15 @@ public sealed partial class GameServer
         TendWar();
     }
 
+    /// <summary>At half past each hour, if there are still some minutes to apply.</summary>
+    long NextWar() => (Stamp + WaitingTime + TimeToApply + OneHour / 2) / OneHour * OneHour + OneHour / 2;
+
     void OpenApplications()
     {
         var war = War;
         war.Id++;
         war.Matches.Clear();
-        // At half past each hour, if there are still some minutes to apply.
-        war.Starts = (Stamp + WaitingTime + TimeToApply + OneHour / 2) / OneHour * OneHour + OneHour / 2;
+        war.Starts = NextWar();
         foreach (var guild in _game.Accounts.Guilds)
         {
             var record = guild.guild_warfare_info;

@@ -106,6 +106,7 @@ public sealed partial class GameServer
             guild_mark_info = mark,
         };
         guild.guild_member_info_list.Add(NewMember(master.Id, Rank.GUILD_MEMBER_GRADE_MASTER));
+        WithdrawApplications(master.Id);
         Mend(guild);
         _game.Accounts.Guilds.Add(guild);
         Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CREATE, master.Name);
@@ -162,7 +163,6 @@ public sealed partial class GameServer
                         level = 1,
                     }
                 );
-        guild.guild_support_info_list.RemoveAll(buff => !Tables.GuildBuffGroupTable.IsValidData(buff.buff_id));
         ShowGoals(guild);
         // A restart has ended them.
         foreach (var raid in guild.guild_raid_info_list)
@@ -297,8 +297,7 @@ public sealed partial class GameServer
 
     void Admit(GUILD_INFO guild, Character character, GUILD_JOIN_TYPE how)
     {
-        foreach (var other in _game.Accounts.Guilds)
-            Forget(other, character.Id);
+        WithdrawApplications(character.Id);
         var member = NewMember(character.Id, Rank.GUILD_MEMBER_GRADE_NORMAL);
         guild.guild_member_info_list.Add(member);
         Write(guild, GUILD_LOG_TYPE.GUILD_LOG_JOIN, character.Name, (long)how);

@@ -90,7 +90,8 @@ public sealed partial class GameServer
         else if (!Race.Runs)
             Schedule();
         else
-            _raceEnds = Now + RaceLength - (new DateTimeOffset(UtcNow()).ToUnixTimeMilliseconds() - Race.Began) / 1000.0;
+            // A clock that was set back meanwhile would let it run for as long.
+            _raceEnds = Now + RaceLength - Math.Max(0, new DateTimeOffset(UtcNow()).ToUnixTimeMilliseconds() - Race.Began) / 1000.0;
     }
 
     void WatchRace()
