@@ -23,7 +23,9 @@ sealed class DungeonSearch(List<long> who, int party, int zone, int parameter, i
     /// <summary>As it was asked, for the game knows it by that.</summary>
     public int Parameter => parameter;
     public int Difficulty => difficulty;
-    public double Since => since;
+
+    /// <summary>Others are waited for from this moment on; after a question that came to nothing, anew.</summary>
+    public double Since { get; set; } = since;
 }
 
 // Finding others for a dungeon, and asking all whether they come along.
@@ -84,6 +86,9 @@ public sealed partial class GameServer
                             zoneparameter = row.DungeonDifficultyType,
                         }
                     );
+                // Or the same would be found out again in a second.
+                if (leader is null)
+                    GiveUp(player.Character!.Id, kind.ZoneID, row.DungeonDifficultyType);
                 return;
             }
         // A new question takes the place of an old one.
@@ -127,7 +132,10 @@ public sealed partial class GameServer
             }
         );
         if (!agree)
+        {
+            GiveUp(who, vote);
             EndVote(vote, VOTE_PROCESS_TYPE.VOTE_CANCEL);
+        }
         else if (vote.Answers.Count == vote.Asked.Count)
             EndVote(vote, VOTE_PROCESS_TYPE.VOTE_COMPLETE);
     }
@@ -143,9 +151,14 @@ public sealed partial class GameServer
         if (how == VOTE_PROCESS_TYPE.VOTE_COMPLETE && !able)
             how = VOTE_PROCESS_TYPE.VOTE_CANCEL;
         TellVoters(vote, new PACKET_NTF_VOTE_RESULT_DUNGEON { process = how });
+        var searches = _searches.FindAll(search => search.Who.Exists(vote.Asked.Contains));
         if (how != VOTE_PROCESS_TYPE.VOTE_COMPLETE)
+        {
+            foreach (var search in searches)
+                search.Since = Now;
             return;
-        foreach (var search in _searches.FindAll(search => search.Who.Exists(vote.Asked.Contains)))
+        }
+        foreach (var search in searches)
             EndSearch(search);
         if (vote.Kind.InstanceType == InstanceBattleField)
             EnterBattle(players, vote.Kind, vote.Row);
@@ -208,6 +221,15 @@ public sealed partial class GameServer
             Online(id)?.Tell(new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { zoneid = search.Zone, zoneparameter = search.Parameter });
     }
 
+    void GiveUp(long who, DungeonVote vote) => GiveUp(who, vote.Kind.ZoneID, vote.Row.DungeonDifficultyType);
+
+    /// <summary>Whoever won't or can't go searches no longer, nor does the party that he is in.</summary>
+    void GiveUp(long who, int zone, int difficulty)
+    {
+        if (_searches.Find(search => search.Who.Contains(who) && (search.Zone, search.Difficulty) == (zone, difficulty)) is { } search)
+            EndSearch(search);
+    }
+
     /// <summary>The game forgets its searches when a party changes or somebody goes into a dungeon; so does this one.</summary>
     bool Holds(DungeonSearch search) =>
         search.Who.TrueForAll(id =>
@@ -225,7 +247,11 @@ public sealed partial class GameServer
     void Match()
     {
         foreach (var vote in _votes.FindAll(vote => Now > vote.Until))
+        {
+            foreach (var silent in vote.Asked.Where(who => !vote.Answers.ContainsKey(who)))
+                GiveUp(silent, vote);
             EndVote(vote, VOTE_PROCESS_TYPE.VOTE_CANCEL);
+        }
         foreach (var search in _searches.FindAll(search => !Holds(search)))
             EndSearch(search);
         foreach (var group in _searches.GroupBy(search => (search.Zone, search.Difficulty)).ToArray())
@@ -235,7 +261,8 @@ public sealed partial class GameServer
                 Tables.ZoneInstanceDifficultyTable.TryGetData(group.Key.Zone, group.Key.Difficulty)!
             );
             var together = new List<Player>();
-            foreach (var search in group.OrderBy(search => search.Since))
+            // Nobody is asked while he, or one of his party, lies dead.
+            foreach (var search in group.Where(search => search.Who.TrueForAll(who => Online(who) is { Dead: false })).OrderBy(search => search.Since))
                 if (together.Count + search.Who.Count <= row.MaxPlayer && !_votes.Exists(vote => vote.Asked.Exists(search.Who.Contains)))
                     together.AddRange(search.Who.Select(Online).OfType<Player>());
             if (together.Count == 0)
