@@ -20,7 +20,7 @@ public static partial class ConstUtil
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME] = (pkt, format) => Fill(format, pkt.level),
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_END] = (pkt, _) => RaceResult(pkt),
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT] = (pkt, format) =>
-            ItemName(pkt) is { Length: > 0 } item ? Celebrate(Fill(format, WhoOf(pkt), item)) : "",
+            ItemName(pkt) is { Length: > 0 } item ? Celebrate(pkt.char_name_1, Fill(format, WhoOf(pkt), item)) : "",
         [WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT_UPGRADE] = (pkt, format) =>
             ItemName(pkt) is { Length: > 0 } item ? GoodNews(Fill(format, item)) : "",
     };
@@ -57,10 +57,12 @@ public static partial class ConstUtil
         return text;
     }
 
-    static string Celebrate(string text)
+    /// <summary>Fireworks burst over whoever is named, where he can be seen.</summary>
+    static string Celebrate(string name, string text)
     {
-        if (GetCurrentPlayer().Is(out var me))
-            me.Celebration_Jackpot();
+        foreach (var player in NetObjectMgr.instance.objectCaching.Append(GetCurrentPlayer()).Select(static entity => entity as BasePlayer))
+            if (player != null && player._netObjectInfo._objectName == name)
+                player.Celebration_Jackpot();
         return GoodNews(text);
     }
 

@@ -154,9 +154,7 @@ public sealed partial class GameServer
         record.Today++;
         if (record.Free < kind.DailyFreeEnterCount)
             record.Free++;
-        else if (kind.EnterItemID > 0 && Pay(player, kind.EnterItemID, 1))
-            return;
-        else
+        else if (kind.EnterItemID <= 0 || !Pay(player, kind.EnterItemID, 1))
             Pay(player, row.DungeonEnterCostType, row.DungeonEnterCostAmount);
         TellEntries(player, kind.ZoneID);
         Achieve(player, Merit.EnterDungeon, RecordZone(kind.ZoneID));

@@ -34,6 +34,41 @@ public sealed partial class GameServer
         TellWorld(news);
     }
 
+    // ---- Great luck with a box
+
+    /// <summary>Somebody turns his cards first, and doesn't read in the chat what lies under them.</summary>
+    const double CardsTurn = 4;
+
+    /// <summary>What comes more often with a full gauge, where the table says that all shall hear of it.</summary>
+    IEnumerable<int> PrizesOf(Character character, int box) =>
+        Tables.ItemTreasureBoxTable.TryGetData(box) is { LootNoticeType: > 0 }
+            ? InsideFor(character, box).Where(row => row.FeverWeight > row.Weight).OrderBy(row => row.Weight).Select(row => row.RewardItemID)
+            : [];
+
+    void TellJackpots(Character finder, int box, List<Thing> found)
+    {
+        foreach (var prize in PrizesOf(finder, box).Where(prize => found.Exists(thing => thing.Item == prize)))
+            _game.Loop.After(
+                CardsTurn,
+                () =>
+                    TellWorld(
+                        new PACKET_WORLD_NOTIFY
+                        {
+                            msg_type = WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT,
+                            char_name_1 = finder.Name,
+                            entity_id = prize,
+                        }
+                    )
+            );
+    }
+
+    /// <summary>Somebody's gauge is full, so that the best has become likelier.</summary>
+    void TellFullGauge(Character character, int box)
+    {
+        foreach (var prize in PrizesOf(character, box).Take(1))
+            TellWorld(new PACKET_WORLD_NOTIFY { msg_type = WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT_UPGRADE, entity_id = prize });
+    }
+
     void TellFind(Character finder, int itemId)
     {
         if (Tables.ItemTable.TryGetData(itemId) is { ItemQualityType: >= RareQuality })

@@ -120,6 +120,10 @@ public sealed partial class GameServer
                 BeginMission(player, mission);
             Achieve(player, Merit.Buy, line.Goods.ItemID, line.Amount);
             Achieve(player, Merit.Spend, line.Goods.CurrencyType, line.Price);
+            if (line.Goods.IsRandomBoxResult is 1 or 2)
+                TellJackpots(character, line.Goods.ItemID, line.Things);
+            if (IsFull(line.Goods, line.Bought))
+                TellFullGauge(character, line.Goods.ItemID);
         }
     }
 
@@ -240,13 +244,16 @@ public sealed partial class GameServer
 
     // ---- What comes of it
 
+    static bool IsFull(TData_Goods goods, Purchase bought) =>
+        goods.GachaBonus > 0 && BonusUntil > 0 && bought.Points > 0 && bought.Points % BonusGauge == 0;
+
     List<Thing> ThingsOf(Character character, TData_Goods goods, int amount, Purchase bought)
     {
         var things = new List<Thing>();
         if (goods.GoodsType == MissionGoods) { }
         else if (goods.IsRandomBoxResult is 1 or 2)
         {
-            var isFever = goods.GachaBonus > 0 && BonusUntil > 0 && bought.Points > 0 && bought.Points % BonusGauge == 0;
+            var isFever = IsFull(goods, bought);
             for (var box = 0L; box < (long)goods.Amount * amount; box++)
                 if (Draw(character, goods.ItemID, isFever) is { } row)
                     things.Add(goods.IsRandomBoxResult == 2 ? Grown(row) : Inside(row));
@@ -258,11 +265,12 @@ public sealed partial class GameServer
         return things;
     }
 
+    List<TData_ItemTreasureBoxReward> InsideFor(Character character, int box) =>
+        (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(box) ?? []).FindAll(row => row.ClassID == 0 || row.ClassID == character.Class);
+
     TData_ItemTreasureBoxReward? Draw(Character character, int box, bool isFever = false)
     {
-        var inside = (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(box) ?? []).FindAll(row =>
-            row.ClassID == 0 || row.ClassID == character.Class
-        );
+        var inside = InsideFor(character, box);
         int Weight(TData_ItemTreasureBoxReward row) => isFever && row.FeverWeight > 0 ? row.FeverWeight : row.Weight;
         var draw = _random.Next(Math.Max(1, inside.Sum(Weight)));
         return inside.Find(row => (draw -= Weight(row)) < 0);
@@ -370,7 +378,7 @@ public sealed partial class GameServer
 
     void BuyOfWindow(Player player, PACKET_REQ_BUY_GOODS request)
     {
-        var (character, answer, grown) = (player.Character!, new PACKET_ACK_BUY_GOODS(), new List<Thing>());
+        var (character, answer, grown) = (player.Character!, new PACKET_ACK_BUY_GOODS(), new List<PACKET_ACK_USE_ITEM>());
         foreach (var wanted in request.goods_list)
         {
             var goods = Tables.GoodsTable.TryGetData(wanted.goods_id);
@@ -392,7 +400,9 @@ public sealed partial class GameServer
                     : 0;
                 if (answer.result == 0)
                 {
-                    grown.Add(room);
+                    // At once, or the next of the list would be measured by the old size.
+                    grown.Add(new() { use_item_id = room.Item });
+                    Grow(character, room, grown[^1]);
                     continue;
                 }
             }
@@ -401,11 +411,7 @@ public sealed partial class GameServer
             answer.result_list.Add(new BUY_GOODS_RESULT { goods_id = wanted.goods_id });
         }
         player.Tell(answer);
-        foreach (var thing in grown)
-        {
-            var use = new PACKET_ACK_USE_ITEM { use_item_id = thing.Item };
-            Grow(character, thing, use);
+        foreach (var use in grown)
             player.Tell(use);
-        }
     }
 }

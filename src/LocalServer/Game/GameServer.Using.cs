@@ -58,6 +58,7 @@ public sealed partial class GameServer
                 player.Tell(answer);
                 if (answer.result != 0)
                     return;
+                TellJackpots(player.Character!, answer.use_item_id, found);
                 Achieve(player, Merit.UseItem, answer.use_item_id, used);
                 TellVitals(player);
                 if (answer.use_item_id == MasteryReset)
@@ -242,14 +243,18 @@ public sealed partial class GameServer
         var paid = new List<Thing>();
         foreach (var (skill, level) in character.Skills.Where(skill => skill.Value > 1).ToList())
         {
+            // A book that was read is gone, so what it taught stays.
+            if (Tables.SkillTable.TryGetData(skill) is not { IsSkillBookRequired: 0 })
+                continue;
             for (var learned = 2; learned <= level; learned++)
-                if (Tables.SkillLevelTable.TryGetData(skill, learned) is { Cost_1: > 0 } row)
-                    paid.Add((row.ItemID_1, row.Cost_1));
+                if (Tables.SkillLevelTable.TryGetData(skill, learned) is { } row)
+                    paid.AddRange(((Thing[])[(row.ItemID_1, row.Cost_1), (row.ItemID_2, row.Cost_2)]).Where(cost => cost.Amount > 0));
             character.Skills[skill] = 1;
         }
         if (paid.Count == 0)
             return false;
-        Give(character, paid, changed);
+        Give(character, paid.GroupBy(cost => cost.Item).Select(cost => new Thing(cost.Key, cost.Sum(one => one.Amount))), changed);
+        Calculate(player);
         TellSkills(player);
         return true;
     }
@@ -272,9 +277,7 @@ public sealed partial class GameServer
                 ? Draw(character, box.ItemID) is { } drawn
                     ? [drawn]
                     : []
-                : (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(box.ItemID) ?? []).FindAll(row =>
-                    row.ClassID == 0 || row.ClassID == character.Class
-                );
+                : InsideFor(character, box.ItemID);
         if (inside.Count == 0)
             return Errors.CannotUse;
         found.AddRange(inside.Select(Inside));
