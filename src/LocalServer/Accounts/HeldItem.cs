@@ -84,7 +84,7 @@ public readonly record struct HeldOption(int Id, float Value);
 
 public readonly record struct HeldRoll(STAT_TYPE Stat, float Value, int Level);
 
-/// <summary>A socket by its number, its colour, and the gem in it, 0 for none.</summary>
-public readonly record struct HeldSocket(int Index, GEM_TYPE Colour, int Gem = 0, int Level = 0);
+/// <summary>A socket by its number, its colour, and the gem in it, 0 for none, with whom that belongs to.</summary>
+public readonly record struct HeldSocket(int Index, GEM_TYPE Colour, int Gem = 0, int Level = 0, BELONG_TYPE Belong = default);
 
 public readonly record struct HeldPlace(int Set, int Slot);

@@ -94,7 +94,7 @@ public sealed partial class GameServer
             return Work.Refused(Errors.HasGem);
         if (gem.Locked || gem.Expires > 0 || !MayUse(player, gem.Item))
             return Work.Refused(Errors.CannotUse);
-        item.Sockets[place] = item.Sockets[place] with { Gem = gem.Item, Level = gem.Level };
+        item.Sockets[place] = item.Sockets[place] with { Gem = gem.Item, Level = gem.Level, Belong = gem.Belong };
         Lose(player.Character!, gem, 1, spent);
         return Worked(player, item, spent);
     }
@@ -111,10 +111,10 @@ public sealed partial class GameServer
             return Work.Refused(Errors.NoRoom);
         if (!Take(character, [(1, row.UnsocketGoldCost)], spent))
             return Work.Refused(Errors.TooPoor);
-        item.Sockets[place] = socket with { Gem = 0, Level = 0 };
+        item.Sockets[place] = new(socket.Index, socket.Colour);
         var gem = new List<HeldItem>();
         Keep(character, (socket.Gem, 1), gem);
-        gem[0].Level = socket.Level;
+        (gem[0].Level, gem[0].Belong) = (socket.Level, socket.Belong);
         return Worked(player, item, [.. gem, .. spent]);
     }
 

@@ -60,6 +60,12 @@ public sealed partial class GameServer
             character.Experience -= row.RequireExp;
             character.Level++;
         }
+        // What he has beyond the last level is the beginning of his mastery.
+        if (character.Level >= Setting("MaxLevel") && character.Experience > 0)
+        {
+            GainMastery(character, character.Experience);
+            character.Experience = 0;
+        }
         player.Tell(
             new PACKET_ACK_CHAR_GRADE { grade_info = GradeOf(character), mastery_stat_point_list = { MasteryPointsOf(character) } }
         );

@@ -60,9 +60,9 @@ public sealed partial class GameServer
         foreach (var list in (List<Letter>?[])[character.Mail, AccountOf(character)?.Mail])
             if (list is not null)
             {
+                // A kind that the table doesn't know may be back tomorrow, and its gift is still somebody's.
                 list.RemoveAll(letter =>
-                    Tables.SystemMailTable.TryGetData(letter.Kind) is not { } row
-                    || row.KeepDay >= 0 && letter.Sent + row.KeepDay * 86400L < Stamp
+                    Tables.SystemMailTable.TryGetData(letter.Kind) is { KeepDay: >= 0 } row && letter.Sent + row.KeepDay * 86400L < Stamp
                 );
                 yield return list;
             }

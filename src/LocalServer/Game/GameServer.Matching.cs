@@ -262,7 +262,11 @@ public sealed partial class GameServer
             );
             var together = new List<Player>();
             // Nobody is asked while he, or one of his party, lies dead.
-            foreach (var search in group.Where(search => search.Who.TrueForAll(who => Online(who) is { Dead: false })).OrderBy(search => search.Since))
+            foreach (
+                var search in group
+                    .Where(search => search.Who.TrueForAll(who => Online(who) is { Dead: false }))
+                    .OrderBy(search => search.Since)
+            )
                 if (together.Count + search.Who.Count <= row.MaxPlayer && !_votes.Exists(vote => vote.Asked.Exists(search.Who.Contains)))
                     together.AddRange(search.Who.Select(Online).OfType<Player>());
             if (together.Count == 0)

@@ -139,11 +139,14 @@ public sealed partial class GameServer
                 continue;
             var count = CountOf(character, row);
             var phases = Tables.MissionPhaseTable.TryGetDataListById(row.MissionID);
-            if (phases is null || count.Phase >= phases.Count)
+            if (phases is null)
                 continue;
             var before = count.Value;
-            // Beyond the last phase there is nothing to tell.
-            count.Value = Math.Min(sum(before, amount), phases[^1].ObjectiveValue);
+            // Beyond the last phase there is nothing to tell, but for the time of play: its board shows all of the day.
+            if (merit == Merit.PlayTime)
+                count.Value = sum(before, amount);
+            else if (count.Phase < phases.Count)
+                count.Value = Math.Min(sum(before, amount), phases[^1].ObjectiveValue);
             if (count.Value != before)
                 player.Tell(new PACKET_ACK_MISSION_INFO { mission_info = InfoOf(row.MissionID, count) });
         }

@@ -42,7 +42,10 @@ public sealed partial class GameServer
     /// <summary>What comes more often with a full gauge, where the table says that all shall hear of it.</summary>
     IEnumerable<int> PrizesOf(Character character, int box) =>
         Tables.ItemTreasureBoxTable.TryGetData(box) is { LootNoticeType: > 0 }
-            ? InsideFor(character, box).Where(row => row.FeverWeight > row.Weight).OrderBy(row => row.Weight).Select(row => row.RewardItemID)
+            ? InsideFor(character, box)
+                .Where(row => row.FeverWeight > row.Weight)
+                .OrderBy(row => row.Weight)
+                .Select(row => row.RewardItemID)
             : [];
 
     void TellJackpots(Character finder, int box, List<Thing> found)

@@ -394,7 +394,7 @@ public sealed partial class GameServer
     }
 
     /// <summary>-1 where no channel leads.</summary>
-    long ChannelOf(Player player) => player.Zone is { } zone && !Tables.ZoneInstanceTable.IsValidData(zone.Id) ? zone.Channel : -1;
+    static long ChannelOf(Player player) => player.Zone is { Passes: false } zone ? zone.Channel : -1;
 
     PARTY_INFO InfoOf(Party party) =>
         new()

@@ -266,7 +266,9 @@ public sealed partial class GameServer
     }
 
     List<TData_ItemTreasureBoxReward> InsideFor(Character character, int box) =>
-        (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(box) ?? []).FindAll(row => row.ClassID == 0 || row.ClassID == character.Class);
+        (Tables.ItemTreasureBoxRewardTable.TryGetDataListById(box) ?? []).FindAll(row =>
+            row.ClassID == 0 || row.ClassID == character.Class
+        );
 
     TData_ItemTreasureBoxReward? Draw(Character character, int box, bool isFever = false)
     {

@@ -350,16 +350,6 @@ public sealed partial class GameServer
             item.Options[place] = rolled;
         return Worked(player, item, spent);
     }
-
-    /// <summary>Magic woven into what he wears over his gear.</summary>
-    void AddDress(Character character, Strength sum)
-    {
-        foreach (var item in character.Items)
-            if (item.InUse && item.Options.Count > 0 && KindOf(item) == Costume)
-                foreach (var option in item.Options)
-                    if (Tables.EquipmentOptionTable.TryGetData(option.Id) is { } row)
-                        sum.Add(row.StatType, option.Value);
-    }
 }
 
 static partial class Errors

@@ -54,12 +54,23 @@ public sealed partial class GameServer
 
     static bool HasTicket(Character character) => character.Items.Exists(item => item.Item == StorageTicket && !HasRunOut(item));
 
-    bool HasRoomFor(Character character, Account account, bool toCharacter, List<(HeldItem Item, long Amount)> moved) =>
-        toCharacter
-            ? moved
-                .GroupBy(one => ContainerOf(one.Item.Item))
-                .All(group => group.Count(one => PileFor(character.Items, one.Item, one.Amount) is null) <= FreeIn(character, group.Key))
-            : moved.Count(one => PileFor(account.Storage, one.Item, one.Amount) is null) <= StorageSize(account) - account.Storage.Count;
+    bool HasRoomFor(Character character, Account account, bool toCharacter, List<(HeldItem Item, long Amount)> moved)
+    {
+        // Laid there one after the other, for a pile that has room for each may not have it for all.
+        var there = (toCharacter ? character.Items : account.Storage).ConvertAll(static item => item.Copy(item.Serial, item.Amount));
+        var added = new List<HeldItem>();
+        foreach (var (item, amount) in moved)
+            if (PileFor(there, item, amount) is { } pile)
+                pile.Amount += amount;
+            else
+            {
+                added.Add(item.Copy(item.Serial, amount));
+                there.Add(added[^1]);
+            }
+        return toCharacter
+            ? added.GroupBy(item => ContainerOf(item.Item)).All(group => group.Count() <= FreeIn(character, group.Key))
+            : added.Count <= StorageSize(account) - account.Storage.Count;
+    }
 
     /// <summary>A pile on which all of it finds room.</summary>
     HeldItem? PileFor(List<HeldItem> items, HeldItem item, long amount) =>

@@ -46,6 +46,8 @@ public sealed partial class GameServer
             answer.item_list.AddRange(things.Select(thing => new ITEM_AMOUNT { item_id = thing.Item, amount = thing.Amount }));
             Count(player, row!);
             answer.purchase_info = InfoOf(row!, player.Character.Purchases[row!.GoodsID]);
+            if (row.GoodsType == MissionGoods && MissionOf(row) is { } mission)
+                BeginMission(player, mission);
             _game.Accounts.Save();
         }
         player.Tell(answer);
