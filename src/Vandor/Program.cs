@@ -5,19 +5,6 @@ using Vandor.Engine.UI;
 using Vandor.Engine.Window;
 using Vandor.LocalServer;
 
-const string Help = """
-    Vandor
-
-      ./play [options]
-
-      --settings FILE   servers, keys and addresses (see settings.sample); without a gate the game plays on this machine
-      --data FOLDER     where options, accounts and downloads are kept
-      --size 1280x720   the window's size, whatever the options say
-      --fullscreen
-      --verbose         writes more into the log
-      --help
-    """;
-
 const string Greeting =
     "Welcome to Aldermoor!\n\nThe story beside the map leads you through your first day: click it, and your hero goes there by himself."
     + " [url={0}help/en/quests.html][8fc8ff]More about quests[-][/url]"
@@ -28,19 +15,13 @@ var options = new Dictionary<string, string>();
 for (var i = 0; i < args.Length; i++)
 {
     if (args[i] is "--help" or "-h")
-    {
-        Console.WriteLine(Help);
-        return 0;
-    }
+        return Terminal.Help();
     if (args[i] is "--fullscreen" or "--verbose")
         options[args[i]] = "";
     else if (args[i] is "--settings" or "--data" or "--size" or "--content" && i + 1 < args.Length)
         options[args[i]] = args[++i];
     else
-    {
-        Console.Error.WriteLine($"'{args[i]}' isn't known.\n\n{Help}");
-        return 2;
-    }
+        return Terminal.Fail($"'{args[i]}' isn't known; --help tells what is.", 2);
 }
 
 var data =
@@ -52,10 +33,7 @@ var data =
 Directory.CreateDirectory(data);
 using var alone = TakeFolder(data);
 if (alone is null)
-{
-    Console.Error.WriteLine($"The game is running already, with what it keeps in {data}. A second one needs another folder: --data FOLDER");
-    return 1;
-}
+    return Terminal.Fail($"The game is running already, with what it keeps in {data}. A second one needs another folder: --data FOLDER");
 var logPath = Path.Combine(data, "vandor.log");
 Log.OpenFile(logPath);
 Device.DataFolder = data;
@@ -64,10 +42,7 @@ if (options.TryGetValue("--content", out var content))
 else if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")) && BuiltContent() is { } built)
     Resources.ContentFolder = built;
 if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")))
-{
-    Console.Error.WriteLine($"There is no content in {Resources.ContentFolder}. './play' builds it.");
-    return 1;
-}
+    return Terminal.Fail($"There is no content in {Resources.ContentFolder}. './play' builds it.");
 Deployment.Load(options.GetValueOrDefault("--settings") ?? Path.Combine(data, "settings.txt"));
 
 int? width = null,
@@ -75,10 +50,7 @@ int? width = null,
 if (options.TryGetValue("--size", out var size))
 {
     if (size.Split('x') is not [var wide, var high] || !int.TryParse(wide, out var w) || !int.TryParse(high, out var h))
-    {
-        Console.Error.WriteLine("--size takes WIDTHxHEIGHT");
-        return 2;
-    }
+        return Terminal.Fail("--size takes WIDTHxHEIGHT", 2);
     (width, height) = (Math.Clamp(w, 640, 16384), Math.Clamp(h, 360, 16384));
 }
 if (
@@ -88,10 +60,7 @@ if (
         out var why
     )
 )
-{
-    Console.Error.WriteLine(why);
-    return 1;
-}
+    return Terminal.Fail(why);
 
 LocalGame? local = null;
 try
@@ -133,8 +102,7 @@ try
 catch (Exception error)
 {
     Log.Error("The game has to close", error);
-    Console.Error.WriteLine($"The game has to close: {error.Message}\nMore is told in {logPath}");
-    return 1;
+    return Terminal.Fail($"The game has to close: {error.Message}\nMore is told in {logPath}");
 }
 finally
 {

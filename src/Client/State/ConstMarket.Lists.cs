@@ -165,7 +165,7 @@ public static partial class ConstMarket
         if (list == null)
             return null;
         var names = list.FindAll(static line => RowOf(line.item_id) != null).ConvertAll(NameOf);
-        names.Sort(StringComparer.CurrentCulture);
+        names.Sort(StringComparer.OrdinalIgnoreCase);
         var sorted = names.ConvertAll(name => GetMarketCategoryInfo_ByString(list, name));
         if (!isAscending)
             sorted.Reverse();

@@ -64,7 +64,7 @@ public static partial class ConstMarket
     public static List<MARKET_SEARCH_ITEM_INFO> GetDataMarketSearchItemList(string itemName)
     {
         var found = mMarketSearchItemInfoList.FindAll(entry =>
-            GetLanguageText(entry.item_name).Contains(itemName, StringComparison.CurrentCultureIgnoreCase)
+            GetLanguageText(entry.item_name).Contains(itemName, StringComparison.OrdinalIgnoreCase)
         );
         return found.Count > 0 ? found : null;
     }

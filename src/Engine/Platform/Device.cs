@@ -1,11 +1,11 @@
 using System.Diagnostics;
-using System.Globalization;
+using System.Runtime.InteropServices;
 using Vandor.Base;
 
 namespace Vandor.Engine;
 
 /// <summary>Facts about the machine and small services of it.</summary>
-public static class Device
+public static partial class Device
 {
     public static string Version { get; set; } = "1.0.0";
     public static string Package { get; set; } = "vandor";
@@ -32,25 +32,38 @@ public static class Device
         : "Linux";
 
     /// <summary>Two letters: "en", "ko". Tests set it.</summary>
-    public static string Language { get; set; } =
-        CultureInfo.CurrentUICulture.TwoLetterISOLanguageName is { Length: 2 } code and not "iv" ? code : "en";
+    public static string Language { get; set; } = PlaceOf(LocaleName).Language;
 
     /// <summary>Two letters: "US", "KR".</summary>
-    public static string Country { get; set; } = MakeCountry();
+    public static string Country { get; set; } = PlaceOf(LocaleName).Country;
 
-    static string MakeCountry()
+    /// <summary>Reads what systems call their settings: "ko-KR", "ko_KR.UTF-8", "zh-Hans-CN", "C".</summary>
+    public static (string Language, string Country) PlaceOf(string locale)
     {
-        try
+        var parts = locale.Split('.', '@')[0].Split('-', '_');
+        return (
+            parts[0].Length == 2 ? parts[0].ToLowerInvariant() : "en",
+            parts.Length > 1 && parts[^1].Length == 2 ? parts[^1].ToUpperInvariant() : "US"
+        );
+    }
+
+    // The program itself runs without cultures, so it asks the system.
+    static string LocaleName
+    {
+        get
         {
-            return CultureInfo.CurrentCulture.Name.Length > 0
-                ? new RegionInfo(CultureInfo.CurrentCulture.Name).TwoLetterISORegionName
-                : "US";
-        }
-        catch (ArgumentException)
-        {
-            return "US";
+            if (!OperatingSystem.IsWindows())
+                return ((string[])["LC_ALL", "LC_MESSAGES", "LANG"])
+                        .Select(Environment.GetEnvironmentVariable)
+                        .FirstOrDefault(static name => !string.IsNullOrEmpty(name))
+                    ?? "";
+            Span<char> name = stackalloc char[85];
+            return new string(name[..Math.Max(0, GetUserDefaultLocaleName(ref name[0], name.Length) - 1)]);
         }
     }
+
+    [LibraryImport("kernel32", StringMarshalling = StringMarshalling.Utf16)]
+    private static partial int GetUserDefaultLocaleName(ref char name, int length);
 
     public static long FreeSpace
     {

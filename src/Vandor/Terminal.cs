@@ -1,0 +1,37 @@
+using System.Runtime.InteropServices;
+using Vandor.Base;
+
+/// <summary>
+/// What the program says where it has no window. On Windows a game gets no console: it uses the one that it was started from, and without
+/// that a box tells why it can't play.
+/// </summary>
+static partial class Terminal
+{
+    static readonly bool HasConsole = !OperatingSystem.IsWindows() || AttachConsole(-1);
+
+    public static int Help()
+    {
+        using var help = new StreamReader(typeof(Terminal).Assembly.GetManifestResourceStream("help.txt")!);
+        _ = HasConsole;
+        Console.Write(help.ReadToEnd());
+        return 0;
+    }
+
+    public static int Fail(string why, int code = 1)
+    {
+        Log.Error(why);
+        Log.Flush();
+        if (HasConsole)
+            Console.Error.WriteLine(why);
+        else
+            MessageBox(0, why, "Vandor", 0x10);
+        return code;
+    }
+
+    [LibraryImport("kernel32")]
+    [return: MarshalAs(UnmanagedType.Bool)]
+    private static partial bool AttachConsole(int process);
+
+    [LibraryImport("user32", EntryPoint = "MessageBoxW", StringMarshalling = StringMarshalling.Utf16)]
+    private static partial int MessageBox(nint owner, string text, string title, uint kind);
+}
