@@ -33,7 +33,7 @@ public class BagTest
         game.Until(() => Wears(Boots), "the boots on his feet");
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
 
-        MainUIWnd.instance.OpenMenu((int)eMenuType.Inventory);
+        MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
         Get(game, (Helm, 1));
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
         game.Tap("btn_auto_equip");
@@ -56,7 +56,7 @@ public class BagTest
         game.Enter();
         Get(game, (Helm, 2), (Boots, 1), (Hide, 5));
         PopupUIMgr.instance.CloseAllPopup();
-        MainUIWnd.instance.OpenMenu((int)eMenuType.Inventory);
+        MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
         var (hides, gold) = (ConstItem.GetItemInfoByItemId(Hide), ConstItem.GetGold());
         GameUtil.ShowPopupItemInfo(hides, ConstItem.GetItemData(hides), true);
         game.Tap("PopupItemInfo/BTN/btn_sale");

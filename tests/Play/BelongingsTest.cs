@@ -25,7 +25,7 @@ public class BelongingsTest
     static void OpenStorage(Game game)
     {
         PopupUIMgr.instance.CloseAllPopup();
-        MainUIWnd.instance.OpenMenu((int)eMenuType.Storage);
+        MainUIWnd.instance.OpenMenu(eMenuType.Storage);
         game.Settle(0.5);
     }
 
@@ -192,7 +192,7 @@ public class BelongingsTest
         GamePacket.instance.SendReq_AttachEquipmentItem(first.serial_number);
         game.Until(() => BagTest.Wears(Boots), "the first boots");
         var armour = Armour();
-        MainUIWnd.instance.OpenMenu((int)eMenuType.Inventory);
+        MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
         game.Tap("btn_preset_01");
         game.Until(() => !BagTest.Wears(Boots), "the empty second set");
         GamePacket.instance.SendReq_AttachEquipmentItem(second.serial_number);

@@ -85,7 +85,7 @@ public class PadTest
     {
         using var game = new Game();
         game.Enter();
-        MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
+        MainUIWnd.instance.OpenMenu(eMenuType.MiniMap);
         var map = SceneObject.FindAny<ZoneMapController>();
         string[] Rows() =>
             [

@@ -52,7 +52,7 @@ public class SettingsTest
     {
         using var game = new Game();
         game.Enter();
-        MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
+        MainUIWnd.instance.OpenMenu(eMenuType.Setting);
         game.Until(() => SceneObject.FindActive("Setting_DetectRange") != null, "the settings");
         Control<Slider>("Setting_DetectRange", "slider").Value = 1;
         Control<Toggle>("Setting_IsAutoBattleOnAttacked", "btn_toggle").Set(false);

@@ -25,7 +25,7 @@ public class SkillsTest
         });
         game.Until(() => LevelOf(LastDance) == 1 && Laid(6) == LastDance, "all skills of the class");
         var (damage, gold) = (GetMyCharInfo().GetStatValue(STAT_TYPE.Damage), ConstItem.GetGold());
-        MainUIWnd.instance.OpenMenu((int)eMenuType.Skill);
+        MainUIWnd.instance.OpenMenu(eMenuType.Skill);
         game.Until(() => SkillUIWnd.instance.active.Owner.ActiveInHierarchy, "the window");
         var (list, board) = (SkillUIWnd.instance.active, SkillUIWnd.instance.active._activeSkillInfoBoard);
 

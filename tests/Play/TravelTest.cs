@@ -19,7 +19,7 @@ public class TravelTest
         var me = GetCurrentPlayer();
 
         // From the zone up to the continent, and down again.
-        MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
+        MainUIWnd.instance.OpenMenu(eMenuType.MiniMap);
         // Of all places, the one that his quest leads to.
         Assert.Equal(
             ["Stand guard on the west road"],

@@ -43,7 +43,7 @@ public sealed class WindowTest : IDisposable
                 "the zone's creatures"
             );
             Show("village", 6);
-            MainUIWnd.instance.OpenMenu((int)eMenuType.Setting);
+            MainUIWnd.instance.OpenMenu(eMenuType.Setting);
             Show("settings");
             PopupControlPC.Open();
             Show("keys");

@@ -22,27 +22,6 @@ public static partial class ConstUtil
         (1, "UI_CommonText_Sec", "UI_CommonText_SecBefore"),
     ];
 
-    static readonly Dictionary<string, int> MenuNames = new()
-    {
-        ["CharUIWnd"] = 1,
-        ["SkillUIWnd"] = 2,
-        ["InventoryUIWnd"] = 3,
-        ["BlacksmithUIWnd2"] = 4,
-        ["CollectionUIWnd"] = 5,
-        ["QuestUIWnd"] = 6,
-        ["DungeonUIWnd"] = 7,
-        ["PvpUIWnd"] = 8,
-        ["GuildUIWnd"] = 9,
-        ["EventUIWnd"] = 10,
-        ["EventUIWnd2"] = 10,
-        ["SettingUIWnd"] = 11,
-        ["ShopUIWnd"] = 12,
-        ["RankUIWnd"] = 14,
-        ["MarketUIWnd"] = 15,
-        ["PetRaceUIWnd"] = 16,
-        ["StorageUIWnd"] = 18,
-    };
-
     /// <summary>A key without a text shows itself, so that it is found.</summary>
     public static string GetLanguageText(string key) =>
         string.IsNullOrEmpty(key) ? ""
@@ -66,10 +45,9 @@ public static partial class ConstUtil
             }
         );
 
+    /// <summary>A full-screen window's title: the name of its row in UISubCategory.</summary>
     public static string GetMenuName(string goName) =>
-        MenuNames.TryGetValue(goName, out var id) && GExcelTableMgr.UICategoryTable.GetData(id, out var row)
-            ? GetLanguageText(row.Name)
-            : "";
+        GExcelTableMgr.UISubCategoryTable.TryGetData(GameUIWndMgr.SubCategoryOf(goName), out var row) ? GetLanguageText(row.Name) : "";
 
     public static string GetZoneName(int zoneID) =>
         GExcelTableMgr.ZoneTable.GetData(zoneID, out var row) ? GetLanguageText(row.Name) : $"무명Zone({zoneID})";

@@ -432,7 +432,18 @@ public static partial class Layouts
                 Complain(place, $"{from.Name}: {type.Name} has no callable operation '{name[(dot + 1)..]}'");
                 return;
             }
-            bindings.Add(new Binding(target, name[(dot + 1)..], argument is null or "" ? null : Argument(root, from, argument)));
+            var value = argument is null or "" ? null : Argument(root, from, argument);
+            // By name only: a number would tell nobody what it opens.
+            if (value is not null && Calling.EnumerationOf(type, name[(dot + 1)..]) is { } names)
+            {
+                if (!Enum.IsDefined(names, argument!))
+                {
+                    Complain(place, $"{from.Name}: '{text}' takes a name of {names.Name}: {string.Join(", ", Enum.GetNames(names))}");
+                    return;
+                }
+                value = Enum.Parse(names, argument!);
+            }
+            bindings.Add(new Binding(target, name[(dot + 1)..], value));
         }
 
         static Component? FindBelow(SceneObject item, Type type)

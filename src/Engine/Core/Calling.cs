@@ -57,6 +57,10 @@ public static class Calling
 
     public static bool IsRegistered(Type type, string name) => Of(type).ContainsKey(name);
 
+    /// <summary>The enumeration that an operation takes, if it takes one.</summary>
+    public static Type? EnumerationOf(Type type, string name) =>
+        Of(type).TryGetValue(name, out var overloads) && overloads is [{ Argument: { IsEnum: true } taken }] ? taken : null;
+
     static Operation? Choose(Operation[] overloads, object? argument)
     {
         if (argument is null)

@@ -19,6 +19,9 @@ public class LayoutTests : EngineTest
         [Callable]
         public void Hear(string text) => Heard.Add(text);
 
+        [Callable]
+        public void Turn(Pivot side) => Heard.Add(side);
+
         public void Hidden() => Heard.Add("hidden");
     }
 
@@ -88,25 +91,26 @@ public class LayoutTests : EngineTest
             Layouts.Parse(
                 """
                 Node window
-                  Button ok tap=Shelf.Hear(7);Shelf.Hear('x')
+                  Button ok tap=Shelf.Hear(7);Shelf.Hear('x');Shelf.Turn(Left)
                   Button sly tap=Shelf.Hidden
                   Button lost tap=Nobody.Hear
                   Label text colour=red size=ten
                   Thing odd
                   +Shelf Title=nowhere
                   use Missing
+                  Button blind tap=Shelf.Turn(3)
                 """,
                 "window.txt"
             )
         );
         Assert.Equal(
-            ["(3)", "(4)", "(5)", "(5)", "(6)", "(7)", "(8)"],
+            ["(3)", "(4)", "(5)", "(5)", "(6)", "(7)", "(8)", "(9)"],
             Lines.Errors.Select(line => line[line.IndexOf('(')..(line.IndexOf(')') + 1)]).Order()
         );
         Assert.All(Lines.Errors, line => Assert.StartsWith("window.txt(", line));
         made.Find("ok")!.Get<Button>()!.Tap();
         made.Find("sly")!.Get<Button>()!.Tap();
-        Assert.Equal([7, "x"], made.Get<Shelf>()!.Heard);
+        Assert.Equal([7, "x", Pivot.Left], made.Get<Shelf>()!.Heard);
         Assert.NotNull(made.Find("odd"));
     }
 

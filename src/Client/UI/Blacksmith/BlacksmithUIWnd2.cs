@@ -330,9 +330,9 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
     }
 
     [Callable]
-    public void OnClick_Sort(int sort)
+    public void OnClick_Sort(eEquipSortType sort)
     {
-        _sort = (eEquipSortType)sort;
+        _sort = sort;
         ShowList(stays: false);
     }
 

@@ -166,9 +166,9 @@ public sealed class PopupCharEquipSlot : BasePopup
     // ---- What is tapped
 
     [Callable]
-    public void OnClick_EquipSlot(int equipmentType)
+    public void OnClick_EquipSlot(eEquipmentType equipmentType)
     {
-        if (ItemAt(equipmentType) is { } item && GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { } row)
+        if (ItemAt((int)equipmentType) is { } item && GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { } row)
             GameUtil.ShowPopupItemInfo(item, row, _isMine);
     }
 

@@ -8,7 +8,7 @@ public sealed partial class GameUIWndMgr : Component
 
     sealed record MenuWindow(eMenuType mMenuType, bool mIsShowTopMenu, SceneObject mGo);
 
-    /// <summary>Each menu's window, and the category whose currencies and help the top bar shows.</summary>
+    /// <summary>Each menu's window, and the row of UISubCategory whose name, currencies and help the top bar shows.</summary>
     static readonly Dictionary<eMenuType, (string Window, int SubCategory)> Menus = new()
     {
         [eMenuType.Character] = ("CharUIWnd", 10),
@@ -121,6 +121,8 @@ public sealed partial class GameUIWndMgr : Component
     public static BaseUIWnd WindowOf(eMenuType type) => Menus.TryGetValue(type, out var menu) ? TryGetWnd(menu.Window) : null;
 
     public static int MainUITypeToSubCategoryId(eMenuType type) => Menus.GetValueOrDefault(type).SubCategory;
+
+    public static int SubCategoryOf(string window) => Menus.Values.FirstOrDefault(menu => menu.Window == window).SubCategory;
 
     /// <summary>Opens a menu's window on top. One that can't be found changes nothing.</summary>
     public void OpenWindow(eMenuType type, bool showTopMenu)

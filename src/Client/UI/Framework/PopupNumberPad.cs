@@ -63,11 +63,11 @@ public sealed class PopupNumberPad : BasePopup
     }
 
     [Callable]
-    public void OnClick_Etc(int iData)
+    public void OnClick_Etc(eBtnType key)
     {
         if (mTxtNumber == null)
             return;
-        switch ((eBtnType)iData)
+        switch (key)
         {
             case eBtnType.Max:
                 Write(mLimitMax);

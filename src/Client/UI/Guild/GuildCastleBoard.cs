@@ -101,14 +101,18 @@ public sealed class GuildBuildingPanel : Component
                     (first, does) = ("UI_Guild_Fort_Harvest", () => GamePacket.instance.SendReq_HarvestGuildCurrency(_kind));
                     break;
                 case Building.GUILD_BUILDING_WORK_SHOP:
-                    (first, second, does) = ("UISub_Recipes", "UISub_Relics", () => GuildUIWnd.OpenPage(eMenuType.GuildCraft));
+                    (first, second, does) = (
+                        "UISub_Recipes",
+                        "UISub_Relics",
+                        () => GameUIWndMgr.instance.OpenWindow(eMenuType.GuildCraft, true)
+                    );
                     break;
                 case Building.GUILD_BUILDING_TRADING_POST:
                     (first, does) = ("Shop_Guild", () => OpenShop(row.Value));
                     break;
             }
         Set(btn_first, first, does);
-        Set(btn_second, second, static () => GuildUIWnd.OpenPage(eMenuType.GuildHalidom));
+        Set(btn_second, second, static () => GameUIWndMgr.instance.OpenWindow(eMenuType.GuildHalidom, true));
 
         static void Set(Button button, string key, Action does)
         {

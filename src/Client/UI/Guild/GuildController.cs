@@ -117,10 +117,10 @@ public sealed class GuildController : Component
     }
 
     [Callable]
-    public void OnClick_GuildRaid() => GuildUIWnd.OpenPage(eMenuType.GuildRaid);
+    public void OnClick_GuildRaid() => GameUIWndMgr.instance.OpenWindow(eMenuType.GuildRaid, true);
 
     [Callable]
-    public void OnClick_GuildWar() => GuildUIWnd.OpenPage(eMenuType.GuildWar);
+    public void OnClick_GuildWar() => GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
 
     [Callable]
     public void OnClick_GuildGrade()

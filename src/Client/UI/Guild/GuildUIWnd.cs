@@ -55,12 +55,4 @@ public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
         if (ShowController())
             _guildController.Refresh();
     }
-
-    /// <summary>Opens a window that belongs to the guild, with the title and currencies of its row in UISubCategory.</summary>
-    public static void OpenPage(eMenuType menu)
-    {
-        GameUIWndMgr.instance.OpenWindow(menu, true);
-        if (GExcelTableMgr.UISubCategoryTable.TryGetData(GameUIWndMgr.MainUITypeToSubCategoryId(menu)) is { } row)
-            PopupTopMenu.SetTitle(GetLanguageText(row.Name));
-    }
 }

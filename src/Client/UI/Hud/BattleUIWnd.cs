@@ -339,7 +339,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
         )
             OnClick_Mount();
         if (GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Minimap))
-            MainUIWnd.instance.OpenMenu((int)eMenuType.MiniMap);
+            MainUIWnd.instance.OpenMenu(eMenuType.MiniMap);
     }
 
     public bool IsJoystickTouch() => MyJoystickMgr.instance._isJoystickMovePressed;

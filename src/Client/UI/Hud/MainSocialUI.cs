@@ -5,20 +5,6 @@ public sealed class MainSocialUI : Component
 {
     const float Look = 0.3f;
 
-    static readonly eCommonActionType[] Actions =
-    [
-        eCommonActionType.SocialHello,
-        eCommonActionType.SocialCompliment,
-        eCommonActionType.SocialVictory,
-        eCommonActionType.SocialAnger,
-        eCommonActionType.SocialFun,
-        eCommonActionType.SocialSneer,
-        eCommonActionType.SocialFrustration,
-        eCommonActionType.SocialDance,
-        eCommonActionType.SocialBeg,
-        eCommonActionType.SocialFirework,
-    ];
-
     public SceneObject mSocial,
         mBtnSocialFirework;
 
@@ -48,10 +34,10 @@ public sealed class MainSocialUI : Component
     }
 
     [Callable]
-    public void OnClick_SocialAction(int socialNum)
+    public void OnClick_SocialAction(eCommonActionType action)
     {
         if (GetCurrentPlayer().Is(out var me))
-            me.TrySend_CommonAction(Actions.ElementAtOrDefault(socialNum), 0);
+            me.TrySend_CommonAction(action, 0);
     }
 
     public void CheckHideSocialActionButton() => mBtnSocialFirework.SetActive(IsHaveSocialActionItem(eCommonActionType.SocialFirework));

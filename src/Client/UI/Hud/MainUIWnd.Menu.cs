@@ -71,7 +71,7 @@ public sealed partial class MainUIWnd
         var windows = GameUIWndMgr.instance;
         foreach (var (action, menu) in Keys)
             if (KeyboardShortCutManager.instance.GetKeyDown(action) && (!windows._isStackExist || windows.IsWindows(menu)))
-                OpenMenu((int)menu);
+                OpenMenu(menu);
     }
 
     public void OpenPetRaceUI()
@@ -157,13 +157,13 @@ public sealed partial class MainUIWnd
 
     /// <summary>Opens a window; the one that is open closes.</summary>
     [Callable]
-    public void OpenMenu(int menu)
+    public void OpenMenu(eMenuType menu)
     {
         var windows = GameUIWndMgr.instance;
-        if (windows.IsWindows((eMenuType)menu))
+        if (windows.IsWindows(menu))
             windows.CloseWindow();
         else
-            OnClick_RootMenu((eMenuType)menu);
+            OnClick_RootMenu(menu);
     }
 
     /// <summary>Every way from the main screen into a menu: buttons, keys, shortcuts, the pad.</summary>

@@ -97,9 +97,9 @@ public sealed class MainUI_QuestTab : Component
     }
 
     [Callable]
-    public void OnClick_TabBtnList(int data)
+    public void OnClick_TabBtnList(eTabBtnListType type)
     {
-        mTabBtnListType = (eTabBtnListType)data;
+        mTabBtnListType = type;
         ShowTabBtnList();
     }
 

@@ -20,24 +20,24 @@ public sealed partial class SlotCreate : Component
         mAnswerAwaited = mCutSceneIsPlay = mPerviewAction = false;
         CharSelectWnd.ShowReward(Owner, "LEFT/btn_recommend_server_reward");
         RefreshCreateButton();
-        SetClass(GUtilCore.Rand(1, 5));
+        SetClass((ePlayerClassId)GUtilCore.Rand(1, 5));
     }
 
     /// <summary>A scene or a skill is being shown; it wants no other one meanwhile.</summary>
     public bool IsBusy => mCutSceneIsPlay || mPerviewAction;
 
     [Callable]
-    public void OnClick_Class(int id)
+    public void OnClick_Class(ePlayerClassId id)
     {
-        if (!IsBusy && (int)newClassType != id)
+        if (!IsBusy && newClassType != id)
             SetClass(id);
     }
 
-    void SetClass(int id)
+    void SetClass(ePlayerClassId id)
     {
-        newClassType = (ePlayerClassId)id;
+        newClassType = id;
         for (var i = 1; i < (int)ePlayerClassId.Max; i++)
-            GUtil.SetUIButtonSprite(GUtilCore.GetChild<Button>(Owner, $"LEFT/btn_class_{i}"), i == id ? "row_on" : "row");
+            GUtil.SetUIButtonSprite(GUtilCore.GetChild<Button>(Owner, $"LEFT/btn_class_{i}"), i == (int)id ? "row_on" : "row");
         var key = CharSelectWnd.ClassKey(newClassType);
         GUtil.SetUILabelText(Owner, "RIGHT/txt_model_type_name", GetLanguageText(key));
         GUtil.SetUILabelText(Owner, "RIGHT/txt_model_desc", GetLanguageText("Desc_" + key));

@@ -41,9 +41,9 @@ public sealed class PopupMail : BasePopup
     public override void PopupRefresh() => RefreshMailList();
 
     [Callable]
-    public void OnClick_Tab(int category)
+    public void OnClick_Tab(MAIL_CATEGORY category)
     {
-        (mCurrentActiveTabNum, mSelectMailSerialNumber) = ((MAIL_CATEGORY)category, 0);
+        (mCurrentActiveTabNum, mSelectMailSerialNumber) = (category, 0);
         RefreshMailList();
     }
 

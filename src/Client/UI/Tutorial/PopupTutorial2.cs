@@ -359,18 +359,18 @@ public sealed class PopupTutorial2 : BasePopup
 
     // ---- What the player does
 
-    bool IsStepFinishType(int touchType) =>
-        touchType == (int)eStepFinishType.TouchExcludeFocus || Step is { } step && step.StepFinishType == touchType;
+    bool IsStepFinishType(eStepFinishType touchType) =>
+        touchType == eStepFinishType.TouchExcludeFocus || Step is { } step && step.StepFinishType == (int)touchType;
 
     [Callable]
-    public void OnClick_Touch(int touchType)
+    public void OnClick_Touch(eStepFinishType touchType)
     {
         if (IsStepFinishType(touchType))
             NextTutorial();
     }
 
     [Callable]
-    public void OnClick_Focus(int touchType)
+    public void OnClick_Focus(eStepFinishType touchType)
     {
         if (IsStepFinishType(touchType) && FocusAction())
             NextTutorial();
