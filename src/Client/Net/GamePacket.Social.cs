@@ -67,7 +67,9 @@ public sealed partial class GamePacket
             }
         );
 
-    public void SendReq_RecommendGuild(GUILD_RECOMMEND_TYPE recommendType, int pageNum, bool needRequestList) =>
+    public void SendReq_RecommendGuild(GUILD_RECOMMEND_TYPE recommendType, int pageNum, bool needRequestList)
+    {
+        ConstGuild.IsRequestListAsked |= needRequestList;
         Send(
             new PACKET_REQ_RECOMMEND_GUILD
             {
@@ -76,6 +78,7 @@ public sealed partial class GamePacket
                 need_request_guild_id_list = needRequestList,
             }
         );
+    }
 
     public void SendReq_RecommendGuildDetalInfo(long guildId) => Send(new PACKET_REQ_RECOMMEND_GUILD_DETAIL_INFO { guild_id = guildId });
 

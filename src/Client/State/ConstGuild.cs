@@ -6,6 +6,9 @@ public static partial class ConstGuild
     /// <summary>Guilds that I have asked to join, as far as this run knows.</summary>
     public static List<long> mRequestedGuildIdList { get; private set; } = [];
 
+    /// <summary>The next page of guilds brings the whole list of those that I have asked.</summary>
+    public static bool IsRequestListAsked { get; set; }
+
     static void ResetStatics()
     {
         mRequestedGuildIdList = [];

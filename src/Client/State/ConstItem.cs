@@ -147,6 +147,26 @@ public static partial class ConstItem
             eItemType.Equipment => GExcelTableMgr.ItemEquipmentTable.GetData(itemData.ItemID)?.EquipmentType ?? 0,
             _ => 0,
         };
+
+    /// <summary>What may come out of a box for somebody of my class.</summary>
+    public static IEnumerable<TData_ItemTreasureBoxReward> GetBoxContents(int boxId) =>
+        (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(boxId) ?? []).Where(static row =>
+            row.ClassID == 0 || row.ClassID == GetCurrentPlayerClassId_Int()
+        );
+
+    /// <summary>A reward as its window shows it: the thing itself, or what may come out of a box, each as often as is certain.</summary>
+    public static List<ITEM_AMOUNT> GetShownReward(int itemId, int amount) =>
+        GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } item ? []
+        : item.ItemType != (int)eItemType.LootBox ? [new() { item_id = itemId, amount = Math.Max(1, amount) }]
+        :
+        [
+            .. GetBoxContents(itemId)
+                .Select(static row => new ITEM_AMOUNT
+                {
+                    item_id = row.RewardItemID,
+                    amount = row.MinAmount == row.MaxAmount ? row.MaxAmount : 1,
+                }),
+        ];
 }
 
 public enum eConsumableType

@@ -145,8 +145,8 @@ public static partial class ConstQuest
             return [new() { item_id = item.ItemID, amount = quest.RewardItemAmount }];
         return
         [
-            .. (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(item.ItemID) ?? [])
-                .Where(row => row.ClassID == 0 || row.ClassID == GetCurrentPlayerClassId_Int())
+            .. ConstItem
+                .GetBoxContents(item.ItemID)
                 .Select(row => new ITEM_AMOUNT { item_id = row.RewardItemID, amount = row.MinAmount }),
         ];
     }

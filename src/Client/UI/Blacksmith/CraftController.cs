@@ -123,11 +123,13 @@ public class CraftController : Component
     }
 
     /// <summary>What it says of itself, or from which level it is of use.</summary>
-    static string DescriptionOf(TData_CraftRecipe recipe) =>
-        recipe.Descriptions.Length > 0 ? GetLanguageText(recipe.Descriptions)
-        : ConstCraft.ItemOf(recipe) is { } item && !ConstItem.CheckItemRequirement(item)
+    protected virtual string DescriptionOf(TData_CraftRecipe recipe) =>
+        recipe.Descriptions.Length > 0 ? GetLanguageText(recipe.Descriptions) : ConditionOf(recipe);
+
+    protected static string ConditionOf(TData_CraftRecipe recipe) =>
+        ConstCraft.ItemOf(recipe) is { } item && !ConstItem.CheckItemRequirement(item)
             ? StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(item.RequireLevel))
-        : "";
+            : "";
 
     void Tap(Row entry)
     {

@@ -143,26 +143,8 @@ public class DungeonBoard : Component
         Switch("DailyRewardCompleted", !first && ConstDungeon.IsDailyCleared(ZoneId));
     }
 
-    /// <summary>A box shows what may be in it for my class.</summary>
-    protected void FillRewards(int itemId, int amount)
-    {
-        List<ITEM_AMOUNT> things = [];
-        if (GExcelTableMgr.ItemTable.TryGetData(itemId) is { } item)
-            things =
-                item.ItemType == (int)eItemType.LootBox
-                    ?
-                    [
-                        .. (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(itemId) ?? [])
-                            .Where(static row => row.ClassID == 0 || row.ClassID == GetCurrentPlayerClassId_Int())
-                            .Select(static row => new ITEM_AMOUNT
-                            {
-                                item_id = row.RewardItemID,
-                                amount = row.MinAmount == row.MaxAmount ? row.MaxAmount : 1,
-                            }),
-                    ]
-                    : [new ITEM_AMOUNT { item_id = itemId, amount = Math.Max(1, amount) }];
-        QuestReward.Fill(GUtilCore.GetChild(Owner, "Reward"), things, fromLeft: true);
-    }
+    protected void FillRewards(int itemId, int amount) =>
+        QuestReward.Fill(GUtilCore.GetChild(Owner, "Reward"), ConstItem.GetShownReward(itemId, amount), fromLeft: true);
 
     // ---- Buttons
 
@@ -511,14 +493,24 @@ public sealed class SpecialDungeonBoard : DungeonBoard
                 Switch(button, false);
         Switch("btn_sweep", false);
         Switch("btn_question_02", false);
-        Switch("btn_quick_start", true);
+        // A party that was formed for something else doesn't lead there.
+        Switch(
+            "btn_quick_start",
+            alone || !ConstParty.IsParty() || mPurposeData != null && ConstParty.GetPartyOption()?.match_id == mPurposeData.MatchID
+        );
         Enable("btn_quick_start", DungeonLock.IsOpen(ZoneId) && !IsHere(mZoneData));
         var label = GetLanguageText("UI_Dungeon_EnterNow");
+        var canPay = true;
         if (ConstDungeon.IsNeedEventDungeonEnterCost((int)Kind) && mZoneInstanceDifficultyData is { } row)
+        {
+            canPay = !ConstDungeon.IsOverFreeEnterCount(ZoneId)
+                || GetCurrency(row.DungeonEnterCostType, false) >= row.DungeonEnterCostAmount;
             label = ConstDungeon.IsOverFreeEnterCount(ZoneId)
                 ? $"{GUtilCore.NumberToCommaText(row.DungeonEnterCostAmount)} {GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType)}"
                 : GetLanguageText("UI_Dungeon_DailyFreeEnterCount");
+        }
         GUtil.SetUIButtonLabel(Child<Button>("btn_quick_start"), label);
+        GUtil.SetUILabelColor(Child<Label>("btn_quick_start/txt"), canPay);
     }
 
     [Callable]

@@ -8,6 +8,9 @@ public sealed class GuildActivityBoard : Component
     public SceneObject font_hold;
 
     readonly Dictionary<GUILD_LOG_GROUP_TYPE, List<GUILD_LOG_INFO>> mGuildLogDic = [];
+
+    /// <summary>Kinds whose oldest page has come.</summary>
+    readonly HashSet<GUILD_LOG_GROUP_TYPE> mEndLog = [];
     GUILD_LOG_GROUP_TYPE mGuildLogType;
 
     GUILD_LOG_GROUP_TYPE Chosen => (GUILD_LOG_GROUP_TYPE)(tabs.Chosen + 1);
@@ -42,12 +45,16 @@ public sealed class GuildActivityBoard : Component
         var fresh = infoList.FindAll(entry => !known.Exists(other => other.log_id == entry.log_id));
         known.AddRange(fresh);
         known.Sort((a, b) => b.log_id.CompareTo(a.log_id));
+        if (infoList.Count == 0)
+            mEndLog.Add(type);
         if (type != Chosen)
             return;
         ShowGroup(type);
-        // The last page holds nothing, or nothing new.
         if (fresh.Count > 0)
             GamePacket.instance.SendReq_GuildLog(type, infoList.Min(entry => entry.log_id));
+        // Whoever left before the oldest page had come goes on where he stopped.
+        else if (infoList.Count > 0 && !mEndLog.Contains(type))
+            GamePacket.instance.SendReq_GuildLog(type, known[^1].log_id);
     }
 
     void ShowGroup(GUILD_LOG_GROUP_TYPE type)
@@ -60,7 +67,11 @@ public sealed class GuildActivityBoard : Component
         font_hold.SetActive(entries.Count == 0);
     }
 
-    public void ClearActivity() => mGuildLogDic.Clear();
+    public void ClearActivity()
+    {
+        mGuildLogDic.Clear();
+        mEndLog.Clear();
+    }
 }
 
 /// <summary>A piece of news.</summary>

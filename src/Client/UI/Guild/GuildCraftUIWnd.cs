@@ -26,6 +26,9 @@ public sealed class GuildCraftController : CraftController
     protected override bool IsOffered(TData_CraftRecipe recipe) =>
         recipe.CraftType == (int)eCraftType.Guild && ConstGuild.IsGuildUnlock(eGuildUnlockContentsType.GuildCraft, recipe.CraftRecipeID);
 
+    /// <summary>Guilds also make things for higher levels than their members have.</summary>
+    protected override string DescriptionOf(TData_CraftRecipe recipe) => ConditionOf(recipe);
+
     protected override void ShowOffer()
     {
         price.SetData(new(_recipe.CostType, _recipe.CostValue));

@@ -48,8 +48,7 @@ public sealed class GuildFindController : Component
     protected override void OnDisabled()
     {
         (mSelectedGuildInfo, mSelectedGuildDetailInfo, mSelectedGuildMemberInfo) = (null, null, null);
-        (mCurTabNum, mCurPageIndex) = (InfoTab, -1);
-        mRecommendGuildList = [];
+        mCurTabNum = InfoTab;
     }
 
     // ---- Lists

@@ -42,7 +42,7 @@ public sealed class TabPartyInfo : PartyTab
             .ToList();
         txt_count.Text = $"{members.Count} / {purpose.MaxPartyMemberCount}";
         txt_count.Color = members.Count >= ConstParty.GetPartyPurposeMinMember(purpose.MatchID) ? COLOR_BLUE : COLOR_RED;
-        btn_dungeon.SetActive(dungeon && !IsInside && !Leads);
+        btn_dungeon.SetActive(dungeon && !IsInside);
         btn_start.Owner.SetActive(dungeon && Leads);
         btn_start.Interactable = !IsInside;
         btn_quit.Interactable = !IsInside && !ConstDungeon.IsDungeonCasting();

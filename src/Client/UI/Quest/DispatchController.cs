@@ -100,7 +100,8 @@ public sealed class DispatchQuestScroll : Component
         txt_status;
     public SceneObject spr_lock,
         reward;
-    public Button btn_backward;
+    public Button btn_cancel,
+        btn_backward;
 
     int curDispatchState,
         _mission;
@@ -152,6 +153,7 @@ public sealed class DispatchQuestScroll : Component
         };
         GUtil.SetUIButtonLabel(btn_backward, GetLanguageText(done ? "UI_DispatchMission_CheckResult" : "UI_DispatchMission_MissionDetail"));
         btn_backward.Interactable = !IsLocked;
+        btn_cancel.Owner.SetActive(curDispatchState == ConstQuest.DispatchUnderWay);
     }
 
     void ShowTime(TData_DispatchMission row) =>
@@ -162,6 +164,14 @@ public sealed class DispatchQuestScroll : Component
                 $"[ffffff]{ChangeTimeSecToTwoString(ConstQuest.GetDispatchLeftTimeSeconds(_dispatchData))} {GetLanguageText("UI_DispatchMission_LeftTime")}",
             _ => $"[adb0b4]{ChangeTimeSecToTwoString(row.MissionTime * 60)} {GetLanguageText("UI_DispatchMission_Mission")}",
         };
+
+    [Callable]
+    public void Func_Btn_1()
+    {
+        SoundMgr.instance.PlaySoundEffect("UI_ButtonClick");
+        if (ConstQuest.GetDispatchStatus(_dispatchData) == ConstQuest.DispatchUnderWay)
+            DispatchController.CancelDispatch(_mission);
+    }
 
     [Callable]
     public void Func_Btn_2()

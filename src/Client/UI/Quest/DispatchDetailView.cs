@@ -94,6 +94,7 @@ public sealed class DispatchDetailView : Component
                     || kind == eDispatchTargetType.Pet && ConstQuest.GetDispatchTargetType(item) == eDispatchTargetType.ChangeForm
                 )
                 && item.symboliclink_info_list.Count == 0
+                && !ConstCollection.IsCalledCollectionItem(item)
             );
 
     static int QualityOf(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id)?.ItemQualityType ?? 0;

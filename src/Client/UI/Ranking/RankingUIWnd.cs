@@ -111,14 +111,14 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
     public void OnClickPagePrev()
     {
         mCurPageNum = Math.Max(0, mCurPageNum - 1);
-        ShowCurPageList();
+        ShowOrAsk();
     }
 
     [Callable]
     public void OnClickPageNext()
     {
         mCurPageNum = Math.Min(mCurPageNum + 1, Math.Max(0, mPageMax - 1));
-        ShowCurPageList();
+        ShowOrAsk();
     }
 
     /// <summary>The category that is shown has no list, or the server wouldn't tell it.</summary>

@@ -31,8 +31,10 @@ public sealed partial class GameZoneScene
         const int fullPage = 25;
         if (Refused(packet.result))
             return;
-        if (packet.request_guild_id_list.Count > 0)
+        // Nobody asked any more is an answer too, but only where the list was asked for.
+        if (packet.request_guild_id_list.Count > 0 || ConstGuild.IsRequestListAsked)
             ConstGuild.SetRequestedGuildList(packet.request_guild_id_list);
+        ConstGuild.IsRequestListAsked = false;
         if (Finder.Is(out var finder))
             finder.SetGuildFindController(
                 packet.guild_recommend_info_list,
@@ -72,8 +74,8 @@ public sealed partial class GameZoneScene
 
     void RecvAck_CancelJoinRequestGuild(PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD packet)
     {
-        if (Refused(packet.result))
-            return;
+        // It is refused when the guild has answered already: then nothing is asked any more either.
+        _ = Refused(packet.result);
         ConstGuild.RemoveRequestedGuild(packet.guild_id);
         ShowRequests(packet.guild_id);
     }
