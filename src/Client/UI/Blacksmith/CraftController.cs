@@ -185,7 +185,7 @@ public class CraftController : Component
             $"{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} [{ColourOf(_recipe.CraftRate)}]{_recipe.CraftRate * 100:0.##}%[-]"
         );
         txt_count.Text = $"{_count} / {Most}";
-        price.SetData(new(_recipe.CostType, (int)Math.Min(int.MaxValue, Cost)));
+        price.SetPrice(_recipe.CostType, Cost);
         GUtil.SetGoldButton(btn_craft, _count > 0);
     }
 

@@ -35,7 +35,7 @@ public sealed class PopupCraft : ZonePopup<PopupCraft>
         ShowText();
     }
 
-    void ShowText() => price.SetData(new(_recipe.CostType, (int)Math.Min(int.MaxValue, (long)mMultipleIntInput.value * _recipe.CostValue)));
+    void ShowText() => price.SetPrice(_recipe.CostType, (long)mMultipleIntInput.value * _recipe.CostValue);
 
     [Callable]
     public void OnClick_Plus() => mMultipleIntInput.SetValue(mMultipleIntInput.value + 1);

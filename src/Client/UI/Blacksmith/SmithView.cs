@@ -159,10 +159,8 @@ public sealed class SmithView : Component
         txt_do.Text = _work.Caption;
         price.Owner.SetActive(_work.Price.Cost > 0);
         txt_do.Transform.LocalPosition = new(0, _work.Price.Cost > 0 ? 14 : 0, 0);
-        price.SetData(new(_work.Price.Currency, (int)Math.Min(int.MaxValue, _work.Price.Cost)));
+        price.SetPrice(_work.Price.Currency, _work.Price.Cost);
         GUtil.SetGoldButton(btn_do, _work.IsReady);
-        if (_work.IsReady && !_work.CanPay)
-            GUtilCore.GetChild<Label>(price.Owner, "txt_value").Color = COLOR_RED;
     }
 
     [Callable]

@@ -72,6 +72,9 @@ public sealed class CharBaseInfo : Component
             CHAOTIC_TYPE.CHAOTIC_BOUNTYHUNTER => ("UI_Bounty_TendencyType_Lawful", "[01c8ff]"),
             _ => ("", "[ffffff]"),
         };
+        var grade = GExcelTableMgr.PKBuffTable.TryGetData(ConstPvp.GetRenegadeStateID_fromPKBuffTable());
+        GUtilCore.SetActive(Chaotic, "spr_chaotic", grade != null);
+        GUtil.SetUISpriteAtlasSpr(Chaotic, "spr_chaotic", "PVPUI_Atlas", grade?.IconSprite);
         GUtil.SetUILabelText(Chaotic, "txt_chaotic", color + (key.Length == 0 ? "-" : GetLanguageText(key)));
         var point = (int)GetMyCharInfo()._MyNetPlayerInfo._chaoticPoint;
         GUtil.SetUILabelText(
@@ -95,6 +98,7 @@ public sealed class CharBaseInfo : Component
     {
         var guild = GetMyCharInfo()._guildInfo?.guild_basic_info;
         var has = guild is { guild_id: > 0 };
+        ConstGuild.SetGuildMark(GUtilCore.GetChild(Guild, "GuildMark"), has ? GetMyCharInfo()._guildInfo.guild_mark_info : null);
         GUtil.SetUILabelText(
             Guild,
             "txt_guild_name",

@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>Where the points of my mastery go. Nothing is spent before it is confirmed, and nothing twice.</summary>
 public sealed class PopupMasteryStat : BasePopup
 {
-    static readonly string[] Colors = ["[ffffff]", "[ffc100]", "[d05546]", "[42a3fe]"];
+    static readonly string[] Colors = ["[ffffff]", "[ffc100]", "[d05546]", "[42a3fe]"],
+        Pictures = ["", "BasicBattle", "CriticalHit", "SkillnPvP"];
 
     public Label txt_level,
         txt_able_point;
@@ -46,6 +47,11 @@ public sealed class PopupMasteryStat : BasePopup
             [.. GExcelTableMgr.MasteryStatCategoryTypeTable.dicData.Values.OrderBy(row => row.Index)],
             (block, category) =>
             {
+                if (category.Index is > 0 and < 4)
+                {
+                    GUtil.SetUISpriteAtlasSpr(block, "spr_icon", "MainUI_Atlas2", "01_mastery_" + Pictures[category.Index]);
+                    GUtil.SetUISpriteAtlasSpr(block, "spr_bg", "MainUI_Atlas2", "01_mastery_category_bg_" + Pictures[category.Index]);
+                }
                 GUtil.SetUILabelText(block, "txt_title", GetLanguageText(category.Name));
                 GUtil.SetUILabelText(block, "txt_able_point", Remaining(Left(category.Index)));
                 GUtil.FillRows(GUtilCore.GetChild(block, "StatList"), [.. StatsOf(category.Index)], Fill);

@@ -8,6 +8,15 @@ public sealed class CurrencyValue_slot : Component
 {
     Sprite mSprIcon;
     Label mTxtValue;
+    Color? _usual;
+
+    /// <summary>What I am to pay: red when I can't.</summary>
+    public void SetPrice(int currency, long price)
+    {
+        SetData(new(currency, (int)Math.Min(int.MaxValue, price)));
+        _usual ??= mTxtValue.Color;
+        mTxtValue.Color = GetCurrency(currency, false) >= price ? _usual.Value : COLOR_RED;
+    }
 
     public void SetData(CurrencyValue currencyValue)
     {

@@ -31,7 +31,7 @@ public sealed class GuildCraftController : CraftController
 
     protected override void ShowOffer()
     {
-        price.SetData(new(_recipe.CostType, _recipe.CostValue));
+        price.SetPrice(_recipe.CostType, _recipe.CostValue);
         GUtil.SetGoldButton(btn_craft, ConstCraft.IsCraft(_recipe));
     }
 

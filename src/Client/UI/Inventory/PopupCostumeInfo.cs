@@ -77,7 +77,7 @@ public sealed class PopupCostumeInfo : BasePopup
             canExtend ? "UI_DurationItem_ListPopup_ExtendButton" : "UI_DurationItem_ListPopup_ExtendButton_Impossible"
         );
         Show(btn_unbelong, item.belong == BELONG_TYPE.BELONG_GENERAL, !isWorn && !runsOut, "UIMinorCategory_Blacksmith_Unbind");
-        Show(btn_magic, !runsOut, true, "UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
+        Show(btn_magic, true, true, "UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
         Show(btn_Lock, true, true, item.locked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock");
         GUtilCore.SetActive(ItemSlot.Owner, "spr_lock", item.locked);
         grid.Reposition();
@@ -127,15 +127,15 @@ public sealed class PopupCostumeInfo : BasePopup
     }
 
     [Callable]
-    public void OnClick_UnBelong() => ToSmithy(eBlacksmithTabType2.UnBelong);
+    public void OnClick_UnBelong() => ToSmithy(eBlacksmithTabType2.UnBelong, eSmithList.Collection);
 
     [Callable]
     public void OnClick_MagicEnhance() => ToSmithy(eBlacksmithTabType2.Tab_EnchantMagic);
 
-    void ToSmithy(eBlacksmithTabType2 tab)
+    void ToSmithy(eBlacksmithTabType2 tab, eSmithList list = eSmithList.None)
     {
         CloseSelf();
-        BlacksmithUIWnd2.SetToggleBtn(tab, mItemInfo.serial_number);
+        BlacksmithUIWnd2.SetToggleBtn(tab, mItemInfo.serial_number, list);
     }
 
     [Callable]

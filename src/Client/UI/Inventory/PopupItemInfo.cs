@@ -205,7 +205,7 @@ public partial class PopupItemInfo : BasePopup
         if (!bEnable)
             return;
         m_AmountController.SetMinMax(1, (int)Math.Min(int.MaxValue, mItemInfo.amount));
-        m_AmountController.SetValue(m_AmountController.max);
+        m_AmountController.SetValue(1);
     }
 
     int Amount => m_AmountController.Owner.Active ? m_AmountController.value : 1;
@@ -229,7 +229,7 @@ public sealed class PopupItemInfo_Equiped : PopupItemInfo
         // Smaller, and as far left as the narrowest screen allows.
         Transform.LocalPosition = new(-386, 26, 0);
         OpenMotion.Play(Owner, 0.9f);
-        InitBottomBtnList();
+        ShowBtnText();
         ShowAmountController(false);
         ShowRightBtnList(false);
     }
