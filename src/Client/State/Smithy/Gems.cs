@@ -52,7 +52,7 @@ public sealed class GemBoard2 : SmithWork
         }
     }
 
-    static SmithChoice RowOf(ITEM_SOCKET_INFO socket, TData_ItemEquipment gear)
+    public static SmithChoice RowOf(ITEM_SOCKET_INFO socket, TData_ItemEquipment gear)
     {
         var colour = GExcelTableMgr.GemTypeTable.TryGetData((int)socket.gem_type);
         if (GExcelTableMgr.ItemTable.TryGetData(socket.item_id) is not { } gem)
@@ -144,6 +144,9 @@ public sealed class SocketColouring : SmithWork
     public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
     protected override bool IsChosen => Cost != null && Socket != null;
+
+    /// <summary>The socket as it is now.</summary>
+    public override List<SmithChoice> Choices => Socket is { } socket && Gear is { } gear ? [GemBoard2.RowOf(socket, gear)] : [];
 
     public override string Note =>
         Socket is { } socket ? GetLanguageText(GExcelTableMgr.GemTypeTable.TryGetData((int)socket.gem_type)?.ColorName) : "";
@@ -279,7 +282,9 @@ public sealed class GemComposing : GemWork
                 );
 
     public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
-    public override IReadOnlyList<(int, int)> Materials => [];
+
+    /// <summary>The second gem is used up; a loose one counts itself among those that are held.</summary>
+    public override IReadOnlyList<(int, int)> Materials => Gem is { } gem ? [(gem.item_id, IsLoose ? 2 : 1)] : [];
     protected override bool IsChosen => Cost != null && Other != null && Gem.equipment_level >= GemRow.MaxGemLevel;
 
     public override ITEM_INFO Result =>

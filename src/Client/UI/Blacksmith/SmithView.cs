@@ -105,7 +105,7 @@ public sealed class SmithView : Component
                 GUtilCore.SetActive(row, "spr_match", choice.Matches);
                 var isOfSet = colour == null && ConstItem.GetSetItemData(choice.Item, GetCurrentPlayerClassId_Int()) != null;
                 var side = GUtilCore.GetChild<Button>(row, "btn_side");
-                side.Owner.SetActive(colour != null || isOfSet);
+                side.Owner.SetActive(colour != null && _work is not SocketColouring || isOfSet);
                 GUtil.SetUIButtonLabel(side, GetLanguageText(isOfSet ? "UI_Smith_SetOf" : "UI_Smith_Recolour"));
                 if (colour != null)
                     GUtil.SetUISpriteAtlasSpr(row, "spr_socket", colour.SocketAtlas, colour.SocketSprite);

@@ -136,7 +136,7 @@ public sealed class GoodsView : Component
         var isWeekly =
             GExcelTableMgr.GoodsDiscountTable.TryGetData(mGoodsTable.GoodsID) is { DiscountType: (int)eGoodsDiscountType.WeeklyDiscount };
         Write(
-            "sale_time/txt",
+            "sale_time/band/txt",
             isWeekly ? StringFormatKey("UI_Shop_DiscountWeekly", ConstShop.GetDiscountDayOfWeeks(mGoodsTable.GoodsID))
                 : left < HOUR ? StringFormatKey("UI_Shop_DiscountDrawnear", GUtilCore.GetTimeStringMMSS(left))
                 : StringFormatKey("UI_Shop_UntilDiscountEnd", ChangeTimeSecToOneString(left, -1)),

@@ -108,6 +108,9 @@ public sealed class ShopListBoardCostume : Component
                 worn.Remove(off);
             worn.Add(added);
         }
+        // His own face and helmet, and the clothes even if he hides them elsewhere.
+        var look = new ModelCustomSet();
+        look.Set(my._headType, my._hideHelmet, my._hideWing, false, false);
         var turned = UIModelObjRenderTextureMgr.GetUIModelRotation();
         UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture(
             ConstUIModelTexPos.Key_UICameraPosDefault,
@@ -118,7 +121,7 @@ public sealed class ShopListBoardCostume : Component
                 my._classId,
                 ConstItem.GetCurrentEquipItemList(),
                 [ConstCollection.GetRegistedCollectionItem(eItemType.Wing, 0)],
-                new ModelCustomSet(),
+                look,
                 worn,
                 false
             )

@@ -104,7 +104,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
                     mine,
                     ConstItem.GetCurrentEquipItemList(),
                     new List<int> { id },
-                    new ModelCustomSet(),
+                    GetMyCustomModelInfo(),
                     null,
                     true
                 )
