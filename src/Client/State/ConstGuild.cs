@@ -75,6 +75,7 @@ public static partial class ConstGuild
 
     public static bool GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE type) =>
         GetMyGuildInfo().guild_member_grade_authorize_info_list.Find(right => right.authorize_type == type) is { } right
+        && GetMyGuildGradeType() != 0
         && right.min_grade_type >= GetMyGuildGradeType();
 
     public static List<GUILD_MEMBER_GRADE_AUTHORIZE_TYPE> GetAuthorizeList(GUILD_MEMBER_GRADE_TYPE type) =>

@@ -145,9 +145,7 @@ public static partial class ConstQuest
             return [new() { item_id = item.ItemID, amount = quest.RewardItemAmount }];
         return
         [
-            .. ConstItem
-                .GetBoxContents(item.ItemID)
-                .Select(row => new ITEM_AMOUNT { item_id = row.RewardItemID, amount = row.MinAmount }),
+            .. ConstItem.GetBoxContents(item.ItemID).Select(row => new ITEM_AMOUNT { item_id = row.RewardItemID, amount = row.MinAmount }),
         ];
     }
 

@@ -503,8 +503,8 @@ public sealed class SpecialDungeonBoard : DungeonBoard
         var canPay = true;
         if (ConstDungeon.IsNeedEventDungeonEnterCost((int)Kind) && mZoneInstanceDifficultyData is { } row)
         {
-            canPay = !ConstDungeon.IsOverFreeEnterCount(ZoneId)
-                || GetCurrency(row.DungeonEnterCostType, false) >= row.DungeonEnterCostAmount;
+            canPay =
+                !ConstDungeon.IsOverFreeEnterCount(ZoneId) || GetCurrency(row.DungeonEnterCostType, false) >= row.DungeonEnterCostAmount;
             label = ConstDungeon.IsOverFreeEnterCount(ZoneId)
                 ? $"{GUtilCore.NumberToCommaText(row.DungeonEnterCostAmount)} {GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType)}"
                 : GetLanguageText("UI_Dungeon_DailyFreeEnterCount");

@@ -93,6 +93,8 @@ public sealed class MainUI_DungeonQuestController : Component
         var type = ConstDungeon.GetDungeonInstanceType(left);
         if (type is eInstanceType.Dungeon or eInstanceType.DailyDungeon or eInstanceType.InfinityTower)
             DungeonUIWnd.OpenAt((int)type, left, 0);
+        else if (type is eInstanceType.Arena or eInstanceType.BattleField)
+            PvpUIWnd.OpenAt(type == eInstanceType.Arena ? 1 : 2, 0);
     }
 
     // ---- Auto play

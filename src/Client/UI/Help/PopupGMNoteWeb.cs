@@ -3,6 +3,8 @@ namespace Vandor.Client;
 /// <summary>A page of the web inside the game: help about a window, or what a note points to. The page may close it.</summary>
 public sealed class PopupGMNoteWeb : BasePopup
 {
+    const int ShopCategory = 12;
+
     WebviewUI _webView;
     SceneObject mSprLoading;
     bool mIsWVLoading;
@@ -17,7 +19,12 @@ public sealed class PopupGMNoteWeb : BasePopup
     public static void ShowHelp(int uiSubCategoryId)
     {
         if (GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row))
-            ShowLocalized(row.HelpPageURL);
+            // Pages about the shop differ by its kind, too.
+            ShowLocalized(
+                row.UICategoryID == ShopCategory
+                    ? row.HelpPageURL.Replace("{0}", $"{(int)Globals.GetShopBuildType()}").Replace("{1}", "{0}")
+                    : row.HelpPageURL
+            );
     }
 
     /// <summary>"{0}" stands for the language. An address without a host belongs to the host of the game's own pages.</summary>

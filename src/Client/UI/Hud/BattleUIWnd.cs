@@ -195,6 +195,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
         SetAttackButtonVisible(fights);
         SetDialogButtonVisible(!fights);
         SetTargetChangeButtonVisible(fights);
+        MainUIWnd.instance.SetAutoBattleButtonVisible(fights);
         SetPotionButtonVisible(true);
         SetMountButtonVisible(
             attackBtnType is not (eAttackBtnType.BattleZone_BattleChangeform or eAttackBtnType.SafeZone_BattleChangeform)

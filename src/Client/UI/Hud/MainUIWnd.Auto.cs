@@ -3,6 +3,8 @@ namespace Vandor.Client;
 // The switches of auto play, and how they stand.
 public sealed partial class MainUIWnd
 {
+    public SceneObject btn_auto_battle;
+
     static AutoBtnMgr Switches => AutoPlayMgr.instance._autoBtnMgr;
 
     public bool IsAuto() => Switches.IsAuto();
@@ -19,6 +21,9 @@ public sealed partial class MainUIWnd
     }
 
     public void SetAutoPlay(bool on, bool isQuestNotifyClick) => Switches.OnClick_AI_Play(on, isQuestNotifyClick);
+
+    /// <summary>Where nobody fights there is nothing to switch.</summary>
+    public void SetAutoBattleButtonVisible(bool shown) => GUtilCore.TrySetActive(btn_auto_battle, shown);
 
     [Callable]
     public void OnClick_Auto() => SetAutoPlay(!IsAutoPlay(), false);

@@ -74,6 +74,9 @@ public sealed class PopupPetRaceRank : ZonePopup<PopupPetRaceRank>
 {
     public SceneObject ranks;
 
+    /// <summary>On whom I had staked: the next race forgets it while this is still being read.</summary>
+    readonly HashSet<int> _mine = [];
+
     public static void ShowResult(bool isMine)
     {
         if (!Self.Is(out var popup))
@@ -82,6 +85,10 @@ public sealed class PopupPetRaceRank : ZonePopup<PopupPetRaceRank>
             popup.CloseSelf();
         else
         {
+            popup._mine.Clear();
+            popup._mine.UnionWith(
+                PetRaceMgr.instance._PetRunnerList.Where(static runner => runner.bMyBet).Select(static runner => runner.entityId)
+            );
             popup.Show();
             popup.PopupRefresh();
         }
@@ -97,7 +104,7 @@ public sealed class PopupPetRaceRank : ZonePopup<PopupPetRaceRank>
             slot.SetActive(pet is not null);
             if (pet is null)
                 continue;
-            GUtilCore.SetActive(slot, "spr_choice", order[i].bMyBet);
+            GUtilCore.SetActive(slot, "spr_choice", _mine.Contains(order[i].entityId));
             GUtil.SetUILabelText(slot, "lbl_pet", GetLanguageText(pet.Name));
             GUtil.SetUISpriteAtlasSpr(slot, "spr_pet", pet.IconAtlas, pet.IconSprite);
         }

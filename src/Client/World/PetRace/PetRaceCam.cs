@@ -307,6 +307,9 @@ public sealed class PetRaceCam : Component
         var camera = Camera.Main;
         if (!_IsTakingCam || camera == null)
             return;
+        // Whoever comes between the last finish and the end has nobody to look at yet.
+        if (mCurrentEyePos == default && mCurrentAtPos == default)
+            return;
         if (mCurrentEyePos == mCurrentAtPos)
             mCurrentEyePos = mCurrentAtPos + new Vector3(0, 1, 1);
         camera.Transform.Position = mCurrentEyePos;

@@ -8,6 +8,7 @@ public sealed partial class GameZoneScene
         PopupPartyUI2.RefreshIfOpen(hard);
         PopupPartyUI.RefreshIfOpen();
         GameUIWndMgr.instance.WindowRefresh();
+        RefreshPopup("PopupCharReference");
         if (MinimapUIWnd2.IsCreated())
             MinimapUIWnd2.instance._zoneMapController.SetNeedUpdateIndunSync(true);
         if (MainUIWnd.instance == null)

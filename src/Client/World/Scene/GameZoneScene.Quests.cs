@@ -157,7 +157,14 @@ public sealed partial class GameZoneScene
                 GPGSMgr.instance.Achievement(row.GoogleAchievementID, 100);
         }
         RefreshWindows(eMenuType.Quest, eMenuType.Event);
+        RefreshMissionPopups();
         ClaimFirstClear(mission.mission_id);
+    }
+
+    static void RefreshMissionPopups()
+    {
+        RefreshPopup(nameof(PopupGuildMission));
+        RefreshPopup("PopupPurchaseMission");
     }
 
     /// <summary>What a dungeon's first clear brings is taken without being asked, one step after the other.</summary>

@@ -22,7 +22,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_CharGrade(PACKET_ACK_CHAR_GRADE packet)
     {
-        var before = GetMyCharInfo()._level;
+        var (before, mastery) = (GetMyCharInfo()._level, GetMyCharInfo()._masteryLevel);
         GetMyCharInfo().Get_CHAR_GRADE_INFO(packet.grade_info);
         GetMyCharInfo().SetMasteryStatPointList(packet.mastery_stat_point_list);
         for (var level = (before / 5 + 1) * 5; level <= GetMyCharInfo()._level; level += 5)
@@ -30,11 +30,10 @@ public sealed partial class GameZoneScene
             AnalysisMgr.Event_UserLevelUp(level);
             TrackingMgr.instance.FirstTimeExperience($"character_level{level}");
         }
-        if (GetMyCharInfo()._level <= before || GetCurrentPlayer() == null)
-            return;
-        if (Quests != null)
+        if (GetMyCharInfo()._level > before && Quests != null)
             Quests.Refresh(false);
-        GetCurrentPlayer().ParseEffectParam("vfx_common|levelup", GetCurrentPlayer()._objectId);
+        if ((GetMyCharInfo()._level > before || GetMyCharInfo()._masteryLevel > mastery) && GetCurrentPlayer().Is(out var me))
+            me.ParseEffectParam("vfx_common|levelup", me._objectId);
     }
 
     void RecvAck_CharSpecific(PACKET_ACK_CHAR_SPECIFIC packet)
