@@ -1,8 +1,8 @@
 namespace Vandor.Client;
 
 /// <summary>
-/// The player's options. Everybody reads the live values; the device keeps them under their keys. A row of the settings table gives
-/// each its default.
+/// The player's options: a field each, which everybody reads, with the key under which the device keeps it. A row of the settings table
+/// gives its default, and <see cref="SettingUIWnd_Base.SetInfo_Option"/> its row in the window.
 /// </summary>
 public static partial class SettingUIOptions
 {
@@ -110,192 +110,214 @@ public static partial class SettingUIOptions
     public const string ACCOUNT_VERSION = "Setting_Version";
     public const string ACCOUNT_DELETE = "Setting_AccountDelete";
 
+    [Option(GAMEPLAY_AUTO_POWERSAVE)]
     public static bool _autoPowerSave;
+
+    [Option(GAMEPLAY_AUTO_POWERSAVETIME)]
     public static int _autoPowerSaveTime = 3;
+
+    [Option(GAMEPLAY_HP_POTION_RATE, Steps = 20)]
     public static float _hpPotionAutoRate = 0.5f;
+
+    [Option(GAMEPLAY_MANA_POTION_RATE, Steps = 20)]
     public static float _manaPotionAutoRate = 0.5f;
+
+    [Option(GAMEPLAY_HP_POTION_REGISTER)]
     public static int _hpPotionAutoRegister = 1;
+
+    [Option(GAMEPLAY_MANA_POTION_REGISTER)]
     public static int _manaPotionAutoRegister = 1;
+
+    [Option(GAMEPLAY_AUTO_SUB_QUEST)]
     public static bool _autoSubQuest;
+
+    [Option(GAMEPLAY_BATTLE_RANGE_AUTO, Steps = 10)]
     public static float _battleRange_InAuto = 0.5f;
+
+    [Option(GAMEPLAY_HOLD_POSITION_AUTO)]
     public static bool _holdPosition_InAuto;
+
+    [Option(GAMEPLAY_AUTO_USE_SKILL_01, DefaultIn = GAMEPLAY_AUTO_USE_SKILL, Item = 0)]
     public static bool _autoUse_Skill01;
+
+    [Option(GAMEPLAY_AUTO_USE_SKILL_02, DefaultIn = GAMEPLAY_AUTO_USE_SKILL, Item = 1)]
     public static bool _autoUse_Skill02;
+
+    [Option(GAMEPLAY_AUTO_USE_SKILL_03, DefaultIn = GAMEPLAY_AUTO_USE_SKILL, Item = 2)]
     public static bool _autoUse_Skill03;
+
+    [Option(GAMEPLAY_AUTO_USE_SKILL_04, DefaultIn = GAMEPLAY_AUTO_USE_SKILL, Item = 3)]
     public static bool _autoUse_Skill04;
+
+    [Option(GAMEPLAY_AUTO_USE_SKILL_05, DefaultIn = GAMEPLAY_AUTO_USE_SKILL, Item = 4)]
     public static bool _autoUse_Skill05;
+
+    [Option(GAMEPLAY_AUTO_USE_SKILL_06, DefaultIn = GAMEPLAY_AUTO_USE_SKILL, Item = 5)]
     public static bool _autoUse_Skill06;
+
+    [Option(GAMEPLAY_AUTO_USE_SKILL_07, DefaultIn = GAMEPLAY_AUTO_USE_SKILL, Item = 6)]
     public static bool _autoUse_Skill07;
+
+    [Option(GAMEPLAY_AUTO_USE_SKILL_08, DefaultIn = GAMEPLAY_AUTO_USE_SKILL, Item = 7)]
     public static bool _autoUse_Skill08;
+
+    [Option(GAMEPLAY_AUTO_BATTLE_BTN_SWAP)]
     public static bool _autoBattleToSkillButtonSwap;
+
+    [Option(GAMEPLAY_HIT_ME_AUTO_FIGHT)]
     public static bool _hitMeAutoBattle;
+
+    [Option(GAMEPLAY_AUTO_MOVE_MOUSE)]
     public static bool _autoMove_Mouse = true;
+
+    [Option(GAMEPLAY_AUTO_MOVE_TOUCH)]
     public static bool _autoMove_Touch = true;
+
+    [Option(GRAPHIC_BATTLE_CAMERA_SHAKE)]
     public static bool _camera_Shake;
+
+    [Option(GRAPHIC_BATTLE_CAMERA_ANI)]
     public static bool _camera_Ani;
+
+    [Option(GRAPHIC_BATTLE_CAMERA_SKILL)]
     public static bool _camera_Skill;
+
+    [Option(GRAPHIC_QUALITY)]
     public static int _graphicQuality = 3;
+
+    [Option(GRAPHIC_RESOLUTION)]
     public static int _graphicResolution = 3;
+
+    [Option(GRAPHIC_WINDOW)]
     public static int _windowMode = 2;
+
+    [Option(GRAPHIC_SHOW_VIEW_EFFECT)]
     public static int _showViewEffect = 2;
+
+    [Option(GRAPHIC_LIMIT_PER_SECOND)]
     public static int _limitFramePerSecond = 1;
+
+    [Option(GRAPHIC_LIMIT_VIEW_OTHER)]
     public static int _limitViewOther = 4;
+
+    [Option(GRAPHIC_BATTLE_CAMERA_USE)]
     public static bool _BattleCameraUse;
+
+    [Option(GRAPHIC_FOCUSVIEW_BOSS)]
     public static bool _focusView_ToBoss;
+
+    [Option(GRAPHIC_CAMERA_SENSITIVITY, Steps = 10)]
     public static float _cameraSensitivity = 0.5f;
+
+    [Option(GRAPHIC_DISPLAY_NICKNAME)]
     public static bool _displayNickName = true;
+
+    [Option(GRAPHIC_HDR)]
     public static bool _isGraphicHDR = true;
+
+    [Option(GRAPHIC_BLOOM)]
     public static bool _isBloom = true;
+
+    [Option(GRAPHIC_COLORGRADING)]
     public static bool _isColorGrading = true;
+
+    [Option(GRAPHIC_ANTIALIASING)]
     public static bool _isAntialiasing;
+
+    [Option(GRAPHIC_DISTORTION)]
     public static bool _isDistortion;
+
+    [Option(DEVICE_SET_LANGUAGE)]
     public static int _setLanguage;
+
+    [Option(DEVICE_VOLUME_MAIN)]
     public static float _volume_Main = 1;
+
+    [Option(DEVICE_VOLUME_BGM)]
     public static float _volume_BGM = 1;
+
+    [Option(DEVICE_VOLUME_EFFECT)]
     public static float _volume_Effect = 1;
+
+    [Option(DEVICE_VOLUME_VOICE)]
     public static float _volume_Voice = 1;
+
+    [Option(DEVICE_POWER_SAVING_MODE)]
     public static bool _powerSavingMode = true;
+
+    [Option(DEVICE_IS_RECEIVE_PUSH_MESSAGE)]
     public static bool _isReceivePushMessage = true;
+
+    [Option(DEVICE_IS_RECEIVE_PERIOD_PUSH_MESSAGE)]
     public static bool _isReceivePeriodPushMessage = true;
+
+    [Option(SHORTKEY_SLOT_00)]
     public static string _shortkeySlot_00 = "";
+
+    [Option(SHORTKEY_SLOT_01)]
     public static string _shortkeySlot_01 = "";
+
+    [Option(SHORTKEY_SLOT_02)]
     public static string _shortkeySlot_02 = "";
+
+    [Option(SHORTKEY_SLOT_03)]
     public static string _shortkeySlot_03 = "";
+
+    [Option(SHORTKEY_SLOT_04)]
     public static string _shortkeySlot_04 = "";
+
+    [Option(SHORTKEY_SLOT_05)]
     public static string _shortkeySlot_05 = "";
+
+    [Option(UI_TELEPORT_ONOFF)]
     public static bool _isUITeleportBtnOnOff = true;
+
+    [Option(UI_CHATTING_ONOFF)]
     public static bool _isUIChattingOnOff = true;
+
+    [Option(UI_CHATTING_FILTER_WORLD, DefaultIn = UI_CHATTING_FILTER, Item = 0)]
     public static bool _isOnChatWorld = true;
+
+    [Option(UI_CHATTING_FILTER_LOCAL, DefaultIn = UI_CHATTING_FILTER, Item = 1)]
     public static bool _isOnChatLocal = true;
+
+    [Option(UI_CHATTING_FILTER_WHISPER, DefaultIn = UI_CHATTING_FILTER, Item = 2)]
     public static bool _isOnChatWhisper = true;
+
+    [Option(UI_CHATTING_FILTER_PARTY, DefaultIn = UI_CHATTING_FILTER, Item = 3)]
     public static bool _isOnChatParty = true;
+
+    [Option(UI_CHATTING_FILTER_GUILD, DefaultIn = UI_CHATTING_FILTER, Item = 4)]
     public static bool _isOnChatGuild = true;
+
+    [Option(UI_REAL_RESOURCE_VALUE)]
     public static bool _isUIRealResourceValue;
+
+    [Option(UI_SHOW_WORLD_MSG_TOP)]
     public static bool _isShowWorldMsgTop = true;
+
+    [Option(UI_SHOW_WORLD_MSG_BOTTOM)]
     public static bool _isShowWorldMsgBottom = true;
+
+    [Option(SOCIAL_BLOCK_REQUEST_FRIEND, IsKeptHere = false)]
     public static bool _isBlockInviteFriend;
+
+    [Option(SOCIAL_BLOCK_REQUEST_WHISPER, IsKeptHere = false)]
     public static bool _isBlockInviteWhisper;
+
+    [Option(SOCIAL_BLOCK_REQUEST_PARTY, IsKeptHere = false)]
     public static bool _isBlockInviteParty;
+
+    [Option(SOCIAL_BLOCK_REQUEST_DUEL, IsKeptHere = false)]
     public static bool _isBlockDuelRequest;
 
-    // In this order they are applied and kept.
+    // In the order above they are applied and kept. This stands last, since it reads what each begins with.
     static readonly Option[] All =
     [
-        new(GAMEPLAY_AUTO_POWERSAVE, () => _autoPowerSave ? 1 : 0, value => _autoPowerSave = (int)value > 0),
-        new(GAMEPLAY_AUTO_POWERSAVETIME, () => _autoPowerSaveTime, value => _autoPowerSaveTime = (int)value),
-        new(GAMEPLAY_HP_POTION_RATE, () => _hpPotionAutoRate, value => _hpPotionAutoRate = (float)value),
-        new(GAMEPLAY_MANA_POTION_RATE, () => _manaPotionAutoRate, value => _manaPotionAutoRate = (float)value),
-        new(GAMEPLAY_HP_POTION_REGISTER, () => _hpPotionAutoRegister, value => _hpPotionAutoRegister = (int)value),
-        new(GAMEPLAY_MANA_POTION_REGISTER, () => _manaPotionAutoRegister, value => _manaPotionAutoRegister = (int)value),
-        new(GAMEPLAY_AUTO_SUB_QUEST, () => _autoSubQuest ? 1 : 0, value => _autoSubQuest = (int)value > 0),
-        new(GAMEPLAY_BATTLE_RANGE_AUTO, () => _battleRange_InAuto, value => _battleRange_InAuto = (float)value),
-        new(GAMEPLAY_HOLD_POSITION_AUTO, () => _holdPosition_InAuto ? 1 : 0, value => _holdPosition_InAuto = (int)value > 0),
-        new(
-            GAMEPLAY_AUTO_USE_SKILL_01,
-            () => _autoUse_Skill01 ? 1 : 0,
-            value => _autoUse_Skill01 = (int)value > 0,
-            (GAMEPLAY_AUTO_USE_SKILL, 0)
-        ),
-        new(
-            GAMEPLAY_AUTO_USE_SKILL_02,
-            () => _autoUse_Skill02 ? 1 : 0,
-            value => _autoUse_Skill02 = (int)value > 0,
-            (GAMEPLAY_AUTO_USE_SKILL, 1)
-        ),
-        new(
-            GAMEPLAY_AUTO_USE_SKILL_03,
-            () => _autoUse_Skill03 ? 1 : 0,
-            value => _autoUse_Skill03 = (int)value > 0,
-            (GAMEPLAY_AUTO_USE_SKILL, 2)
-        ),
-        new(
-            GAMEPLAY_AUTO_USE_SKILL_04,
-            () => _autoUse_Skill04 ? 1 : 0,
-            value => _autoUse_Skill04 = (int)value > 0,
-            (GAMEPLAY_AUTO_USE_SKILL, 3)
-        ),
-        new(
-            GAMEPLAY_AUTO_USE_SKILL_05,
-            () => _autoUse_Skill05 ? 1 : 0,
-            value => _autoUse_Skill05 = (int)value > 0,
-            (GAMEPLAY_AUTO_USE_SKILL, 4)
-        ),
-        new(
-            GAMEPLAY_AUTO_USE_SKILL_06,
-            () => _autoUse_Skill06 ? 1 : 0,
-            value => _autoUse_Skill06 = (int)value > 0,
-            (GAMEPLAY_AUTO_USE_SKILL, 5)
-        ),
-        new(
-            GAMEPLAY_AUTO_USE_SKILL_07,
-            () => _autoUse_Skill07 ? 1 : 0,
-            value => _autoUse_Skill07 = (int)value > 0,
-            (GAMEPLAY_AUTO_USE_SKILL, 6)
-        ),
-        new(
-            GAMEPLAY_AUTO_USE_SKILL_08,
-            () => _autoUse_Skill08 ? 1 : 0,
-            value => _autoUse_Skill08 = (int)value > 0,
-            (GAMEPLAY_AUTO_USE_SKILL, 7)
-        ),
-        new(
-            GAMEPLAY_AUTO_BATTLE_BTN_SWAP,
-            () => _autoBattleToSkillButtonSwap ? 1 : 0,
-            value => _autoBattleToSkillButtonSwap = (int)value > 0
-        ),
-        new(GAMEPLAY_HIT_ME_AUTO_FIGHT, () => _hitMeAutoBattle ? 1 : 0, value => _hitMeAutoBattle = (int)value > 0),
-        new(GAMEPLAY_AUTO_MOVE_MOUSE, () => _autoMove_Mouse ? 1 : 0, value => _autoMove_Mouse = (int)value > 0),
-        new(GAMEPLAY_AUTO_MOVE_TOUCH, () => _autoMove_Touch ? 1 : 0, value => _autoMove_Touch = (int)value > 0),
-        new(GRAPHIC_BATTLE_CAMERA_SHAKE, () => _camera_Shake ? 1 : 0, value => _camera_Shake = (int)value > 0),
-        new(GRAPHIC_BATTLE_CAMERA_ANI, () => _camera_Ani ? 1 : 0, value => _camera_Ani = (int)value > 0),
-        new(GRAPHIC_BATTLE_CAMERA_SKILL, () => _camera_Skill ? 1 : 0, value => _camera_Skill = (int)value > 0),
-        new(GRAPHIC_QUALITY, () => _graphicQuality, value => _graphicQuality = (int)value),
-        new(GRAPHIC_RESOLUTION, () => _graphicResolution, value => _graphicResolution = (int)value),
-        new(GRAPHIC_WINDOW, () => _windowMode, value => _windowMode = (int)value),
-        new(GRAPHIC_SHOW_VIEW_EFFECT, () => _showViewEffect, value => _showViewEffect = (int)value),
-        new(GRAPHIC_LIMIT_PER_SECOND, () => _limitFramePerSecond, value => _limitFramePerSecond = (int)value),
-        new(GRAPHIC_LIMIT_VIEW_OTHER, () => _limitViewOther, value => _limitViewOther = (int)value),
-        new(GRAPHIC_BATTLE_CAMERA_USE, () => _BattleCameraUse ? 1 : 0, value => _BattleCameraUse = (int)value > 0),
-        new(GRAPHIC_FOCUSVIEW_BOSS, () => _focusView_ToBoss ? 1 : 0, value => _focusView_ToBoss = (int)value > 0),
-        new(GRAPHIC_CAMERA_SENSITIVITY, () => _cameraSensitivity, value => _cameraSensitivity = (float)value),
-        new(GRAPHIC_DISPLAY_NICKNAME, () => _displayNickName ? 1 : 0, value => _displayNickName = (int)value > 0),
-        new(GRAPHIC_HDR, () => _isGraphicHDR ? 1 : 0, value => _isGraphicHDR = (int)value > 0),
-        new(GRAPHIC_BLOOM, () => _isBloom ? 1 : 0, value => _isBloom = (int)value > 0),
-        new(GRAPHIC_COLORGRADING, () => _isColorGrading ? 1 : 0, value => _isColorGrading = (int)value > 0),
-        new(GRAPHIC_ANTIALIASING, () => _isAntialiasing ? 1 : 0, value => _isAntialiasing = (int)value > 0),
-        new(GRAPHIC_DISTORTION, () => _isDistortion ? 1 : 0, value => _isDistortion = (int)value > 0),
-        new(DEVICE_SET_LANGUAGE, () => _setLanguage, value => _setLanguage = (int)value),
-        new(DEVICE_VOLUME_MAIN, () => _volume_Main, value => _volume_Main = (float)value),
-        new(DEVICE_VOLUME_BGM, () => _volume_BGM, value => _volume_BGM = (float)value),
-        new(DEVICE_VOLUME_EFFECT, () => _volume_Effect, value => _volume_Effect = (float)value),
-        new(DEVICE_VOLUME_VOICE, () => _volume_Voice, value => _volume_Voice = (float)value),
-        new(DEVICE_POWER_SAVING_MODE, () => _powerSavingMode ? 1 : 0, value => _powerSavingMode = (int)value > 0),
-        new(DEVICE_IS_RECEIVE_PUSH_MESSAGE, () => _isReceivePushMessage ? 1 : 0, value => _isReceivePushMessage = (int)value > 0),
-        new(
-            DEVICE_IS_RECEIVE_PERIOD_PUSH_MESSAGE,
-            () => _isReceivePeriodPushMessage ? 1 : 0,
-            value => _isReceivePeriodPushMessage = (int)value > 0
-        ),
-        new(SHORTKEY_SLOT_00, () => _shortkeySlot_00, value => _shortkeySlot_00 = (string)value),
-        new(SHORTKEY_SLOT_01, () => _shortkeySlot_01, value => _shortkeySlot_01 = (string)value),
-        new(SHORTKEY_SLOT_02, () => _shortkeySlot_02, value => _shortkeySlot_02 = (string)value),
-        new(SHORTKEY_SLOT_03, () => _shortkeySlot_03, value => _shortkeySlot_03 = (string)value),
-        new(SHORTKEY_SLOT_04, () => _shortkeySlot_04, value => _shortkeySlot_04 = (string)value),
-        new(SHORTKEY_SLOT_05, () => _shortkeySlot_05, value => _shortkeySlot_05 = (string)value),
-        new(UI_TELEPORT_ONOFF, () => _isUITeleportBtnOnOff ? 1 : 0, value => _isUITeleportBtnOnOff = (int)value > 0),
-        new(UI_CHATTING_ONOFF, () => _isUIChattingOnOff ? 1 : 0, value => _isUIChattingOnOff = (int)value > 0),
-        new(UI_CHATTING_FILTER_WORLD, () => _isOnChatWorld ? 1 : 0, value => _isOnChatWorld = (int)value > 0, (UI_CHATTING_FILTER, 0)),
-        new(UI_CHATTING_FILTER_LOCAL, () => _isOnChatLocal ? 1 : 0, value => _isOnChatLocal = (int)value > 0, (UI_CHATTING_FILTER, 1)),
-        new(
-            UI_CHATTING_FILTER_WHISPER,
-            () => _isOnChatWhisper ? 1 : 0,
-            value => _isOnChatWhisper = (int)value > 0,
-            (UI_CHATTING_FILTER, 2)
-        ),
-        new(UI_CHATTING_FILTER_PARTY, () => _isOnChatParty ? 1 : 0, value => _isOnChatParty = (int)value > 0, (UI_CHATTING_FILTER, 3)),
-        new(UI_CHATTING_FILTER_GUILD, () => _isOnChatGuild ? 1 : 0, value => _isOnChatGuild = (int)value > 0, (UI_CHATTING_FILTER, 4)),
-        new(UI_REAL_RESOURCE_VALUE, () => _isUIRealResourceValue ? 1 : 0, value => _isUIRealResourceValue = (int)value > 0),
-        new(UI_SHOW_WORLD_MSG_TOP, () => _isShowWorldMsgTop ? 1 : 0, value => _isShowWorldMsgTop = (int)value > 0),
-        new(UI_SHOW_WORLD_MSG_BOTTOM, () => _isShowWorldMsgBottom ? 1 : 0, value => _isShowWorldMsgBottom = (int)value > 0),
+        .. typeof(SettingUIOptions)
+            .GetFields()
+            .Where(static field => field.IsDefined(typeof(OptionAttribute), false))
+            .OrderBy(static field => field.MetadataToken)
+            .Select(static field => new Option(field)),
     ];
 }

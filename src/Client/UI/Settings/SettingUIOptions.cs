@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 
 namespace Vandor.Client;
 
@@ -8,10 +9,46 @@ public static partial class SettingUIOptions
     const string DEFAULT_KEY_INVENTORY = "UICategory_Inventory";
     static readonly int[] LIMIT_FRAME_PER_SECONDS = [15, 24, 30, 60];
 
-    /// <summary>One option: how to read and write its live value, and which item of a list row is its default, if it isn't a row's own.</summary>
-    sealed record Option(string Key, Func<object> Get, Action<object> Set, (string Row, int Item)? Share = null)
+    /// <summary>Marks the field of an option.</summary>
+    [AttributeUsage(AttributeTargets.Field)]
+    sealed class OptionAttribute(string key) : Attribute
     {
-        public object Start { get; } = Get();
+        public string Key => key;
+
+        /// <summary>A slider's steps.</summary>
+        public int Steps { get; init; } = 100;
+
+        /// <summary>The row that lists the defaults of several options, and which of them is this one's. Others have a row of their own.</summary>
+        public string DefaultIn { get; init; }
+        public int Item { get; init; }
+
+        /// <summary>What the server keeps isn't loaded or saved on the device.</summary>
+        public bool IsKeptHere { get; init; } = true;
+    }
+
+    /// <summary>An option by its key. Switches are told as 1 and 0.</summary>
+    public sealed class Option
+    {
+        readonly FieldInfo _field;
+        readonly OptionAttribute _about;
+
+        public Option(FieldInfo field)
+        {
+            (_field, _about) = (field, field.GetCustomAttribute<OptionAttribute>());
+            Start = Get();
+        }
+
+        public string Key => _about.Key;
+        public int Steps => _about.Steps;
+        public string DefaultIn => _about.DefaultIn;
+        public int Item => _about.Item;
+        public bool IsKeptHere => _about.IsKeptHere;
+        public bool IsSwitch => _field.FieldType == typeof(bool);
+        public object Start { get; }
+
+        public object Get() => _field.GetValue(null) is var value && value is bool isOn ? (isOn ? 1 : 0) : value;
+
+        public void Set(object value) => _field.SetValue(null, IsSwitch ? (int)value > 0 : value);
 
         public object Parse(string text) =>
             Start switch
@@ -31,7 +68,6 @@ public static partial class SettingUIOptions
     {
         foreach (var option in All)
             option.Set(option.Start);
-        _isBlockInviteFriend = _isBlockInviteWhisper = _isBlockInviteParty = _isBlockDuelRequest = false;
         _registered.Clear();
         mDefaultDataList = [];
     }
@@ -90,14 +126,16 @@ public static partial class SettingUIOptions
     // A list row with the wrong number of items leaves its options to themselves.
     static object Default(Option option)
     {
+        if (!option.IsKeptHere)
+            return null;
         if (option.Start is string)
             return option.Get();
         if (option.Key == GRAPHIC_RESOLUTION)
             return ResolutionManager.instance.GetDefaultResolutionIndex_PC(ResolutionManager.UsualWidth);
-        if (option.Share is not { } share)
+        if (option.DefaultIn == null)
             return option.Parse(GetSettingDataDefaultValueNumber(option.Key));
-        var items = GetSettingDataDefaultValue(share.Row).Split('|');
-        return items.Length == All.Count(other => other.Share?.Row == share.Row) ? option.Parse(items[share.Item]) : null;
+        var items = GetSettingDataDefaultValue(option.DefaultIn).Split('|');
+        return items.Length == All.Count(other => other.DefaultIn == option.DefaultIn) ? option.Parse(items[option.Item]) : null;
     }
 
     public static void SaveOptionInfo()
@@ -149,19 +187,13 @@ public static partial class SettingUIOptions
         }
     }
 
-    public static object GetData(string key) =>
-        key switch
-        {
-            SOCIAL_BLOCK_REQUEST_FRIEND => _isBlockInviteFriend ? 1 : 0,
-            SOCIAL_BLOCK_REQUEST_WHISPER => _isBlockInviteWhisper ? 1 : 0,
-            SOCIAL_BLOCK_REQUEST_PARTY => _isBlockInviteParty ? 1 : 0,
-            SOCIAL_BLOCK_REQUEST_DUEL => _isBlockDuelRequest ? 1 : 0,
-            _ => key != null && ByKey.TryGetValue(key, out var option) ? option.Get() : 0,
-        };
+    public static Option Find(string key) => key == null ? null : ByKey.GetValueOrDefault(key);
+
+    public static object GetData(string key) => Find(key)?.Get() ?? 0;
 
     public static void SetData(string key, object value)
     {
-        if (ByKey.TryGetValue(key, out var option))
+        if (Find(key) is { IsKeptHere: true } option)
             option.Set(value);
     }
 

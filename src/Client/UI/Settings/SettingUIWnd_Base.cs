@@ -77,6 +77,25 @@ public abstract class SettingUIWnd_Base : Component
 
     protected void SetInfo_Title(string key) => mElementInfoList.Add(Info(key, SettingUIElement_Info.eElementType.Title));
 
+    /// <summary>A switch, a slider or a choice, as it fits the option. What is told afterwards finds the new value.</summary>
+    protected SettingUIElement_Info SetInfo_Option(string key, Action changed = null)
+    {
+        var option = SettingUIOptions.Find(key);
+        void Change(object value)
+        {
+            option.Set(value);
+            SettingUIOptions.SetValue(key, value);
+            changed?.Invoke();
+        }
+        if (option.IsSwitch)
+            SetInfo_Toggle(key, option.Get() is > 0, isOn => Change(isOn ? 1 : 0));
+        else if (option.Get() is float share)
+            SetInfo_Slider(key, option.Steps, share, value => Change(value));
+        else
+            SetInfo_RadioBtn(key, (int)option.Get(), value => Change(value));
+        return mElementInfoList[^1];
+    }
+
     protected void SetInfo_RadioBtn(string key, int active, Action<int> changed, bool isGroup = true)
     {
         var texts = GetTextList_FromTable(GameUtil.GetNumberSettingEnumDefine(key));
@@ -99,12 +118,11 @@ public abstract class SettingUIWnd_Base : Component
     static List<string> GetTextList_FromTable(int index) =>
         [.. (GExcelTableMgr.SettingEnumDefineTable.GetDataListById(index) ?? []).Select(row => GetLanguageText(row.Name))];
 
-    protected SettingUIElement_Info SetInfo_Slider(string key, int divideUnit, float value, Action<float> changed)
+    void SetInfo_Slider(string key, int divideUnit, float value, Action<float> changed)
     {
         var info = Info(key, SettingUIElement_Info.eElementType.Slider);
         (info._sliderDivideUnit, info._sliderValue, info._setSliderValue) = (divideUnit, value, changed);
         mElementInfoList.Add(info);
-        return info;
     }
 
     protected void SetInfo_Toggle(string key, bool isOn, Action<bool> changed)

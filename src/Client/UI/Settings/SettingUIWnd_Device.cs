@@ -6,19 +6,14 @@ public sealed class SettingUIWnd_Device : SettingUIWnd_Base
     protected override void SetElementData()
     {
         SetInfo_Title(SettingUIOptions.DEVICE_TITLE_VOLUME);
-        SetVolume(SettingUIOptions.DEVICE_VOLUME_MAIN);
-        SetVolume(SettingUIOptions.DEVICE_VOLUME_BGM);
-        SetVolume(SettingUIOptions.DEVICE_VOLUME_EFFECT);
-        SetVolume(SettingUIOptions.DEVICE_VOLUME_VOICE);
+        SetInfo_Option(SettingUIOptions.DEVICE_VOLUME_MAIN);
+        SetInfo_Option(SettingUIOptions.DEVICE_VOLUME_BGM);
+        SetInfo_Option(SettingUIOptions.DEVICE_VOLUME_EFFECT);
+        SetInfo_Option(SettingUIOptions.DEVICE_VOLUME_VOICE);
         SetInfo_Title(SettingUIOptions.DEVICE_TITLE_MESSAGE);
-        SetInfo_Toggle(
+        SetInfo_Option(
             SettingUIOptions.DEVICE_IS_RECEIVE_PUSH_MESSAGE,
-            SettingUIOptions._isReceivePushMessage,
-            static value =>
-            {
-                SettingUIOptions._isReceivePushMessage = value;
-                PushMgr.instance.SetPushState(value);
-            }
+            static () => PushMgr.instance.SetPushState(SettingUIOptions._isReceivePushMessage)
         );
         SetInfo_Title(SettingUIOptions.DEVICE_TITLE_LANGUAGE);
         SetInfo_DropDownMenu(
@@ -28,18 +23,6 @@ public sealed class SettingUIWnd_Device : SettingUIWnd_Base
             Callback_SetLanguage
         );
     }
-
-    void SetVolume(string key) =>
-        SetInfo_Slider(
-            key,
-            100,
-            (float)SettingUIOptions.GetData(key),
-            value =>
-            {
-                SettingUIOptions.SetData(key, value);
-                SettingUIOptions.SetValue(key, value);
-            }
-        );
 
     static TData_LanguageList[] Languages => [.. GExcelTableMgr.LanguageListTable.arrayData.Where(row => row.IsLanguageUse != 0)];
 

@@ -27,43 +27,18 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
             choice => Callback_SetWindowMode(choice == 0 ? SettingUIOptions.FULL_SCREEN : SettingUIOptions.WINDOWED)
         );
         SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_SHOW_VIEW_EFFECT, SettingUIOptions._showViewEffect, Callback_SetShowViewEffect);
-        SetInfo_RadioBtn(SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND, SettingUIOptions._limitFramePerSecond, Callback_SetLimitFramePerSecond);
-        SetInfo_RadioBtn(
-            SettingUIOptions.GRAPHIC_LIMIT_VIEW_OTHER,
-            SettingUIOptions._limitViewOther,
-            value => SettingUIOptions._limitViewOther = value
-        );
-        SetInfo_Toggle(SettingUIOptions.GRAPHIC_HDR, SettingUIOptions._isGraphicHDR, value => SettingUIOptions._isGraphicHDR = value);
-        SetInfo_Toggle(SettingUIOptions.GRAPHIC_BLOOM, SettingUIOptions._isBloom, value => SettingUIOptions._isBloom = value);
-        SetInfo_Toggle(
-            SettingUIOptions.GRAPHIC_ANTIALIASING,
-            SettingUIOptions._isAntialiasing,
-            value => SettingUIOptions._isAntialiasing = value
-        );
+        SetInfo_Option(SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND);
+        SetInfo_Option(SettingUIOptions.GRAPHIC_LIMIT_VIEW_OTHER);
+        SetInfo_Option(SettingUIOptions.GRAPHIC_HDR);
+        SetInfo_Option(SettingUIOptions.GRAPHIC_BLOOM);
+        SetInfo_Option(SettingUIOptions.GRAPHIC_ANTIALIASING);
         SetInfo_Title(SettingUIOptions.GRAPHIC_TITLE_CAMERA);
-        SetInfo_Toggle(SettingUIOptions.GRAPHIC_DISPLAY_NICKNAME, SettingUIOptions._displayNickName, Callback_Display_NickName);
-        SetInfo_Toggle(SettingUIOptions.GRAPHIC_FOCUSVIEW_BOSS, SettingUIOptions._focusView_ToBoss, Callback_SetFocusView_ToBoss);
-        SetInfo_Slider(
-            SettingUIOptions.GRAPHIC_CAMERA_SENSITIVITY,
-            10,
-            SettingUIOptions._cameraSensitivity,
-            value => SettingUIOptions._cameraSensitivity = value
-        );
-        SetInfo_Toggle(
-            SettingUIOptions.GRAPHIC_BATTLE_CAMERA_SHAKE,
-            SettingUIOptions._camera_Shake,
-            value => SettingUIOptions._camera_Shake = value
-        );
-        SetInfo_Toggle(
-            SettingUIOptions.GRAPHIC_BATTLE_CAMERA_ANI,
-            SettingUIOptions._camera_Ani,
-            value => SettingUIOptions._camera_Ani = value
-        );
-        SetInfo_Toggle(
-            SettingUIOptions.GRAPHIC_BATTLE_CAMERA_SKILL,
-            SettingUIOptions._camera_Skill,
-            value => SettingUIOptions._camera_Skill = value
-        );
+        SetInfo_Option(SettingUIOptions.GRAPHIC_DISPLAY_NICKNAME, Callback_Display_NickName);
+        SetInfo_Option(SettingUIOptions.GRAPHIC_FOCUSVIEW_BOSS, Callback_SetFocusView_ToBoss);
+        SetInfo_Option(SettingUIOptions.GRAPHIC_CAMERA_SENSITIVITY);
+        SetInfo_Option(SettingUIOptions.GRAPHIC_BATTLE_CAMERA_SHAKE);
+        SetInfo_Option(SettingUIOptions.GRAPHIC_BATTLE_CAMERA_ANI);
+        SetInfo_Option(SettingUIOptions.GRAPHIC_BATTLE_CAMERA_SKILL);
     }
 
     void Callback_SetGraphicQuality(int level)
@@ -116,22 +91,11 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
         GameUtilCore.OnRefreshShowViewEffect();
     }
 
-    static void Callback_SetLimitFramePerSecond(int value)
+    static void Callback_Display_NickName()
     {
-        SettingUIOptions._limitFramePerSecond = value;
-        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_LIMIT_PER_SECOND, value);
-    }
-
-    static void Callback_Display_NickName(bool value)
-    {
-        SettingUIOptions._displayNickName = value;
         if (GetCurrentPlayer().Is(out var me))
-            me.SetNameHUDVisible(value);
+            me.SetNameHUDVisible(SettingUIOptions._displayNickName);
     }
 
-    static void Callback_SetFocusView_ToBoss(bool value)
-    {
-        SettingUIOptions._focusView_ToBoss = value;
-        AutoPlayUtil.instance.RefreshFocusView(value);
-    }
+    static void Callback_SetFocusView_ToBoss() => AutoPlayUtil.instance.RefreshFocusView(SettingUIOptions._focusView_ToBoss);
 }

@@ -6,26 +6,10 @@ public sealed class SettingUIWnd_Social : SettingUIWnd_Base
     protected override void SetElementData()
     {
         SetInfo_Title(SettingUIOptions.SOCIAL_TITLE_BLOCK_REQUEST);
-        SetInfo_Toggle(
-            SettingUIOptions.SOCIAL_BLOCK_REQUEST_FRIEND,
-            SettingUIOptions._isBlockInviteFriend,
-            value => SettingUIOptions._isBlockInviteFriend = value
-        );
-        SetInfo_Toggle(
-            SettingUIOptions.SOCIAL_BLOCK_REQUEST_WHISPER,
-            SettingUIOptions._isBlockInviteWhisper,
-            value => SettingUIOptions._isBlockInviteWhisper = value
-        );
-        SetInfo_Toggle(
-            SettingUIOptions.SOCIAL_BLOCK_REQUEST_PARTY,
-            SettingUIOptions._isBlockInviteParty,
-            value => SettingUIOptions._isBlockInviteParty = value
-        );
-        SetInfo_Toggle(
-            SettingUIOptions.SOCIAL_BLOCK_REQUEST_DUEL,
-            SettingUIOptions._isBlockDuelRequest,
-            value => SettingUIOptions._isBlockDuelRequest = value
-        );
+        SetInfo_Option(SettingUIOptions.SOCIAL_BLOCK_REQUEST_FRIEND);
+        SetInfo_Option(SettingUIOptions.SOCIAL_BLOCK_REQUEST_WHISPER);
+        SetInfo_Option(SettingUIOptions.SOCIAL_BLOCK_REQUEST_PARTY);
+        SetInfo_Option(SettingUIOptions.SOCIAL_BLOCK_REQUEST_DUEL);
         SetInfo_Title(SettingUIOptions.SOCIAL_TITLE_BLOCK_SETTING);
         SetInfo_OneBtn(SettingUIOptions.SOCIAL_BLOCK_LIST, SettingUIOptions.SOCIAL_TITLE_BLOCK_SETTING, Callback_BlockList);
     }

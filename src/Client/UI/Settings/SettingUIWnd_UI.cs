@@ -12,24 +12,12 @@ public sealed class SettingUIWnd_UI : SettingUIWnd_Base
     protected override void SetElementData()
     {
         SetInfo_Title(SettingUIOptions.UI_TITLE_UI);
-        SetInfo_Toggle(
-            SettingUIOptions.UI_TELEPORT_ONOFF,
-            SettingUIOptions._isUITeleportBtnOnOff,
-            value => SettingUIOptions._isUITeleportBtnOnOff = value
-        );
-        SetInfo_Toggle(SettingUIOptions.UI_CHATTING_ONOFF, SettingUIOptions._isUIChattingOnOff, Callback_ChattingOnOff);
+        SetInfo_Option(SettingUIOptions.UI_TELEPORT_ONOFF);
+        SetInfo_Option(SettingUIOptions.UI_CHATTING_ONOFF, Callback_ChattingOnOff);
         SetInfo_RadioBtn(SettingUIOptions.UI_CHATTING_FILTER, -1, Callback_ChattingFilter, isGroup: false);
-        SetInfo_Toggle(SettingUIOptions.UI_REAL_RESOURCE_VALUE, SettingUIOptions._isUIRealResourceValue, Callback_RealResourceValueOnOff);
-        SetInfo_Toggle(
-            SettingUIOptions.UI_SHOW_WORLD_MSG_TOP,
-            SettingUIOptions._isShowWorldMsgTop,
-            value => SettingUIOptions._isShowWorldMsgTop = value
-        );
-        SetInfo_Toggle(
-            SettingUIOptions.UI_SHOW_WORLD_MSG_BOTTOM,
-            SettingUIOptions._isShowWorldMsgBottom,
-            value => SettingUIOptions._isShowWorldMsgBottom = value
-        );
+        SetInfo_Option(SettingUIOptions.UI_REAL_RESOURCE_VALUE, Callback_RealResourceValueOnOff);
+        SetInfo_Option(SettingUIOptions.UI_SHOW_WORLD_MSG_TOP);
+        SetInfo_Option(SettingUIOptions.UI_SHOW_WORLD_MSG_BOTTOM);
         SetInfo_OneBtn(Shortcuts, "UI_Setting_Choose", SettingUIWnd_ShortKey.Open);
         SetInfo_OneBtn(Keys, "UI_Setting_Choose", PopupControlPC.Open);
         SetInfo_Toggle(
@@ -43,16 +31,14 @@ public sealed class SettingUIWnd_UI : SettingUIWnd_Base
         );
     }
 
-    static void Callback_ChattingOnOff(bool value)
+    static void Callback_ChattingOnOff()
     {
-        SettingUIOptions._isUIChattingOnOff = value;
         if (Main != null && Main.MainChatUI != null)
             Main.MainChatUI.SetActiveChattingTextArea();
     }
 
-    static void Callback_RealResourceValueOnOff(bool value)
+    static void Callback_RealResourceValueOnOff()
     {
-        SettingUIOptions._isUIRealResourceValue = value;
         if (Main != null && Main._mMainUI_CharInfo != null)
             Main._mMainUI_CharInfo.SetActvieHpMpRealResourceValue();
     }
