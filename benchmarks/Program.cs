@@ -7,6 +7,7 @@ using Vandor.Benchmarks;
     ("tables: full load", TableBench.Run),
     ("session: 100,000 small messages each way", SessionBench.Run),
     ("items: a change in a bag of 300", ItemBench.Run),
+    ("keeping: a loot event of a hero with 120 items", KeepingBench.Run),
     ("drawing: 100 animated characters, ground, 300 widgets and 100 lines of text", DrawingBench.Run),
     ("village: a frame with 20 characters in view, against its drawing alone", VillageBench.Run),
     ("frames: 2,000 objects and 100 state players", EngineBench.Frames),
