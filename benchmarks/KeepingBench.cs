@@ -8,7 +8,7 @@ static class KeepingBench
     public static void Run()
     {
         var folder = Directory.CreateTempSubdirectory("vandor-keeping").FullName;
-        using (var store = new AccountStore(Path.Combine(folder, "accounts.json")))
+        using (var store = new AccountStore(folder))
         using (var plain = new FileStream(Path.Combine(folder, "plain"), FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0))
         {
             var account = store.Create();

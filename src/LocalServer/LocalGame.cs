@@ -53,6 +53,9 @@ public sealed record LocalGameOptions
 
     /// <summary>What a newcomer brings along, for trying out what comes later.</summary>
     public Action<Character>? Born { get; set; }
+
+    /// <summary>What is kept outlives the death of the whole machine, and damage. A test does without the time that it takes.</summary>
+    public bool IsLasting { get; set; } = true;
     public int Seed { get; init; } = Environment.TickCount;
 
     /// <summary>The time in UTC, if not the machine's. The servers' loop then stands still but for <see cref="ServerLoop.Advance"/>.</summary>
@@ -88,7 +91,7 @@ public sealed class LocalGame : IDisposable
         Loop = new("server", stepped: options.UtcNow is not null);
         GameServer.UtcNow = options.UtcNow ?? GameServer.UtcNow;
         Cipher = new GateCipher(options.GateKey, options.GateVector);
-        Accounts = new AccountStore(Path.Combine(options.DataFolder, "accounts.json"), Loop.AtEnd);
+        Accounts = new AccountStore(options.DataFolder, Loop.AtEnd, options.IsLasting);
         (Members, Providers) = (new Members(this), new Providers(this));
         Store = new PlayStore(this);
         Patches = new PatchFiles(Path.Combine(options.ContentFolder, "bundles"));

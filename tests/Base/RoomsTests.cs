@@ -14,7 +14,7 @@ public class RoomsTests
         ["Engine"] = ["Base"],
         ["Engine.Raylib"] = ["Engine", "Raylib-cs"],
         ["Client"] = ["Engine", "GameData", "Protocol", "Analyzers"],
-        ["LocalServer"] = ["GameData", "Protocol"],
+        ["LocalServer"] = ["GameData", "Protocol", "Microsoft.Data.Sqlite"],
         ["Vandor"] = ["Client", "LocalServer", "Engine.Raylib"],
     };
 

@@ -2,45 +2,60 @@ using Vandor.Base;
 
 namespace Vandor.LocalServer.Tests;
 
-public class KeepingTests
+public sealed class KeepingTests : IDisposable
 {
-    [Fact]
-    public void AccountsComeBackAndDamagedOnesAreKeptAside()
-    {
-        var folder = Directory.CreateTempSubdirectory("vandor-accounts").FullName;
-        var path = Path.Combine(folder, "accounts.json");
-        var store = new AccountStore(path);
-        var account = store.Create();
-        account.Characters.Add(
-            new Character
-            {
-                Id = store.NewId(),
-                Name = "Ash",
-                Level = 7,
-            }
-        );
-        store.Save();
-        var again = new AccountStore(path);
-        Assert.Equal(7, again.Find(account.Id)!.Characters.Single().Level);
-        Assert.NotEqual(account.Characters[0].Id, again.NewId());
+    readonly string _folder = Directory.CreateTempSubdirectory("vandor-accounts").FullName;
 
-        File.WriteAllText(path, "{\"Accounts\": [{\"Id\"");
-        using var lines = Log.Capture();
-        Assert.Empty(new AccountStore(path).Characters);
-        Assert.Single(lines.Errors);
-        Assert.StartsWith("{\"Accounts\"", File.ReadAllText(path + ".damaged"));
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    /// <summary>As a process leaves it that dies now.</summary>
+    static string CopyOf(string folder, string copy)
+    {
+        Directory.CreateDirectory(copy);
+        foreach (var file in Directory.GetFiles(folder))
+            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        return copy;
+    }
+
+    [Fact]
+    public void AccountsComeBackAndAreTheirOwnersAlone()
+    {
+        string id;
+        using (var store = new AccountStore(_folder))
+        {
+            var account = store.Create();
+            id = account.Id;
+            account.Characters.Add(
+                new Character
+                {
+                    Id = store.NewId(),
+                    Name = "Ash",
+                    Level = 7,
+                }
+            );
+            store.Create();
+            store.Save();
+            store.Remove(store.All[1]);
+        }
+        using var again = new AccountStore(_folder);
+        Assert.Equal(7, again.Find(id)!.Characters.Single().Level);
+        Assert.Single(again.All);
+        Assert.NotEqual(again.Characters.Single().Id, again.NewId());
+        if (OperatingSystem.IsWindows())
+            return;
+        Assert.Equal(UnixFileMode.None, File.GetUnixFileMode(_folder) & (UnixFileMode.GroupRead | UnixFileMode.OtherRead));
+        foreach (var file in Directory.GetFiles(_folder))
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
     }
 
     [Fact]
     public void WhateverMomentAProcessDiesAtAllThatWasWrittenStaysWhole()
     {
-        var folder = Directory.CreateTempSubdirectory("vandor-accounts").FullName;
-        var path = Path.Combine(folder, "accounts.json");
-        using var store = new AccountStore(path);
+        using var store = new AccountStore(Path.Combine(_folder, "one"));
+        var log = Path.Combine(_folder, "one", "accounts.db-wal");
         var hero = new Character { Id = store.NewId(), Name = "Ash" };
         store.Create().Characters.Add(hero);
         store.Save();
-        var log = Directory.GetFiles(folder, "*.log").Single();
         // In each step something comes or goes, and he learns.
         var ends = new List<(long End, long Gold, int Items)>();
         var random = new Random(3);
@@ -54,49 +69,180 @@ public class KeepingTests
             store.Changed(hero);
             ends.Add((new FileInfo(log).Length, hero.Experience, hero.Items.Count));
         }
-        var whole = File.ReadAllBytes(log);
-        foreach (var cut in Enumerable.Range(0, 50).Select(_ => random.Next((int)ends[0].End, whole.Length + 1)))
+        for (var time = 0; time < 50; time++)
         {
-            var copy = Directory.CreateTempSubdirectory("vandor-accounts").FullName;
-            File.Copy(path, Path.Combine(copy, "accounts.json"));
-            File.WriteAllBytes(Path.Combine(copy, Path.GetFileName(log)), whole[..cut]);
-            using var after = new AccountStore(Path.Combine(copy, "accounts.json"));
+            var copy = CopyOf(Path.Combine(_folder, "one"), Path.Combine(_folder, $"{time}"));
+            var cut = random.NextInt64(ends[0].End, ends[^1].End + 1);
+            using (var file = File.OpenWrite(Path.Combine(copy, "accounts.db-wal")))
+                file.SetLength(cut);
+            using var after = new AccountStore(copy);
+            Assert.Null(after.Damage);
             var (_, experience, items) = ends.Last(entry => entry.End <= cut);
             var found = after.Characters.Single();
             Assert.Equal((experience, items), (found.Experience, found.Items.Count));
-            Assert.True(after.NewId() > found.Items.Max(item => item.Serial));
+            Assert.True(after.NewId() > found.Items.Select(item => item.Serial).DefaultIfEmpty().Max());
         }
     }
 
+    /// <summary>One byte of any file, wherever it lies: all that was written is there, but for a record that is then named.</summary>
     [Fact]
-    public void AccountsOfEarlierVersionsAreRead()
+    public void AWrongByteCostsOneRecordAtMost()
     {
-        var path = Path.Combine(Directory.CreateTempSubdirectory("vandor-accounts").FullName, "accounts.json");
-        File.WriteAllText(
-            path,
-            """
-            {"NextId": 1044, "Accounts": [{"Id": "abc", "Characters": [{"Id": 1002, "Name": "Ash", "Level": 7,
+        var times = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 500 : 40;
+        var one = Path.Combine(_folder, "one");
+        using (var first = new AccountStore(one))
+        {
+            for (var hero = 0; hero < 12; hero++)
+            {
+                var account = first.Create();
+                account.Characters.Add(new Character { Id = first.NewId(), Name = $"Ash{hero}" });
+                for (var item = 0; item < hero * 20; item++)
+                    account.Characters[0].Items.Add(new HeldItem { Serial = first.NewId(), Options = { new(101, item) } });
+            }
+            first.Save();
+        }
+        using var store = new AccountStore(one);
+        // The last of it is only in the log.
+        foreach (var hero in store.Characters.ToList())
+        {
+            hero.Experience = 7;
+            store.Changed(hero);
+        }
+        var files = Directory.GetFiles(one).Order(StringComparer.Ordinal).ToArray();
+        Assert.Equal(3, files.Length);
+        var (random, missed) = (new Random(5), 0);
+        for (var time = 0; time < times; time++)
+        {
+            var copy = CopyOf(one, Path.Combine(_folder, $"{time}"));
+            var damaged = Path.Combine(copy, Path.GetFileName(files[time % files.Length]));
+            var bytes = File.ReadAllBytes(damaged);
+            // The beginning, where the file says what it is, gets its share.
+            var at = random.Next(4) == 0 ? random.Next(Math.Min(150, bytes.Length)) : random.Next(bytes.Length);
+            var change = (byte)random.Next(1, 256);
+            bytes[at] ^= change;
+            File.WriteAllBytes(damaged, bytes);
+            var where = $"{Path.GetFileName(damaged)}, byte {at} by {change}";
+            using var after = new AccountStore(copy);
+            var lost = after.Damage?.Missed ?? [];
+            Assert.True(lost.Length <= 1, $"{where}: {string.Join(' ', lost)}");
+            missed += lost.Length;
+            Assert.True(12 == after.All.Count && 12 == after.Characters.Count(), where);
+            foreach (var hero in store.Characters)
+                if (after.Characters.Single(other => other.Id == hero.Id) is var found && found.Experience != 7)
+                    Assert.True(lost is [var name] && name == $"character/{hero.Id}", $"{where}: nobody hears that {hero.Name} is older");
+            if (lost.Length > 0)
+                Assert.True(File.Exists(after.Damage!.File), where);
+            // And it goes on as if nothing had been.
+            foreach (var hero in after.Characters)
+                hero.Experience = 8;
+            after.Save();
+            Assert.True(after.Trouble is null, where);
+        }
+        Assert.True(missed > 0);
+    }
+
+    [Fact]
+    public void AFileThatIsDamagedMeanwhileIsWrittenAnew()
+    {
+        using (var store = new AccountStore(_folder))
+        {
+            for (var hero = 0; hero < 40; hero++)
+            {
+                store.Create().Characters.Add(new Character { Id = store.NewId(), Name = $"Ash{hero}" });
+                for (var item = 0; item < 1000; item++)
+                    store.All[hero].Characters[0].Items.Add(new HeldItem { Serial = store.NewId(), Options = { new(101, item) } });
+            }
+            store.Save();
+        }
+        using (var store = new AccountStore(_folder))
+        {
+            using (var file = new FileStream(Path.Combine(_folder, "accounts.db"), FileMode.Open, FileAccess.Write, FileShare.ReadWrite))
+            {
+                file.Position = 1 << 16;
+                file.Write(new byte[file.Length - file.Position]);
+            }
+            foreach (var hero in store.Characters)
+                hero.Level = 7;
+            store.Save();
+            Assert.Null(store.Trouble);
+            Assert.NotEmpty(Directory.GetFiles(_folder, "*.damaged-1"));
+        }
+        using var again = new AccountStore(_folder);
+        Assert.Equal(40, again.Characters.Count(hero => hero is { Level: 7, Items.Count: 1000 }));
+        Assert.Null(again.Damage);
+    }
+
+    [Fact]
+    public void WhatCannotBeReadIsKeptAndGoesOnWhenItCanBe()
+    {
+        long hero;
+        using (var store = new AccountStore(_folder))
+        {
+            store.Create().Characters.Add(new Character { Id = hero = store.NewId(), Name = "Ash" });
+            store.Save();
+        }
+        void Rename(string from, string to)
+        {
+            using var database = new Database(Path.Combine(_folder, "accounts.db"));
+            var text = System.Text.Encoding.UTF8.GetString(database.Records[$"character/{hero}"]);
+            database.Write([($"character/{hero}", System.Text.Encoding.UTF8.GetBytes(text.Replace(from, to)))]);
+        }
+        Rename("\"Ash\"", "[]");
+        using (var store = new AccountStore(_folder))
+        {
+            Assert.Empty(store.Characters);
+            store.All[0].Characters.Add(new Character { Id = store.NewId(), Name = "Bryn" });
+            store.Save();
+        }
+        Rename("[]", "\"Ash\"");
+        using var again = new AccountStore(_folder);
+        Assert.Equal(["Ash", "Bryn"], again.Characters.Select(character => character.Name).Order());
+    }
+
+    [Theory]
+    [InlineData(
+        """
+            {"NextId": 1044, "Accounts": [{"Id": "abc", "Characters": [{"Id": 1002, "Name": "Ash", "Level": 8,
               "Items": [{"Serial": 1003, "Item": 10101, "Amount": 1, "Slot": 1}]}]}], "Guilds": []}
-            """
-        );
+            """,
+        ""
+    )]
+    [InlineData(
+        """
+            {"Log":3,"Documents":{
+            "next":1044,
+            "account/abc":{"Id":"abc","Roster":[1002]},
+            "account/xyz":{"Id":"xyz"},
+            "character/1002":{"Id":1002,"Name":"Ash","Level":7}
+            }}
+            """,
+        "NAAAAC6BgjUOY2hhcmFjdGVyLzEwMDIgAAAAAQAAAAEAAAA4C2FjY291bnQveHl6AAAAAAAAAAD/////"
+    )]
+    public void WhatWasKeptBeforeIsTakenOverOnce(string file, string log)
+    {
+        File.WriteAllText(Path.Combine(_folder, "accounts.json"), file);
+        File.WriteAllText(Path.Combine(_folder, "people.json"), """[{"Id":7,"Level":3}]""");
+        if (log.Length > 0)
+            File.WriteAllBytes(Path.Combine(_folder, "accounts.json.3.log"), Convert.FromBase64String(log));
         for (var time = 0; time < 2; time++)
         {
-            using var store = new AccountStore(path);
-            var hero = store.Find("abc")!.Characters.Single();
-            Assert.Equal((7, 1), (hero.Level, hero.Items.Single().SlotIn(0)));
+            using var store = new AccountStore(_folder);
+            Assert.Equal("abc", store.All.Single().Id);
+            Assert.Equal(8, store.Find("abc")!.Characters.Single().Level);
+            Assert.Equal(3, store.People[7].Level);
             Assert.True(store.NewId() >= 1044);
+            Assert.False(File.Exists(Path.Combine(_folder, "accounts.json")));
         }
     }
 
     [Fact]
     public async Task TheWebServesItsOwnFilesAndNoOthers()
     {
-        var folder = Directory.CreateTempSubdirectory("vandor-web").FullName;
-        Directory.CreateDirectory(Path.Combine(folder, "bundles"));
-        Directory.CreateDirectory(Path.Combine(folder, "server"));
-        File.WriteAllText(Path.Combine(folder, "bundles", "one"), "content");
-        File.WriteAllText(Path.Combine(folder, "secret"), "never");
-        using var game = new LocalGame(new LocalGameOptions { DataFolder = Path.Combine(folder, "data"), ContentFolder = folder });
+        Directory.CreateDirectory(Path.Combine(_folder, "bundles"));
+        Directory.CreateDirectory(Path.Combine(_folder, "server"));
+        File.WriteAllText(Path.Combine(_folder, "bundles", "one"), "content");
+        File.WriteAllText(Path.Combine(_folder, "secret"), "never");
+        using var game = new LocalGame(new LocalGameOptions { DataFolder = Path.Combine(_folder, "data"), ContentFolder = _folder });
         using var web = new HttpClient();
         Assert.StartsWith("one,7,", await web.GetStringAsync(game.Web.Root + "patch/PatchList.txt"));
         Assert.Equal("content", await web.GetStringAsync(game.Web.Root + "patch/one"));

@@ -22,15 +22,9 @@ public class CollectionTest
             return true;
         });
 
-    /// <summary>The hero as a server finds him that starts now.</summary>
     static Character AfterRestart(Game game)
     {
-        game.Server.Loop.Ask(() =>
-        {
-            game.Server.Game.SaveAll();
-            return true;
-        });
-        using var store = new AccountStore(Path.Combine(game.Server.Options.DataFolder, "accounts.json"));
+        using var store = game.AfterRestart();
         return store.Characters.Single();
     }
 

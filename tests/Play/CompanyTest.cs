@@ -103,12 +103,7 @@ public class CompanyTest
         );
 
         // What the server keeps outlives it.
-        game.Server.Loop.Ask(() =>
-        {
-            game.Server.Game.SaveAll();
-            return true;
-        });
-        var kept = new AccountStore(Path.Combine(game.Server.Options.DataFolder, "accounts.json"));
+        using var kept = game.AfterRestart();
         Assert.Equal(["Bryn", "Ash"], kept.Guilds.Single().guild_member_info_list.Select(member => member.char_basic_info.char_name));
 
         Assert.Equal(2, ConstParty.GetPartyCount());

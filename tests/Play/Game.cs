@@ -25,6 +25,7 @@ public sealed class Game : IDisposable
             ContentFolder = content,
             Seed = 5,
             People = 0,
+            IsLasting = false,
         };
         change?.Invoke(options);
         Runtime.Start(platform ?? Platform, stepped: true);
@@ -159,6 +160,25 @@ public sealed class Game : IDisposable
                 .OfType<Player>()
                 .Single(player => player.Character != null && (name == null || player.Character.Name == name))
         );
+
+    /// <summary>What a server finds that starts now.</summary>
+    public AccountStore AfterRestart()
+    {
+        var copy = Directory.CreateDirectory(Path.Combine(_data.FullName, Path.GetRandomFileName())).FullName;
+        Server.Loop.Ask(() =>
+        {
+            Server.Game.SaveAll();
+            return 0;
+        });
+        // The loop writes at the end of what it was asked.
+        Server.Loop.Ask(() =>
+        {
+            foreach (var file in Directory.GetFiles(Server.Options.DataFolder, "accounts.db*"))
+                File.Copy(file, Path.Combine(copy, Path.GetFileName(file)), overwrite: true);
+            return 0;
+        });
+        return new AccountStore(copy, isLasting: false);
+    }
 
     static float _busyAt;
 

@@ -242,15 +242,11 @@ public class SmithyTest
         Assert.Equal((1L, 3L), (Has(14101), Has(10102)));
 
         // Whoever starts the server anew finds all of it.
-        var copy = Directory.CreateTempSubdirectory("vandor-smithy").FullName;
-        foreach (var file in Directory.GetFiles(game.Server.Options.DataFolder, "accounts*"))
-            File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
-        using var kept = new AccountStore(Path.Combine(copy, "accounts.json"));
+        using var kept = game.AfterRestart();
         var again = kept.Characters.Single(other => other.Id == hero.Id);
         var piece = again.Items.Find(item => item.Serial == serial);
         Assert.Equal((1, 40801, 42201), (piece.Enchant, piece.Sockets[0].Gem, again.Orbs[0].Item));
         Assert.Equal(hero.Exchanges, again.Exchanges);
-        Directory.Delete(copy, recursive: true);
     }
 
     [Fact]

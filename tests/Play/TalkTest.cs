@@ -108,12 +108,7 @@ public class TalkTest
             answer = Answer(bryn, MESSAGE_TYPE.MESSAGE_ZONE, "Buy!");
         Assert.True(answer.block_time > 0);
         // The bar outlives him who would get past it by coming anew.
-        game.Server.Loop.Ask(() =>
-        {
-            game.Server.Game.SaveAll();
-            return true;
-        });
-        using var kept = new AccountStore(Path.Combine(game.Server.Options.DataFolder, "accounts.json"));
+        using var kept = game.AfterRestart();
         Assert.Equal(
             answer.block_time,
             kept.Characters.Single(static character => character.Name == "Bryn").Bars[BLOCK_TIME_TYPE.BLOCK_TIME_CHAT_ZONE]

@@ -3,6 +3,7 @@ using System.Reflection;
 using System.Security.Cryptography;
 using System.Text.Json;
 using System.Text.Json.Serialization.Metadata;
+using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
@@ -10,18 +11,12 @@ namespace Vandor.LocalServer;
 /// Everything that outlives the servers. What somebody has been told about himself is written before he hears of it: the servers have
 /// <see cref="Commit"/> called before an event's answers leave, and whoever is told something lasting counts as changed. Whoever changes
 /// somebody else, a guild or the realm says so by <see cref="Changed(Character)"/> or <see cref="Save"/>.
+///
+/// Each account, hero, guild and part of the realm is a record of its own. One that can't be read costs itself, and stays as it is. Whoever
+/// changes one by hand, with any program for such databases, sets its seal to NULL.
 /// </summary>
 public sealed class AccountStore : IDisposable
 {
-    /// <summary>How the file looked when it was written whole.</summary>
-    sealed class OlderContent
-    {
-        public long NextId { get; set; }
-        public List<Account> Accounts { get; set; } = [];
-        public List<byte[]> Guilds { get; set; } = [];
-        public Realm Realm { get; set; } = new();
-    }
-
     /// <summary>So many numbers are taken at a time; what a run leaves of them is never used.</summary>
     const long Numbers = 1000;
 
@@ -32,67 +27,80 @@ public sealed class AccountStore : IDisposable
 
     static readonly PropertyInfo[] RealmParts = typeof(Realm).GetProperties();
 
-    readonly Journal _journal;
+    readonly Database _database;
+    readonly string _folder;
     readonly Action<Action> _atEnd;
     readonly Dictionary<string, Account> _byId = new(StringComparer.Ordinal);
     readonly List<Account> _accounts = [];
     readonly HashSet<Account> _changedAccounts = [];
     readonly HashSet<Character> _changedCharacters = [];
     readonly List<(string, byte[]?)> _changes = [];
+
+    /// <summary>The records that are here as objects. The others can't be read, and aren't removed.</summary>
+    readonly HashSet<string> _known = new(StringComparer.Ordinal);
     long _nextId = 1001,
         _takenUntil;
     bool _all,
         _due;
 
-    /// <param name="path">The file.</param>
+    /// <param name="folder">Where the file lies, and what there was before it.</param>
     /// <param name="atEnd">Runs something when the present event is through, so that nobody sees half of one.</param>
-    public AccountStore(string path, Action<Action>? atEnd = null)
+    /// <param name="isLasting">See <see cref="Database"/>.</param>
+    public AccountStore(string folder, Action<Action>? atEnd = null, bool isLasting = true)
     {
-        _atEnd = atEnd ?? (static action => action());
-        _journal = new Journal(path);
-        if (_journal.Older is { } older)
+        (_folder, _atEnd) = (folder, atEnd ?? (static action => action()));
+        _database = new Database(Path.Combine(folder, "accounts.db"), isLasting);
+        if (_database.IsNew && EarlierFiles.Take(folder) is { Count: > 0 } earlier)
         {
-            TakeOlder(JsonSerializer.Deserialize<OlderContent>(older) ?? new());
-            return;
+            _database.Write(earlier);
+            EarlierFiles.PutAside(folder);
         }
         var characters = new Dictionary<long, Character>();
-        foreach (var (name, bytes) in _journal.Documents)
+        foreach (var (name, body) in _database.Records.ToList())
             try
             {
                 var part = name[(name.IndexOf('/') + 1)..];
                 if (name == "next")
-                    _nextId = _takenUntil = JsonSerializer.Deserialize<long>(bytes);
+                    _nextId = _takenUntil = JsonSerializer.Deserialize<long>(body);
+                else if (name == Database.DamageRecord)
+                    Damage = JsonSerializer.Deserialize<Damage>(body);
                 else if (name.StartsWith("account/", StringComparison.Ordinal))
-                    _accounts.Add(JsonSerializer.Deserialize<Account>(bytes, Form)!);
+                    _accounts.Add(Read<Account>(body));
                 else if (name.StartsWith("character/", StringComparison.Ordinal))
-                    characters.Add(long.Parse(part), JsonSerializer.Deserialize<Character>(bytes, Form)!);
+                    characters.Add(long.Parse(part), Read<Character>(body));
+                else if (name.StartsWith("person/", StringComparison.Ordinal))
+                    People.Add(long.Parse(part), Read<Character>(body));
                 else if (name.StartsWith("guild/", StringComparison.Ordinal))
-                    Guilds.Add(GuildFrom(JsonSerializer.Deserialize<byte[]>(bytes)!));
+                    Guilds.Add(GuildFrom(Read<byte[]>(body)));
                 else if (Array.Find(RealmParts, property => property.Name == part) is { } kept)
-                    kept.SetValue(Realm, JsonSerializer.Deserialize(bytes, kept.PropertyType, Form));
+                    kept.SetValue(Realm, JsonSerializer.Deserialize(body, kept.PropertyType, Form));
+                else
+                    continue;
+                _known.Add(name);
             }
-            catch (JsonException error)
+            catch (Exception error)
             {
-                Log.Error($"'{name}' can't be read and is left out", error);
+                Log.Error($"'{Database.Shown(name)}' can't be read. It stays in {folder} as it is", error);
+                // The realm goes on with a new part of this name.
+                if (name.StartsWith("realm/", StringComparison.Ordinal))
+                    _database.Write([("unread/" + name, body)]);
             }
         foreach (var account in _accounts)
         {
             account.Characters = [.. account.Roster.Where(characters.ContainsKey).Select(id => characters[id])];
+            account.Unread = [.. account.Roster.Where(id => !characters.ContainsKey(id))];
             _byId[account.Id] = account;
+        }
+        // Numbers may have been given that the file no longer knows of.
+        if (Damage is { IsNew: true })
+        {
+            _nextId += 1_000_000;
+            Damage.IsNew = false;
+            Save();
         }
     }
 
-    void TakeOlder(OlderContent content)
-    {
-        (_nextId, Realm) = (content.NextId, content.Realm);
-        _accounts.AddRange(content.Accounts);
-        foreach (var account in _accounts)
-            _byId[account.Id] = account;
-        Guilds.AddRange(content.Guilds.Select(GuildFrom));
-        _all = true;
-        Commit();
-        _journal.Fold();
-    }
+    static T Read<T>(byte[] body) => JsonSerializer.Deserialize<T>(body, Form) ?? throw new JsonException("There is nothing.");
 
     static GUILD_INFO GuildFrom(byte[] record)
     {
@@ -122,7 +130,16 @@ public sealed class AccountStore : IDisposable
     public IReadOnlyList<Account> All => _accounts;
     public IEnumerable<Character> Characters => _accounts.SelectMany(account => account.Characters);
 
-    public Realm Realm { get; private set; } = new();
+    public Realm Realm { get; } = new();
+
+    /// <summary>The server's own people, as they were when <see cref="KeepPeople"/> was called last.</summary>
+    public Dictionary<long, Character> People { get; } = [];
+
+    /// <summary>What was lost when the file was found damaged last.</summary>
+    public Damage? Damage { get; }
+
+    /// <summary>Why nothing can be written down just now.</summary>
+    public Saying? Trouble { get; private set; }
 
     public Account? Find(string id) => _byId.GetValueOrDefault(id);
 
@@ -181,39 +198,62 @@ public sealed class AccountStore : IDisposable
     /// <summary>Writes what has changed, all of it or nothing.</summary>
     public void Commit()
     {
-        if (!_due && !_all)
-            return;
+        if (Trouble is null && (_due || _all))
+            Write();
+    }
+
+    /// <summary>Where there was no room or no right to write, there may be by now. Nothing that happened meanwhile is left out.</summary>
+    public void Retry()
+    {
+        if (Trouble is not null)
+            Write();
+    }
+
+    void Write()
+    {
         _due = false;
         _changes.Clear();
         if (_nextId >= _takenUntil)
             Compare("next", JsonSerializer.SerializeToUtf8Bytes(_takenUntil = _nextId + Numbers));
         foreach (var account in _all ? _accounts : (IEnumerable<Account>)_changedAccounts)
         {
-            account.Roster = [.. account.Characters.Select(character => character.Id)];
+            account.Roster = [.. account.Characters.Select(character => character.Id), .. account.Unread];
             foreach (var character in account.Characters)
-                if (_all || !_journal.Documents.ContainsKey(NameOf(character)))
+                if (_all || !_known.Contains(NameOf(character)))
                     Compare(NameOf(character), character);
             Compare("account/" + account.Id, account);
         }
-        // The server's own people have characters too, which aren't kept here.
+        // The server's own people have characters too, which are kept by themselves.
         if (!_all)
             foreach (var character in _changedCharacters)
-                if (_journal.Documents.ContainsKey(NameOf(character)))
+                if (_known.Contains(NameOf(character)))
                     Compare(NameOf(character), character);
         if (_all)
             CompareWorld();
         _changedAccounts.Clear();
         _changedCharacters.Clear();
         _all = false;
-        if (_changes.Count == 0)
-            return;
+        Put();
+    }
+
+    void Put()
+    {
         try
         {
-            _journal.Write(_changes);
+            if (_changes.Count > 0)
+                _database.Write(_changes);
+            _known.ExceptWith(_changes.Where(static change => change.Item2 is null).Select(static change => change.Item1));
+            if (Trouble is not null)
+                Log.Info("What happens is written down again");
+            Trouble = null;
         }
-        catch (IOException error)
+        catch (Exception error)
         {
-            Log.Error("What has happened can't be written down", error);
+            if (Trouble is null)
+                Log.Error("What has happened can't be written down", error);
+            Trouble = LocalServer.Trouble.WordsFor(error, _folder);
+            _all = true;
+            _takenUntil = 0;
         }
     }
 
@@ -223,13 +263,15 @@ public sealed class AccountStore : IDisposable
             Compare("guild/" + guild.guild_basic_info.guild_id, JsonSerializer.SerializeToUtf8Bytes(guild.ToBytes()));
         foreach (var part in RealmParts)
             Compare("realm/" + part.Name, JsonSerializer.SerializeToUtf8Bytes(part.GetValue(Realm), part.PropertyType, Form));
+        if (Damage is not null)
+            Compare(Database.DamageRecord, Damage);
         var held = Guilds
             .Select(guild => "guild/" + guild.guild_basic_info.guild_id)
             .Concat(_accounts.Select(account => "account/" + account.Id))
             .Concat(Characters.Select(NameOf))
             .ToHashSet();
-        foreach (var name in _journal.Documents.Keys)
-            if (name != "next" && !name.StartsWith("realm/", StringComparison.Ordinal) && !held.Contains(name))
+        foreach (var name in _known)
+            if (name.Split('/') is ["guild" or "account" or "character", _] && !held.Contains(name))
                 _changes.Add((name, null));
     }
 
@@ -243,19 +285,36 @@ public sealed class AccountStore : IDisposable
         }
         catch (Exception error) when (error is JsonException or NotSupportedException or InvalidOperationException)
         {
-            Log.Error($"'{name}' can't be written down", error);
+            Log.Error($"'{Database.Shown(name)}' can't be written down", error);
         }
     }
 
-    void Compare(string name, byte[] bytes)
+    void Compare(string name, byte[] body)
     {
-        if (!_journal.Documents.TryGetValue(name, out var before) || !before.AsSpan().SequenceEqual(bytes))
-            _changes.Add((name, bytes));
+        _known.Add(name);
+        if (!_database.Records.TryGetValue(name, out var before) || !before.AsSpan().SequenceEqual(body))
+            _changes.Add((name, body));
     }
+
+    /// <summary>They change all the time, and nobody was told anything of it that must last: now and then is enough.</summary>
+    public void KeepPeople(IEnumerable<Character> people)
+    {
+        if (Trouble is not null)
+            return;
+        Commit();
+        _changes.Clear();
+        foreach (var person in people)
+            Compare("person/" + person.Id, person);
+        Put();
+    }
+
+    /// <summary>See <see cref="Database.Copy"/>.</summary>
+    public void Copy() => _database.Copy();
 
     public void Dispose()
     {
         Commit();
-        _journal.Dispose();
+        Retry();
+        _database.Dispose();
     }
 }

@@ -12,6 +12,9 @@ public sealed partial class Account
     /// <summary>Their numbers, by which the file knows them: each is kept by itself.</summary>
     [JsonInclude]
     internal long[] Roster { get; set; } = [];
+
+    /// <summary>Those whose record can't be read. They may be one day, by a mended hand or program.</summary>
+    internal long[] Unread { get; set; } = [];
 }
 
 /// <summary>One character as it is kept between visits. A feature adds what it keeps in its own file.</summary>

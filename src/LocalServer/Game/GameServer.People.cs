@@ -1,6 +1,5 @@
 using System.Numerics;
 using System.Text;
-using System.Text.Json;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;
@@ -39,8 +38,6 @@ public sealed partial class GameServer
         ((290, 0), 1),
         ((300, 0), 3),
     ];
-
-    string PeoplePath => Path.Combine(_game.Options.DataFolder, "people.json");
 
     /// <summary>Everybody whom one could meet, whether he is here or not.</summary>
     IEnumerable<Character> Everybody => _game.Accounts.Characters.Where(static character => character.Deleted == 0).Concat(_selves.Values);
@@ -94,13 +91,12 @@ public sealed partial class GameServer
         if (_game.Options.People <= 0 || _file("people") is not { } file)
             return;
         _inhabitants = Inhabitants.Read(Encoding.UTF8.GetString(file), (line, what) => Log.Error($"people.txt({line}): {what}"));
-        var kept = ReadPeople();
         var spares = new Queue<string>(_inhabitants.Spares);
         foreach (var row in _inhabitants.People.Take(_game.Options.People))
         {
             if (Tables.ClassTable.TryGetData(row.Class) is null)
                 continue;
-            var self = kept.GetValueOrDefault(row.Id) ?? new Character { Created = Stamp };
+            var self = _game.Accounts.People.GetValueOrDefault(row.Id) ?? new Character { Created = Stamp };
             (self.Id, self.Name, self.Class, self.Head, self.Level) = (row.Id, row.Name, row.Class, row.Head, row.Level);
             self.LastLogout = Math.Max(self.LastLogout, self.Created);
             while (IsNameTaken(self.Name) && spares.TryDequeue(out var spare))
@@ -183,7 +179,7 @@ public sealed partial class GameServer
     T? Draw<T>(List<T> among)
         where T : class => among.Count == 0 ? null : among[_random.Next(among.Count)];
 
-    // ---- What they own follows from level and number; what changes beside that lies in a file of its own
+    // ---- What they own follows from level and number; what changes beside that is kept by itself
 
     void Outfit(Character self, Inhabitant row)
     {
@@ -238,27 +234,9 @@ public sealed partial class GameServer
         }
     }
 
-    Dictionary<long, Character> ReadPeople()
-    {
-        try
-        {
-            return File.Exists(PeoplePath)
-                ? (JsonSerializer.Deserialize<List<Character>>(File.ReadAllBytes(PeoplePath)) ?? []).ToDictionary(self => self.Id)
-                : [];
-        }
-        catch (Exception error) when (error is JsonException or ArgumentException)
-        {
-            Log.Error($"What the server's people have done can't be read ({error.Message}). They begin anew.");
-            return [];
-        }
-    }
-
     public void KeepPeople()
     {
-        if (_people.Count == 0)
-            return;
-        var written = PeoplePath + ".new";
-        File.WriteAllBytes(written, JsonSerializer.SerializeToUtf8Bytes(_selves.Values));
-        File.Move(written, PeoplePath, overwrite: true);
+        if (_people.Count > 0)
+            _game.Accounts.KeepPeople(_selves.Values);
     }
 }

@@ -1,0 +1,423 @@
+using System.Text.Json;
+using Microsoft.Data.Sqlite;
+using SQLitePCL;
+
+namespace Vandor.LocalServer;
+
+/// <summary>
+/// Records by name in one file, each with a seal that proves it. What is written together is there together or not at all, whenever the
+/// process dies. Beside the file lie the three newest copies of it; when it is damaged, what is lost comes from them.
+/// </summary>
+public sealed class Database : IDisposable
+{
+    internal const int PageSize = 4096;
+    const int Copies = 3;
+
+    // The index says in a second place which records there are and how new each is: so a damaged file still tells what it has lost.
+    const string Layout = """
+        CREATE TABLE record (id INTEGER PRIMARY KEY, name TEXT NOT NULL, version INTEGER NOT NULL, seal INTEGER, body TEXT NOT NULL);
+        CREATE INDEX newest ON record (name, version, seal);
+        """;
+
+    /// <summary>The record that tells of a damaged file.</summary>
+    public const string DamageRecord = "damage";
+
+    readonly string _path;
+    readonly bool _isLasting;
+    readonly OrderedDictionary<string, byte[]> _records = new(StringComparer.Ordinal);
+    readonly Dictionary<string, long> _rows = new(StringComparer.Ordinal);
+    SqliteConnection? _connection;
+    SqliteCommand _begin = null!,
+        _write = null!,
+        _commit = null!;
+    long _version,
+        _lastRow;
+    int _isFlushing;
+
+    /// <param name="path">The file.</param>
+    /// <param name="isLasting">Whether it must outlive damage, and the death of the whole machine. What a test keeps needn't.</param>
+    public Database(string path, bool isLasting = true)
+    {
+        (_path, _isLasting) = (path, isLasting);
+        try
+        {
+            Open();
+        }
+        catch
+        {
+            Close();
+            throw;
+        }
+    }
+
+    /// <summary>The records that there are, in the order in which they came.</summary>
+    public IReadOnlyDictionary<string, byte[]> Records => _records;
+
+    /// <summary>Nothing was there yet.</summary>
+    public bool IsNew { get; private set; }
+
+    string LogPath => _path + "-wal";
+    string MendedPath => _path + ".mended";
+    string[] CopyPaths =>
+        [.. Directory.GetFiles(Path.GetDirectoryName(_path)!, Path.GetFileName(_path) + ".copy-*").OrderDescending(StringComparer.Ordinal)];
+
+    void Open()
+    {
+        var folder = Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
+        // Whoever reads a guest's number can play as him.
+        if (!OperatingSystem.IsWindows())
+            folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+        FinishMending();
+        IsNew = !File.Exists(_path) && CopyPaths.Length == 0;
+        if (!Salvage.IsWhole(ReadIfThere(LogPath)) || !TryRead())
+        {
+            Mend();
+            if (!TryRead())
+                throw new InvalidDataException($"{_path} can't be read though it was just written.");
+        }
+    }
+
+    static byte[] ReadIfThere(string path) => File.Exists(path) ? File.ReadAllBytes(path) : [];
+
+    void Connect(string path)
+    {
+        CreatePrivate(path);
+        var how = new SqliteConnectionStringBuilder
+        {
+            DataSource = path,
+            Pooling = false,
+            DefaultTimeout = 5,
+        };
+        _connection = new SqliteConnection(how.ToString());
+        _connection.Open();
+        // Until it has proved sound, the file stays as it is, also when it is closed.
+        FoldAtEnd(false);
+        Run(
+            $"PRAGMA page_size = {PageSize}; PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL;"
+                + $"PRAGMA synchronous = {(_isLasting ? "NORMAL" : "OFF")}; PRAGMA wal_autocheckpoint = 4000; PRAGMA journal_size_limit = 0"
+        );
+    }
+
+    void FoldAtEnd(bool does) => raw.sqlite3_db_config(_connection!.Handle, raw.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, does ? 0 : 1, out _);
+
+    /// <summary>Ready to be written; the layout is made where there is none.</summary>
+    void Begin()
+    {
+        if (Ask("SELECT count(*) FROM sqlite_schema") is 0L)
+            Run($"BEGIN; {Layout} COMMIT");
+        _begin = Prepare("BEGIN IMMEDIATE");
+        _commit = Prepare("COMMIT");
+        _write = Prepare("REPLACE INTO record VALUES (@id, @name, @version, @seal, CAST(@body AS TEXT))");
+        foreach (var name in (string[])["@id", "@name", "@version", "@seal", "@body"])
+            _write.Parameters.Add(new SqliteParameter { ParameterName = name });
+        // This fails where the file says of itself that it can't be written.
+        _begin.ExecuteNonQuery();
+        _commit.ExecuteNonQuery();
+        FoldAtEnd(true);
+    }
+
+    static void CreatePrivate(string path)
+    {
+        var options = new FileStreamOptions
+        {
+            Mode = FileMode.OpenOrCreate,
+            Access = FileAccess.ReadWrite,
+            Share = FileShare.ReadWrite | FileShare.Delete,
+        };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        new FileStream(path, options).Dispose();
+    }
+
+    SqliteCommand Prepare(string text)
+    {
+        var command = _connection!.CreateCommand();
+        command.CommandText = text;
+        return command;
+    }
+
+    void Run(string text)
+    {
+        using var command = Prepare(text);
+        command.ExecuteNonQuery();
+    }
+
+    object? Ask(string text)
+    {
+        using var command = Prepare(text);
+        return command.ExecuteScalar();
+    }
+
+    /// <summary>As much of a name as a log may tell: an account's number lets anybody in.</summary>
+    public static string Shown(string name) => name[..Math.Min(name.Length, 16)];
+
+    /// <summary>Reads everything, or says that the file is damaged.</summary>
+    bool TryRead()
+    {
+        _records.Clear();
+        _rows.Clear();
+        (_version, _lastRow) = (0, 0);
+        try
+        {
+            Connect(_path);
+            if (Ask("PRAGMA integrity_check(1)") is not "ok")
+                return Fail("it is out of order");
+            var setByHand = new List<(string, byte[]?)>();
+            if (Ask("SELECT count(*) FROM sqlite_schema") is not 0L)
+            {
+                using var command = Prepare("SELECT id, name, version, seal, body FROM record ORDER BY id");
+                using var rows = command.ExecuteReader();
+                while (rows.Read())
+                {
+                    var record = new Kept(rows.GetString(1), rows.GetInt64(2), rows.GetFieldValue<byte[]>(4));
+                    if (rows.IsDBNull(3))
+                        setByHand.Add((record.Name, record.Body));
+                    else if (rows.GetInt64(3) != record.Seal)
+                        return Fail($"'{Shown(record.Name)}' isn't what was written");
+                    _rows.Add(record.Name, _lastRow = rows.GetInt64(0));
+                    if (record.Body.Length > 0)
+                        _records.Add(record.Name, record.Body);
+                    _version = Math.Max(_version, record.Version);
+                }
+            }
+            else if (CopyPaths.Length > 0 || Ask("PRAGMA page_count") is > 1L)
+                return Fail("it is empty");
+            Begin();
+            if (setByHand.Count > 0)
+                Write(setByHand);
+            return true;
+        }
+        catch (SqliteException error) when (IsDamage(error))
+        {
+            return Fail(error.Message);
+        }
+        catch (Exception error) when (error is InvalidOperationException or InvalidCastException or ArgumentException)
+        {
+            return Fail(error.Message);
+        }
+
+        bool Fail(string why)
+        {
+            Log.Error($"{_path} is damaged: {why}");
+            Close();
+            return false;
+        }
+    }
+
+    /// <summary>Nobody else has the file and there is a right to write it, so a refusal comes from what stands in it.</summary>
+    static bool IsDamage(SqliteException error) =>
+        error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB or raw.SQLITE_ERROR or raw.SQLITE_READONLY or raw.SQLITE_MISMATCH;
+
+    /// <summary>Writes records, or removes those without a body. When this returns, the death of the process can't undo it.</summary>
+    public void Write(IReadOnlyList<(string Name, byte[]? Body)> changes)
+    {
+        try
+        {
+            TryWrite(changes);
+        }
+        catch (SqliteException error) when (IsDamage(error))
+        {
+            Log.Error($"{_path} was damaged meanwhile. All that is known goes into a new one", error);
+            FoldAtEnd(false);
+            Close();
+            Renew([.. _rows.Keys.Select(name => new Kept(name, _version + 1, _records.GetValueOrDefault(name) ?? []))]);
+            TryRead();
+            TryWrite(changes);
+        }
+    }
+
+    void TryWrite(IReadOnlyList<(string Name, byte[]? Body)> changes)
+    {
+        var version = _version + 1;
+        try
+        {
+            _begin.ExecuteNonQuery();
+            foreach (var (name, body) in changes)
+                Put(_rows.TryGetValue(name, out var row) ? row : _rows[name] = ++_lastRow, new Kept(name, version, body ?? []));
+            _commit.ExecuteNonQuery();
+        }
+        catch
+        {
+            if (raw.sqlite3_get_autocommit(_connection!.Handle) == 0)
+                Run("ROLLBACK");
+            throw;
+        }
+        _version = version;
+        foreach (var (name, body) in changes)
+            if (body is null)
+                _records.Remove(name);
+            else
+                _records[name] = body;
+        if (_isLasting)
+            FlushSoon();
+    }
+
+    // One that is gone leaves its name, so that no copy brings it back.
+    void Put(long row, Kept record)
+    {
+        _write.Parameters[0].Value = row;
+        _write.Parameters[1].Value = record.Name;
+        _write.Parameters[2].Value = record.Version;
+        _write.Parameters[3].Value = record.Seal;
+        _write.Parameters[4].Value = record.Body;
+        _write.ExecuteNonQuery();
+    }
+
+    /// <summary>To the disk itself, for when the whole machine dies; that takes too long for an answer to wait for.</summary>
+    void FlushSoon()
+    {
+        if (Interlocked.Exchange(ref _isFlushing, 1) == 1)
+            return;
+        _ = Task.Delay(200)
+            .ContinueWith(
+                _ =>
+                {
+                    Volatile.Write(ref _isFlushing, 0);
+                    try
+                    {
+                        using var log = File.OpenHandle(
+                            LogPath,
+                            access: FileAccess.ReadWrite,
+                            share: FileShare.ReadWrite | FileShare.Delete
+                        );
+                        RandomAccess.FlushToDisk(log);
+                    }
+                    // Closed meanwhile, and with that on the disk.
+                    catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException) { }
+                    catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+                    {
+                        Log.Error($"{LogPath} doesn't reach the disk: {error.Message}");
+                    }
+                },
+                TaskScheduler.Default
+            );
+    }
+
+    // ---- Copies, and what comes from them
+
+    /// <summary>Puts a copy beside the file, unless there is one that is as new.</summary>
+    public void Copy()
+    {
+        var path = $"{_path}.copy-{_version:D12}";
+        if (!_isLasting || File.Exists(path))
+            return;
+        File.Delete(_path + ".new");
+        CreatePrivate(_path + ".new");
+        using (var command = Prepare("VACUUM INTO @path"))
+        {
+            command.Parameters.AddWithValue("@path", _path + ".new");
+            command.ExecuteNonQuery();
+        }
+        File.Move(_path + ".new", path);
+        foreach (var old in CopyPaths.Skip(Copies))
+            File.Delete(old);
+    }
+
+    /// <summary>Makes a new file of all that is sound in the damaged one, and of the rest as the copies know it.</summary>
+    void Mend()
+    {
+        var salvage = new Salvage();
+        salvage.Take(ReadIfThere(_path), ReadIfThere(LogPath));
+        var known = salvage.Known.ToHashSet(StringComparer.Ordinal);
+        foreach (var copy in CopyPaths)
+            salvage.Take(File.ReadAllBytes(copy), []);
+        var missed = salvage.Missed.Concat(salvage.Known.Where(name => !known.Contains(name))).Distinct().Order(StringComparer.Ordinal);
+        var damage = new Damage
+        {
+            File = AsidePath,
+            Missed = [.. missed.Where(name => name != DamageRecord)],
+            IsNew = true,
+        };
+        var records = salvage.Found.Where(record => record.Name != DamageRecord).ToList();
+        Log.Error(
+            $"{records.Count} records are sound. What there was lies in {damage.File}. Older than it was, or gone: "
+                + (damage.Missed.Length == 0 ? "nothing" : string.Join(", ", damage.Missed.Select(Shown)))
+        );
+        records.Add(
+            new Kept(
+                DamageRecord,
+                records.Select(record => record.Version).DefaultIfEmpty().Max() + 1,
+                JsonSerializer.SerializeToUtf8Bytes(damage)
+            )
+        );
+        Renew(records);
+    }
+
+    /// <summary>A file with these records takes the place of the one that there is, which stays under another name.</summary>
+    void Renew(List<Kept> records)
+    {
+        var written = _path + ".new";
+        File.Delete(written);
+        File.Delete(written + "-wal");
+        Connect(written);
+        Begin();
+        _begin.ExecuteNonQuery();
+        for (var row = 0; row < records.Count; row++)
+            Put(row + 1, records[row]);
+        _commit.ExecuteNonQuery();
+        Close();
+        File.Move(written, MendedPath, overwrite: true);
+        FinishMending();
+    }
+
+    string AsidePath
+    {
+        get
+        {
+            var number = 1;
+            while (File.Exists($"{_path}.damaged-{number}"))
+                number++;
+            return $"{_path}.damaged-{number}";
+        }
+    }
+
+    /// <summary>The mended file takes the damaged one's place. Whoever dies in between goes on here when he starts again.</summary>
+    void FinishMending()
+    {
+        if (!File.Exists(MendedPath))
+            return;
+        var aside = AsidePath;
+        if (File.Exists(LogPath))
+            File.Move(LogPath, aside + "-wal", overwrite: true);
+        if (File.Exists(_path))
+            File.Move(_path, aside);
+        File.Move(MendedPath, _path);
+    }
+
+    void Close()
+    {
+        _connection?.Dispose();
+        _connection = null;
+    }
+
+    public void Dispose()
+    {
+        if (_connection is null)
+            return;
+        try
+        {
+            Copy();
+        }
+        catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"There is no new copy of {_path}", error);
+        }
+        Close();
+    }
+}
+
+/// <summary>What the players are told of a damaged file.</summary>
+public sealed class Damage
+{
+    /// <summary>Where it lies now.</summary>
+    public string File { get; set; } = "";
+
+    /// <summary>The records that are older than they were, or gone.</summary>
+    public string[] Missed { get; set; } = [];
+
+    /// <summary>Nobody has read it since.</summary>
+    public bool IsNew { get; set; }
+
+    /// <summary>Accounts whose players have heard of it.</summary>
+    public HashSet<string> Told { get; set; } = [];
+}

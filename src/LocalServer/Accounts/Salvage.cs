@@ -1,0 +1,221 @@
+using System.Buffers.Binary;
+using System.Numerics;
+using System.Text;
+
+namespace Vandor.LocalServer;
+
+/// <summary>A record of the database: its name, how new it is, and what it holds. One without a body is gone.</summary>
+public sealed record Kept(string Name, long Version, byte[] Body)
+{
+    /// <summary>One half proves name and version, the other one the body.</summary>
+    public long Seal => SealOf(Name, Version) << 32 | Sum(Body);
+
+    internal static long SealOf(string name, long version) => Sum(Encoding.UTF8.GetBytes($"{name} {version}"));
+
+    internal static uint Sum(ReadOnlySpan<byte> bytes)
+    {
+        var sum = ~0u;
+        for (; bytes.Length >= 8; bytes = bytes[8..])
+            sum = BitOperations.Crc32C(sum, BinaryPrimitives.ReadUInt64LittleEndian(bytes));
+        foreach (var one in bytes)
+            sum = BitOperations.Crc32C(sum, one);
+        return ~sum;
+    }
+}
+
+/// <summary>
+/// Finds the records in the bytes of damaged database files. It trusts nothing of their order: wherever a record could begin it tries to read
+/// one, and the seal says whether it is whole. Of several forms of a record the newest counts, whichever file it comes from.
+/// </summary>
+sealed class Salvage
+{
+    const int PageSize = Database.PageSize,
+        LogHead = 32,
+        FrameHead = 24,
+        Link = 4;
+
+    // Of a record that doesn't fit into a page, so much stays in it; the rest lies in a chain of pages.
+    const int Longest = PageSize - 35,
+        Shortest = (PageSize - 12) * 32 / 255 - 23;
+
+    readonly Dictionary<string, Kept> _found = new(StringComparer.Ordinal);
+    readonly Dictionary<string, long> _newest = new(StringComparer.Ordinal);
+    readonly Dictionary<uint, ReadOnlyMemory<byte>> _pages = [];
+    readonly List<ReadOnlyMemory<byte>> _scanned = [];
+
+    public IEnumerable<Kept> Found => _found.Values.OrderBy(record => record.Version);
+
+    /// <summary>All names that were seen.</summary>
+    public IEnumerable<string> Known => _newest.Keys;
+
+    /// <summary>Records of which there is only an older form than the last that was written, or none at all.</summary>
+    public IEnumerable<string> Missed =>
+        _newest
+            .Where(entry => _found.GetValueOrDefault(entry.Key) is not { } found || found.Version < entry.Value)
+            .Select(entry => entry.Key);
+
+    /// <summary>Takes all that is sound in a database and in its log of what was written last.</summary>
+    public void Take(byte[] file, byte[] log)
+    {
+        _pages.Clear();
+        _scanned.Clear();
+        for (var at = 0; at + PageSize <= file.Length; at += PageSize)
+            Add((uint)(at / PageSize) + 1, file.AsMemory(at, PageSize), isSound: true);
+        var waiting = new List<(uint Number, ReadOnlyMemory<byte> Page, bool IsSound)>();
+        foreach (var (at, isSound) in Frames(log))
+        {
+            waiting.Add((Number(log, at), log.AsMemory(at + FrameHead, PageSize), isSound));
+            // What belongs together ends with a frame that tells the file's length; an end without one was never told to anybody.
+            if (isSound && Number(log, at + 4) == 0)
+                continue;
+            foreach (var (number, page, sound) in waiting)
+                Add(number, page, sound);
+            waiting.Clear();
+        }
+        foreach (var page in _scanned)
+            for (var at = 0; at < PageSize - 8; at++)
+                TryRead(page.Span, at);
+    }
+
+    void Add(uint number, ReadOnlyMemory<byte> page, bool isSound)
+    {
+        _scanned.Add(page);
+        if (isSound)
+            _pages[number] = page;
+    }
+
+    /// <summary>A wrong byte makes the database pass over all that came after it, without a word.</summary>
+    public static bool IsWhole(byte[] log) =>
+        log.Length < LogHead
+        || SumOf(log.AsSpan(0, 24), default) == SumAt(log, 24)
+            && Frames(log).All(frame => frame.IsSound && log.AsSpan(frame.At + 8, 8).SequenceEqual(log.AsSpan(16, 8)));
+
+    /// <summary>Each page in the log. Its sum goes on from the one before, so that one wrong page doesn't spoil the next.</summary>
+    static IEnumerable<(int At, bool IsSound)> Frames(byte[] log)
+    {
+        var sum = log.Length < LogHead ? default : SumAt(log, 24);
+        for (var at = LogHead; at + FrameHead + PageSize <= log.Length; at += FrameHead + PageSize)
+        {
+            // What is left from before the log began anew has another mark in both its halves.
+            if (Number(log, at + 8) != Number(log, 16) && Number(log, at + 12) != Number(log, 20))
+                yield break;
+            var now = SumOf(log.AsSpan(at + FrameHead, PageSize), SumOf(log.AsSpan(at, 8), sum));
+            sum = SumAt(log, at + 16);
+            yield return (at, now == sum);
+        }
+    }
+
+    static uint Number(ReadOnlySpan<byte> bytes, int at) => BinaryPrimitives.ReadUInt32BigEndian(bytes[at..]);
+
+    static (uint, uint) SumAt(byte[] log, int at) => (Number(log, at), Number(log, at + 4));
+
+    static (uint, uint) SumOf(ReadOnlySpan<byte> bytes, (uint, uint) sum)
+    {
+        var (one, two) = sum;
+        for (; bytes.Length >= 8; bytes = bytes[8..])
+        {
+            one += BinaryPrimitives.ReadUInt32LittleEndian(bytes) + two;
+            two += BinaryPrimitives.ReadUInt32LittleEndian(bytes[4..]) + one;
+        }
+        return (one, two);
+    }
+
+    /// <summary>
+    /// A row begins with the length of its head, and then the kinds of its columns: nothing (its own number), name, version, seal, body. An
+    /// entry of the index has name, version, seal and the row's number.
+    /// </summary>
+    void TryRead(ReadOnlySpan<byte> page, int start)
+    {
+        var at = start + 1;
+        var head = start + page[start];
+        if (page[start] is < 5 or > 14 || head > PageSize)
+            return;
+        var isRow = page[at] == 0;
+        if (isRow)
+            at++;
+        if (!Varint(page, ref at, out var name) || name < 13 || name % 2 == 0 || !Varint(page, ref at, out var version))
+            return;
+        if (!Varint(page, ref at, out var seal) || !Varint(page, ref at, out var last) || at != head)
+            return;
+        name = (name - 13) / 2;
+        if (WidthOf(version) < 0 || WidthOf(seal) < 0 || head + name + WidthOf(version) + WidthOf(seal) > PageSize)
+            return;
+        var text = Encoding.UTF8.GetString(page.Slice(at, (int)name));
+        at += (int)name;
+        var (isNew, sealedBy) = (Integer(page, ref at, version), Integer(page, ref at, seal));
+        if ((uint)(sealedBy >> 32) != Kept.SealOf(text, isNew))
+            return;
+        if (isNew > _newest.GetValueOrDefault(text))
+            _newest[text] = isNew;
+        if (!isRow || last < 13 || last % 2 == 0 || _found.TryGetValue(text, out var other) && other.Version >= isNew)
+            return;
+        var length = (last - 13) / 2;
+        if (Body(page, start, at, length) is { } body && new Kept(text, isNew, body) is var kept && kept.Seal == sealedBy)
+            _found[text] = kept;
+    }
+
+    byte[]? Body(ReadOnlySpan<byte> page, int start, int at, long length)
+    {
+        var whole = at - start + length;
+        if (length > (long)_scanned.Count * PageSize)
+            return null;
+        var here = whole;
+        if (whole > Longest)
+        {
+            here = Shortest + (whole - Shortest) % (PageSize - Link);
+            if (here > Longest)
+                here = Shortest;
+        }
+        here -= at - start;
+        if (here < 0 || at + here + (whole > Longest ? Link : 0) > PageSize)
+            return null;
+        var body = new byte[length];
+        page.Slice(at, (int)here).CopyTo(body);
+        var next = whole > Longest ? Number(page, at + (int)here) : 0;
+        for (var done = (int)here; done < length; )
+        {
+            if (!_pages.TryGetValue(next, out var further))
+                return null;
+            next = Number(further.Span, 0);
+            var piece = Math.Min(PageSize - Link, (int)length - done);
+            further.Span.Slice(Link, piece).CopyTo(body.AsSpan(done));
+            done += piece;
+        }
+        return body;
+    }
+
+    static bool Varint(ReadOnlySpan<byte> page, ref int at, out long value)
+    {
+        value = 0;
+        for (var count = 0; count < 5 && at < PageSize; count++)
+        {
+            var one = page[at++];
+            value = value << 7 | (uint)(one & 0x7f);
+            if (one < 0x80)
+                return true;
+        }
+        return false;
+    }
+
+    static int WidthOf(long kind) =>
+        kind switch
+        {
+            >= 1 and <= 4 => (int)kind,
+            5 => 6,
+            6 => 8,
+            8 or 9 => 0,
+            _ => -1,
+        };
+
+    static long Integer(ReadOnlySpan<byte> page, ref int at, long kind)
+    {
+        if (kind is 8 or 9)
+            return kind - 8;
+        var width = WidthOf(kind);
+        long value = (sbyte)page[at];
+        for (var i = 1; i < width; i++)
+            value = value << 8 | page[at + i];
+        at += width;
+        return value;
+    }
+}
