@@ -439,7 +439,7 @@ public class ContestTest
         bryn.Hear<PACKET_ACK_MOVE_ZONE>();
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         game.Until(() => GetCurrentZoneID() == 5100 && Globals.isEnteredZone, "the ring");
-        game.Until(() => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START, "the start", 40);
+        game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 40);
         game.Server.Loop.Ask(() => foe.Position = foe.Goal = me.Position);
         Fell(game, bryn, 200, me);
         game.Until(() => PopupDungeonResult.IsOpen, "the result");

@@ -81,7 +81,7 @@ public class DungeonKindsTest
         game.Tap("Special/Board/btn_dungeon_search");
         game.Tap("btn_ok");
         Arrive(game, 295);
-        game.Until(() => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START, "the start", 30);
+        game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 30);
         MainUIWnd.instance.SetAutoBattle(true);
         UntilUnhurt(game, () => ConstDungeon._bossWaveRewardItemAmountList[0].amount == 2, "the boxes of the first two", 300);
         Assert.Empty(game.Lines.Errors);

@@ -118,7 +118,7 @@ public class DungeonTest
             DungeonUIWnd.QuickStart(zone, 1);
             game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "dungeon " + zone);
             game.Until(
-                () => MainUI_DungeonQuestController.instance._dungeonQuestNotify.mDungeonState == eDungeonState.START,
+                () => MyDungeon.mDungeonState == eDungeonState.START,
                 "the start",
                 20
             );
@@ -132,12 +132,12 @@ public class DungeonTest
         game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back");
 
         Enter(2004);
-        var tasks = MainUI_DungeonQuestController.instance._dungeonQuestProgressList.Count;
+        var tasks = MyDungeon._dungeonQuestProgressList.Count;
         game.Server.Game.Wire.CutAll();
         game.Until(
             () =>
                 !Globals.isReconnect
-                && MainUI_DungeonQuestController.instance._dungeonQuestProgressList.Count == tasks
+                && MyDungeon._dungeonQuestProgressList.Count == tasks
                 && Globals.isEnteredZone,
             "the same run again"
         );
@@ -146,6 +146,19 @@ public class DungeonTest
         game.Tap("btnYES");
         game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "outside");
         Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void ARunGoesItsWayWithoutAWindowThatShowsIt()
+    {
+        using var game = Start(6, 9);
+        GUtilCore.SafeDestroy(MainUI_DungeonQuestController.instance.Owner);
+        GUtilCore.SafeDestroy(PopupUIWnd.instance.Owner);
+        DungeonUIWnd.QuickStart(2002, 1);
+        game.Until(() => GetCurrentZoneID() == 2002 && Globals.isEnteredZone, "the dungeon");
+        game.Until(() => MyDungeon.mDungeonState == eDungeonState.START && MyDungeon.RemainTime > 0, "the start", 20);
+        Assert.True(BattleInfoMgr.instance.IsAutoPlay());
+        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the end and the way back", 240);
     }
 
     [Fact]

@@ -154,24 +154,6 @@ public static partial class ConstDungeon
         mCurBossWaveQuestStepNum = 0;
     }
 
-    // ---- What there is to do
-
-    public static void SetDungeonQuestProgressInfo(DUNGEON_QUEST_PROGRESS_INFO questNextInfo)
-    {
-        if (!MainUI_DungeonQuestController.instance.Is(out var tracker) || questNextInfo == null)
-            return;
-        var list = tracker._dungeonQuestProgressList;
-        if (list.Find(held => held.dungeon_quest_id == questNextInfo.dungeon_quest_id) is { } known)
-            (known.dungeon_quest_objective_index, known.dungeon_quest_objective_value, known.dungeon_quest_progress_type) = (
-                questNextInfo.dungeon_quest_objective_index,
-                questNextInfo.dungeon_quest_objective_value,
-                questNextInfo.dungeon_quest_progress_type
-            );
-        else
-            list.Add(questNextInfo);
-        tracker.ProcessTriggerMovie();
-    }
-
     // ---- Teams
 
     public static void ResetTeamMemberList()

@@ -20,12 +20,8 @@ public static partial class ConstGuild
     public static long _totalGuildWarGetDarkAether { get; private set; }
 
     /// <summary>What still stands on both sides.</summary>
-    public static void SetGuildWarScore(int myScore, int enemyScore)
-    {
+    public static void SetGuildWarScore(int myScore, int enemyScore) =>
         (iGuildWarScore_Building_My, iGuildWarScore_Building_Enemy) = (myScore, enemyScore);
-        if (MainUI_GuildWarScore.instance.Is(out var strip))
-            strip.Refresh();
-    }
 
     /// <summary>0 for whoever is no building.</summary>
     public static int GetBuildingType(bool isMyTeam, long objectId) =>
@@ -54,6 +50,7 @@ public static partial class ConstGuild
         (iGuildWarScore_Building_My, iGuildWarScore_Building_Enemy) = (0, 0);
         (_totalGuildWarGetGuildGold, _totalGuildWarGetDarkAether) = (0, 0);
         (_leftToApply, _leftToStart) = (0, 0);
+        (_hasWon, mWinSelectBuffId) = (false, 0);
     }
 
     public static bool IsGuildRaid(int zoneId) => zoneId > 0 && ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.Raid_Guild;
@@ -126,6 +123,27 @@ public static partial class ConstGuild
 
     /// <summary>Whether I carry a buff myself.</summary>
     public static bool IsGuildWarPersonalBuff(int buffStatusEffectId) => ConstItem.IsHaveBuff(buffStatusEffectId);
+
+    // ---- The winners' buff. It isn't lost with the window in which it is chosen.
+
+    static bool _hasWon;
+
+    /// <summary>What he has chosen; 0 as long as he hasn't.</summary>
+    public static int mWinSelectBuffId;
+
+    public static void EndWar(bool isWon) => (_hasWon, mWinSelectBuffId) = (isWon, 0);
+
+    /// <summary>Whoever can't decide takes what comes.</summary>
+    public static void TakeWinBuff()
+    {
+        if (!_hasWon)
+            return;
+        _hasWon = false;
+        if (mWinSelectBuffId == 0 && GetGuildWarBuffList_byType(1) is { Count: > 0 } free)
+            mWinSelectBuffId = free[Dice.Range(0, free.Count)].buff_id;
+        if (mWinSelectBuffId > 0)
+            GamePacket.instance.SendReq_SelectGuildWarfareWinBuff(mWinSelectBuffId);
+    }
 
     // ---- The war itself
 

@@ -7,10 +7,7 @@ public static partial class ConstQuest
     public static void QuestTriggerEnter(int entityId)
     {
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
-        {
-            if (MainUI_DungeonQuestController.instance != null)
-                MainUI_DungeonQuestController.instance.QuestTriggerEnter(entityId);
-        }
+            MyDungeon.QuestTriggerEnter(entityId);
         else if (MainUI_QuestController.instance != null)
             MainUI_QuestController.instance.QuestTriggerEnter(entityId);
     }

@@ -38,8 +38,6 @@ public sealed class AutoBtnMgr
         mIsAutoPlay = on;
         if (!on && MainUI_QuestController.instance != null)
             MainUI_QuestController.instance.OffAllQuest();
-        if (!on && MainUI_DungeonQuestController.instance != null)
-            MainUI_DungeonQuestController.instance.OffAllQuest();
     }
 
     public void OnClick_AutoBattle(bool on)
@@ -67,8 +65,7 @@ public sealed class AutoBtnMgr
             OnClick_AutoBattle(false);
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
         {
-            if (MainUI_DungeonQuestController.instance != null)
-                MainUI_DungeonQuestController.instance.AutoDungeonQuest();
+            MyDungeon.AutoDungeonQuest();
             return;
         }
         var quests = MainUI_QuestController.instance;

@@ -151,9 +151,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
     static void Leave()
     {
         MainUIWnd.instance.SetAutoPlay(false, false);
-        GamePacket.instance.SendReq_LeaveDungeon();
-        if (MainUI_DungeonQuestController.instance.Is(out var tracker))
-            tracker.mDungeonZoneID = GetCurrentZoneID();
+        MyDungeon.Leave();
     }
 
     public static void DungeonExit()

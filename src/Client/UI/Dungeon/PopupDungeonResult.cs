@@ -1,12 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>How a run ended: won or lost, then its figures one after the other, what it brought, and who did how much. It leaves by itself.</summary>
+/// <summary>How a run ended: won or lost, then its figures one after the other, what it brought, and who did how much. The run's clock leads out.</summary>
 public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
 {
     const float mResultTime = 4,
         FigurePause = 0.5f,
         RewardPause = 0.2f;
-    const int LeavesAfter = 10;
     const string RowPrefab = "Prefabs/UI/UIObj/DungeonUIWnd/DungeonResultPlayerScroll";
     static readonly Color Won = Color.FromBytes(255, 217, 106),
         Lost = Color.FromBytes(214, 104, 88);
@@ -35,8 +34,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     readonly List<ITEM_AMOUNT> mRewardItemList = [];
     readonly List<DungeonResultPlayerScroll> mPlayerScrollList = [];
     eZoneUIType mZoneUIType = eZoneUIType.Dungeon;
-    int mResultLimit,
-        _pointBefore;
+    int _pointBefore;
 
     static long MyObject => GetCurrentPlayer().Is(out var me) ? me._objectId : 0;
 
@@ -76,7 +74,6 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
 
     void Fill(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
     {
-        AutoPlayMgr.instance._autoBtnMgr.SetAIPlayButtonToggle(false);
         GameUIWndMgr.instance.CloseAllWindows();
         PopupUIMgr.instance.CloseAllPopup();
         Show();
@@ -87,14 +84,6 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         ListPlayers(pkt.member_info);
         BG.SetActive(false);
         pages.SetActive(false);
-        (mResultLimit, txt_timer.Text) = (LeavesAfter, $"{LeavesAfter}s");
-        // The arena had begun it by itself; nobody wants it to go on in the field.
-        if (mZoneUIType == eZoneUIType.Arena)
-            MainUIWnd.instance.SetAutoBattle(false);
-        AutoPlayMgr.instance.CancelAutoMode();
-        AutoPlayUtil.instance.SetFocusTargetEntity(null, eAutoTargetType.None);
-        if (MainUI_DungeonQuestController.instance.Is(out var tracker))
-            tracker._dungeonQuestNotify.SetDungeonState(eDungeonState.END);
         SetPopUpResuitFrame(pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR);
         mRewardItemList.Clear();
         mRewardItemList.AddRange(pkt.reward_item_list.Select(item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount }));
@@ -177,7 +166,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
             MainUI_DungeonQuestNotify.ShowBoxes(boxes);
             ConstDungeon.ClearBossWaveRewardItem();
         }
-        Repeat(InvokeResultLimit, 1, 1);
+        Repeat(ShowTimer, 0, 1);
         yield return Wait.Seconds(FigurePause);
         for (var i = 0; i < lines.Count && i < figures.Transform.ChildCount; i++)
         {
@@ -243,22 +232,14 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
 
     // ---- The way out
 
-    void InvokeResultLimit()
-    {
-        mResultLimit--;
-        txt_timer.Text = $"{Math.Max(0, mResultLimit)}s";
-        if (mResultLimit <= 0)
-            OnClick_LeaveDungeon();
-    }
+    void ShowTimer() => txt_timer.Text = $"{MyDungeon.LeavesIn}s";
 
     [Callable]
     public void OnClick_LeaveDungeon()
     {
         CancelAll();
-        GamePacket.instance.SendReq_LeaveDungeon();
+        MyDungeon.Leave();
         PopupUIMgr.instance.CloseAllPopup();
-        if (MainUI_DungeonQuestController.instance.Is(out var tracker))
-            tracker.mDungeonZoneID = GetCurrentZoneID();
     }
 }
 

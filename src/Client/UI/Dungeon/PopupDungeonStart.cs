@@ -1,6 +1,9 @@
 namespace Vandor.Client;
 
-/// <summary>Before a dungeon begins: who is still missing, then three, two, one. It isn't among the popups that the back key closes.</summary>
+/// <summary>
+/// Before a dungeon begins: who is still missing, then three, two, one. The run begins by itself. It isn't among the popups that the back key
+/// closes.
+/// </summary>
 public sealed class PopupDungeonStart : BasePopup
 {
     const float BeforeCount = 2,
@@ -80,7 +83,7 @@ public sealed class PopupDungeonStart : BasePopup
             return;
         if (already_work)
         {
-            popup.DungeonStart();
+            popup.Owner.SetActive(false);
             return;
         }
         popup.Owner.SetActive(true);
@@ -107,17 +110,6 @@ public sealed class PopupDungeonStart : BasePopup
             }
             yield return Wait.Seconds(Step);
         }
-        DungeonStart();
-    }
-
-    /// <summary>The rest is up to the tracker.</summary>
-    void DungeonStart()
-    {
         Owner.SetActive(false);
-        if (!MainUI_DungeonQuestController.instance.Is(out var tracker))
-            return;
-        tracker._dungeonQuestNotify.SetDungeonState(eDungeonState.START);
-        tracker.AutoDungeonQuest();
-        tracker.ProcessTriggerMovie();
     }
 }

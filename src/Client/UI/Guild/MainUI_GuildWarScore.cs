@@ -9,12 +9,11 @@ public sealed class MainUI_GuildWarScore : Component
         txt_finished_time,
         txt_target_point;
 
-    int _arrowsOf;
+    int _arrowsOf,
+        _shownTime = -1;
+    (int, int) _shownScore = (-1, -1);
 
     public static MainUI_GuildWarScore instance { get; private set; }
-
-    /// <summary>In seconds.</summary>
-    public int mWarTime { get; private set; }
 
     protected override void OnCreated()
     {
@@ -34,6 +33,12 @@ public sealed class MainUI_GuildWarScore : Component
         var team = strip.Active && BattleInfoMgr.MyPlayer.Is(out var me) ? me._teamId : 0;
         if (team != _arrowsOf)
             ShowArrows(_arrowsOf = team);
+        if (!strip.Active)
+            return;
+        if (MyDungeon.RemainTime != _shownTime)
+            SetGuildWarTime(MyDungeon.RemainTime);
+        if (_shownScore != (ConstGuild.iGuildWarScore_Building_My, ConstGuild.iGuildWarScore_Building_Enemy))
+            Refresh();
     }
 
     /// <summary>Each team has arrows in the level that lead to the other.</summary>
@@ -47,15 +52,15 @@ public sealed class MainUI_GuildWarScore : Component
             second.SetActive(team != 1);
     }
 
-    public void Refresh() =>
-        (txt_left_score.Text, txt_right_score.Text) = (
-            ConstGuild.iGuildWarScore_Building_My.ToString(),
-            ConstGuild.iGuildWarScore_Building_Enemy.ToString()
-        );
-
-    public void SetGuildWarTime(int seconds)
+    void Refresh()
     {
-        mWarTime = seconds;
+        _shownScore = (ConstGuild.iGuildWarScore_Building_My, ConstGuild.iGuildWarScore_Building_Enemy);
+        (txt_left_score.Text, txt_right_score.Text) = (_shownScore.Item1.ToString(), _shownScore.Item2.ToString());
+    }
+
+    void SetGuildWarTime(int seconds)
+    {
+        _shownTime = seconds;
         txt_finished_time.Text = GUtilCore.GetTimeStringMMSS(seconds);
     }
 

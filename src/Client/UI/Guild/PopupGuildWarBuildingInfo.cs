@@ -102,7 +102,7 @@ public sealed class GuildWarHeader : Component
             ConstGuild.iGuildWarScore_Building_My.ToString(),
             ConstGuild.iGuildWarScore_Building_Enemy.ToString()
         );
-        var time = MainUI_GuildWarScore.instance.Is(out var strip) ? Math.Max(0, strip.mWarTime) : 0;
+        var time = MyDungeon.RemainTime;
         var whole = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(GetCurrentZoneID(), 1)?.LimitTime ?? 0;
         gauge.Value = whole <= 0 ? 0 : (float)time / whole;
         txt_timer.Text = GUtilCore.GetTimeStringMMSS(time);

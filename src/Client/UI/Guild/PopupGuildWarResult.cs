@@ -4,8 +4,7 @@ namespace Vandor.Client;
 public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 {
     const float Outside = 1000;
-    const int LeavesAfter = 30,
-        BuffHours = 10;
+    const int BuffHours = 10;
 
     public SceneObject Result_01,
         mResult01_Left,
@@ -31,8 +30,6 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
     public Button btn_ok;
 
     bool mIsSuccess;
-    int mCountDownTime,
-        mWinSelectBuffId;
 
     protected override void OnDisabled() => CancelAll();
 
@@ -44,7 +41,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 
     void Fill(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
     {
-        (mIsSuccess, mCountDownTime, mWinSelectBuffId) = (pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR, LeavesAfter, 0);
+        mIsSuccess = pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR;
         PopupUIMgr.instance.CloseAllPopup();
         GameMsgCore.instance.Hide_SystemMsgText();
         Show();
@@ -149,17 +146,8 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         );
     }
 
-    void InvokeCountDownTime()
-    {
-        txt_countdown_time.Text = $"{GetLanguageText("UI_GuildWar_LeftTimeToExitAuto")} {mCountDownTime}";
-        if (mCountDownTime-- > 0)
-            return;
-        // Whoever can't decide takes what comes.
-        var free = mIsSuccess ? ConstGuild.GetGuildWarBuffList_byType(1) : null;
-        if (mWinSelectBuffId == 0 && free is { Count: > 0 })
-            mWinSelectBuffId = free[Dice.Range(0, free.Count)].buff_id;
-        Leave();
-    }
+    void InvokeCountDownTime() =>
+        txt_countdown_time.Text = $"{GetLanguageText("UI_GuildWar_LeftTimeToExitAuto")} {MyDungeon.LeavesIn}";
 
     [Callable]
     public void OnClick_Result01_Ok()
@@ -176,7 +164,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 
     void ShowBuffs()
     {
-        btn_ok.Owner.SetActive(mWinSelectBuffId > 0);
+        btn_ok.Owner.SetActive(ConstGuild.mWinSelectBuffId > 0);
         txt_buff_remainingtime.Text = StringFormatKey("UI_GuildWar_Result2_WinBuff_Msg_RemainingTime", BuffHours);
         GUtil.FillRows(
             buffs,
@@ -186,13 +174,13 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 
         // Until he chooses, it is the one that he has from an earlier war.
         bool IsMine(GUILD_SUPPORT_INFO buff) =>
-            mWinSelectBuffId == 0
+            ConstGuild.mWinSelectBuffId == 0
                 ? GuildWarBuffScrollItem.RowOf(buff) is { } row && ConstGuild.IsGuildWarPersonalBuff(row.StatusEffectID)
-                : buff.buff_id == mWinSelectBuffId;
+                : buff.buff_id == ConstGuild.mWinSelectBuffId;
 
         void Choose(int id)
         {
-            mWinSelectBuffId = id;
+            ConstGuild.mWinSelectBuffId = id;
             ShowBuffs();
         }
     }
@@ -204,9 +192,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
     {
         CancelAll();
         CutSceneUIMgr.instance.DungeonResult_EffectStop();
-        if (mIsSuccess && mWinSelectBuffId > 0)
-            GamePacket.instance.SendReq_SelectGuildWarfareWinBuff(mWinSelectBuffId);
-        GamePacket.instance.SendReq_LeaveDungeon();
+        MyDungeon.Leave();
         PopupUIMgr.instance.CloseAllPopup();
     }
 }

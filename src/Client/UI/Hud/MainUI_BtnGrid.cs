@@ -91,20 +91,6 @@ public sealed class MainUI_BtnGrid : Component
         grid.Reposition();
     }
 
-    protected override void OnEnabled() => Repeat(TickClocks, 1, 1);
-
-    protected override void OnDisabled() => CancelAll();
-
-    /// <summary>The crystals come at their hour, and so do guild wars.</summary>
-    void TickClocks()
-    {
-        if (Globals.isReconnect)
-            return;
-        ConstDungeon.SetCrystalMineRemainTime();
-        ConstGuild.SetGuildWarApplicationNotice();
-        ConstGuild.SetGuildWarStartNotice();
-    }
-
     protected override void OnUpdate()
     {
         if (Clock.Time > _advertsAt)

@@ -109,7 +109,10 @@ public sealed partial class GameZoneScene
 
     void RecvAck_BattleProgressInfo(PACKET_ACK_BATTLE_PROGRESS_INFO packet)
     {
-        if (!Refused(packet.result) && Tracker != null)
+        if (Refused(packet.result))
+            return;
+        MyDungeon.RefreshBattleField(packet);
+        if (Tracker != null)
             Tracker._dungeonQuestNotify.RefreshBattleField(packet);
     }
 
@@ -134,8 +137,10 @@ public sealed partial class GameZoneScene
 
     void RecvAck_StartDungeon(PACKET_ACK_START_DUNGEON packet)
     {
-        if (!Refused(packet.result))
-            PopupDungeonStart.ShowStart(packet.already_work);
+        if (Refused(packet.result))
+            return;
+        MyDungeon.Start(packet.already_work);
+        PopupDungeonStart.ShowStart(packet.already_work);
     }
 
     void RecvNtf_DungeonPlayerCount(PACKET_NTF_DUNGEON_PLAYER_COUNT packet)
@@ -148,8 +153,8 @@ public sealed partial class GameZoneScene
     {
         if (!packet.remain_secondSpecified)
             return;
-        if (Tracker != null && packet.dungeon_status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
-            Tracker._dungeonQuestNotify.Remain_StopWatch(packet.remain_second);
+        if (packet.dungeon_status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
+            MyDungeon.Remain_StopWatch(packet.remain_second);
         if (ConstUtil.IsGuildWarZone())
             PopupDungeonStart.WaitTimer(packet);
     }
@@ -158,13 +163,13 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        ConstDungeon.SetDungeonQuestProgressInfo(packet.dungeon_quest_progress_info);
+        MyDungeon.SetDungeonQuestProgressInfo(packet.dungeon_quest_progress_info);
         RefreshTracker();
     }
 
     void RecvAck_ProgressDungeonQuest(PACKET_ACK_PROGRESS_DUNGEON_QUEST packet)
     {
-        ConstDungeon.SetDungeonQuestProgressInfo(packet.dungeon_quest_progress_info);
+        MyDungeon.SetDungeonQuestProgressInfo(packet.dungeon_quest_progress_info);
         RefreshTracker();
         // Auto play turns to the next task; who plays himself isn't stopped by it.
         if (
@@ -186,6 +191,16 @@ public sealed partial class GameZoneScene
 
     void RecvAck_MoveEliteDungeon(PACKET_ACK_MOVE_ELITE_DUNGEON packet) => Refused(packet.result);
 
+    /// <summary>Back in the field the window opens on the kind of dungeon that I have just left.</summary>
+    static void DungeonWindowOpen(int left)
+    {
+        var type = ConstDungeon.GetDungeonInstanceType(left);
+        if (type is eInstanceType.Dungeon or eInstanceType.DailyDungeon or eInstanceType.InfinityTower)
+            DungeonUIWnd.OpenAt((int)type, left, 0);
+        else if (type is eInstanceType.Arena or eInstanceType.BattleField)
+            PvpUIWnd.OpenAt(type == eInstanceType.Arena ? 1 : 2, 0);
+    }
+
     // ---- What it brings
 
     void RecvAck_CompleteDungeonReward(PACKET_ACK_COMPLETE_DUNGEON_REWARD packet)
@@ -194,6 +209,7 @@ public sealed partial class GameZoneScene
             MsgBox.instance.CloseMsgBox();
         if (packet.daily_reward_completeSpecified)
             ConstDungeon.SetDungeonDailyRewardComplete(packet.zone_id, packet.daily_reward_complete);
+        MyDungeon.Finish(packet);
         PopupDungeonResult.ShowResult(packet);
         // The result tells how much this match has changed.
         if (ConstDungeon.GetDungeonInstanceType(packet.zone_id) == eInstanceType.Arena && Contests.Is(out var window))

@@ -229,12 +229,8 @@ public sealed partial class GameZoneScene
                 GetCurrentPlayer().MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
         }
         GameUtil.CreateSyncObjectList(state.sync_object_list_info, eNetSyncType.Visible);
-        if (Tracker != null && ConstDungeon.IsDungeon(GetMyCharInfo()._zoneId))
-        {
-            MainUI_DungeonQuestController.SetTeams(state.dungeon_team_info, out _, out _);
-            Tracker._dungeonQuestProgressList.Refill(state.dungeon_quest_progress_list);
-            RefreshTracker();
-        }
+        MyDungeon.Resume(state);
+        RefreshTracker();
         foreach (var trigger in state.dungeon_trigger_state_list)
             TriggerMgr.instance.Reconnect_TriggerActive(trigger);
         if (state.player_state == CREATURE_STATE.DEAD && !GetCurrentPlayer().IsDead())

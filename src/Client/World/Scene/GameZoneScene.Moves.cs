@@ -94,11 +94,12 @@ public sealed partial class GameZoneScene
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.InitWndRefresh(GetMyCharInfo().mZoneData.ZoneUIType);
         AskForWaitingFriends();
-        if (Tracker != null)
-        {
-            Tracker.DungeonInit_TeamSetting(packet);
-            Tracker.DungeonWindowOpen();
-        }
+        MyDungeon.DungeonInit_TeamSetting(packet);
+        RefreshTracker();
+        PopupDungeonStart.Hide();
+        if (ConstDungeon.IsDungeon(packet.zone_id) && packet.dungeon_status == DUNGEON_STATUS.DUNGEON_STATUS_OPEN)
+            PopupDungeonStart.ShowReady();
+        DungeonWindowOpen(MyDungeon.TakeLeftDungeon());
         TakeTriggers(packet);
         ConstQuest.EnteredZone();
         if (GetCurrentPlayer() != null && !GetCurrentPlayer().IsDead())
@@ -291,8 +292,7 @@ public sealed partial class GameZoneScene
             PopupRevival.AnswerAgain();
             return;
         }
-        if (Tracker != null)
-            Tracker._dungeonQuestNotify.Hide_RevivalTime();
+        MyDungeon.Hide_RevivalTime();
         Rise(
             packet.current_coordinate_info == null ? null : GetNavPos(Convert_CoordinateInfo(packet.current_coordinate_info)),
             packet.stat_info
@@ -300,8 +300,8 @@ public sealed partial class GameZoneScene
         PopupUIMgr.instance.CloseAllPopup();
         if (packet.revive_option != REVIVE_OPTION.STAND)
             return;
-        if (Tracker != null && ConstDungeon.IsDungeon(GetMyCharInfo()._zoneId))
-            Tracker.AutoDungeonQuest();
+        if (ConstDungeon.IsDungeon(GetMyCharInfo()._zoneId))
+            MyDungeon.AutoDungeonQuest();
         else if (Quests != null)
             Quests.AutoQuest(false);
     }

@@ -35,6 +35,7 @@ public sealed partial class GameZoneScene : EventBehaviour
         ZoneDisposeDataMgr.instance.SetParent(managers);
         Owner.GetOrAdd<AutoCare>();
         Owner.GetOrAdd<AutoUseItemMgr>();
+        Owner.GetOrAdd<ZoneClock>();
         RegisterNetRecvPackets();
     }
 

@@ -1,0 +1,166 @@
+namespace Vandor.Client;
+
+// When it begins, how long it lasts, and when one is outside again. A clock of the zone drives it, so that it needs no window.
+public static partial class MyDungeon
+{
+    const float CountDown = 6,
+        RespawnTime = 10,
+        BeforeResult = 4,
+        ShowsResult = 10,
+        ShowsResultOfWar = 30;
+
+    static float _beginsAt,
+        _limit,
+        mLimitTime,
+        mRevivalTime,
+        _leavesAt;
+    static int mOldRound;
+    static bool _runs,
+        _tellsRespawn;
+
+    /// <summary>Where I was when I left: its window opens again outside.</summary>
+    static int mDungeonZoneID;
+
+    public static eDungeonState mDungeonState { get; private set; }
+
+    static float Now => GUtilCore.GetRealTime();
+
+    /// <summary>Seconds that are left of the run; before it begins, all that there will be.</summary>
+    public static int RemainTime =>
+        mLimitTime <= 0 ? 0
+        : _runs ? (int)Math.Max(0, mLimitTime - Now)
+        : (int)_limit;
+
+    /// <summary>Seconds until I am taken out, after the end.</summary>
+    public static int LeavesIn => _leavesAt <= 0 ? 0 : (int)MathF.Ceiling(Math.Max(0, _leavesAt - Now));
+
+    static void ResetClock()
+    {
+        (_beginsAt, _limit, mLimitTime, mRevivalTime, _leavesAt) = (0, 0, 0, 0, 0);
+        (mOldRound, _runs, _tellsRespawn, mDungeonState) = (0, false, false, eDungeonState.NONE);
+    }
+
+    /// <summary>Each frame.</summary>
+    public static void Step()
+    {
+        if (_beginsAt > 0 && Now >= _beginsAt)
+            Begin();
+        if (_runs && mLimitTime > 0 && Now > mLimitTime)
+            Stop();
+        if (_leavesAt > 0 && Now >= _leavesAt)
+            Leave();
+    }
+
+    // ---- The beginning
+
+    /// <summary>All are there. Whoever comes into a run that goes on isn't kept waiting.</summary>
+    public static void Start(bool alreadyWorks)
+    {
+        if (alreadyWorks)
+            Begin();
+        else
+            _beginsAt = Now + CountDown;
+    }
+
+    static void Begin()
+    {
+        _beginsAt = 0;
+        (_runs, mDungeonState) = (true, eDungeonState.START);
+        AutoDungeonQuest();
+        ProcessTriggerMovie();
+    }
+
+    // ---- How long
+
+    public static void Remain_StopWatch(int remain_second)
+    {
+        mLimitTime = Now + remain_second;
+        (_runs, mDungeonState) = (true, eDungeonState.START);
+    }
+
+    /// <summary>Each round of some dungeons has its own time.</summary>
+    static void FollowRound()
+    {
+        if (Kind is not (eZoneUIType.Abyss or eZoneUIType.BossWave) || ObjectiveOf(MainQuest) is not { } step)
+            return;
+        if (Kind == eZoneUIType.BossWave)
+            ConstDungeon.mCurBossWaveQuestStepNum = Math.Max(ConstDungeon.mCurBossWaveQuestStepNum, step.ObjectiveIndex);
+        if (step.ObjectiveIndex <= mOldRound)
+            return;
+        mOldRound = step.ObjectiveIndex;
+        if (Kind == eZoneUIType.Abyss && step.LimitTime > 0)
+            (_limit, mLimitTime) = (step.LimitTime, Now + step.LimitTime);
+    }
+
+    /// <summary>Each second, as long as I lie on the ground.</summary>
+    public static void TellRespawn()
+    {
+        if (mRevivalTime - Now < 1 || RemainTime <= 0)
+        {
+            Hide_RevivalTime();
+            return;
+        }
+        _tellsRespawn = true;
+        GameMsgCore.instance.Show_SystemMsgText(
+            StringFormatKey("UI_BattleField_Respawn_Time", $"[d80504]{(int)(mRevivalTime - Now)}[-]"),
+            new Vector3(0, 200, 0)
+        );
+    }
+
+    /// <summary>Others have words there too: only its own go.</summary>
+    public static void Hide_RevivalTime()
+    {
+        mRevivalTime = 0;
+        if (_tellsRespawn)
+            GameMsgCore.instance.Hide_SystemMsgText();
+        _tellsRespawn = false;
+    }
+
+    // ---- The end, and the way out
+
+    static void Stop() => (_runs, mLimitTime, mDungeonState) = (false, 0, eDungeonState.END);
+
+    /// <summary>Auto play rests, and after a look at the result I am taken out.</summary>
+    public static void Finish(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
+    {
+        _beginsAt = 0;
+        Stop();
+        Auto._autoBtnMgr.SetAIPlayButtonToggle(false);
+        // The arena had begun it by itself; nobody wants it to go on in the field.
+        if (Kind == eZoneUIType.Arena)
+            Auto._autoBtnMgr.OnClick_AutoBattle(false);
+        Auto.CancelAutoMode();
+        AutoPlayUtil.instance.SetFocusTargetEntity(null, eAutoTargetType.None);
+        var war = Kind == eZoneUIType.GuildWar;
+        if (war)
+            ConstGuild.EndWar(pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR);
+        _leavesAt = Now + BeforeResult + (war ? ShowsResultOfWar : ShowsResult);
+    }
+
+    public static void Leave()
+    {
+        _leavesAt = 0;
+        ConstGuild.TakeWinBuff();
+        mDungeonZoneID = Here;
+        GamePacket.instance.SendReq_LeaveDungeon();
+    }
+
+    /// <summary>Back in the field: the dungeon from which I come, once; 0 for none. Whoever follows a leader goes where he goes.</summary>
+    public static int TakeLeftDungeon()
+    {
+        if (mDungeonZoneID == 0 || ConstDungeon.IsDungeon(Here))
+            return 0;
+        var left = mDungeonZoneID;
+        mDungeonZoneID = 0;
+        return ConstParty.IsParty() && !ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId) ? 0 : left;
+    }
+}
+
+public enum eDungeonState
+{
+    NONE,
+    READY,
+    START,
+    WARK,
+    END,
+}

@@ -1,0 +1,233 @@
+namespace Vandor.Client;
+
+/// <summary>
+/// The run of the dungeon that I am in, without a widget: what there is to do, how auto play does it, how long it takes, and the way out at
+/// its end. The tracker and the result draw it.
+/// </summary>
+public static partial class MyDungeon
+{
+    const int DetectRange = 256,
+        DetectRangeOfWars = 512;
+
+    public static List<DUNGEON_QUEST_PROGRESS_INFO> _dungeonQuestProgressList { get; } = [];
+
+    /// <summary>In a contest of two teams.</summary>
+    public static (int Mine, int Theirs) Score { get; private set; }
+
+    static int Here => GetCurrentZoneID();
+    static eZoneUIType Kind => ConstDungeon.GetZoneUIType(Here);
+    static AutoPlayMgr Auto => AutoPlayMgr.instance;
+
+    static void ResetStatics()
+    {
+        _dungeonQuestProgressList.Clear();
+        Score = default;
+        mDungeonZoneID = 0;
+        ResetClock();
+    }
+
+    // ---- Coming in
+
+    public static void DungeonInit_TeamSetting(PACKET_ACK_ENTERED_ZONE pkt)
+    {
+        ConstDungeon.ResetTeamMemberList();
+        ResetClock();
+        if (!ConstDungeon.IsDungeon(Here))
+            return;
+        SetTeams(pkt.team_info_list);
+        GetMyCharInfo().SetDungeonDetectRange(ConstUtil.IsGuildWarZone() ? DetectRangeOfWars : DetectRange);
+        _dungeonQuestProgressList.Refill(pkt.dungeon_quest_progress_list);
+        mDungeonState = eDungeonState.READY;
+        SetScore(ConstDungeon.mMyBuildingList.Count, ConstDungeon.mOtherBuildingList.Count);
+        if (pkt.dungeon_status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
+        {
+            FollowRound();
+            foreach (var trigger in pkt.trigger_state_list)
+                TriggerMgr.instance.TriggerActive(trigger.trigger_dispos_id, trigger.trigger_status);
+        }
+        // Who the other guild is, for all that names it.
+        if (ConstUtil.IsGuildWarZone())
+            GamePacket.instance.SendReq_GuildWarfareCondition();
+    }
+
+    /// <summary>After a cut the same run goes on, from where the server has it.</summary>
+    public static void Resume(PACKET_ACK_RECONNECT state)
+    {
+        if (!ConstDungeon.IsDungeon(Here))
+            return;
+        SetTeams(state.dungeon_team_info);
+        _dungeonQuestProgressList.Refill(state.dungeon_quest_progress_list);
+        FollowRound();
+    }
+
+    static void SetTeams(List<TEAM_INFO> teams)
+    {
+        ConstDungeon.ResetTeamMemberList();
+        foreach (var team in teams)
+        {
+            var own = GetCurrentPlayer() != null && team.team_id == GetCurrentPlayer()._teamId;
+            (own ? ConstDungeon.mMyTeamMemberList : ConstDungeon.mOtherTeamMemberList).AddRange(team.member_list);
+            (own ? ConstDungeon.mMyBuildingList : ConstDungeon.mOtherBuildingList).AddRange(team.team_building_list);
+            foreach (var member in team.member_list)
+                if (NetObjectMgr.instance.GetAIEntityByObjectId(member.object_id).Is(out var entity))
+                    entity.SetTeamId(team.team_id, own);
+        }
+        GLog.Log(
+            "--[DungeonInit] "
+                + string.Concat(
+                    teams.SelectMany(team => team.member_list, static (team, one) => $"charId={one.char_id}, teamId={team.team_id}|")
+                )
+        );
+    }
+
+    static void SetScore(int mine, int theirs)
+    {
+        Score = (mine, theirs);
+        if (Kind == eZoneUIType.GuildWar)
+            ConstGuild.SetGuildWarScore(mine, theirs);
+    }
+
+    /// <summary>Somebody has fallen, or a building has.</summary>
+    public static void RefreshBattleField(PACKET_ACK_BATTLE_PROGRESS_INFO pkt)
+    {
+        if (Kind is not (eZoneUIType.BattleField or eZoneUIType.GuildWar) || !BattleInfoMgr.MyPlayer.Is(out var me))
+            return;
+        var (first, second) =
+            Kind == eZoneUIType.GuildWar
+                ? (pkt.remain_building_count_a, pkt.remain_building_count_b)
+                : (pkt.a_team_score, pkt.b_team_score);
+        if (me._teamId == 1)
+            SetScore(first, second);
+        else
+            SetScore(second, first);
+        if (pkt.target_id == me._objectId)
+            mRevivalTime = Now + RespawnTime;
+    }
+
+    // ---- What there is to do
+
+    /// <summary>The task that matters: the first main one that isn't done, else the first main one.</summary>
+    public static DUNGEON_QUEST_PROGRESS_INFO MainQuest
+    {
+        get
+        {
+            static bool IsMain(DUNGEON_QUEST_PROGRESS_INFO info) =>
+                GExcelTableMgr.DungeonQuestTable.TryGetData(info.dungeon_quest_id) is { DungeonQuestType: 1 };
+            return _dungeonQuestProgressList.Find(static info =>
+                    info.dungeon_quest_progress_type == QUEST_PROGRESS_TYPE.WORK && IsMain(info)
+                )
+                ?? _dungeonQuestProgressList.Find(IsMain)
+                ?? (_dungeonQuestProgressList.Count == 1 ? _dungeonQuestProgressList[0] : null);
+        }
+    }
+
+    public static TData_DungeonQuestObjective ObjectiveOf(DUNGEON_QUEST_PROGRESS_INFO info) =>
+        info == null
+            ? null
+            : GExcelTableMgr.DungeonQuestObjectiveTable.TryGetData(info.dungeon_quest_id, info.dungeon_quest_objective_index);
+
+    public static void SetDungeonQuestProgressInfo(DUNGEON_QUEST_PROGRESS_INFO questNextInfo)
+    {
+        if (questNextInfo == null)
+            return;
+        if (_dungeonQuestProgressList.Find(held => held.dungeon_quest_id == questNextInfo.dungeon_quest_id) is { } known)
+            (known.dungeon_quest_objective_index, known.dungeon_quest_objective_value, known.dungeon_quest_progress_type) = (
+                questNextInfo.dungeon_quest_objective_index,
+                questNextInfo.dungeon_quest_objective_value,
+                questNextInfo.dungeon_quest_progress_type
+            );
+        else
+            _dungeonQuestProgressList.Add(questNextInfo);
+        FollowRound();
+        ProcessTriggerMovie();
+    }
+
+    // ---- Auto play
+
+    public static void AutoDungeonQuest()
+    {
+        switch (ConstDungeon.GetDungeonInstanceType(Here))
+        {
+            case eInstanceType.Arena:
+                Auto._autoBtnMgr.OnClick_AutoBattle(true);
+                return;
+            case eInstanceType.BattleField or eInstanceType.Duel or eInstanceType.BossWave:
+                return;
+        }
+        if (!_dungeonQuestProgressList.Exists(static info => info.dungeon_quest_progress_type == QUEST_PROGRESS_TYPE.WORK))
+            return;
+        Auto._autoBtnMgr.SetAIPlayButtonToggle(true);
+        SetDungeonQuestMode();
+    }
+
+    static void SetDungeonQuestMode()
+    {
+        if (ObjectiveOf(MainQuest) is not { } row)
+            return;
+        var place = GetFindTargetPos(row.ParameterValue, (eDungeonQuestObjectiveType)row.DungeonQuestObjectiveType);
+        if (place == default)
+            return;
+        switch ((eDungeonQuestObjectiveType)row.DungeonQuestObjectiveType)
+        {
+            case eDungeonQuestObjectiveType.KillMonster:
+            case eDungeonQuestObjectiveType.DealDamage:
+            case eDungeonQuestObjectiveType.ChainRedov:
+                AutoPlayUtil.instance.SetFocusTargetEntity(null, eAutoTargetType.None);
+                Auto.SetQuestMode(eAutoCommandType.Battle, Here, row.ParameterValue, place);
+                break;
+            case eDungeonQuestObjectiveType.GatherObject:
+            case eDungeonQuestObjectiveType.GoToPosition:
+                Auto.SetQuestMode(eAutoCommandType.Move, Here, row.ParameterValue, place);
+                break;
+            case eDungeonQuestObjectiveType.GoToAllKillMonster:
+                Auto.SetDungeonQuestMode(eAutoCommandType.GoToAllKill, Here, 0, place);
+                break;
+        }
+    }
+
+    static Vector3 GetFindTargetPos(int targetId, eDungeonQuestObjectiveType type) =>
+        type switch
+        {
+            eDungeonQuestObjectiveType.KillMonster or eDungeonQuestObjectiveType.DealDamage or eDungeonQuestObjectiveType.ChainRedov =>
+                ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.Monster, targetId),
+            eDungeonQuestObjectiveType.GatherObject => ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.Gather, targetId),
+            eDungeonQuestObjectiveType.GoToPosition or eDungeonQuestObjectiveType.GoToAllKillMonster =>
+                ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.QuestTrigger, targetId),
+            _ => default,
+        };
+
+    /// <summary>I stand where a task wants me.</summary>
+    public static void QuestTriggerEnter(int entityId)
+    {
+        if (
+            entityId != 0
+            && ObjectiveOf(MainQuest) is { DungeonQuestObjectiveType: (int)eDungeonQuestObjectiveType.GoToPosition } row
+            && row.ParameterValue == entityId
+        )
+            GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.GO_TO_POSITION, entityId);
+    }
+
+    static void ProcessTriggerMovie()
+    {
+        if (
+            !ConstDungeon.IsDungeon(Here)
+            || ObjectiveOf(MainQuest) is not { DungeonQuestObjectiveType: (int)eDungeonQuestObjectiveType.Movie } row
+            || !Globals.isEnteredZone
+        )
+            return;
+        if (CutSceneUIMgr.instance != null && GExcelTableMgr.EntityTable.TryGetData(row.ParameterValue) is { } scene)
+            CutSceneUIMgr.instance.Entity_CutSceneStart(scene, row.ParameterValue);
+    }
+}
+
+public enum eDungeonQuestObjectiveType
+{
+    None,
+    KillMonster,
+    GatherObject,
+    GoToPosition,
+    DealDamage,
+    ChainRedov,
+    GoToAllKillMonster,
+    Movie,
+}

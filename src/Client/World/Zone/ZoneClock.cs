@@ -1,0 +1,25 @@
+namespace Vandor.Client;
+
+/// <summary>What time alone brings while one is in a zone, whatever the screen shows.</summary>
+public sealed class ZoneClock : Component
+{
+    protected override void OnEnabled() => Repeat(EverySecond, 1, 1);
+
+    protected override void OnDisabled() => CancelAll();
+
+    protected override void OnUpdate()
+    {
+        if (Globals.isEnteredZone && !Globals.isReconnect)
+            MyDungeon.Step();
+    }
+
+    static void EverySecond()
+    {
+        if (!Globals.isEnteredZone || Globals.isReconnect)
+            return;
+        MyDungeon.TellRespawn();
+        ConstDungeon.SetCrystalMineRemainTime();
+        ConstGuild.SetGuildWarApplicationNotice();
+        ConstGuild.SetGuildWarStartNotice();
+    }
+}
