@@ -117,11 +117,7 @@ public class DungeonTest
         {
             DungeonUIWnd.QuickStart(zone, 1);
             game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "dungeon " + zone);
-            game.Until(
-                () => MyDungeon.mDungeonState == eDungeonState.START,
-                "the start",
-                20
-            );
+            game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 20);
         }
 
         Enter(2002);
@@ -135,10 +131,7 @@ public class DungeonTest
         var tasks = MyDungeon._dungeonQuestProgressList.Count;
         game.Server.Game.Wire.CutAll();
         game.Until(
-            () =>
-                !Globals.isReconnect
-                && MyDungeon._dungeonQuestProgressList.Count == tasks
-                && Globals.isEnteredZone,
+            () => !Globals.isReconnect && MyDungeon._dungeonQuestProgressList.Count == tasks && Globals.isEnteredZone,
             "the same run again"
         );
         Assert.Equal(2004, GetCurrentZoneID());

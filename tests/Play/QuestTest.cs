@@ -81,6 +81,18 @@ public class QuestTest
     }
 
     [Fact]
+    public void AQuestIsFollowedWithoutTheListThatShowsIt()
+    {
+        using var game = new Game();
+        game.Enter();
+        GUtilCore.SafeDestroy(MainUI_QuestController.instance.Owner);
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        Assert.Equal(1, ConstQuest.mAutoQuestID);
+        game.Until(() => PopupDialog.IsOpen, "the elder, found by himself", 60);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void ASceneShowsWhatItTellsAndTheStoryGoesOn()
     {
         using var game = new Game();

@@ -19,9 +19,8 @@ public static partial class ConstQuest
     static void ResetStatics()
     {
         mQuestMarkList.Clear();
-        mDicShowGatherMark.Clear();
         mQuestZoneID = 0;
-        (mAutoQuestID, mOldAutoQuestID, mMoveZoneAutoQuestID, mAutoQuestTargetID, mGatherObjectID) = (-1, 0, -1, 0, 0);
+        (mAutoQuestID, mOldAutoQuestID, mMoveZoneAutoQuestID, mAutoQuestTargetID, mGatherObjectID) = (0, 0, -1, 0, 0);
         mQuestTabType = mSubQuestTabType = 1;
         mNotifyAchievementDic.Clear();
     }
@@ -48,15 +47,6 @@ public static partial class ConstQuest
 
     public static List<QUEST_PROGRESS_INFO> GetFinishedSubQuestProgressList() =>
         GetProgressQuestList(QUEST_CATEGORY.SUB).FindAll(info => info.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED);
-
-    /// <summary>What auto play follows, as long as the tracker shows it.</summary>
-    public static QUEST_PROGRESS_INFO GetSelectQuestProgressInfo() =>
-        mAutoQuestID == 0 || MainUI_QuestController.instance == null ? null
-        : MainUI_QuestController
-            .instance._questNotifyList.Find(static entry => entry.Owner.Active && entry._questProgressInfo.quest_id == mAutoQuestID)
-            .Is(out var shown)
-            ? shown._questProgressInfo
-        : null;
 
     /// <summary>The chapter of the main quest; the last one when the story is through.</summary>
     public static int GetProgressChapterId()
@@ -87,10 +77,7 @@ public static partial class ConstQuest
     {
         ShowMainQuestExclamationMark();
         ShowSubQuestExclamationMark();
-        if (MainUI_QuestController.instance == null)
-            return;
-        MainUI_QuestController.instance.Refresh(false);
-        MainUI_QuestController.instance.AutoQuestCheck();
+        QuestFollow.AutoQuestCheck();
     }
 
     public static bool IsQuestLevel(int questId) =>

@@ -36,8 +36,8 @@ public sealed class AutoBtnMgr
         if (mIsAutoPlay == on)
             return;
         mIsAutoPlay = on;
-        if (!on && MainUI_QuestController.instance != null)
-            MainUI_QuestController.instance.OffAllQuest();
+        if (!on)
+            ConstQuest.mAutoQuestID = 0;
     }
 
     public void OnClick_AutoBattle(bool on)
@@ -68,16 +68,13 @@ public sealed class AutoBtnMgr
             MyDungeon.AutoDungeonQuest();
             return;
         }
-        var quests = MainUI_QuestController.instance;
-        if (quests == null)
-            return;
         if (!(isQuestNotifyClick && ConstQuest.IsProgressQuestInfo(chosen) ? Follow(chosen) : IsFindAutoQuest()))
         {
             SetAIPlayButtonToggle(false);
             return;
         }
-        if (!quests.IsAutoQuestCompleteCheck(ConstQuest.mAutoQuestID))
-            quests.AutoQuest(isQuestNotifyClick);
+        if (!QuestFollow.IsAutoQuestCompleteCheck(ConstQuest.mAutoQuestID))
+            QuestFollow.AutoQuest(isQuestNotifyClick);
     }
 
     static bool Follow(int questId)
@@ -91,11 +88,7 @@ public sealed class AutoBtnMgr
     {
         // A hunting ground has an errand of its own.
         if (ConstDungeon.IsEliteDungeon())
-            return Follow(
-                MainUI_QuestController.instance._questNotifyList.Find(static entry => entry.Owner.Active).Is(out var first)
-                    ? first._questProgressInfo.quest_id
-                    : 0
-            );
+            return Follow(ConstQuest.GetTrackedQuestList() is [var first, ..] ? first.quest_id : 0);
         if (ConstQuest.IsProgressQuestInfo(ConstQuest.mOldAutoQuestID) && ConstQuest.IsQuestLevel(ConstQuest.mOldAutoQuestID))
             return Follow(ConstQuest.mOldAutoQuestID);
         if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id))

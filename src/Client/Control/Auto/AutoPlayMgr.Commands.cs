@@ -241,10 +241,10 @@ public sealed partial class AutoPlayMgr
                     return;
                 case eEntityType.Gather:
                     if (target.Is(out BaseGather gather) && gather._isGatherAble)
-                        MainUI_QuestController.instance.SendBeginGather(gather._objectId);
+                        Gathering.SendBeginGather(gather._objectId);
                     break;
                 case eEntityType.NPC:
-                    MainUI_QuestController.instance.CallDailog(target._entityId);
+                    QuestFollow.CallDailog(target._entityId);
                     SetAutoMode(eAutoMode.None);
                     return;
             }

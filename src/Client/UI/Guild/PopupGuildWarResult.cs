@@ -146,8 +146,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         );
     }
 
-    void InvokeCountDownTime() =>
-        txt_countdown_time.Text = $"{GetLanguageText("UI_GuildWar_LeftTimeToExitAuto")} {MyDungeon.LeavesIn}";
+    void InvokeCountDownTime() => txt_countdown_time.Text = $"{GetLanguageText("UI_GuildWar_LeftTimeToExitAuto")} {MyDungeon.LeavesIn}";
 
     [Callable]
     public void OnClick_Result01_Ok()

@@ -19,9 +19,7 @@ public sealed class GatherMark : Component
         spr_gauge;
     public Button button;
 
-    float mDeltaTime,
-        mTime,
-        mRealTime;
+    bool _works;
     long mObjectID;
     int mEntityID;
     SceneObject mTarget;
@@ -51,107 +49,36 @@ public sealed class GatherMark : Component
             _ => "06_gather_22",
         };
 
-    public void ShowGather(SceneObject target, int entityId, long objectId, bool active)
+    public void ShowGather(SceneObject target, int entityId, long objectId)
     {
-        mTarget = target;
-        (mObjectID, mEntityID) = active ? (objectId, entityId) : (0, 0);
-        Rest(entityId);
-        Owner.SetActive(active);
+        (mTarget, mObjectID, mEntityID) = (target, objectId, entityId);
+        ShowWork(-1);
+        Owner.SetActive(true);
         UpdatePosition();
     }
 
-    void Rest(int entityId)
+    void ShowWork(float progress)
     {
-        ShowSpr(entityId, eGatherType.Begin);
-        (mDeltaTime, spr_gauge.Fill, button.Interactable) = (0, 0, true);
+        ShowSpr(mEntityID, progress < 0 ? eGatherType.Begin : eGatherType.Work);
+        _works = progress >= 0;
     }
 
-    /// <summary>One thing at a time.</summary>
     [Callable]
-    public void OnClick_GatherBtn()
-    {
-        if (ConstQuest.mGatherObjectID != mObjectID)
-            ConstQuest.GatherCancel();
-        button.Interactable = false;
-        MainUI_QuestController.instance.SendBeginGather(mObjectID);
-    }
-
-    public void BeginGather(float time)
-    {
-        if (time <= 0)
-            return;
-        ShowSpr(mEntityID, eGatherType.Work);
-        (mDeltaTime, mTime, mRealTime) = (time, time, Clock.Time);
-        (spr_gauge.Fill, button.Interactable) = (0, false);
-    }
-
-    public void GatherCancel()
-    {
-        GLog.Log("============== GatherCancel");
-        ConstQuest.mGatherObjectID = 0;
-        Rest(mEntityID);
-    }
+    public void OnClick_GatherBtn() => Gathering.SendBeginGather(mObjectID);
 
     protected override void OnLateUpdate()
     {
         if (mTarget == null || !NetObjectMgr.instance.IsValidData(mObjectID))
         {
-            if (GetCurrentPlayer() == null)
-                return;
-            if (mDeltaTime > 0 && GetCurrentPlayer().IsState_Gather())
-            {
-                GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("SVR_ERROR_CHAR_NO_GATHER"));
-                ConstQuest.mGatherObjectID = 0;
-                GetCurrentPlayer().MyPlayerController.PlayState_Idle();
-            }
-            EndGather(false);
+            Gathering.ShowGatherExitEvent(mObjectID);
             return;
         }
         UpdatePosition();
-        if (mDeltaTime <= 0)
-            return;
-        mDeltaTime = mRealTime + mTime - Clock.Time;
-        if (mDeltaTime <= 0)
-            EndGather(true);
-        else
-            spr_gauge.Fill = 1 - mDeltaTime / mTime;
-    }
-
-    void EndGather(bool completed)
-    {
-        GLog.Log("============== EndGather");
-        if (completed)
-        {
-            if (AutoPlayMgr.instance.IsAutoMode() && !IsNowGatherQuest())
-                MainUI_QuestController.instance.CancelGather();
-            else
-                MainUI_QuestController.instance.SendEndGather();
-        }
-        (mDeltaTime, mTime, mRealTime, mTarget, spr_gauge.Fill) = (0, 0, 0, null, 0);
-        ConstQuest.mDicShowGatherMark.Remove(mObjectID);
-        SpawnerMgr.DeSpawn(Owner);
-    }
-
-    /// <summary>What only grows for quests is left alone when none asks for it. The last one of a quest sends nobody on to another.</summary>
-    bool IsNowGatherQuest()
-    {
-        if (GExcelTableMgr.EntityGatherTable.TryGetData(mEntityID) is not { } gather)
-            return false;
-        if (gather.IsActivateOnQuest == 0)
-            return true;
-        foreach (var info in ConstQuest.GetProgressQuestList())
-        {
-            if (
-                GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index)
-                    is not { QuestObjectiveType: (int)eQuestObjectiveType.GatherObject } row
-                || row.ParameterValue2 != mEntityID
-            )
-                continue;
-            if (info.quest_objective_value >= row.ObjectiveValue - 1)
-                AutoPlayMgr.instance.SetAutoMode(eAutoMode.None);
-            return true;
-        }
-        return false;
+        var progress = Gathering.ProgressOf(mObjectID);
+        if (progress >= 0 != _works)
+            ShowWork(progress);
+        button.Interactable = ConstQuest.mGatherObjectID != mObjectID;
+        spr_gauge.Fill = progress < 0 ? 0 : progress;
     }
 
     /// <summary>Over its thing, smaller from afar.</summary>

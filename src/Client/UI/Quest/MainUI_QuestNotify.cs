@@ -15,9 +15,6 @@ public sealed class MainUI_QuestNotify : Component
         mSprFocus;
     Label mTxtName,
         mTxtDesc;
-
-    // Its quest waited for a higher level; as soon as that is reached, it is taken.
-    bool mIsUnLockQuest;
     QUEST_PROGRESS_INFO mQuestProgressInfo = new();
     float _sentAt = float.NegativeInfinity;
 
@@ -86,22 +83,11 @@ public sealed class MainUI_QuestNotify : Component
             _ => "",
         };
         if (!ConstQuest.IsQuestLevel(info.quest_id))
-        {
             mTxtDesc.Text = $"[d80504]Lv.{quest.QuestLevel}";
-            mIsUnLockQuest = true;
-        }
-        else
-        {
-            if (HasChoice)
-                mTxtDesc.Text = GetLanguageText("UI_Quest_Select");
-            else if (GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index) is { } objective)
-                mTxtDesc.Text = $"{GetLanguageText(objective.Descriptions)} ({info.quest_objective_value}/{objective.ObjectiveValue})";
-            if (mIsUnLockQuest && info.quest_progress_type == QUEST_PROGRESS_TYPE.CLOSED)
-            {
-                mIsUnLockQuest = false;
-                MainUI_QuestController.instance.SendQuestAccept(info.quest_id, info.quest_category);
-            }
-        }
+        else if (HasChoice)
+            mTxtDesc.Text = GetLanguageText("UI_Quest_Select");
+        else if (GExcelTableMgr.QuestObjectiveTable.TryGetData(info.quest_id, info.quest_objective_index) is { } objective)
+            mTxtDesc.Text = $"{GetLanguageText(objective.Descriptions)} ({info.quest_objective_value}/{objective.ObjectiveValue})";
         mSprFocus.Width = (int)Math.Max(mTxtName.PrintedSize.X, mTxtDesc.PrintedSize.X) + FrameMargin;
     }
 
@@ -125,7 +111,7 @@ public sealed class MainUI_QuestNotify : Component
             || mQuestProgressInfo is { quest_category: QUEST_CATEGORY.SUB, quest_progress_type: QUEST_PROGRESS_TYPE.FINISHED }
                 && !ConstQuest.IsSubQuestAcceptLimit()
         )
-            MainUI_QuestController.OpenSubQuests();
+            Screen.OpenSubQuests();
         else if (ConstQuest.mAutoQuestID == 0 || ConstQuest.mAutoQuestID != mQuestProgressInfo.quest_id)
             Send();
         // He waits where the last talk left him.
@@ -145,6 +131,6 @@ public sealed class MainUI_QuestNotify : Component
     void Send()
     {
         _sentAt = Clock.Time;
-        MainUI_QuestController.instance.SetAutoQuestID(mQuestProgressInfo);
+        QuestFollow.SetAutoQuestID(mQuestProgressInfo);
     }
 }

@@ -33,7 +33,7 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
     {
         if (GExcelTableMgr.QuestTable.GetData(mQuestID) is not { } row)
             return;
-        MainUI_QuestController.instance.SendQuestComplete(mQuestID, (QUEST_CATEGORY)row.QuestType, false);
+        QuestFollow.SendQuestComplete(mQuestID, (QUEST_CATEGORY)row.QuestType, false);
         Close();
         (ConstQuest.mAutoQuestID, ConstQuest.mAutoQuestTargetID) = (0, 0);
     }

@@ -40,7 +40,7 @@ public sealed class PopupQuestDiverge : ZonePopup<PopupQuestDiverge>
     {
         if (mQuestIDList.Count < 2 || side >= mQuestIDList.Count)
             return;
-        MainUI_QuestController.instance.SendQuestAccept(mQuestIDList[side], QUEST_CATEGORY.MAIN);
+        QuestFollow.SendQuestAccept(mQuestIDList[side], QUEST_CATEGORY.MAIN);
         Close();
     }
 }

@@ -67,7 +67,7 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
     public void OnClick_Sub()
     {
         Close();
-        MainUI_QuestController.OpenSubQuests();
+        Screen.OpenSubQuests();
     }
 
     [Callable]

@@ -31,7 +31,7 @@ public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>, PopupU
     [Callable]
     public void OnClick_SubQuestAccept()
     {
-        MainUI_QuestController.instance.SendQuestAccept(mQuestID, QUEST_CATEGORY.SUB);
+        QuestFollow.SendQuestAccept(mQuestID, QUEST_CATEGORY.SUB);
         Leave();
     }
 

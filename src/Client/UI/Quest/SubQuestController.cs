@@ -225,17 +225,16 @@ public sealed class SubQuestScroll : Component
     [Callable]
     public void OnClick_Accept()
     {
-        var quests = MainUI_QuestController.instance;
-        if (_row == null || quests == null)
+        if (_row == null)
             return;
         if (_info != null)
         {
             PopupSendAsk.Show(true);
             if (_info.quest_progress_type != QUEST_PROGRESS_TYPE.FINISHED)
-                quests.SendCancelQuest(_questId);
+                QuestFollow.SendCancelQuest(_questId);
             else
             {
-                quests.SendQuestComplete(_questId, QUEST_CATEGORY.SUB, false);
+                QuestFollow.SendQuestComplete(_questId, QUEST_CATEGORY.SUB, false);
                 SoundMgr.instance.PlaySoundEffect("UI_ItemGet");
             }
             return;
@@ -243,7 +242,7 @@ public sealed class SubQuestScroll : Component
         if (_row.IsHidden == 0)
         {
             PopupSendAsk.Show(true);
-            quests.SendQuestAccept(_questId, QUEST_CATEGORY.SUB);
+            QuestFollow.SendQuestAccept(_questId, QUEST_CATEGORY.SUB);
             return;
         }
         if (GUtilCore.IsPhaseChange())

@@ -71,20 +71,20 @@ public sealed class GatherArea : Component
     protected override void OnTriggerEnter(Collider other)
     {
         if (_me.Enter(other))
-            ConstQuest.ShowGatherEnterEvent(_gather);
+            Gathering.ShowGatherEnterEvent(_gather);
     }
 
     // I may have stood here before anybody asked for it, or have given up once.
     protected override void OnTriggerStay(Collider other)
     {
-        if (_gather._isGatherAble && MyPresence.IsMe(other) && !ConstQuest.mDicShowGatherMark.ContainsKey(_gather._objectId))
-            ConstQuest.ShowGatherEnterEvent(_gather);
+        if (_gather._isGatherAble && MyPresence.IsMe(other) && !Gathering.IsNear(_gather._objectId))
+            Gathering.ShowGatherEnterEvent(_gather);
     }
 
     protected override void OnTriggerExit(Collider other)
     {
         if (_me.Leave(other))
-            ConstQuest.ShowGatherExitEvent(_gather);
+            Gathering.ShowGatherExitEvent(_gather._objectId);
     }
 
     protected override void OnDisabled() => _me.Leave();

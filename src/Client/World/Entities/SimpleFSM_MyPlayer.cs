@@ -116,8 +116,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
                     ChangeState(eAIEntityState.Idle, 0);
                 if (isEnd)
                 {
-                    if (MainUI_QuestController.instance != null)
-                        MainUI_QuestController.instance.CancelGather();
+                    Gathering.CancelGather();
                     GamePacket.instance.SendReq_CommonAction(eCommonActionType.GatherEnd, player._objectId);
                 }
                 break;

@@ -101,6 +101,7 @@ public sealed partial class GameZoneScene
             PopupDungeonStart.ShowReady();
         DungeonWindowOpen(MyDungeon.TakeLeftDungeon());
         TakeTriggers(packet);
+        RefreshQuests();
         ConstQuest.EnteredZone();
         if (GetCurrentPlayer() != null && !GetCurrentPlayer().IsDead())
             PopupRevival.Close();
@@ -302,8 +303,8 @@ public sealed partial class GameZoneScene
             return;
         if (ConstDungeon.IsDungeon(GetMyCharInfo()._zoneId))
             MyDungeon.AutoDungeonQuest();
-        else if (Quests != null)
-            Quests.AutoQuest(false);
+        else
+            QuestFollow.AutoQuest(false);
     }
 
     void Rise(Vector3? place, List<STAT_INFO> stats)

@@ -3,19 +3,20 @@ namespace Vandor.Client;
 // What I am asked to do, and what it brings.
 public sealed partial class GameZoneScene
 {
-    static MainUI_QuestController Quests => MainUI_QuestController.instance;
+    static void RefreshQuests(bool toTop = false)
+    {
+        if (MainUI_QuestController.instance != null)
+            MainUI_QuestController.instance.Refresh(toTop);
+    }
 
     void RecvAck_AcceptQuest(PACKET_ACK_ACCEPT_QUEST packet)
     {
         if (Refused(packet.result))
             return;
         ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
-        if (Quests != null)
-        {
-            Quests.Refresh(false);
-            if (ConstQuest.mAutoQuestID == packet.quest_progress_info.quest_id)
-                Quests.AutoQuest(false);
-        }
+        RefreshQuests();
+        if (ConstQuest.mAutoQuestID == packet.quest_progress_info.quest_id)
+            QuestFollow.AutoQuest(false);
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
     }
@@ -31,12 +32,9 @@ public sealed partial class GameZoneScene
             GameUtil.UICategoryOpenNotify();
         if (packet.reward_info is { } reward)
             TellGains(reward.gold, reward.exp);
-        if (Quests != null)
-        {
-            Quests.Refresh(finished);
-            if (!teaches && !Quests.IsAutoQuestCompleteCheck(packet.quest_progress_info.quest_id))
-                Quests.AutoQuest(false);
-        }
+        RefreshQuests(finished);
+        if (!teaches && !QuestFollow.IsAutoQuestCompleteCheck(packet.quest_progress_info.quest_id))
+            QuestFollow.AutoQuest(false);
         RefreshWindows(eMenuType.Quest);
     }
 
@@ -66,16 +64,9 @@ public sealed partial class GameZoneScene
             )
                 Play("UI_ChapterClear");
             // Who isn't strong enough yet takes it with the level that it needs.
-            if (Quests != null && next.quest_id != 0 && ConstQuest.IsQuestLevel(next.quest_id))
-            {
-                if (next.branch_quest_list.Count < 2)
-                    Quests.SendQuestAccept(next.quest_id, QUEST_CATEGORY.MAIN);
-                else if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)).Is(out var choice))
-                    choice.ShowQuestDiverge(next.branch_quest_list);
-            }
+            QuestFollow.GoOn(next);
         }
-        if (Quests != null)
-            Quests.Refresh(false);
+        RefreshQuests();
         if (packet.complete_info != null)
             ConstQuest.QuestExclamationMarkComplete(packet.complete_info.quest_id);
         HideSpinner();
@@ -87,8 +78,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, null);
-        if (Quests != null)
-            Quests.Refresh(false);
+        RefreshQuests();
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
     }
@@ -103,18 +93,17 @@ public sealed partial class GameZoneScene
             AutoPlayMgr.instance.CurrentGatherObjectID = 0;
         if (!Refused(packet.result))
         {
-            Quests.AckBeginGather(packet.object_id);
+            Gathering.AckBeginGather(packet.object_id);
             return;
         }
-        ConstQuest.GatherCancel();
-        ConstQuest.mGatherObjectID = 0;
+        Gathering.Forget();
         if (ConstDungeon.IsEliteCrystal())
             AutoPlayMgr.instance.CancelAutoMode();
     }
 
     void RecvAck_EndGather(PACKET_ACK_END_GATHER packet)
     {
-        Quests.AckEndGather();
+        Gathering.AckEndGather();
         if (Refused(packet.result))
             return;
         if (ConstDungeon.IsEliteCrystal() && packet is { gather_resultSpecified: true, gather_result: false })

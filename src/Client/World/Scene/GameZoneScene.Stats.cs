@@ -30,10 +30,17 @@ public sealed partial class GameZoneScene
             AnalysisMgr.Event_UserLevelUp(level);
             TrackingMgr.instance.FirstTimeExperience($"character_level{level}");
         }
-        if (GetMyCharInfo()._level > before && Quests != null)
-            Quests.Refresh(false);
         if ((GetMyCharInfo()._level > before || GetMyCharInfo()._masteryLevel > mastery) && GetCurrentPlayer().Is(out var me))
             me.ParseEffectParam("vfx_common|levelup", me._objectId);
+        if (GetMyCharInfo()._level <= before)
+            return;
+        RefreshQuests();
+        // The story may have waited for this level.
+        if (
+            ConstQuest.GetMainQuestProgressInfo() is
+            { quest_progress_type: QUEST_PROGRESS_TYPE.CLOSED, branch_quest_list.Count: < 2 } waiting
+        )
+            QuestFollow.GoOn(waiting);
     }
 
     void RecvAck_CharSpecific(PACKET_ACK_CHAR_SPECIFIC packet)

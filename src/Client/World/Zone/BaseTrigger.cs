@@ -60,7 +60,7 @@ public sealed class BaseQuestTrigger : ZoneArea
         if (!mIsOneEnter || !Globals.isEnteredZone || !ConstDataMgr._currentZoneInfo._isInstanceZone && !IsAskedFor())
             return;
         mIsOneEnter = false;
-        ConstQuest.QuestTriggerEnter(_entityId);
+        QuestFollow.QuestTriggerEnter(_entityId);
     }
 
     bool IsAskedFor()

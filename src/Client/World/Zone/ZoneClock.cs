@@ -9,8 +9,10 @@ public sealed class ZoneClock : Component
 
     protected override void OnUpdate()
     {
-        if (Globals.isEnteredZone && !Globals.isReconnect)
-            MyDungeon.Step();
+        if (!Globals.isEnteredZone || Globals.isReconnect)
+            return;
+        MyDungeon.Step();
+        Gathering.Step();
     }
 
     static void EverySecond()

@@ -1,13 +1,25 @@
 namespace Vandor.Client;
 
-// Following a quest by itself: its objective becomes work for auto play, or whatever else it asks for.
-public sealed partial class MainUI_QuestController
+/// <summary>Following a quest by itself: its objective becomes work for auto play, or whatever else it asks for.</summary>
+public static partial class QuestFollow
 {
     const float JumpBefore = 2,
         JumpNearSqr = 10;
 
+    static AutoPlayMgr Auto => AutoPlayMgr.instance;
+
+    /// <summary>Follows it, or lets go of the one that is followed.</summary>
+    public static void SetAutoQuestID(QUEST_PROGRESS_INFO questProgressInfo)
+    {
+        if (ConstQuest.mAutoQuestID == questProgressInfo.quest_id)
+            ConstQuest.mAutoQuestID = 0;
+        else
+            ConstQuest.mAutoQuestID = ConstQuest.mOldAutoQuestID = questProgressInfo.quest_id;
+        Auto._autoBtnMgr.OnClick_AI_Play(ConstQuest.mAutoQuestID != 0, true);
+    }
+
     /// <summary>In a new zone it goes on.</summary>
-    public void AutoQuestCheck()
+    public static void AutoQuestCheck()
     {
         var zone = GetCurrentZoneID();
         if (Globals.isReconnect && CutSceneUIMgr.mIsCutScene)
@@ -21,30 +33,27 @@ public sealed partial class MainUI_QuestController
             AutoQuest(false);
     }
 
-    public void AutoQuest(bool isQuestNotifyClick)
+    public static void AutoQuest(bool isQuestNotifyClick)
     {
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
             return;
         if (PopupTutorial2.IsTutorial() || !isQuestNotifyClick && PopupTutorial2.IsWaiting)
         {
-            Auto._autoBtnMgr.OnClick_AI_Play(false, false);
+            StopAutoPlay();
             return;
         }
         if (!isQuestNotifyClick)
             SameZoneAllKillMonster();
         if (ConstQuest.mAutoQuestID != 0)
         {
-            var entry = mQuestNotifyList.Find(static entry =>
-                entry.Owner.Active && entry._questProgressInfo.quest_id == ConstQuest.mAutoQuestID
-            );
-            if (entry != null && ObjectiveOf(entry._questProgressInfo) != null)
-                SelectScrollItem(entry);
+            if (ConstQuest.GetSelectQuestProgressInfo() is { } followed && ObjectiveOf(followed) != null)
+                SetQuestMode(followed);
             return;
         }
         // Jumps and scenes of the story come by themselves.
         if (Auto._autoBtnMgr.IsAutoPlay() || ConstQuest.GetMainQuestProgressInfo() is not { } main || ObjectiveOf(main) is not { } row)
             return;
-        GetObjectiveDataParameterValue(row, out _, out var target, out _, out _);
+        GetObjectiveDataParameterValue(row, out _, out var target, out _);
         if (IsJump(row))
             Jump(row);
         else if (row.QuestObjectiveType == (int)eQuestObjectiveType.Movie)
@@ -61,27 +70,8 @@ public sealed partial class MainUI_QuestController
                 QuestObjectiveParameterType3: (int)eQuestObjectiveParameterType.JumpPosition
             };
 
-    public void SelectScrollItem(MainUI_QuestNotify questNotify)
-    {
-        SetQuestMode(questNotify, ConstQuest.mAutoQuestID != 0);
-        ShowIcons();
-    }
-
-    void ShowIcons()
-    {
-        foreach (var entry in mQuestNotifyList)
-            if (entry.Owner.Active)
-                entry.ShowQuestIcon();
-    }
-
-    public void OffAllQuest()
-    {
-        ConstQuest.mAutoQuestID = 0;
-        ShowIcons();
-    }
-
     /// <summary>Where there is something to hunt for one quest, talking for another can wait.</summary>
-    void SameZoneAllKillMonster()
+    static void SameZoneAllKillMonster()
     {
         if (
             !SettingUIOptions._autoSubQuest
@@ -105,19 +95,13 @@ public sealed partial class MainUI_QuestController
 
     // ---- What an objective means
 
-    static void GetObjectiveDataParameterValue(
-        TData_QuestObjective row,
-        out int zoneId,
-        out int targetId,
-        out int dialogId,
-        out Vector3 pos
-    )
+    static void GetObjectiveDataParameterValue(TData_QuestObjective row, out int zoneId, out int targetId, out Vector3 pos)
     {
-        (zoneId, targetId, dialogId, pos) = (0, 0, 0, default);
+        (zoneId, targetId, pos) = (0, 0, default);
         switch ((eQuestObjectiveType)row.QuestObjectiveType)
         {
             case >= eQuestObjectiveType.KillMonster and <= eQuestObjectiveType.UseItem or eQuestObjectiveType.BoardWyvern:
-                (zoneId, targetId, dialogId) = (row.ParameterValue1, row.ParameterValue2, row.ParameterValue3);
+                (zoneId, targetId) = (row.ParameterValue1, row.ParameterValue2);
                 pos = GetFindTargetPos(zoneId, targetId, (eQuestObjectiveType)row.QuestObjectiveType);
                 ConstQuest.mAutoQuestTargetID = targetId;
                 break;
@@ -154,16 +138,11 @@ public sealed partial class MainUI_QuestController
         );
     }
 
-    void SetQuestMode(MainUI_QuestNotify questNotify, bool autoMode)
+    static void SetQuestMode(QUEST_PROGRESS_INFO info)
     {
-        if (questNotify._questProgressInfo is not { quest_id: not 0 } info || ObjectiveOf(info) is not { } row)
+        if (ObjectiveOf(info) is not { } row)
             return;
-        if (!autoMode)
-        {
-            Auto.CancelAutoMode();
-            return;
-        }
-        GetObjectiveDataParameterValue(row, out var zone, out var target, out _, out var pos);
+        GetObjectiveDataParameterValue(row, out var zone, out var target, out var pos);
         switch ((eQuestObjectiveType)row.QuestObjectiveType)
         {
             case eQuestObjectiveType.KillMonster:
@@ -180,36 +159,26 @@ public sealed partial class MainUI_QuestController
                 break;
             case eQuestObjectiveType.EnterDugeon or eQuestObjectiveType.ClearDugeon:
                 StopAutoPlay();
-                OpenDungeon(zone);
+                Screen.OpenDungeon(zone);
                 break;
             case eQuestObjectiveType.Movie:
                 ShowScene(target);
                 break;
             case eQuestObjectiveType.EnchantItem:
                 StopAutoPlay();
-                BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Enchant, 0);
+                Screen.OpenSmithy(eBlacksmithTabType2.Enchant);
                 break;
             case eQuestObjectiveType.OptionEnchantItem or eQuestObjectiveType.OptionReassingn:
                 StopAutoPlay();
                 break;
             case eQuestObjectiveType.RegisterSkill:
                 StopAutoPlay();
-                GameUIWndMgr.instance.OpenWindow(eMenuType.Skill, true);
+                Screen.OpenWindow(eMenuType.Skill);
                 break;
             case eQuestObjectiveType.Changeform:
-                if (PopupUIWnd.TryGetPopupUI(nameof(PopupChangeform), eAnchorType.CENTER_RIGHT).Is(out var popup))
-                    PopupUIMgr.instance.OpenPopup(popup);
+                Screen.OfferShapes();
                 break;
         }
-    }
-
-    /// <summary>Fields of battle and arenas have a window of their own.</summary>
-    static void OpenDungeon(int zone)
-    {
-        if (GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zone) != null)
-            DungeonUIWnd.OpenAt((int)eDungeonCategoryType.EliteDungeon, zone, 0);
-        else
-            ConstDungeon.OpenDungeonPartyUI(zone);
     }
 
     static void ShowScene(int entityId)
@@ -218,7 +187,7 @@ public sealed partial class MainUI_QuestController
             CutSceneUIMgr.instance.Entity_CutSceneStart(row, entityId);
     }
 
-    static void StopAutoPlay() => MainUIWnd.instance.SetAutoPlay(false, false);
+    static void StopAutoPlay() => Auto._autoBtnMgr.OnClick_AI_Play(false, false);
 
     /// <summary>The server takes me there, unless I stand there already.</summary>
     static void Jump(TData_QuestObjective row)
@@ -239,7 +208,7 @@ public sealed partial class MainUI_QuestController
     // ---- What a quest needs of the player
 
     /// <summary>True when it needs him, and auto play must not go on.</summary>
-    public bool IsAutoQuestCompleteCheck(int questId)
+    public static bool IsAutoQuestCompleteCheck(int questId)
     {
         if (ConstQuest.GetQuestProgressInfo(questId) is not { } info)
             return true;
@@ -247,29 +216,27 @@ public sealed partial class MainUI_QuestController
         if (isMain && info.branch_quest_list.Count >= 2)
         {
             StopAutoPlay();
-            if (!ConstQuest.IsQuestLevel(questId))
-                ShowLevelShortage();
-            else if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)).Is(out var choice))
-                choice.ShowQuestDiverge(info.branch_quest_list);
+            TakeStory(info);
             return true;
         }
         switch (info.quest_progress_type)
         {
             case QUEST_PROGRESS_TYPE.FINISHED:
                 if (isMain || ConstQuest.IsSubQuestAcceptLimit())
-                    ShowComplete(questId);
+                {
+                    StopAutoPlay();
+                    Screen.ShowQuestComplete(questId);
+                }
                 else
-                    OpenSubQuests();
+                    Screen.OpenSubQuests();
                 if (!isMain && ObjectiveOf(info) is { QuestObjectiveType: (int)eQuestObjectiveType.KillMonster })
-                    MainUIWnd.instance.SetAutoBattle(true);
+                    Auto._autoBtnMgr.OnClick_AutoBattle(true);
                 return true;
             case QUEST_PROGRESS_TYPE.CLOSED:
-                if (!isMain)
-                    OpenSubQuests();
-                else if (ConstQuest.IsQuestLevel(questId))
-                    SendQuestAccept(questId, info.quest_category);
+                if (isMain)
+                    TakeStory(info);
                 else
-                    ShowLevelShortage();
+                    Screen.OpenSubQuests();
                 return true;
         }
         if (!PopupDialog.IsOpen)
@@ -278,18 +245,50 @@ public sealed partial class MainUI_QuestController
         return true;
     }
 
-    static void ShowComplete(int questId)
+    /// <summary>The story goes on with the next quest, or with the one that he chooses; whoever isn't strong enough yet hears so.</summary>
+    static void TakeStory(QUEST_PROGRESS_INFO next)
     {
-        StopAutoPlay();
-        if (PopupUIWnd.TryGetPopupUI<PopupQuestComplete>(nameof(PopupQuestComplete)).Is(out var popup))
-            popup.SetPopupQuestComplete(questId, ConstQuest.GetRewardList(questId));
+        if (!ConstQuest.IsQuestLevel(next.quest_id))
+            Screen.ShowLevelShortage();
+        else
+            GoOn(next);
     }
 
-    static void ShowLevelShortage()
+    /// <summary>The same without a word, for whoever has just finished one or has grown.</summary>
+    public static void GoOn(QUEST_PROGRESS_INFO next)
     {
-        if (PopupUIWnd.TryGetPopupUI<PopupQuestLevelShortage>(nameof(PopupQuestLevelShortage)).Is(out var popup))
-            popup.SetQuestLevelShortage();
+        if (next is not { quest_category: QUEST_CATEGORY.MAIN, quest_id: not 0 } || !ConstQuest.IsQuestLevel(next.quest_id))
+            return;
+        if (next.branch_quest_list.Count >= 2)
+            Screen.OfferBranches(next.branch_quest_list);
+        else
+            SendQuestAccept(next.quest_id, QUEST_CATEGORY.MAIN);
     }
+
+    // ---- Requests
+
+    public static void SendQuestAccept(int questId, QUEST_CATEGORY category) =>
+        GamePacket.instance.SendReq_AcceptQuest(new() { quest_category = category, quest_id = questId });
+
+    public static void SendQuestComplete(int questId, QUEST_CATEGORY category, bool bComplete) =>
+        GamePacket.instance.SendReq_CompleteQuest(new() { quest_category = category, quest_id = questId }, bComplete);
+
+    public static void SendCancelQuest(int questId) =>
+        GamePacket.instance.SendReq_CancelQuest(new() { quest_category = QUEST_CATEGORY.SUB, quest_id = questId });
+}
+
+public partial interface IScreen
+{
+    void OpenDungeon(int zoneId);
+    void OpenSmithy(eBlacksmithTabType2 work);
+    void OfferShapes();
+    void OpenSubQuests();
+    void OfferBranches(List<int> questIds);
+    void ShowQuestComplete(int questId);
+    void ShowLevelShortage();
+
+    /// <summary>Somebody speaks; 0 for whoever has nothing to say.</summary>
+    void Talk(int npcEntityId, int dialogId);
 }
 
 public enum eQuestObjectiveParameterType

@@ -1,0 +1,79 @@
+namespace Vandor.Client;
+
+// What a quest needs of the player himself.
+public sealed partial class GameScreen
+{
+    const int SubQuestTab = 2;
+
+    /// <summary>Fields of battle and arenas have a window of their own.</summary>
+    public void OpenDungeon(int zoneId)
+    {
+        if (GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zoneId) != null)
+            DungeonUIWnd.OpenAt((int)eDungeonCategoryType.EliteDungeon, zoneId, 0);
+        else
+            ConstDungeon.OpenDungeonPartyUI(zoneId);
+    }
+
+    public void OpenSmithy(eBlacksmithTabType2 work) => BlacksmithUIWnd2.SetToggleBtn(work, 0);
+
+    public void OfferShapes()
+    {
+        if (PopupUIWnd.TryGetPopupUI(nameof(PopupChangeform), eAnchorType.CENTER_RIGHT).Is(out var popup))
+            PopupUIMgr.instance.OpenPopup(popup);
+    }
+
+    public void OpenSubQuests()
+    {
+        ConstQuest.mQuestTabType = ConstQuest.mSubQuestTabType = SubQuestTab;
+        OpenWindow(eMenuType.Quest);
+    }
+
+    public void OfferBranches(List<int> questIds)
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)).Is(out var choice))
+            choice.ShowQuestDiverge(questIds);
+    }
+
+    public void ShowQuestComplete(int questId)
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupQuestComplete>(nameof(PopupQuestComplete)).Is(out var popup))
+            popup.SetPopupQuestComplete(questId, ConstQuest.GetRewardList(questId));
+    }
+
+    public void ShowLevelShortage()
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupQuestLevelShortage>(nameof(PopupQuestLevelShortage)).Is(out var popup))
+            popup.SetQuestLevelShortage();
+    }
+
+    public void Talk(int npcEntityId, int dialogId)
+    {
+        if (PopupUIMgr.IsCreated())
+            PopupUIMgr.instance.CloseAllPopup();
+        if (dialogId != 0 && PopupDialog.instance.Is(out var popup))
+            popup.CallDialog(npcEntityId, dialogId);
+    }
+
+    // ---- Things that can be gathered from where one stands
+
+    readonly Dictionary<long, GatherMark> _gatherMarks = [];
+
+    public void ShowGatherMark(BaseEntity thing)
+    {
+        HideGatherMark(thing._objectId);
+        if (
+            SpawnerMgr.instance == null
+            || !SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_GatherMark), TEMP_SPAWN_POS).Is(out var made)
+        )
+            return;
+        var mark = made.Get<GatherMark>();
+        mark.ShowGather(thing.Owner, thing._entityId, thing._objectId);
+        _gatherMarks[thing._objectId] = mark;
+    }
+
+    public void HideGatherMark(long objectId)
+    {
+        if (_gatherMarks.Remove(objectId, out var mark) && mark != null)
+            SpawnerMgr.DeSpawn(mark.Owner);
+    }
+}
