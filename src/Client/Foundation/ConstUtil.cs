@@ -34,6 +34,9 @@ public static partial class ConstUtil
 
     public static int GetCurrentPlayerClassId_Int() => GetMyCharInfo()._classId;
 
+    /// <summary>Whether a row is for my class; 0 is for all.</summary>
+    public static bool IsForMyClass(int classId) => classId == 0 || classId == GetCurrentPlayerClassId_Int();
+
     public static ModelCustomSet GetMyCustomModelInfo() => GetMyCharInfo()._modelCustomSet;
 
     public static int GetCurrentHeadType() => GetMyCharInfo()._headType;

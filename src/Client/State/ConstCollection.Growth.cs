@@ -39,8 +39,6 @@ public static partial class ConstCollection
         return new(rows[^1].Level, rows[^1].Level, 1, 1, cost, true);
     }
 
-    static bool IsMine(TData_Item row) => row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int();
-
     /// <summary>
     /// The order of all the collection's lists: those in use by their places, then locked ones, those for me, those at home; then by quality, level
     /// and strength.
@@ -56,7 +54,7 @@ public static partial class ConstCollection
                 [
                     usedB.CompareTo(usedA),
                     b.locked.CompareTo(a.locked),
-                    IsMine(rowB).CompareTo(IsMine(rowA)),
+                    IsForMyClass(rowB.RequireClassID).CompareTo(IsForMyClass(rowA.RequireClassID)),
                     minesMissions ? IsCollectionInDispatchMission(a).CompareTo(IsCollectionInDispatchMission(b)) : 0,
                     bestFirst ? rowB.ItemQualityType.CompareTo(rowA.ItemQualityType) : rowA.ItemQualityType.CompareTo(rowB.ItemQualityType),
                     highestFirst ? b.equipment_level.CompareTo(a.equipment_level) : a.equipment_level.CompareTo(b.equipment_level),

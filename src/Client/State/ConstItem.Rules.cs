@@ -29,8 +29,7 @@ public static partial class ConstItem
 
     /// <summary>My class, and my level unless I hold the token that waives it.</summary>
     public static bool CheckItemRequirement(TData_Item itemData) =>
-        (itemData.RequireClassID == 0 || itemData.RequireClassID == GetCurrentPlayerClassId_Int())
-        && (IsItemToken() || IsWithinLevel(itemData));
+        IsForMyClass(itemData.RequireClassID) && (IsItemToken() || IsWithinLevel(itemData));
 
     public static bool IsItemToken() => IsHaveItem(TOKEN_ITEM);
 

@@ -104,8 +104,7 @@ public static partial class ConstItem
             item =>
                 RowOf(item) is var row
                     ? (
-                        (row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int() ? 0 : 2)
-                            + (IsHaveCostumeItem(item.serial_number) ? 0 : 1),
+                        (IsForMyClass(row.RequireClassID) ? 0 : 2) + (IsHaveCostumeItem(item.serial_number) ? 0 : 1),
                         ByQuality(row, sort),
                         item.item_id
                     )

@@ -89,7 +89,7 @@ public static partial class ConstItem
                             return (0, GetEquipmentType(row), -row.ItemQualityType);
                         var group =
                             item.locked ? 1
-                            : row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int() ? 2
+                            : IsForMyClass(row.RequireClassID) ? 2
                             : 3;
                         return (group, byQuality ? -row.ItemQualityType : -GetBattlePowerByItemInfo(item), 0);
                     }

@@ -3,6 +3,8 @@ namespace Vandor.Client;
 /// <summary>What the character owns. "My" items are those of the present character record.</summary>
 public static partial class ConstItem
 {
+    public const int Gold = (int)eCurrencyType.Currency_Gold;
+
     public static List<ITEM_INFO> GetCurrentItemList() => GetMyCharInfo()._itemList;
 
     public static Dictionary<long, ITEM_INFO> GetCurrentItemDic() => GetMyCharInfo()._itemDic;
@@ -150,9 +152,7 @@ public static partial class ConstItem
 
     /// <summary>What may come out of a box for somebody of my class.</summary>
     public static IEnumerable<TData_ItemTreasureBoxReward> GetBoxContents(int boxId) =>
-        (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(boxId) ?? []).Where(static row =>
-            row.ClassID == 0 || row.ClassID == GetCurrentPlayerClassId_Int()
-        );
+        (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(boxId) ?? []).Where(static row => IsForMyClass(row.ClassID));
 
     /// <summary>A reward as its window shows it: the thing itself, or what may come out of a box, each as often as is certain.</summary>
     public static List<ITEM_AMOUNT> GetShownReward(int itemId, int amount) =>

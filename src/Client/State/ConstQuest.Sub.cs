@@ -48,7 +48,7 @@ public static partial class ConstQuest
         var questId = subData.QuestID;
         if (GExcelTableMgr.QuestTable.GetData(questId) is not { } quest || IsProgressQuestInfo(questId))
             return false;
-        if (quest.ClassID != 0 && quest.ClassID != GetCurrentPlayerClassId_Int())
+        if (!IsForMyClass(quest.ClassID))
             return false;
         if (GetCurrentLevel() < quest.QuestLevel || GetCurrentLevel() > quest.QuestMaxLevel)
             return false;

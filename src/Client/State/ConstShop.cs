@@ -76,7 +76,7 @@ public static partial class ConstShop
         GExcelTableMgr.ServerRemovedGoodsTable.TryGetDataListById(GetCurrentServerId())?.Exists(row => row.GoodsID == goodsId) ?? false;
 
     public static bool CheckGoodsVisible(TData_Goods goods) =>
-        (goods.ClassCondition == 0 || goods.ClassCondition == GetMyCharInfo()._classId)
+        IsForMyClass(goods.ClassCondition)
         && (goods.GoodsCondition <= 0 || RecordOf(goods.GoodsCondition) != null)
         && !CheckGoodsRequirementRank(goods);
 

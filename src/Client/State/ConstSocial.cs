@@ -6,7 +6,9 @@ namespace Vandor.Client;
 public static partial class ConstSocial
 {
     const string CHAT_MACRO_KEY = "ChattingMacro_{0}";
-    const int AdvertPieces = 6;
+
+    /// <summary>A party's advert goes over the wire as so many numbers.</summary>
+    public const int AdvertPieces = 6;
 
     static MainUIWnd Store => MainUIWnd.instance;
 

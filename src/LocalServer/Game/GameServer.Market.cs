@@ -74,8 +74,7 @@ static partial class Errors
 // The market: what a hero offers lies there until somebody buys it or its time is up. He collects the money himself.
 public sealed partial class GameServer
 {
-    const int MarketTicket = 132,
-        MarketCoin = 15;
+    const int MarketTicket = 132;
     const double ReadyAfter = 10;
     const int RememberedSales = 20;
 
@@ -300,7 +299,7 @@ public sealed partial class GameServer
         if (answer.result == 0)
         {
             var sum = offer!.Price * request.amount;
-            Take(character, [(GoldItem, sum), (MarketCoin, CoinsFor(character, offer.Item.Item, sum))], changed);
+            Take(character, [(GoldItem, sum), (ContentsCoin, CoinsFor(character, offer.Item.Item, sum))], changed);
             Return(character, offer.Item.Copy(_game.Accounts.NewId(), request.amount), changed);
             TellItems(player, changed);
             Sell(offer, request.amount);
@@ -326,7 +325,7 @@ public sealed partial class GameServer
             return Errors.NoRoom;
         var sum = offer.Price * amount;
         return AmountOf(character, GoldItem) < sum ? Errors.TooPoor
-            : AmountOf(character, MarketCoin) < CoinsFor(character, offer.Item.Item, sum) ? Errors.TooFewCoins
+            : AmountOf(character, ContentsCoin) < CoinsFor(character, offer.Item.Item, sum) ? Errors.TooFewCoins
             : 0;
     }
 
@@ -341,8 +340,9 @@ public sealed partial class GameServer
             / (price * Setting("T_Coin_Formula_Value_2") + price)
             * Setting("T_Coin_Formula_Value_3")
         );
-        return Tables.MarketItemListTable.TryGetData(item) is { RequireTicket: > 0 } ? Math.Max(coins, (long)Setting("MarketCoinMinAmount"))
-            : sum < (long)Setting("MarketCoinMinGoldPrice") ? 0
+        return Tables.MarketItemListTable.TryGetData(item) is { RequireTicket: > 0 }
+                ? Math.Max(coins, (long)Setting("ContentsCoinMinAmount"))
+            : sum < (long)Setting("ContentsCoinMinGoldPrice") ? 0
             : coins;
     }
 

@@ -22,7 +22,7 @@ public sealed class TabOptionReroll : SmithWork
 
     TData_EquipmentOptionReroll Cost => Row is { } row ? GExcelTableMgr.EquipmentOptionRerollTable.TryGetData(row.ItemQualityType) : null;
 
-    public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
+    public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
     protected override bool IsChosen => Cost != null && Choices.Exists(choice => choice.Id == Choice && choice.IsOpen);
 
@@ -108,7 +108,7 @@ public sealed class TabRepair : SmithWork
         item != null && ConstItem.GetItemData(item) is { } row ? GExcelTableMgr.EquipmentRepairTable.TryGetData(row.ItemQualityType) : null;
 
     // The piece says what it costs, the kit how good it is.
-    public override (int, long) Price => (Gold, CostOf(Piece)?.GoldCost ?? 0);
+    public override (int, long) Price => (ConstItem.Gold, CostOf(Piece)?.GoldCost ?? 0);
 
     public override IReadOnlyList<(int, int)> Materials =>
         Material is { } kit && CostOf(Piece) is { } cost ? [(kit.item_id, cost.MaterialCost)] : [];
@@ -162,7 +162,7 @@ public sealed class UnBelongBoard : SmithWork
 
     TData_EquipmentUnbind Cost => Row is { } row ? GExcelTableMgr.EquipmentUnbindTable.TryGetData(row.ItemQualityType) : null;
 
-    public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
+    public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
     protected override bool IsChosen => Cost != null;
 
@@ -192,10 +192,7 @@ public sealed class UnBelongBoard : SmithWork
                 .GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
                 .OrderBy(item => item.symboliclink_info_list.FirstOrDefault()?.slot ?? int.MaxValue)
                 .ThenBy(item => !item.locked)
-                .ThenBy(item =>
-                    ConstItem.GetItemData(item)?.RequireClassID is not { } ofClass
-                    || ofClass != 0 && ofClass != GetCurrentPlayerClassId_Int()
-                )
+                .ThenBy(item => ConstItem.GetItemData(item)?.RequireClassID is not { } ofClass || !IsForMyClass(ofClass))
                 .ThenByDescending(item => byQuality ? ConstItem.GetItemData(item)?.ItemQualityType : item.equipment_level)
                 .ThenByDescending(ConstItem.GetBattlePowerByItemInfo)
                 .ThenBy(item => item.item_id)

@@ -100,7 +100,7 @@ public sealed class SocketDrilling : SmithWork
             ? GExcelTableMgr.EquipmentSocketAddTable.TryGetData(piece.socket_info_list.Count + 1)
             : null;
 
-    public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
+    public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
     protected override bool IsChosen => Cost != null && Piece.durability != 0;
     public override string ChanceText => Cost is { } cost ? $"{cost.SuccessChance * 100:0.##}%" : "";
@@ -141,7 +141,7 @@ public sealed class SocketColouring : SmithWork
         Row is { } row ? GExcelTableMgr.EquipmentSocketColorChangeTable.TryGetData(row.ItemQualityType) : null;
     ITEM_SOCKET_INFO Socket => Piece?.socket_info_list.Find(socket => socket.index == Choice);
 
-    public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
+    public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
     protected override bool IsChosen => Cost != null && Socket != null;
 
@@ -281,7 +281,7 @@ public sealed class GemComposing : GemWork
                     && !item.locked
                 );
 
-    public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
+    public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
 
     /// <summary>The second gem is used up; a loose one counts itself among those that are held.</summary>
     public override IReadOnlyList<(int, int)> Materials => Gem is { } gem ? [(gem.item_id, IsLoose ? 2 : 1)] : [];

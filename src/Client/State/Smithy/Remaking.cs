@@ -18,7 +18,7 @@ public sealed class TabUpgrade : SmithWork
 
     TData_EquipmentUpgrade Upgrade => Piece == null ? null : GExcelTableMgr.EquipmentUpgradeTable.TryGetData(Piece.item_id);
 
-    public override (int, long) Price => (Gold, Upgrade?.GoldCost ?? 0);
+    public override (int, long) Price => (ConstItem.Gold, Upgrade?.GoldCost ?? 0);
 
     public override IReadOnlyList<(int, int)> Materials =>
         Upgrade is not { } row
@@ -103,7 +103,7 @@ public sealed class TabCompose : SmithWork
             ? GExcelTableMgr.EquipmentComposeTable.TryGetData(gear.EquipmentType, row.ItemQualityType)
             : null;
 
-    public override (int, long) Price => (Gold, Cost?.GoldCost ?? 0);
+    public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
     protected override bool IsChosen => Cost != null && Material != null && Hindrance.Length == 0;
 
     /// <summary>The second piece is used up, whatever is in it.</summary>

@@ -76,7 +76,7 @@ public sealed class TabEnchant : SmithWork
         }
     }
 
-    public override (int, long) Price => (Gold, Piece != null && LevelRow(Aim) is { } row ? row.GoldCost : 0);
+    public override (int, long) Price => (ConstItem.Gold, Piece != null && LevelRow(Aim) is { } row ? row.GoldCost : 0);
 
     public override IReadOnlyList<(int, int)> Materials =>
         Piece != null && Material is { } stone && LevelRow(Aim) is { } row ? [(stone.item_id, row.MaterialCost)] : [];

@@ -16,8 +16,6 @@ public sealed record SmithChoice(int Id, string Name, string Value = "", bool Is
 /// </summary>
 public abstract class SmithWork
 {
-    public const int Gold = (int)eCurrencyType.Currency_Gold;
-
     long _piece,
         _material;
 
@@ -80,7 +78,7 @@ public abstract class SmithWork
     // ---- What it costs
 
     /// <summary>The currency and how much of it.</summary>
-    public virtual (int Currency, long Cost) Price => (Gold, 0);
+    public virtual (int Currency, long Cost) Price => (ConstItem.Gold, 0);
 
     /// <summary>Materials, and how many of each.</summary>
     public virtual IReadOnlyList<(int Item, int Needed)> Materials => [];

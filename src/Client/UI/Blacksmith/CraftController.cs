@@ -86,7 +86,7 @@ public class CraftController : Component
                             IsOffered(recipe)
                             && recipe.CraftSubCategoryType == heading.Index
                             && ConstCraft.ItemOf(recipe) is { } item
-                            && (item.RequireClassID == 0 || item.RequireClassID == GetCurrentPlayerClassId_Int())
+                            && IsForMyClass(item.RequireClassID)
                             && (!_isCheck || ConstCraft.IsCraft(recipe))
                         )
                         .Select(recipe => new Row(null, recipe))

@@ -5,8 +5,6 @@ namespace Vandor.Client;
 /// <summary>Another player: what he looks like and wears, and what can be asked of him.</summary>
 public sealed class PopupCharReference : BasePopup
 {
-    const int GuildMenu = 90;
-
     public Label txt_title,
         txt_level;
     public Grid Menu;
@@ -14,8 +12,6 @@ public sealed class PopupCharReference : BasePopup
     CHAR_EXTERIOR_INFO mTargetInfo;
 
     public CHAR_EXTERIOR_INFO _targetInfo => mTargetInfo;
-
-    static int Value(string name) => (int)ConstDataMgr.GetDesignerConfigValue(name, 0);
 
     long TargetId => mTargetInfo.basic_info.char_id;
     string CharName => mTargetInfo.basic_info.char_name;
@@ -45,48 +41,22 @@ public sealed class PopupCharReference : BasePopup
             ShowButtons();
     }
 
-    void Show(string name, bool isShown, bool isEnabled = true)
-    {
-        var button = GUtilCore.GetChild<Button>(Menu.Owner, "btn_" + name);
-        button.Owner.SetActive(isShown);
-        button.Interactable = isEnabled;
-    }
-
     FRIEND_INFO Friend => GetMyCharInfo()._allFriendInfoList.Find(friend => friend.char_id == TargetId);
 
     void ShowButtons()
     {
-        var (target, isOther) = (mTargetInfo, TargetId != GetMyCharInfo()._charId);
-        var here = GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID());
-        var (myGuild, isLeader) = (
-            GetMyCharInfo()._guildInfo?.guild_basic_info?.guild_id ?? 0,
-            ConstParty.IsParty() && ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId)
-        );
-        var isMember = GetMyCharInfo().IsMyPartyMemberCharId(TargetId);
-        Show("whisper", isOther, target.online);
-        Show("warp", isOther && CanReach((int)target.zone_id), target.online && GetCurrentLevel() >= Value("TeleportOpenCharacterLevel"));
-        Show("ask_friend", isOther && Friend == null);
-        Show("remove_friend", isOther && Friend?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND);
-        Show("join_party", isOther && !ConstParty.IsParty() && target.party_id > 0);
-        Show(
-            "invite_party",
-            isOther && here is { PartySearchZone: 1 } && target.party_id == 0 && !isMember && (isLeader || !ConstParty.IsParty()),
-            target.online
-        );
-        Show("give_party_leader", isOther && isLeader && isMember);
-        Show("kick_member", isOther && isLeader && isMember && ConstParty.IsAbleKickMember());
-        Show("join_guild", isOther && myGuild == 0 && target.guild_id > 0);
-        Show(
-            "invite_guild",
-            isOther && myGuild > 0 && target.guild_id <= 0 && CanInviteToGuild,
-            target.online && GameUtil.IsOpenUI(GuildMenu)
-        );
-        Show("invite_duel", isOther, here is not { IsInstanceZone: > 0 });
-        Show("block_player", isOther && !GetMyCharInfo().IsTargetExistBlockList(TargetId));
+        foreach (
+            var (name, isShown, isEnabled) in ConstSocial.WhatToAsk(
+                TargetId,
+                mTargetInfo.online,
+                mTargetInfo.party_id,
+                mTargetInfo.guild_id
+            )
+        )
+            SocialRows.Show(Menu, name, isShown && (name != "btn_warp" || CanReach((int)mTargetInfo.zone_id)), isEnabled);
+        SocialRows.Show(Menu, "btn_invite_duel", TargetId != GetMyCharInfo()._charId, !ConstDungeon.IsDungeon(GetCurrentZoneID()));
         Menu.Reposition();
     }
-
-    static bool CanInviteToGuild => ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE);
 
     /// <summary>Nobody is followed into a dungeon.</summary>
     static bool CanReach(int zone) => GExcelTableMgr.ZoneTable.TryGetData(zone) is not { IsInstanceZone: > 0 };

@@ -135,7 +135,7 @@ public abstract class CollectionBoard : Component
 
     void ShowModel(TData_Item row)
     {
-        var isOthers = row.RequireClassID != 0 && row.RequireClassID != GetCurrentPlayerClassId_Int();
+        var isOthers = !IsForMyClass(row.RequireClassID);
         txt_no_show.Owner.SetActive(isOthers && mIsUseModelDirect);
         // The same figure goes on as it was turned, unless a popup has used the film meanwhile.
         if (!mIsUseModelDirect || !ActiveAndEnabled || mItemInfo == _shown && UIModelObjRenderTextureMgr.IsShown)
@@ -273,8 +273,7 @@ public sealed class ChangeformBoard : CollectionBoard
         txt_tip.Owner.SetActive(
             tip.Length > 0
                 && ConstChangeform.IsMatchChangeformAttackRangeType(form.ItemID, 0)
-                && GExcelTableMgr.ItemTable.TryGetData(form.ItemID).RequireClassID is var wanted
-                && (wanted == 0 || wanted == GetCurrentPlayerClassId_Int())
+                && IsForMyClass(GExcelTableMgr.ItemTable.TryGetData(form.ItemID).RequireClassID)
         );
         txt_tip.Text = GetLanguageText(tip);
     }

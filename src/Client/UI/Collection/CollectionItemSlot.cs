@@ -62,7 +62,7 @@ public class CollectionItemSlot : ItemSlotEquip
         if (GExcelTableMgr.ItemTable.TryGetData(itemInfo.item_id) is not { } row)
             return;
         (_isSelect, _isEquiped) = (false, false);
-        var isOthers = row.RequireClassID > 0 && row.RequireClassID != GetCurrentPlayerClassId_Int();
+        var isOthers = !IsForMyClass(row.RequireClassID);
         Show(mTxtLockLevel, !isOthers && ConstItem.IsShowLockText(row));
         if (mTxtLockLevel != null)
             mTxtLockLevel.Text = $"Lv.{GUtilCore.GetShowLevel(row.RequireLevel)}";

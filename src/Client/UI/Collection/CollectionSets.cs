@@ -37,7 +37,7 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
         mCollectionSetList.Clear();
         foreach (var row in GExcelTableMgr.CollectionSetTable.arrayData)
         {
-            if (row == null || row.RequireClassID != 0 && row.RequireClassID != GetCurrentPlayerClassId_Int())
+            if (row == null || !IsForMyClass(row.RequireClassID))
                 continue;
             var mine = ConstCollection.GetCurrentCollectionSetList();
             var set = mine.Find(entry => entry.collection_set_id == row.CollectionSetID);

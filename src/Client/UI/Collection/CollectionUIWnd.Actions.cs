@@ -19,7 +19,7 @@ public sealed partial class CollectionUIWnd
     {
         if (
             ConstItem.GetItemData(mSelectItemInfo) is not { } row
-            || row.RequireClassID != 0 && row.RequireClassID != GetCurrentPlayerClassId_Int()
+            || !IsForMyClass(row.RequireClassID)
             || GExcelTableMgr.ItemCollectionTable.TryGetData(row.ItemID) is not { } collection
         )
             return false;
@@ -59,7 +59,7 @@ public sealed partial class CollectionUIWnd
                 && !ConstCollection.IsCollectionInDispatchMission(item)
                 && GExcelTableMgr.ItemCollectionTable.TryGetData(item.item_id) is { IsGrowMaterial: < 1 }
                 && ConstItem.GetItemData(item) is { } row
-                && (row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int())
+                && IsForMyClass(row.RequireClassID)
                 && !ConstItem.isExpiryItem(item)
             );
         var best = new Queue<ITEM_INFO>(

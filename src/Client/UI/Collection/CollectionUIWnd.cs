@@ -325,7 +325,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         Set(btn_lock, btn_lock.Owner.Active, isAny && isSome, "btn_light_pink");
         GUtil.SetUIButtonLabel(btn_lock, GetLanguageText(isLocked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
         GUtil.SetUISprite(btn_lock.Owner, "spr_icon", isLocked ? "03_icon_unlock" : "03_icon_lock");
-        var isMine = row == null || row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int();
+        var isMine = row == null || IsForMyClass(row.RequireClassID);
         Set(btn_equip, true, isSome && isMine && !isFood && !isOver, isUsed ? "btn_light_gray" : "btn_light_blue");
         GUtil.SetUIButtonLabel(
             btn_equip,

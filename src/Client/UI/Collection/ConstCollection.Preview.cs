@@ -75,7 +75,7 @@ public static partial class ConstCollection
                 break;
             case eItemType.Changeform when IsHero(row.ItemID):
                 var look = ConstModelObj.NewMyPartFullSet();
-                if (IsMine(row))
+                if (IsForMyClass(row.RequireClassID))
                     look.SetHeroChangeMeshInfo(itemInfo);
                 ShowPerson(MyClass, look, texPos, ConstUIModelTexPos.Key_UIModelRotChangeform);
                 break;
@@ -124,7 +124,7 @@ public static partial class ConstCollection
         return ConstModelObj.NewPartFullSet(
             MyClass,
             ConstItem.GetCurrentEquipItemList(),
-            IsMine(row) ? [row.ItemID] : (List<int>)[],
+            IsForMyClass(row.RequireClassID) ? [row.ItemID] : (List<int>)[],
             custom,
             null,
             false
@@ -136,7 +136,7 @@ public static partial class ConstCollection
     {
         var custom = new ModelCustomSet();
         custom.Set(GetMyCharInfo()._modelCustomSet._headType, IsHideHelmet(), IsHideWing(), false, false);
-        if (!IsMine(row))
+        if (!IsForMyClass(row.RequireClassID))
         {
             ShowPerson(
                 row.RequireClassID,

@@ -72,7 +72,7 @@ public sealed class PopupChangeform : BasePopup
             .GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
             .Where(item =>
                 GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { ItemType: (int)eItemType.Changeform } row
-                && (row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int())
+                && IsForMyClass(row.RequireClassID)
                 && GExcelTableMgr.ItemCollectionTable.TryGetData(item.item_id) is { IsGrowMaterial: <= 0 }
                 && FormOf(item) is { UiindicateType: not 0 }
                 && !ConstItem.isExpiryItem(item)

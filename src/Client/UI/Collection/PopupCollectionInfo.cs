@@ -71,7 +71,7 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
         if (mItemInfo.item_id == mModelItemId || ConstItem.GetItemData(mItemInfo) is not { } row)
             return;
         mModelItemId = row.ItemID;
-        txt_no_show.Owner.SetActive(row.RequireClassID != 0 && row.RequireClassID != GetMyCharInfo()._classId);
+        txt_no_show.Owner.SetActive(!IsForMyClass(row.RequireClassID));
         ConstCollection.ShowPreviewModel_Popup(mItemInfo);
     }
 

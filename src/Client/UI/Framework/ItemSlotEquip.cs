@@ -114,8 +114,7 @@ public class ItemSlotEquip : ItemSlotBasic
         var classId = mItemData?.RequireClassID ?? 0;
         var (text, color) =
             itemInfo == null || mItemData == null ? ("", COLOR_WHITE)
-            : classId != 0 && classId != GetCurrentPlayerClassId_Int()
-                ? (isMyEquipInfo ? ((ePlayerClassId)classId).ToString() : "", COLOR_RED)
+            : !IsForMyClass(classId) ? (isMyEquipInfo ? ((ePlayerClassId)classId).ToString() : "", COLOR_RED)
             : (
                 GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(mItemData.ItemID) is { } antique
                     ? $"{TEXT_TIER}{antique.ItemTier}"

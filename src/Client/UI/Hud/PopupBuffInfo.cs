@@ -61,9 +61,7 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
         {
             var doubled = ConstCollection.GetCurrentCollectionSetList().FindAll(set => ConstCollection.GetDoubledSeconds(set) > 0);
             list.Show(doubled, ShowSet);
-            var all = GExcelTableMgr.CollectionSetTable.dicData.Values.Count(set =>
-                set.RequireClassID == 0 || set.RequireClassID == GetMyCharInfo()._classId
-            );
+            var all = GExcelTableMgr.CollectionSetTable.dicData.Values.Count(set => IsForMyClass(set.RequireClassID));
             txt_sum.Text =
                 $"{StringFormatKey("UI_CollectionSet_DoubleOption_Apply_Count", doubled.Count)}   {StringFormatKey("UI_CollectionSet_DoubleOption_Unapplied_Count", all - doubled.Count)}";
         }

@@ -55,7 +55,7 @@ public sealed class PopupCostumeInfo : BasePopup
         txt_name.Text = GetLanguageText(row.Name);
         txt_desc.Text = ConstItem.GetEquipmentOptionToString(item);
         RefreshBelongLabel();
-        var isMine = row.RequireClassID == 0 || row.RequireClassID == GetCurrentPlayerClassId_Int();
+        var isMine = IsForMyClass(row.RequireClassID);
         Show(
             btn_equip,
             true,

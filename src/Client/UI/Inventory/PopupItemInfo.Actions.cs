@@ -196,7 +196,7 @@ public partial class PopupItemInfo
         )
             return false;
         var (item, isWhole) = (mItemInfo, mItemInfo.durability != 0);
-        var isMine = mItemData.RequireClassID == 0 || mItemData.RequireClassID == GetCurrentPlayerClassId_Int();
+        var isMine = IsForMyClass(mItemData.RequireClassID);
         var isGrown =
             isWhole
             && item.equipment_level >= row.MaxEquipmentLevel

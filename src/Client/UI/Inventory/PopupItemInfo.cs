@@ -162,7 +162,7 @@ public partial class PopupItemInfo : BasePopup
         var (meets, level) = (ConstItem.CheckItemRequirement(mItemData), ConstItem.GetLevelText(mItemInfo, mItemData));
         var cannot = ConstItem.GetLevelCondition(mItemData);
         var text =
-            mIsMyItem && mItemData.RequireClassID != 0 && mItemData.RequireClassID != GetCurrentPlayerClassId_Int()
+            mIsMyItem && !IsForMyClass(mItemData.RequireClassID)
                 ? $"{BBC_COLOR_RED}{ConstItem.GetRequireClassToText(mItemData.RequireClassID)}[-]"
             : mIsMyItem ? (meets ? level : cannot)
             : IsGear ? level

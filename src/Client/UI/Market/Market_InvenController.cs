@@ -130,9 +130,7 @@ public sealed class Market_InvenController : Component
             .. items
                 .OrderBy(static item => item.symboliclink_info_list.Count == 0 ? int.MaxValue : item.symboliclink_info_list[0].slot)
                 .ThenByDescending(static item => item.locked)
-                .ThenByDescending(static item =>
-                    ConstItem.GetItemData(item).RequireClassID is var classId && (classId == 0 || classId == GetCurrentPlayerClassId_Int())
-                )
+                .ThenByDescending(static item => IsForMyClass(ConstItem.GetItemData(item).RequireClassID))
                 .ThenBy(static item => ConstCollection.IsCollectionInDispatchMission(item))
                 .ThenByDescending(static item => ConstItem.GetItemData(item).ItemQualityType)
                 .ThenByDescending(ConstItem.GetBattlePowerByItemInfo)

@@ -133,7 +133,7 @@ public sealed class PartyMemberBoard : Component
             ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader,
             ConstParty.IsMyPartyLeader(member.char_id)
         );
-        PartyTab.ShowWho(row, member.class_id, member.level, member.name);
+        SocialRows.ShowWho(row, member.class_id, member.level, member.name);
         GUtil.SetUILabelText(
             row,
             "txt_place",
@@ -209,7 +209,7 @@ public sealed class PartyInviteBoard : Component
             people,
             static (row, who) =>
             {
-                PartyTab.ShowWho(row, who.char_class, who.char_level, who.char_name);
+                SocialRows.ShowWho(row, who.char_class, who.char_level, who.char_name);
                 PartyTab.OnTap(row, "btn_invite", () => ConstSocial.InviteToParty(who.char_name));
             }
         );

@@ -203,15 +203,6 @@ public abstract class PartyTab : Component
             GUtil.SetUISpriteAtlasSpr(icon, "MainUI_Atlas2", ConstParty.GetPurposeCategoryIconName(purpose.InstanceType));
     }
 
-    /// <summary>Class, level and name, as every row of the window shows somebody.</summary>
-    public static void ShowWho(SceneObject row, int classId, int level, string name)
-    {
-        if (GExcelTableMgr.ClassTable.TryGetData(classId) is { } kind)
-            GUtil.SetUISpriteAtlasSpr(row, "spr_class", "MainUI_Atlas2", kind.IconSprite);
-        GUtil.SetUILabelText(row, "txt_level", StringFormatKey("UI_Char_Level", level));
-        GUtil.SetUILabelText(row, "txt_name", GUtilCore.Literal(name ?? ""));
-    }
-
     public static void OnTap(SceneObject row, string button, Action action) =>
         GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(row, button), action);
 }

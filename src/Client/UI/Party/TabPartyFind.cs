@@ -94,7 +94,7 @@ public sealed class TabPartyFind_Party : PartyTab
     {
         var (leader, count) = (ConstParty.GetPartyLeaderInfo(party), party.member_list.Count);
         var most = ConstParty.GetPartyPurpose(party)?.MaxPartyMemberCount ?? 0;
-        ShowWho(row, leader.class_id, leader.level, leader.name);
+        SocialRows.ShowWho(row, leader.class_id, leader.level, leader.name);
         GUtil.SetUILabelText(row, "txt_number", "#" + party.party_id);
         GUtil.SetUILabelText(row, "txt_count", $"{(count < most ? "[01c8ff]" : "[d80504]")}{count} / {most}[-]");
         GUtil.SetUILabelText(row, "txt_power", PowerOf(party.party_option));

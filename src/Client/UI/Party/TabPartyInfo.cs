@@ -73,7 +73,7 @@ public sealed class TabPartyInfo : PartyTab
         else
         {
             var id = member.char_id;
-            ShowWho(row, member.class_id, member.level, member.name);
+            SocialRows.ShowWho(row, member.class_id, member.level, member.name);
             OnTap(row, "btn_kick", () => GamePacket.instance.SendReq_KickPartyMember(id));
             OnTap(row, "btn_promote", () => GamePacket.instance.SendReq_ChangePartyLeader(id));
         }

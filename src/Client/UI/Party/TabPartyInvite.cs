@@ -46,7 +46,7 @@ public sealed class TabPartyInvite : PartyTab
     void Fill(SceneObject row, (CHAR_BASIC_INFO Who, bool Online) entry)
     {
         var who = entry.Who;
-        ShowWho(row, who.char_class, who.char_level, who.char_name);
+        SocialRows.ShowWho(row, who.char_class, who.char_level, who.char_name);
         GUtilCore.SetActive(row, "blind", !entry.Online);
         GUtilCore.SetActive(row, "btn_invite", entry.Online && IsInvitable(who));
         OnTap(

@@ -3,8 +3,7 @@ namespace Vandor.Client;
 /// <summary>What the dead can lay on the one who killed them, each at its price.</summary>
 public sealed class PopupPvpCurse : ZonePopup<PopupPvpCurse>
 {
-    const int Gold = (int)eCurrencyType.Currency_Gold,
-        Tolen = (int)eCurrencyType.Currency_BlueTolen;
+    const int Tolen = (int)eCurrencyType.Currency_BlueTolen;
 
     public UIScrollViewRecycle list;
     public Label txt_target;
@@ -36,7 +35,7 @@ public sealed class PopupPvpCurse : ZonePopup<PopupPvpCurse>
             return;
         switch (row.CurrencyType)
         {
-            case Gold when ConstItem.GetCurrency(eCurrencyType.Currency_Gold) < row.DebuffPrice:
+            case ConstItem.Gold when ConstItem.GetCurrency(eCurrencyType.Currency_Gold) < row.DebuffPrice:
                 GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "GameMsgNotice_Resource_NotEnoughGold");
                 break;
             case Tolen:
@@ -53,7 +52,7 @@ public sealed class PopupPvpCurse : ZonePopup<PopupPvpCurse>
                     }
                 );
                 break;
-            case Gold:
+            case ConstItem.Gold:
                 SendCurseRequest(curseId);
                 break;
             case var item when ConstItem.GetItemAmount(item, true, true, true, 0) >= row.DebuffPrice:

@@ -113,12 +113,11 @@ public sealed class ShopPopupPurchasePackage : ShopPopupPurchase
             GLog.LogWarning("TreasureBox is null - " + mGoodsTable.ItemID);
             return;
         }
-        var mine = GetCurrentPlayerClassId_Int();
         list.Show(
             contents.FindAll(row =>
-                (row.ClassID == 0 || row.ClassID == mine)
+                IsForMyClass(row.ClassID)
                 && GExcelTableMgr.ItemTable.TryGetData(row.RewardItemID) is { } item
-                && (item.RequireClassID == 0 || item.RequireClassID == mine)
+                && IsForMyClass(item.RequireClassID)
             ),
             (row, content) =>
             {

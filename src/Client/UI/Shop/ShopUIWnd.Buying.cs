@@ -124,8 +124,7 @@ public sealed partial class ShopUIWnd
 
     static void BuyGoods(TData_Goods goods, int shop, int count)
     {
-        const int gold = (int)eCurrencyType.Currency_Gold;
-        if ((goods.CurrencyType == gold || goods.ItemID == gold) && GoodsView.PriceOf(goods, count) > 0)
+        if ((goods.CurrencyType == ConstItem.Gold || goods.ItemID == ConstItem.Gold) && GoodsView.PriceOf(goods, count) > 0)
             SoundMgr.instance.PlaySoundEffect("UI_Coin");
         PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_BuyGoods(goods.GoodsID, shop, ConstShop.IsShowSaleMark(goods.GoodsID, out _), count);

@@ -11,6 +11,29 @@ static class SocialRows
         name.Text = GUtilCore.Literal(charName ?? "");
     }
 
+    /// <summary>The same, where the row calls its parts so and has room for the word.</summary>
+    public static void ShowWho(SceneObject row, int classId, int charLevel, string charName)
+    {
+        var level = GUtilCore.GetChild<Label>(row, "txt_level");
+        ShowWho(
+            GUtilCore.GetChild<Sprite>(row, "spr_class"),
+            level,
+            GUtilCore.GetChild<Label>(row, "txt_name"),
+            classId,
+            charLevel,
+            charName
+        );
+        level.Text = StringFormatKey("UI_Char_Level", charLevel);
+    }
+
+    /// <summary>A button of the menu about somebody.</summary>
+    public static void Show(Grid menu, string name, bool isShown, bool isEnabled = true)
+    {
+        var button = GUtilCore.GetChild<Button>(menu.Owner, name);
+        button.Owner.SetActive(isShown);
+        button.Interactable = isEnabled;
+    }
+
     /// <summary>In the lists of guilds and ranks, which have marks of their own for the classes.</summary>
     public static void ShowWho(Sprite spr, Label level, Label name, CHAR_BASIC_INFO who)
     {

@@ -5,8 +5,6 @@ namespace Vandor.Client;
 // What people say, and who is whose friend.
 public sealed partial class GameZoneScene
 {
-    const int AdvertPieces = 6;
-
     void RecvAck_Chat(PACKET_ACK_CHAT packet)
     {
         if (Refused(packet.result) || packet.block_time <= 0)
@@ -71,7 +69,7 @@ public sealed partial class GameZoneScene
     static void ReadAdvert(CHAT_INFO line, bool mine)
     {
         var pieces = line.message.Split('.');
-        if (pieces.Length != AdvertPieces)
+        if (pieces.Length != ConstSocial.AdvertPieces)
         {
             if (mine)
                 line.message = "";

@@ -3,8 +3,6 @@ namespace Vandor.Client;
 // What I buy, use, sell and find.
 public sealed partial class GameZoneScene
 {
-    const int Gold = (int)eCurrencyType.Currency_Gold;
-
     /// <summary>A potion went to the market: its place stays empty this once.</summary>
     bool mDeleteItemFromMarket;
 

@@ -17,14 +17,14 @@ public sealed partial class GameZoneScene
             var gained = new List<ITEM_INFO>();
             ConstItem.UpdateMyItem(bought.item_list, gained);
             foreach (var gain in gained)
-                if (gain.item_id == Gold && merged.Find(item => item.item_id == Gold) is { } purse)
+                if (gain.item_id == ConstItem.Gold && merged.Find(item => item.item_id == ConstItem.Gold) is { } purse)
                     purse.amount += gain.amount;
                 else
                     merged.Add(
-                        gain.item_id == Gold
+                        gain.item_id == ConstItem.Gold
                             ? new ITEM_INFO
                             {
-                                item_id = Gold,
+                                item_id = ConstItem.Gold,
                                 serial_number = gain.serial_number,
                                 amount = gain.amount,
                             }
