@@ -62,30 +62,30 @@ if (
 )
     return Terminal.Fail(why);
 
-LocalGame? local = null;
+Task<LocalGame>? local = null;
 try
 {
     if (Deployment.GateAddress.Length == 0)
     {
-        local = new LocalGame(
-            new LocalGameOptions
-            {
-                DataFolder = Path.Combine(data, "server"),
-                ContentFolder = Resources.ContentFolder,
-                GateKey = Deployment.GateKey,
-                GateVector = Deployment.GateVector,
-                Service = Deployment.ServerNature("service", "live"),
-                AsksConsent = Deployment.ServerNature("consent") == "1",
-                Note = Deployment.ServerNature("note", Greeting),
-                Coupons = Coupons(Deployment.ServerNature("coupon", "WELCOME 24002 1")),
-                ClosedNations = [.. Deployment.ServerNature("closed").Split(' ', StringSplitOptions.RemoveEmptyEntries)],
-                Maintenance =
-                    int.TryParse(Deployment.ServerNature("maintenance"), out var minutes) && minutes > 0
-                        ? (GameServer.Stamp, GameServer.Stamp + 60L * minutes)
-                        : default,
-            }
-        );
-        Deployment.PlayAtHome(local.GateAddress, local.PublicKey, local.Web.Root);
+        var served = new LocalGameOptions
+        {
+            DataFolder = Path.Combine(data, "server"),
+            ContentFolder = Resources.ContentFolder,
+            GateKey = Deployment.GateKey,
+            GateVector = Deployment.GateVector,
+            Service = Deployment.ServerNature("service", "live"),
+            AsksConsent = Deployment.ServerNature("consent") == "1",
+            Note = Deployment.ServerNature("note", Greeting),
+            Coupons = Coupons(Deployment.ServerNature("coupon", "WELCOME 24002 1")),
+            ClosedNations = [.. Deployment.ServerNature("closed").Split(' ', StringSplitOptions.RemoveEmptyEntries)],
+            Maintenance =
+                int.TryParse(Deployment.ServerNature("maintenance"), out var minutes) && minutes > 0
+                    ? (GameServer.Stamp, GameServer.Stamp + 60L * minutes)
+                    : default,
+        };
+        // Nobody asks it for anything before the title, so the first pictures don't wait for it.
+        local = Task.Run(() => new LocalGame(served));
+        Deployment.PlayAtHome(Addresses(local));
     }
     Runtime.Start(window);
     ComponentTypes.Add(typeof(LoginUI).Assembly);
@@ -95,7 +95,11 @@ try
     Startup.Prepare();
     Scenes.Load("SplashScene");
     while (!Runtime.Quitting && !window!.ShouldClose)
+    {
+        if (local is { IsFaulted: true })
+            local.GetAwaiter().GetResult();
         Runtime.StepByClock();
+    }
     Runtime.End();
     return 0;
 }
@@ -106,9 +110,16 @@ catch (Exception error)
 }
 finally
 {
-    local?.Dispose();
+    if (local is { IsFaulted: false })
+        local.Result.Dispose();
     window!.Close();
     Log.Flush();
+}
+
+static async Task<(string Gate, string PublicKey, string Web)> Addresses(Task<LocalGame> starting)
+{
+    var game = await starting;
+    return (game.GateAddress, game.PublicKey, game.Web.Root);
 }
 
 static Dictionary<string, Thing> Coupons(string setting)

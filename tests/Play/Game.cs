@@ -41,6 +41,8 @@ public sealed class Game : IDisposable
         Fonts.Regular = new Font(Resources.Load<byte[]>("Fonts/Regular"));
         Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Bold"));
         Deployment.PlayAtHome(Server.GateAddress, Server.PublicKey, Server.Web.Root);
+        // Companions come without asking the gate.
+        QuorinEncryptor.public_key = Server.PublicKey;
         GLog.UseLog = true;
         Startup.Prepare();
     }

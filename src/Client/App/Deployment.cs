@@ -8,7 +8,9 @@ public static class Deployment
 {
     static Dictionary<string, string> _values = [];
 
-    static void ResetStatics() { }
+    static Task<(string Gate, string PublicKey, string Web)> _servers;
+
+    static void ResetStatics() => _servers = null;
 
     public static void Load(string path)
     {
@@ -46,22 +48,40 @@ public static class Deployment
         Set("home", "1");
     }
 
+    /// <summary>The same while they are still starting: only who asks for their addresses waits.</summary>
+    public static void PlayAtHome(Task<(string Gate, string PublicKey, string Web)> servers)
+    {
+        _servers = servers;
+        Set("home", "1");
+    }
+
+    static string GetAddress(string name)
+    {
+        if (_servers != null)
+        {
+            var (gate, publicKey, web) = _servers.GetAwaiter().GetResult();
+            _servers = null;
+            PlayAtHome(gate, publicKey, web);
+        }
+        return Get(name);
+    }
+
     static string Get(string name, string fallback = "") => _values.GetValueOrDefault(name, fallback);
 
     /// <summary>The gate service, with {0} where its enciphered question goes. Empty: play on this machine.</summary>
-    public static string GateAddress => Get("gate.address");
+    public static string GateAddress => GetAddress("gate.address");
     public static string GateKey => Get("gate.key", "0123456789abcdef0123456789abcdef");
     public static string GateVector => Get("gate.vector", "000102030405060708090a0b0c0d0e0f");
 
     /// <summary>The game servers' public key, 64 hexadecimal characters.</summary>
-    public static string ServerPublicKey => Get("server.publickey");
-    public static string ConsentAddress => Get("consent.address");
+    public static string ServerPublicKey => GetAddress("server.publickey");
+    public static string ConsentAddress => GetAddress("consent.address");
 
     /// <summary>The game brought its own servers, so whatever is asked for lies on this machine.</summary>
     public static bool AtHome => Get("home") == "1";
 
     /// <summary>The host of the maker's account service.</summary>
-    public static string MemberAddress => Get("member.address").TrimEnd('/');
+    public static string MemberAddress => GetAddress("member.address").TrimEnd('/');
 
     /// <summary>Where a newer version is to be had, where players talk, and where they are helped.</summary>
     public static string StoreAddress => Get("store.address");
@@ -70,7 +90,7 @@ public static class Deployment
     public static string TranslateAddress => Get("translate.address");
 
     /// <summary>The store that takes no money. Without it nothing is sold for any.</summary>
-    public static string BillingAddress => Get("billing.address");
+    public static string BillingAddress => GetAddress("billing.address");
 
     /// <summary>How the servers behave that the game brings.</summary>
     public static string ServerNature(string name, string fallback = "") => Get("home." + name, fallback);

@@ -23,7 +23,6 @@ public static class Startup
         (Globals.SCREEN_NATIVE_RESOLUTIOIN_X, Globals.SCREEN_NATIVE_RESOLUTIOIN_Y) = (Runtime.Platform.Width, Runtime.Platform.Height);
         Globals.ScreenRatioNative =
             Runtime.Platform.Height > 0 ? (float)Runtime.Platform.Width / Runtime.Platform.Height : Globals.ScreenRatioDefault;
-        Session.QuorinEncryptor.public_key = Deployment.ServerPublicKey;
         Button.AnyTapped += () => SoundMgr.instance.PlaySoundEffect("UI_Click");
         _ = ZekoSessionMgr.instance;
         _ = GameZoneScenePacketMgr.instance;

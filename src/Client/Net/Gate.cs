@@ -57,6 +57,7 @@ public sealed class GateCheck
 
     public IEnumerator Run()
     {
+        Session.QuorinEncryptor.public_key = Deployment.ServerPublicKey;
         // The question tells our version and device; it is never logged.
         var question = Globals.Encription(
             $"gID={GameID_VandorM}&region={ZekoSessionMgr._Nation}&store=google&version={GUtilCore.GetAppVersion()}&cID={Device.Id}"

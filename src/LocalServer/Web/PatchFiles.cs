@@ -1,40 +1,49 @@
-using System.Text;
+using System.Security.Cryptography;
 
 namespace Vandor.LocalServer;
 
-/// <summary>The content bundles as a patch server offers them: a list with length and hash, and the files.</summary>
-public sealed class PatchFiles
+/// <summary>The content bundles as a patch server offers them: a list with length and hash, and the files. Nothing is read before somebody asks.</summary>
+public sealed class PatchFiles(string folder)
 {
-    readonly Dictionary<string, string> _files = new(StringComparer.Ordinal);
+    readonly Lazy<(Dictionary<string, string> Files, string List, int Version)> _made = new(() => Make(folder));
 
-    public string List { get; } = "";
-    public int Version { get; }
+    public string List => _made.Value.List;
+    public int Version => _made.Value.Version;
 
-    public PatchFiles(string folder)
+    public string? Find(string name) => _made.Value.Files.GetValueOrDefault(name);
+
+    static (Dictionary<string, string>, string, int) Make(string folder)
     {
-        var list = new StringBuilder();
-        var all = 17u;
-        if (Directory.Exists(folder))
-            foreach (var path in Directory.EnumerateFiles(folder).OrderBy(Turn).ThenBy(path => path, StringComparer.Ordinal))
+        // What the program brings itself is not downloaded.
+        var files = Directory.Exists(folder)
+            ? Directory
+                .EnumerateFiles(folder)
+                .Where(path => Path.GetFileName(path) != "resources")
+                .OrderBy(Turn)
+                .ThenBy(path => path, StringComparer.Ordinal)
+                .ToArray()
+            : [];
+        var sums = files
+            .AsParallel()
+            .AsOrdered()
+            .Select(path =>
             {
-                var name = Path.GetFileName(path);
-                // What the program brings itself is not downloaded.
-                if (name == "resources")
-                    continue;
                 using var content = File.OpenRead(path);
-                var hash = Convert.ToHexStringLower(System.Security.Cryptography.MD5.HashData(content));
-                _files.Add(name, path);
-                list.Append($"{name},{content.Length},{hash}\r\n");
-                foreach (var letter in hash)
-                    all = all * 31 + letter;
-            }
-        List = list.ToString();
-        Version = (int)(all & 0x3fffffff) + 1;
+                return (content.Length, Hash: Convert.ToHexStringLower(MD5.HashData(content)));
+            })
+            .ToArray();
+        var version = 17u;
+        foreach (var sum in sums)
+        foreach (var letter in sum.Hash)
+            version = version * 31 + letter;
+        return (
+            files.ToDictionary(path => Path.GetFileName(path), StringComparer.Ordinal),
+            string.Concat(files.Zip(sums, (path, sum) => $"{Path.GetFileName(path)},{sum.Length},{sum.Hash}\r\n")),
+            (int)(version & 0x3fffffff) + 1
+        );
     }
 
     /// <summary>Tables are read and pictures shown while the rest still comes, so they go first.</summary>
     static int Turn(string path) =>
         Path.GetFileName(path) is var name && (name == "datatable" || name.StartsWith("ui_loading", StringComparison.Ordinal)) ? 0 : 1;
-
-    public string? Find(string name) => _files.GetValueOrDefault(name);
 }
