@@ -7,6 +7,9 @@ public static class Events
 {
     const float DragBegins = 8;
 
+    /// <summary>Nobody has read what has been there for less.</summary>
+    const double ReadingTime = 0.5;
+
     sealed class Finger
     {
         public int Id;
@@ -26,6 +29,13 @@ public static class Events
     static SceneObject? _selected;
     static Finger? _current;
 
+    // Where the pointer rests and since which frame, and what was pressed last.
+    static Vector2 _restPlace,
+        _pressPlace;
+    static int _restsSince;
+    static double _pressedAt = double.NegativeInfinity;
+    static TouchArea? _pressedLast;
+
     static Events() =>
         Runtime.OnStart(static () =>
         {
@@ -33,6 +43,8 @@ public static class Events
             _hovered = _under = null;
             _selected = null;
             _current = null;
+            _pressedLast = null;
+            (_restPlace, _restsSince, _pressedAt) = (new(float.PositiveInfinity), 0, double.NegativeInfinity);
             LastHit = null;
             Enabled = true;
         });
@@ -135,6 +147,8 @@ public static class Events
 
     internal static void Run()
     {
+        if (!IsNear(Input.Mouse, _restPlace))
+            (_restPlace, _restsSince) = (Input.Mouse, Clock.Frame);
         var over = _under = Enabled ? Pick(Input.Mouse, out _) : null;
         // What is held down keeps the pointer: a dragged thumb lights up no buttons on its way.
         if (MouseHolds is { } held && !ReferenceEquals(over, held))
@@ -202,10 +216,25 @@ public static class Events
         _current = null;
     }
 
+    static bool IsNear(Vector2 a, Vector2 b) => (a - b).Length() * UIRoot.PerPixel <= DragBegins;
+
+    /// <summary>
+    /// A click is meant for what was there when the hand decided on it: not for a button that has just come under the resting pointer, nor,
+    /// as the second half of a double click, for whatever the first half has uncovered.
+    /// </summary>
+    static bool IsMeant(TouchArea? area, int finger, Vector2 position)
+    {
+        var isSecond = Clock.Real - _pressedAt < ReadingTime && IsNear(position, _pressPlace) && !ReferenceEquals(area, _pressedLast);
+        var isNew = finger == 0 && area != null && area.ShownSince.Frame >= _restsSince && Clock.Real - area.ShownSince.Time < ReadingTime;
+        (_pressedAt, _pressPlace, _pressedLast) = (Clock.Real, position, area);
+        return !isSecond && !isNew;
+    }
+
     static void Press(Finger finger, Vector2 position)
     {
         finger.Pressed = Pick(position, out var point);
-        (finger.Start, finger.Last, finger.Dragging, finger.NoTap) = (position, position, false, false);
+        (finger.Start, finger.Last, finger.Dragging) = (position, position, false);
+        finger.NoTap = !IsMeant(finger.Pressed, finger.Id, position);
         (LastHit, LastHitPoint) = (finger.Pressed, point);
         if (finger.Pressed == null)
         {

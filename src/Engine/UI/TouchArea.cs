@@ -14,7 +14,14 @@ public sealed class TouchArea : Collider
 
     static TouchArea() => Runtime.OnStart(All.Clear);
 
-    protected internal override void OnEnabled() => All.Add(this);
+    /// <summary>When it came on.</summary>
+    internal (int Frame, double Time) ShownSince { get; private set; }
+
+    protected internal override void OnEnabled()
+    {
+        All.Add(this);
+        ShownSince = (Clock.Frame, Clock.Real);
+    }
 
     protected internal override void OnDisabled() => All.Remove(this);
 

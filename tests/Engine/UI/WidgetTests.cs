@@ -153,8 +153,39 @@ public class WidgetTests : EngineTest
         Tap(0, 0);
         Assert.Equal(2, log.Count);
         window.Find("front")!.SetActive(false);
+        Steps(40);
         Tap(0, 0);
         Assert.Equal(["high", "low", "low"], log);
+    }
+
+    [Fact]
+    public void A_click_is_meant_for_what_was_there_before_it()
+    {
+        var window = Make(
+            """
+            Node window
+              +Pages
+              Button ask size=100,100 tap=Pages.Note('ask')
+              Panel answer off
+                Button yes size=60,60 tap=Pages.Note('yes')
+            """
+        );
+        var log = window.Get<Pages>()!.Log;
+        Tap(0, 0);
+        Tap(0, 0);
+        Assert.Equal(["ask", "ask"], log);
+        window.Find("answer")!.SetActive(true);
+        Tap(0, 0);
+        Assert.Equal(2, log.Count);
+        // Whoever moves there means it, and so does whoever has had time to read.
+        Tap(20, 20);
+        Assert.Equal("yes", log[^1]);
+        window.Find("answer")!.SetActive(false);
+        Tap(20, 20);
+        Assert.Equal(3, log.Count);
+        Steps(40);
+        Tap(20, 20);
+        Assert.Equal("ask", log[^1]);
     }
 
     [Fact]
