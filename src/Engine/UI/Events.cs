@@ -85,9 +85,11 @@ public static class Events
         {
             // A drag belongs to where it began, wherever the pointer is by now.
             var area = MouseHolds ?? _under;
-            return area != null && !area!.Owner.Tag.Equals("TouchCatcher", StringComparison.Ordinal);
+            return area != null && !IsCatcher(area);
         }
     }
+
+    static bool IsCatcher(TouchArea area) => area.Owner.Tag.Equals("TouchCatcher", StringComparison.Ordinal);
 
     /// <summary>Off, nothing is touched.</summary>
     public static bool Enabled { get; set; } = true;
@@ -149,7 +151,8 @@ public static class Events
     {
         if (!IsNear(Input.Mouse, _restPlace))
             (_restPlace, _restsSince) = (Input.Mouse, Clock.Frame);
-        var over = _under = Enabled ? Pick(Input.Mouse, out _) : null;
+        var point = Vector3.Zero;
+        var over = _under = Enabled ? Pick(Input.Mouse, out point) : null;
         // What is held down keeps the pointer: a dragged thumb lights up no buttons on its way.
         if (MouseHolds is { } held && !ReferenceEquals(over, held))
             over = null;
@@ -179,8 +182,27 @@ public static class Events
                 return;
             }
         }
-        if (_hovered != null)
+        if (_hovered == null)
+            return;
+        if (ReferenceEquals(_hovered, _under) && ListOver(_hovered!, point) is { } list)
+            list.Scroll(Input.Wheel.Y);
+        else
             _hovered!.RaiseWheel(Input.Wheel.Y);
+    }
+
+    /// <summary>A list lies over the frame that it belongs to: between its rows one touches the frame, and means the list.</summary>
+    static ScrollView? ListOver(TouchArea area, Vector3 point)
+    {
+        if (IsCatcher(area) || (area.Get<Widget>()?.DrawnBy ?? area.GetInParents<Panel>()) is not { } frame)
+            return null;
+        foreach (var view in ScrollView.All)
+            if (
+                view.Panel is { Running: true, Clips: true } panel
+                && panel.Transform.IsBelow(frame.Transform)
+                && panel.Sees(area.Transform.LocalToWorld(point))
+            )
+                return view;
+        return null;
     }
 
     static TouchArea? MouseHolds
@@ -241,7 +263,7 @@ public static class Events
             Selected = null;
             return;
         }
-        finger.View = finger.Pressed!.TakesDrags ? null : finger.Pressed.GetInParents<ScrollView>();
+        finger.View = finger.Pressed!.TakesDrags ? null : finger.Pressed.GetInParents<ScrollView>() ?? ListOver(finger.Pressed, point);
         if (finger.View != null)
             finger.View!.Press(true);
         finger.Pressed!.RaisePressed(true);

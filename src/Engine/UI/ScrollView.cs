@@ -20,6 +20,14 @@ public class ScrollView : Component
     public Slider? HorizontalBar,
         VerticalBar;
 
+    internal static readonly List<ScrollView> All = [];
+
+    static ScrollView() => Runtime.OnStart(All.Clear);
+
+    protected internal override void OnEnabled() => All.Add(this);
+
+    protected internal override void OnDisabled() => All.Remove(this);
+
     /// <summary>Content that fits is not dragged.</summary>
     public bool OnlyIfNeeded = true;
     bool _pressed,

@@ -189,6 +189,34 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
+    public void A_list_scrolls_wherever_the_pointer_is_over_it()
+    {
+        var window = Make(
+            """
+            Panel window
+              Touch frame size=400,400
+              Panel list clip=300,300
+                +ScrollView
+                Sprite row size=280,900 at=0,-300
+            """
+        );
+        var list = window.Find("list")!;
+        void Turn(float x, float y)
+        {
+            PointAt(x, y);
+            Steps(2);
+            Platform.Next.Wheel = new(0, -1);
+            Steps();
+            Platform.Next.Wheel = default;
+            Steps(30);
+        }
+        Turn(0, 180);
+        Assert.Equal(0, list.Transform.LocalPosition.Y);
+        Turn(100, -100);
+        Assert.True(list.Transform.LocalPosition.Y > 0);
+    }
+
+    [Fact]
     public void What_lies_outside_the_clip_area_is_not_touched()
     {
         var log = Make(
