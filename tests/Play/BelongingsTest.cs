@@ -50,6 +50,7 @@ public class BelongingsTest
             // Without a ticket nothing goes in, and the way to the shop is shown.
             StoreAll(Honey);
             game.Tap("btnNO");
+            game.Tap("btn_select_push");
             BagTest.Get(game, (Ticket, 1));
             StoreAll(RentedBoots);
             game.Tap("btnNO");

@@ -7,7 +7,7 @@ public class GuildTest
 {
     static GUILD_MARK_INFO Emblem => new() { main_guild_mark_id = 1 };
 
-    static void Found(Game game, string name)
+    internal static void Found(Game game, string name)
     {
         game.Server.Loop.Ask(() =>
         {
@@ -19,7 +19,7 @@ public class GuildTest
     }
 
     /// <summary>Lets the stages of the war pass quickly.</summary>
-    static void Hurry(Game game, Func<GUILD_WARFARE_INFO, bool> until) =>
+    internal static void Hurry(Game game, Func<GUILD_WARFARE_INFO, bool> until) =>
         game.Server.Loop.Ask(() =>
         {
             while (!until(game.Server.Accounts.Guilds[0].guild_warfare_info))

@@ -10,7 +10,7 @@ public class ShopTest
     static long Owned(int item) => ConstItem.GetItemAmount(item, true, true, true, 0);
 
     /// <summary>Taps the price of a goods on show.</summary>
-    static void Choose(Game game, int goods)
+    internal static void Choose(Game game, int goods)
     {
         GoodsView Shown() =>
             SceneObject
@@ -22,14 +22,14 @@ public class ShopTest
         Shown().Owner.Find("btn_price").Get<Button>().Tap();
     }
 
-    static void Open(Game game, int shop, int category)
+    internal static void Open(Game game, int shop, int category)
     {
         GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
         ShopUIWnd.instance.ShowShopWindow(shop, category);
     }
 
     /// <summary>The calendar stands on the next day of that name, at noon.</summary>
-    static void GoTo(DayOfWeek day)
+    internal static void GoTo(DayOfWeek day)
     {
         var now = GTimeMgr.GetNow_Server();
         Clock.SetUtcNow(now.Date.AddDays(((int)day - (int)now.DayOfWeek + 7) % 7).AddHours(12 - 9));

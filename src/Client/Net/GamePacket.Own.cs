@@ -146,17 +146,26 @@ public sealed partial class GamePacket
         return true;
     }
 
-    // The server wants all four choices each time.
-    void SendLook(bool? helmet = null, bool? wing = null, bool? costume = null, bool? costumeBack = null) =>
+    PACKET_REQ_CHAR_LOOK _askedLook;
+    int _looksAsked;
+
+    // The server wants all four choices each time. Those that it hasn't answered yet count already: the next one must not undo them.
+    void SendLook(bool? helmet = null, bool? wing = null, bool? costume = null, bool? costumeBack = null)
+    {
+        var asked = _looksAsked > 0 ? _askedLook : null;
+        _looksAsked = _looksAsked > 0 ? _looksAsked + 1 : 1;
         Send(
-            new PACKET_REQ_CHAR_LOOK
+            _askedLook = new PACKET_REQ_CHAR_LOOK
             {
-                option_hide_helm = helmet ?? IsHideHelmet(),
-                option_hide_wing = wing ?? IsHideWing(),
-                option_hide_costume = costume ?? IsHideCostume(),
-                option_hide_costume_back = costumeBack ?? IsHideCostumeBack(),
+                option_hide_helm = helmet ?? asked?.option_hide_helm ?? IsHideHelmet(),
+                option_hide_wing = wing ?? asked?.option_hide_wing ?? IsHideWing(),
+                option_hide_costume = costume ?? asked?.option_hide_costume ?? IsHideCostume(),
+                option_hide_costume_back = costumeBack ?? asked?.option_hide_costume_back ?? IsHideCostumeBack(),
             }
         );
+    }
+
+    public void LookAnswered() => _looksAsked = Math.Max(0, _looksAsked - 1);
 
     public void SendReq_CharLookHideHelmet(bool hideHelmet) => SendLook(helmet: hideHelmet);
 

@@ -203,27 +203,31 @@ public static partial class ConstDungeon
             || GExcelTableMgr.ZoneInstanceDifficultyTable.GetData(zoneId, difficulty) is not { } row
         )
             return;
-        if (
-            ConstItem.GetItemInfoByItemId(instance.EnterItemID) is { amount: > 0 }
-            && GExcelTableMgr.ItemTable.TryGetData(instance.EnterItemID) is { } key
-        )
-        {
-            GameMsgCore.Ask(
-                GetLanguageText("UI_Dungeon_EnterItemConsume_Title"),
-                StringFormatKey("UI_Dungeon_EnterItemConsume_Desc", GetLanguageText(key.Name)),
-                enter
-            );
-            return;
-        }
-        var currency = GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType);
-        GameMsgCore.Ask(
-            StringFormatKey("UI_Dungeon_NoTolen_Title", currency),
-            StringFormatKey("UI_Dungeon_NoTolen_Desc", currency, row.DungeonEnterCostAmount),
-            () =>
+        Terms.Ask(
+            () => ConstItem.GetItemInfoByItemId(instance.EnterItemID) is { amount: > 0 },
+            (hasKey, yes) =>
             {
-                if (CanPay(row))
-                    enter();
-            }
+                if (hasKey && GExcelTableMgr.ItemTable.TryGetData(instance.EnterItemID) is { } key)
+                {
+                    GameMsgCore.Ask(
+                        GetLanguageText("UI_Dungeon_EnterItemConsume_Title"),
+                        StringFormatKey("UI_Dungeon_EnterItemConsume_Desc", GetLanguageText(key.Name)),
+                        yes
+                    );
+                    return;
+                }
+                var currency = GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType);
+                GameMsgCore.Ask(
+                    StringFormatKey("UI_Dungeon_NoTolen_Title", currency),
+                    StringFormatKey("UI_Dungeon_NoTolen_Desc", currency, row.DungeonEnterCostAmount),
+                    () =>
+                    {
+                        if (CanPay(row))
+                            yes();
+                    }
+                );
+            },
+            enter
         );
     }
 

@@ -29,11 +29,11 @@ public static partial class ConstItem
     public static bool IsBetterThanWorn(ITEM_INFO itemInfo) =>
         RowOf(itemInfo) is { ItemType: (int)eItemType.Equipment } row && CheckItemRequirement(row) && GetBattlePowerGain(itemInfo) > 0;
 
-    /// <summary>The strongest piece that I hold for a place, if it beats the one that I wear there.</summary>
+    /// <summary>The strongest piece that I hold for a place, if it beats the one that I wear there. A broken one helps nobody.</summary>
     public static ITEM_INFO GetBetterEquipment(eEquipmentType type)
     {
         var worn = GetItemInfoByEquipmentType((int)type);
-        var (best, power) = (default(ITEM_INFO), worn == null ? 0 : GetBattlePowerByItemInfo(worn));
+        var (best, power) = (default(ITEM_INFO), worn is not { durability: not 0 } ? 0 : GetBattlePowerByItemInfo(worn));
         foreach (var item in GetItemListByEquipmentType(type))
             if (
                 item.durability != 0

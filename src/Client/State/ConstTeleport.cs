@@ -11,14 +11,19 @@ public static class ConstTeleport
 
     static bool HasScroll => ConstItem.GetItemAmount(Scroll, true, true, true, 0) > 0;
 
-    /// <summary>Goes after a yes, if it can be paid.</summary>
+    /// <summary>Goes after a yes, if it can be paid. Whoever agreed to a scroll doesn't pay Tolens.</summary>
     public static void Ask(Action go) =>
-        GameMsgCore.Ask(
-            GetLanguageText("UI_System_Notice"),
-            GetLanguageText("UI_Warp_FriendPosition"),
-            () => Pay(go),
-            HasScroll ? Scroll : Tolens,
-            HasScroll ? 1 : Cost
+        Terms.Ask(
+            static () => HasScroll ? (Item: Scroll, Count: 1) : (Item: Tolens, Count: Cost),
+            static (price, yes) =>
+                GameMsgCore.Ask(
+                    GetLanguageText("UI_System_Notice"),
+                    GetLanguageText("UI_Warp_FriendPosition"),
+                    yes,
+                    price.Item,
+                    price.Count
+                ),
+            () => Pay(go)
         );
 
     /// <summary>Whoever has neither is asked whether he wants to buy some.</summary>

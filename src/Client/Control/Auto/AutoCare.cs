@@ -3,10 +3,15 @@ namespace Vandor.Client;
 /// <summary>What nobody should have to think of: a potion in time, and, while the hero follows a quest by himself, the better of two pieces.</summary>
 public sealed class AutoCare : Component
 {
-    const float Every = 0.4f;
+    const float Every = 0.4f,
+        LooksEvery = 3,
+        AsksAgainAfter = 30;
 
-    float _next;
-    int _items = -1;
+    // What the server has refused once isn't asked for again and again.
+    readonly HashSet<long> _asked = [];
+    float _next,
+        _looks,
+        _forgets;
 
     protected override void OnUpdate()
     {
@@ -15,20 +20,22 @@ public sealed class AutoCare : Component
             return;
         _next = Clock.Time + Every;
         ItemActions.DrinkInTime();
-        if (AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay())
+        if (AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay() && Clock.Time >= _looks)
             WearBetter();
     }
 
     void WearBetter()
     {
-        var items = ConstItem.GetCurrentItemList();
-        if (_items == items.Count)
-            return;
-        _items = items.Count;
-        foreach (var item in items)
-            if (item.symboliclink_info_list.Count == 0 && ConstItem.IsBetterThanWorn(item))
+        _looks = Clock.Time + LooksEvery;
+        if (Clock.Time >= _forgets)
+        {
+            _forgets = Clock.Time + AsksAgainAfter;
+            _asked.Clear();
+        }
+        for (var type = eEquipmentType.Weapon; type <= eEquipmentType.Belt; type++)
+            if (ConstItem.GetBetterEquipment(type) is { } better && _asked.Add(better.serial_number))
             {
-                GamePacket.instance.SendReq_AttachEquipmentItem(item.serial_number);
+                GamePacket.instance.SendReq_AttachEquipmentItem(better.serial_number);
                 return;
             }
     }

@@ -66,13 +66,28 @@ public abstract class SmithWork
 
     public virtual void Choose(int id) => Choice = id;
 
-    /// <summary>What is gone or done with is no longer chosen.</summary>
+    /// <summary>What is gone or done with is no longer chosen. What was chosen before the piece waits for it.</summary>
     public virtual void Refresh()
     {
-        if (Piece is not { } piece || Row is not { } row || !IsListed(piece, row, Lists[0]))
+        if (_piece != 0 && (Piece is not { } piece || Row is not { } row || !IsListed(piece, row, Lists[0])))
             Clear();
-        else
-            SetCount(Count);
+        if (Material == null)
+            _material = 0;
+        SetCount(Count);
+    }
+
+    /// <summary>The next try is for the option that has just come. To be called while the bag still has what was.</summary>
+    public void Follow(List<ITEM_INFO> answer)
+    {
+        if (
+            Kind is eBlacksmithTabType2.Tab_OptionReroll or eBlacksmithTabType2.Tab_EnchantMagic
+            && Piece is { } before
+            && answer
+                .Find(item => item.serial_number == _piece)
+                ?.equipment_option_list.Find(option => !before.equipment_option_list.Exists(old => old.option_id == option.option_id))
+                is { } gained
+        )
+            Choose(gained.option_id);
     }
 
     // ---- What it costs
@@ -146,9 +161,20 @@ public abstract class SmithWork
             return;
         }
         if (Change == eItemChangeType.None)
+        {
             SendNow();
-        else
-            PopupConfirmPeriod.Ask(Change, Piece, SendNow);
+            return;
+        }
+        var shown = (Price, ChanceText);
+        PopupConfirmPeriod.Ask(
+            Change,
+            Piece,
+            () =>
+            {
+                if (Terms.Hold(shown, (Price, ChanceText), Screen.Refresh))
+                    SendNow();
+            }
+        );
     }
 
     protected void SendNow()

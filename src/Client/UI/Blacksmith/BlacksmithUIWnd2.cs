@@ -323,8 +323,9 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
             _craftCtr.Refresh(false);
             return;
         }
+        var had = Work.Piece != null;
         Work.Refresh();
-        if (Work.Piece == null && _list == Work.Lists[^1])
+        if (had && Work.Piece == null && _list == Work.Lists[^1])
             _list = Work is GemBoard2 or UnBelongBoard ? _list : Work.Lists[0];
         ShowList(stays: true);
     }

@@ -161,7 +161,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
             }
         );
         txt_note.Text = !_isSuccess && _wasWorn && now.durability == 0 ? GetLanguageText("UI_Smith_Broken") : "";
-        ShowRetry(now);
+        ShowRetry();
     }
 
     bool IsMade(ITEM_INFO item) =>
@@ -301,20 +301,9 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
 
     // ---- Once more
 
-    void ShowRetry(ITEM_INFO now)
+    void ShowRetry()
     {
         var work = SmithWork.Last;
-        if (work != null && work.Kind == _kind && _kind is eBlacksmithTabType2.Tab_OptionReroll or eBlacksmithTabType2.Tab_EnchantMagic)
-            // The next try is for the option that has just come.
-            if (
-                now.equipment_option_list.Find(option => !_before.equipment_option_list.Exists(old => old.option_id == option.option_id)) is
-                { } gained
-            )
-            {
-                work.Choose(gained.option_id);
-                if (BlacksmithUIWnd2.instance.Is(out var window))
-                    window.WndRefresh();
-            }
         work?.SetCount(1);
         var offers = work != null && work.Kind == _kind && work.Repeats && work.IsReady && work.CanPay;
         btn_retry.Owner.SetActive(offers);

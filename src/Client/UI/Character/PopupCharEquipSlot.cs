@@ -94,7 +94,7 @@ public sealed class PopupCharEquipSlot : BasePopup
         EquipPreset.SetActive(true);
         btn_hide_helmet.Owner.SetActive(true);
         var turned = UIModelObjRenderTextureMgr.GetUIModelRotation();
-        UIModelObjRenderTextureMgr.ShowMe(keyName);
+        UIModelObjRenderTextureMgr.ShowMe(keyName, forceHideCostume: true);
         if (wasShown)
             UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
         PopupRefresh();

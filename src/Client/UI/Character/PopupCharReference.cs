@@ -53,7 +53,10 @@ public sealed class PopupCharReference : BasePopup
                 mTargetInfo.guild_id
             )
         )
-            SocialRows.Show(Menu, name, isShown && (name != "btn_warp" || CanReach((int)mTargetInfo.zone_id)), isEnabled);
+        {
+            var there = name == "btn_warp" ? (int)mTargetInfo.zone_id : 0;
+            SocialRows.Show(Menu, name, isShown && CanReach(there), isEnabled && DungeonLock.IsGroundOpen(there));
+        }
         SocialRows.Show(Menu, "btn_invite_duel", TargetId != GetMyCharInfo()._charId, !ConstDungeon.IsDungeon(GetCurrentZoneID()));
         Menu.Reposition();
     }

@@ -353,14 +353,7 @@ public sealed class EliteDungeonBoard : DungeonBoard
         )
             Switch(button, false);
         Switch("btn_quick_start", true);
-        Enable(
-            "btn_quick_start",
-            DungeonLock.IsOpen(ZoneId)
-                && GetCurrentLevel() is var level
-                && level >= Ground?.MinEnterLevel
-                && level <= Ground.MaxEnterLevel
-                && !IsHere(mZoneData)
-        );
+        Enable("btn_quick_start", DungeonLock.IsGroundOpen(ZoneId) && !IsHere(mZoneData));
     }
 }
 

@@ -47,6 +47,11 @@ public class ItemSlotEquip : ItemSlotBasic
     public override void Clear()
     {
         base.Clear();
+        ClearMarks();
+    }
+
+    void ClearMarks()
+    {
         mEnchantLevel = 0;
         Show(mTxtEquipmentLevel, false);
         ShowEnchantLevel(0);
@@ -66,6 +71,14 @@ public class ItemSlotEquip : ItemSlotBasic
         ShowGemInfo(itemInfo);
         ShowForgeLevel();
         ShowPeriodItem(itemInfo);
+    }
+
+    /// <summary>A mere kind of thing has no levels, and none of those that lay here before.</summary>
+    public override void SetItemData(TData_Item itemData)
+    {
+        base.SetItemData(itemData);
+        if (mItemInfo == null)
+            ClearMarks();
     }
 
     // ---- Levels

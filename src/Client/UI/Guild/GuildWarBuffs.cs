@@ -166,6 +166,15 @@ public sealed class GuildWarPopupBuffSelect : Component
         Draw();
     }
 
+    /// <summary>The treasury and the offers may be others; what is chosen stays.</summary>
+    public void Refresh()
+    {
+        if (!Owner.Active)
+            return;
+        mSelectedBuffIdList.RemoveAll(static id => !Offered.Exists(buff => buff.buff_id == id));
+        Draw();
+    }
+
     void Draw()
     {
         // What was chosen before comes back first.

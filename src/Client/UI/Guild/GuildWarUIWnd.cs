@@ -47,7 +47,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
     public TAB_STATE_MAIN mTabMainState { get; private set; }
     public TAB_STATE_SUB mTabSubState { get; private set; }
 
-    /// <summary>The decision that the popups are about to send.</summary>
+    /// <summary>The decision that the popups are about to send. It is the player's: what the server tells meanwhile doesn't touch it.</summary>
     public Application mApplicationType { get; private set; }
 
     static Stage Now => ConstGuild._curGuildWarMatchingState;
@@ -71,7 +71,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
     {
         if (ConstGuild.GetMyGuildWarInfo() is not { } war)
             return;
-        (ConstGuild._curGuildWarMatchingState, mApplicationType) = (war.guild_warfare_state, war.guild_warfare_application_type);
+        ConstGuild._curGuildWarMatchingState = war.guild_warfare_state;
         if (mTabMainState == TAB_STATE_MAIN.GUILD_WAR && Now != Stage.GUILD_WARFARE_STATE_NONE)
             mTabSubState = Now == Stage.GUILD_WARFARE_STATE_APPLICATION ? TAB_STATE_SUB.GUILD_WAR_MANUAL : TAB_STATE_SUB.GUILD_WAR_INFO;
         // What both sides bring is asked once for each stage.
@@ -83,6 +83,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
             popup_guildwar_join.Owner.SetActive(false);
             popup_guildwar_buff_select.Owner.SetActive(false);
         }
+        popup_guildwar_buff_select.Refresh();
         RefreshWindow();
     }
 

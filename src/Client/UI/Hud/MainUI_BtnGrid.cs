@@ -123,6 +123,12 @@ public sealed class MainUI_BtnGrid : Component
     /// <summary>How full a party for a dungeon is, and whether it may go in.</summary>
     public void RefreshPartyCountBtn()
     {
+        // As long as the search goes on, the button is the way to it.
+        if (GetMyCharInfo()._partyState != ConstParty.PartyState.NONE)
+        {
+            SetActiveBtn(eMainUI_BtnGridType.Search_Dungeon, true);
+            return;
+        }
         if (ConstParty.GetPartyPurpose() is not { InstanceType: not 0 } purpose)
         {
             SetActiveBtn(eMainUI_BtnGridType.Search_Dungeon, false);

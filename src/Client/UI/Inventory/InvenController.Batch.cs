@@ -221,38 +221,46 @@ public sealed partial class InvenController
     public void OnClick_BTN2_Sale()
     {
         if (mBatchMode == eBatchMode.SALE && SalePrice > 0)
-            Ask("UI_Inventory_SellWarning", "UI_Inventory_SellConfirm", 1, SalePrice, Sell);
+            Ask("UI_Inventory_SellWarning", "UI_Inventory_SellConfirm", 1, () => SalePrice, Sell);
     }
 
     [Callable]
     public void OnClick_BTN2_Decomposition()
     {
         if (mBatchMode == eBatchMode.DECOMPOSITION && mBatchList.Count > 0)
-            Ask("UI_Inventory_EquipmentDisassembleWarning", "UI_Inventory_EquipmentDisassembleConfirm", 0, 0, Break);
+            Ask("UI_Inventory_EquipmentDisassembleWarning", "UI_Inventory_EquipmentDisassembleConfirm", 0, static () => 0, Break);
     }
 
-    void Ask(string warning, string question, int itemId, long price, Action<List<ITEM_INFO>> act)
-    {
-        var best = mBatchList.Max(item => ConstItem.GetItemData(item)?.ItemQualityType ?? 0);
-        var text =
-            best > (int)eItemQualityType.Uncommon
-                ? StringFormatKey(warning, ConstItem.ItemQualityToStringKOR(best))
-                : GetLanguageText(question);
-        GameMsgCore.Ask(
-            GetLanguageText("UI_System_Notice"),
-            text,
+    void Ask(string warning, string question, int itemId, Func<long> price, Action<List<ITEM_INFO>> act) =>
+        Terms.Ask(
+            // Something may be locked, worn or sold while the question stands there, and a stack may grow.
             () =>
             {
-                // Something may have been locked, worn or sold since it was chosen.
-                var chosen = mBatchList.FindAll(item => ConstItem.GetItemInfoBySN(item.serial_number) is { } held && IsLoose(held));
-                if (chosen.Count > 0)
-                    act(chosen);
-                Begin(eBatchMode.COMMON);
+                mBatchList.RemoveAll(item => ConstItem.GetItemInfoBySN(item.serial_number) is not { } held || !IsLoose(held));
+                return (mBatchList.Count, price());
             },
-            itemId,
-            price
+            (terms, yes) =>
+            {
+                ShowBatchCount();
+                if (terms.Count == 0)
+                    return;
+                var best = mBatchList.Max(item => ConstItem.GetItemData(item)?.ItemQualityType ?? 0);
+                GameMsgCore.Ask(
+                    GetLanguageText("UI_System_Notice"),
+                    best > (int)eItemQualityType.Uncommon
+                        ? StringFormatKey(warning, ConstItem.ItemQualityToStringKOR(best))
+                        : GetLanguageText(question),
+                    yes,
+                    itemId,
+                    terms.Item2
+                );
+            },
+            () =>
+            {
+                act([.. mBatchList]);
+                Begin(eBatchMode.COMMON);
+            }
         );
-    }
 
     static void Sell(List<ITEM_INFO> chosen)
     {

@@ -82,6 +82,7 @@ public sealed partial class InvenController : Component
             AutoUseItemMgr.instance.SetAutoUseItem();
         // What has been sold or broken meanwhile can't be chosen any more.
         mBatchList.RemoveAll(item => !ConstItem.IsHaveItem(item.serial_number));
+        ShowBatchCount();
         ShowInvenSorting(bReposition: false);
         if (BadgeUIMgr2.instance != null)
             BadgeUIMgr2.instance.UpdateInventory();

@@ -30,6 +30,7 @@ public sealed class PopupUseSale : BasePopup
     TData_Item mItemData;
     TData_Goods mGoodsData;
     eOkType mOkType;
+    long _shownPrice;
 
     static PopupUseSale Self => PopupUIWnd.TryGetPopupUI<PopupUseSale>(nameof(PopupUseSale));
 
@@ -63,6 +64,7 @@ public sealed class PopupUseSale : BasePopup
             mMultipleIntInput.onValueChanged = _ => ShowText();
         (mSN, mItemData, mGoodsData, mShopID, mOkType, mMaxCount) = (sn, item, goods, shop, okType, most);
         PopupUIMgr.instance.OpenPopup(Owner);
+        slot.Clear();
         amount.SetActive(most > 1);
         mMultipleIntInput.SetMinMax(Math.Min(1, most), most);
         mMultipleIntInput.SetValue(first);
@@ -110,7 +112,8 @@ public sealed class PopupUseSale : BasePopup
 
     void ShowText()
     {
-        var price = Price.ToString("#,##0", CultureInfo.InvariantCulture);
+        _shownPrice = Price;
+        var price = _shownPrice.ToString("#,##0", CultureInfo.InvariantCulture);
         txt_price.Text =
             mOkType == eOkType.Use ? ""
             : CanPay ? price
@@ -130,6 +133,8 @@ public sealed class PopupUseSale : BasePopup
     [Callable]
     public void OnClick_Ok()
     {
+        if (mOkType != eOkType.None && !Terms.Hold(_shownPrice, Price, ShowText))
+            return;
         var (okType, count, canPay, price) = (mOkType, Count, CanPay, Price);
         mOkType = eOkType.None;
         CloseSelf();

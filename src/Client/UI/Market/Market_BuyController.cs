@@ -180,8 +180,10 @@ public sealed partial class Market_BuyController : Component
 
     public void Refresh()
     {
-        if (Owner.ActiveInHierarchy)
-            RefreshSort(mCurSelectSortOption, false, false, keepsPlace: true);
+        if (!Owner.ActiveInHierarchy)
+            return;
+        RefreshSort(mCurSelectSortOption, false, false, keepsPlace: true);
+        _itemBuyInfo.Refresh();
     }
 
     // ---- The list

@@ -69,6 +69,22 @@ public sealed class Market_ItemBuyInfo : Component
             SetPopup_RegisterCurPrice(price.current_price);
     }
 
+    /// <summary>Somebody may have bought of it, or all of it, or it has another price. How many I want stays, as far as there are so many.</summary>
+    public void Refresh()
+    {
+        if (!Owner.Active || mMarketItemInfo == null)
+            return;
+        if (ConstMarket.GetLastSelectedMarketItemInfo(mMarketItemInfo.market_item_id) is not { } now)
+        {
+            OnClick_Close();
+            return;
+        }
+        var typed = input_amount.Text;
+        SetMarketItemInfo(now);
+        input_amount.Text = typed;
+        RefreshTotal();
+    }
+
     public void SetPopup_RegisterCurPrice(long curPrice)
     {
         mCurPrice = curPrice;

@@ -16,6 +16,9 @@ public sealed class GoodsView : Component
 
     public TData_Goods Goods => mGoodsTable;
 
+    /// <summary>What it says that the goods cost.</summary>
+    public long ShownPrice { get; private set; }
+
     // ---- Parts that may be missing
 
     T Part<T>(string path)
@@ -49,6 +52,7 @@ public sealed class GoodsView : Component
         (mGoodsTable, _count) = (goods, count);
         if (goods == null)
             return;
+        ShownPrice = PriceOf(goods, count);
         Write("txt_name", GetLanguageText(goods.Name));
         Write("txt_desc", goods.IsDescShow > 0 ? GetLanguageText(goods.Descriptions) : "");
         GUtil.SetUISpriteAtlasSpr(Part<Sprite>("spr_icon"), goods.IconAtlas, goods.IconSprite);
@@ -169,6 +173,9 @@ public sealed class GoodsView : Component
             return;
         var wasWaiting = _isWaiting;
         ShowTimes();
+        // Sales begin and end while one looks.
+        if (ShownPrice != PriceOf(mGoodsTable, _count))
+            Show(mGoodsTable, _count);
         if (!wasWaiting || _isWaiting)
             return;
         if (ShopUIWnd.instance != null)

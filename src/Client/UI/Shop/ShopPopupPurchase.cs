@@ -52,6 +52,8 @@ public class ShopPopupPurchase : BasePopup
     [Callable]
     public void OnClick_OkBtn()
     {
+        if (!Terms.Hold(view.ShownPrice, GoodsView.PriceOf(mGoodsTable, mPurchaseCount), ShowPopup))
+            return;
         if (!GoodsView.CanPay(mGoodsTable, mPurchaseCount))
         {
             GameMsgCore.Show_Msg_CurrenyInsufficient(mGoodsTable.CurrencyType);

@@ -9,6 +9,7 @@ public sealed class ShopPopupPurchaseList : BasePopup
     public Label txt_warning;
 
     TData_Goods[] mGoodsDataArray = [];
+    string _shownTotals = "";
 
     public void SetPopupPurchase(List<TData_Goods> goods)
     {
@@ -35,6 +36,7 @@ public sealed class ShopPopupPurchaseList : BasePopup
             ? GetLanguageText("UI_Costume_Shop_Compound_ImPossible_Tip")
             : "";
         ShowTotals(totals, mGoodsDataArray);
+        _shownTotals = string.Join(' ', TotalsOf(mGoodsDataArray));
         ShowBonus();
     }
 
@@ -81,6 +83,8 @@ public sealed class ShopPopupPurchaseList : BasePopup
     [Callable]
     public void OnClick_Purchase()
     {
+        if (!Terms.Hold(_shownTotals, string.Join(' ', TotalsOf(mGoodsDataArray)), PopupRefresh))
+            return;
         var missing = TotalsOf(mGoodsDataArray).Find(total => !CanPay(total));
         CloseSelf();
         if (missing.Currency > 0)

@@ -81,7 +81,7 @@ public sealed partial class ShopUIWnd
 
     public void BuyPurchaseAndGoods(TData_Goods goods, int count)
     {
-        var shop = curShopID;
+        var (shop, price) = (curShopID, GoodsView.PriceOf(goods, count));
         if (ConstShop.CheckGoodsRequirement(goods) == ConstShop.RequirementResult.Rank && goods.LevelLimitedSale == 0)
             Ask("UI_Shop_LevelCondition_Desc", AskForBooster);
         else
@@ -97,6 +97,8 @@ public sealed partial class ShopUIWnd
 
         void Buy()
         {
+            if (!Terms.Hold(price, GoodsView.PriceOf(goods, count), PopupUIMgr.instance.PopupRefresh))
+                return;
             CloseAllPopup();
             if (goods.CurrencyType == 0)
                 InappMgr.instance.purhcaseProduct(goods);

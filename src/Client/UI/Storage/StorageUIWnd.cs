@@ -37,6 +37,9 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         if (ConstStorage.InventoryCategorizeRootNode == null)
             ConstStorage.InventoryCategorize_Setup();
         _node ??= FirstLeaf(ConstStorage.InventoryCategorizeRootNode);
+        (_picksStored, _picksBag) = (false, false);
+        _pulled.Clear();
+        _pushed.Clear();
         WndRefresh();
         list_stored.ResetPosition();
         list_bag.ResetPosition();
@@ -53,13 +56,17 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
     {
         if (!Owner.ActiveInHierarchy)
             return;
-        (_picksStored, _picksBag) = (false, false);
-        _pulled.Clear();
-        _pushed.Clear();
+        // What has changed sides is done with; the rest is still being chosen.
+        _picksStored &= !HasMoved(_pulled, ConstStorage.GetListStored());
+        _picksBag &= !HasMoved(_pushed, ConstItem.GetCurrentStorableItemList());
         ShowStored();
         ShowTabs();
         ShowBag();
     }
+
+    /// <summary>True when that was all that had been chosen.</summary>
+    static bool HasMoved(HashSet<long> chosen, List<ITEM_INFO> there) =>
+        chosen.RemoveWhere(sn => !there.Exists(item => item.serial_number == sn)) > 0 && chosen.Count == 0;
 
     // ---- The store
 

@@ -273,8 +273,8 @@ public static class ConstModelObj
             forceHideCostume
         );
 
-    /// <summary>Me, as the record says.</summary>
-    public static PartFullSet NewMyPartFullSet() =>
+    /// <summary>Me, as the record says; where gear is tried on, without the costume that would cover it.</summary>
+    public static PartFullSet NewMyPartFullSet(bool forceHideCostume = false) =>
         NewPartFullSet(
             GetMyCharInfo()._classId,
             ConstItem.GetCurrentEquipItemList(),
@@ -284,7 +284,7 @@ public static class ConstModelObj
             ],
             GetMyCharInfo()._MyNetPlayerInfo._modelCustomSet,
             ConstItem.GetCurrentCostumeItemList(),
-            false
+            forceHideCostume
         );
 
     public static string GetWeaponEnchantVFXAssetName(int classId, int enchantLevel) =>

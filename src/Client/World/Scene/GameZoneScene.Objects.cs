@@ -142,6 +142,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_CharLook(PACKET_ACK_CHAR_LOOK packet)
     {
+        GamePacket.instance.LookAnswered();
         if (Refused(packet.result))
             return;
         if (

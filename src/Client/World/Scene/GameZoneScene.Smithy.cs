@@ -11,6 +11,8 @@ public sealed partial class GameZoneScene
             return;
         var items = answer.item_info;
         analyse?.Invoke(items);
+        if (SmithWork.Last is { } work && work.Kind == kind)
+            work.Follow(items);
         if (kind != eBlacksmithTabType2.None)
             PopupBlacksmithResult.Open(kind, items);
         var looks = items.Exists(item => ConstItem.IsHaveEquipItem(item.serial_number));

@@ -126,10 +126,10 @@ public sealed class UIModelObjRenderTextureMgr : Component
     }
 
     /// <summary>Me, as I look now, where a window shows me.</summary>
-    public static void ShowMe(string keyName)
+    public static void ShowMe(string keyName, bool forceHideCostume = false)
     {
         Show_UIModelObjRenderTexture(ConstUIModelTexPos.Key_UICameraPosDefault, new(keyName, GetCurrentPlayerClassId_Int()));
-        LoadMyUICharModel();
+        LoadMyUICharModel(ConstModelObj.NewMyPartFullSet(forceHideCostume));
         SetUIModelRotation(ConstUIModelTexPos.Key_UIModelRotCharEquip);
     }
 

@@ -1,0 +1,130 @@
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>What the player has picked, ticked or typed is his: news that come between two of his clicks take nothing of it back.</summary>
+public class ChoicesTest
+{
+    const int Hide = 30001,
+        Stone = 30101,
+        Boots = 11501,
+        Sword = 10101;
+
+    static T Shown<T>(Func<T, bool> which = null)
+        where T : Component => SceneObject.FindLoaded<T>().First(part => part.Owner.ActiveInHierarchy && which?.Invoke(part) != false);
+
+    /// <summary>Something that he finds: all open windows draw anew.</summary>
+    static void Find(Game game) => BagTest.Get(game, (Hide, BagTest.Held(Hide) + 1));
+
+    [Fact]
+    public void AFindTakesNothingBackThatIsBeingChosen()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        BagTest.Get(game, (131, 1), (Stone, 5), (Boots, 1), (Hide, 3), (1, 100_000));
+        PopupUIMgr.instance.CloseAllPopup();
+
+        // In the storage.
+        MainUIWnd.instance.OpenMenu(eMenuType.Storage);
+        game.Tap("btn_select_push");
+        ItemSlotEquip Cell(int item) => Shown<ItemSlotEquip>(cell => cell._itemInfo?.item_id == item && cell.Owner.Find("chosen") != null);
+        Cell(Hide).Owner.Get<Button>().Tap();
+        Find(game);
+        Assert.True(Cell(Hide).Owner.Find("chosen").Active);
+        game.Tap("btn_push");
+        game.Until(() => ConstStorage.GetListStored().Exists(item => item.item_id == Hide), "it to be stored");
+        GameUIWndMgr.instance.CloseAllWindows();
+
+        // In the bag, where a stack that is to be sold grows.
+        Find(game);
+        MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
+        var bag = InvenController.instance;
+        bag.OnClick_TabBtn((int)eInvenTabType.Other);
+        bag.OnClick_BTN1_BatchSale();
+        bag.AddBatchItemSlot(ConstItem.GetItemInfoByItemId(Hide));
+        Find(game);
+        Assert.EndsWith($" {ConstItem.GetItemSellPrice(ConstItem.GetItemInfoByItemId(Hide).serial_number)}", bag.txt_sale.Text);
+        GameUIWndMgr.instance.CloseAllWindows();
+
+        // At the smith's, where the stone may be chosen first.
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_Enchant, 0, eSmithList.MaterialEnchant);
+        var smithy = BlacksmithUIWnd2.instance;
+        smithy.SelectScrollItem(ConstItem.GetItemInfoByItemId(Stone));
+        Find(game);
+        Assert.Equal(Stone, smithy.WorkOf(eBlacksmithTabType2.Tab_Enchant).Material?.item_id);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AGuildAppliesForTheWarThoughItsNewsComeBetweenTheClicks()
+    {
+        using var game = new Game();
+        game.Enter();
+        GuildTest.Found(game, "Embers");
+        var before = GetMyCharInfo()._guildInfo.guild_warfare_info.guild_warfare_id;
+        GuildTest.Hurry(game, war => war.guild_warfare_id > before);
+        static GUILD_WARFARE_INFO War() => GetMyCharInfo()._guildInfo.guild_warfare_info;
+        game.Until(
+            () => War().guild_warfare_id > before && War().guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION,
+            "the time to apply"
+        );
+        GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
+        GuildWarUIWnd.instance.OnClickRequestGuildWar();
+        Shown<GuildWarPopupJoin>().OnClickJoin();
+        GameUIWndMgr.instance.WindowRefresh();
+        Shown<GuildWarPopupBuffSelect>().OnClickSelect();
+        game.Until(
+            () => War().guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+            "the application"
+        );
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhatAPageShowsIsWhatIsTakenThoughTheSaleEndsBeforeTheTap()
+    {
+        const int blue = 2;
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        ShopTest.GoTo(DayOfWeek.Monday);
+        game.Enter();
+        BagTest.Get(game, (blue, 100));
+        ShopTest.Open(game, 6, 1);
+        ShopTest.Choose(game, 6008);
+        var page = Shown<ShopPopupPurchase>();
+        game.Until(() => page.view.ShownPrice == 18, "the price of the sale");
+        var purse = ConstItem.GetCurrency(blue);
+        ShopTest.GoTo(DayOfWeek.Tuesday);
+        page.OnClick_OkBtn();
+        Assert.Equal(25, page.view.ShownPrice);
+        game.Settle();
+        Assert.Equal(purse, ConstItem.GetCurrency(blue));
+        page.OnClick_OkBtn();
+        game.Until(() => ConstItem.GetCurrency(blue) == purse - 25, "the price that he has seen");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void TwoQuickSwitchesBothCountAndABrokenWeaponIsReplacedInAutoPlay()
+    {
+        using var game = new Game();
+        game.Enter();
+        GamePacket.instance.SendReq_CharLookHideHelmet(true);
+        GamePacket.instance.SendReq_CharLookHideCostume(true);
+        game.Until(() => IsHideHelmet() && IsHideCostume(), "both");
+
+        BagTest.Get(game, (Sword, BagTest.Held(Sword) + 1));
+        PopupUIMgr.instance.CloseAllPopup();
+        var worn = ConstItem.GetItemInfoByEquipmentType(1).serial_number;
+        game.Server.Loop.Ask(() => game.Hero().Character!.Items.Find(item => item.Serial == worn)!.Durability = 0);
+        GamePacket.instance.SendReq_DetachEquipmentItem(worn);
+        game.Until(() => ConstItem.GetItemInfoByEquipmentType(1) == null, "empty hands");
+        ConstItem.GetItemInfoBySN(worn).durability = 0;
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        game.Until(
+            () => ConstItem.GetItemInfoByEquipmentType(1) is { durability: > 0 } spare && spare.serial_number != worn,
+            "the spare",
+            20
+        );
+        Assert.Empty(game.Lines.Errors);
+    }
+}
