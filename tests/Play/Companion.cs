@@ -146,6 +146,9 @@ sealed class Companion : IDisposable
         return Hear<T>();
     }
 
+    /// <summary>What has come until now is of no interest.</summary>
+    public void Forget() => _heard.Clear();
+
     /// <summary>All that has come since he last listened.</summary>
     public IEnumerable<(MessageType Type, Protocol.Record Record)> Listen()
     {

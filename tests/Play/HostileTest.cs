@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Vandor.Play.Tests;
 
-public class HostileTest
+public partial class HostileTest
 {
     /// <summary>What is below is about coming and going; the session's own tests see to that.</summary>
     const int FirstOfTheWorld = (int)MessageType.packet_req_rename_char;

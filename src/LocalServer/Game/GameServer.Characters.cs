@@ -201,6 +201,7 @@ public sealed partial class GameServer
         if (player.ObjectId == 0)
             player.ObjectId = NewObject();
         (player.Zone, player.Position) = WhereIs(character);
+        (player.Goal, player.Mode) = (player.Position, MOVE_MODE.MOVE_STOP);
         player.Sees = false;
         Calculate(player);
         player.Health = character.Health > 0 ? Math.Min(character.Health, player.MaxHealth) : player.MaxHealth;

@@ -174,6 +174,9 @@ public sealed partial class GameServer
     {
         if (MayEnter(player, zone, difficulty) is not 0 and var refusal)
             return refusal;
+        // All hunt there together, so there is nothing to begin.
+        if (IsGround(zone))
+            return Errors.CannotGo;
         var (kind, row) = (Tables.ZoneInstanceTable.TryGetData(zone)!, Tables.ZoneInstanceDifficultyTable.TryGetData(zone, difficulty)!);
         if (kind.InstanceType is InstanceArena or InstanceDuel)
             return kind.InstanceType == InstanceArena ? BeginMatch(player, kind, row) : Errors.NoRight;

@@ -1,0 +1,397 @@
+using System.Numerics;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>What the server owes everybody, whatever his game asks for and whenever: told by requests alone, without a picture of the world.</summary>
+public class RulesTest
+{
+    const int Field = 10,
+        HuntingGround = 210,
+        Dungeon = 2001,
+        Key = 25001;
+
+    static void Born(Character hero) => (hero.Level, hero.Quest) = (hero.Name == "Young" ? 5 : 20, 0);
+
+    static Game Start() => new(options => options.Born = Born);
+
+    static void Do(Game game, Action action) =>
+        game.Server.Loop.Ask(() =>
+        {
+            action();
+            return true;
+        });
+
+    static void Give(Game game, string name, params (int Item, long Amount)[] things)
+    {
+        var player = game.Hero(name);
+        Do(game, () => game.Server.Game.Give(player, things.Select(thing => new Thing(thing.Item, thing.Amount))));
+    }
+
+    static long Held(Player player, int item) => player.Character!.Items.Where(held => held.Item == item).Sum(held => held.Amount);
+
+    // ---- In the world
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AHeroStandsInOnePlaceOnly(bool signsInAnew)
+    {
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var player = game.Hero("Bryn");
+        var (first, moves) = (player.Zone!, CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL);
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_CAST_MOVE_INSTANCE>(new PACKET_REQ_CAST_MOVE_INSTANCE { type = moves, channel_id = 1 }).result);
+        game.Settle(10);
+        bryn.Say(new PACKET_REQ_EXECUTE_MOVE_INSTANCE { type = moves, channel_id = 1 });
+        bryn.Hear<PACKET_ACK_MOVE_ZONE>();
+        var second = player.Zone!;
+        Assert.NotSame(first, second);
+
+        if (signsInAnew)
+            bryn.Ask<PACKET_ACK_AUTH_GAME>(
+                new PACKET_REQ_AUTH_GAME
+                {
+                    account = "nobody",
+                    access_token = "none",
+                    protocol_version = (int)PROTOCOL_INFO.VERSION,
+                    client_version = "",
+                    client_os = "",
+                    client_locale = "",
+                }
+            );
+        else
+            bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
+        Assert.Equal(signsInAnew ? 0 : 1, first.Players.Concat(second.Players).Count());
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void NobodyWalksOutOfTheWorld()
+    {
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var player = game.Hero("Bryn");
+        foreach (var x in (float[])[float.NaN, float.PositiveInfinity, -1e30f])
+            bryn.Ask<PACKET_ACK_MOVE_TO_GOAL_COORDINATE>(
+                new PACKET_REQ_MOVE_TO_GOAL_COORDINATE
+                {
+                    current_coordinate_info = new()
+                    {
+                        x = player.Position.X,
+                        y = player.Position.Y,
+                        z = player.Position.Z,
+                    },
+                    goal_coordinate_info = new()
+                    {
+                        x = x,
+                        y = 0,
+                        z = x,
+                    },
+                    move_mode = MOVE_MODE.MOVE_RUN,
+                }
+            );
+        Assert.True(Vector3.Distance(player.Goal, player.Position) < 1, $"on the way to {player.Goal}");
+    }
+
+    [Fact]
+    public void NobodyJumpsPastTheGateOfAHuntingGround()
+    {
+        using var game = Start();
+        using var young = new Companion(game, "Young", 1);
+        using var old = new Companion(game, "Bryn", 2);
+        foreach (var name in (string[])["Young", "Bryn"])
+            Give(game, name, (2, 100));
+        Assert.Equal(0, old.Ask<PACKET_ACK_MOVE_ELITE_DUNGEON>(new PACKET_REQ_MOVE_ELITE_DUNGEON { zoneid = HuntingGround }).result);
+
+        PACKET_REQ_TELEPORT_TO_DESTINATION There(int zone) =>
+            new()
+            {
+                zone_id = zone,
+                channel_id = 0,
+                coordinate_info = new()
+                {
+                    x = 300,
+                    y = 10,
+                    z = 300,
+                },
+            };
+        Assert.NotEqual(0, young.Ask<PACKET_ACK_TELEPORT_TO_DESTINATION>(There(HuntingGround)).result);
+        Assert.NotEqual(0, young.Ask<PACKET_ACK_TELEPORT_TO_PLAYER>(new PACKET_REQ_TELEPORT_TO_PLAYER { char_id = old.Id }).result);
+        Assert.Equal((Field, 100), (game.Hero("Young").Zone!.Id, Held(game.Hero("Young"), 2)));
+
+        // Whoever may go in may jump in, and finds the way back.
+        old.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        Assert.Equal(0, old.Ask<PACKET_ACK_TELEPORT_TO_DESTINATION>(There(Field)).result);
+        Assert.Equal(0, old.Ask<PACKET_ACK_TELEPORT_TO_DESTINATION>(There(HuntingGround)).result);
+        Assert.Equal((HuntingGround, Field), (game.Hero("Bryn").Zone!.Id, game.Hero("Bryn").Character!.CameFrom!.Zone));
+    }
+
+    [Fact]
+    public void AnEntryThatAKeyPaysCountsAsAnyOther()
+    {
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var player = game.Hero("Bryn");
+        Give(game, "Bryn", (Key, 1));
+        Do(
+            game,
+            () =>
+                player.Character!.Dungeons[Dungeon] = new()
+                {
+                    Day = GameServer.Stamp / 86400,
+                    Free = 1,
+                    Today = 1,
+                }
+        );
+        bryn.Say(
+            new PACKET_REQ_QUICK_JOIN_DUNGEON
+            {
+                dungeon_option = new() { zone_id = Dungeon, zone_parameter = 1 },
+            }
+        );
+        Assert.Equal(2, bryn.Hear<PACKET_ACK_DUNGEON_ENTERCOUNT>().limit_count);
+        Assert.Equal(0, Held(player, Key));
+        Assert.Equal(1, player.Character!.Missions[9205].Value);
+    }
+
+    [Fact]
+    public void WhoeverSaysNoOrLiesDeadIsNotAskedAgainAndAgain()
+    {
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var player = game.Hero("Bryn");
+        var search = new PACKET_REQ_SEARCH_JOIN_DUNGEON
+        {
+            dungeon_option = new() { zone_id = 1000, zone_parameter = 2 },
+        };
+        Do(game, () => player.Character!.Dungeons[1000] = new() { Cleared = { 1 } });
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_SEARCH_JOIN_DUNGEON>(search).result);
+        var asked = bryn.Hear<PACKET_NTF_VOTE_JOIN_DUNGEON>();
+        bryn.Say(new PACKET_REQ_VOTE_JOIN_DUNGEON { agree = false, vote_serial_num = asked.vote_serial_num });
+        bryn.Hear<PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON>();
+        game.Settle(30);
+        Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_JOIN_DUNGEON);
+
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_SEARCH_JOIN_DUNGEON>(search).result);
+        Do(game, () => game.Server.Game.Die(player, player));
+        game.Settle(30);
+        Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_CHECK_DUNGEON or PACKET_NTF_VOTE_JOIN_DUNGEON);
+        bryn.Say(new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.STAND });
+        bryn.Hear<PACKET_NTF_VOTE_JOIN_DUNGEON>();
+    }
+
+    // ---- Guilds
+
+    [Fact]
+    public void WhoeverFoundsAGuildWhileHeAsksAnotherIsInOneOnly()
+    {
+        using var game = Start();
+        using var ash = new Companion(game, "Ash", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        // What no schema knows would be kept, and sent to everybody who passes by.
+        var emblem = new GUILD_MARK_INFO { main_guild_mark_id = 1 };
+        emblem.KeepFields().Append(900, new PACKET_REQ_SEARCH_GUILD { guild_name = new string('x', 100_000) }, new WireWriter());
+        int Found(Companion who, string name) =>
+            who.Ask<PACKET_ACK_CREATE_GUILD>(
+                new PACKET_REQ_CREATE_GUILD
+                {
+                    guild_name = name,
+                    guild_mark_info = emblem,
+                    guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_NONE,
+                }
+            ).result;
+        foreach (var name in (string[])["Ash", "Bryn"])
+            Give(game, name, (1, 5000));
+        Assert.Equal(0, Found(ash, "Embers"));
+        var guild = game.Server.Accounts.Guilds.Single();
+        Assert.True(guild.guild_mark_info.ToBytes().Length < 100, "a slim emblem");
+
+        var asks = new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = guild.guild_basic_info.guild_id };
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_JOIN_REQUEST_GUILD>(asks).result);
+        Assert.Equal(0, Found(bryn, "Ashes"));
+        var accepts = new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = bryn.Id, accept = true };
+        Assert.NotEqual(0, ash.Ask<PACKET_ACK_MANAGE_JOIN_REQUEST_GUILD>(accepts).result);
+        Assert.All(game.Server.Accounts.Guilds, one => Assert.Single(one.guild_member_info_list));
+    }
+
+    [Fact]
+    public void AClockThatIsSetBackLetsNobodyWaitAsLong()
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-clock");
+        using (var game = new Game(home: home.FullName))
+        {
+            Clock.SetUtcNow(Clock.UtcNow.AddDays(1));
+            game.Settle(5);
+            game.Server.Game.HurryWar();
+            game.Server.Game.RaceIn(0);
+            game.Until(() => game.Server.Accounts.Realm.Race.Runs, "the race");
+        }
+        // A new game begins on the day before.
+        using (var game = new Game(home: home.FullName))
+        {
+            game.Settle(5);
+            var realm = game.Server.Accounts.Realm;
+            Assert.True(realm.Race.Runs);
+            Assert.InRange(realm.GuildWar.Starts - GameServer.Stamp, -3600, 2 * 3600);
+            game.Until(() => !realm.Race.Runs, "the race's end");
+        }
+        home.Delete(recursive: true);
+    }
+
+    // ---- Belongings
+
+    [Fact]
+    public void ALetterOfAKindThatNoTableKnowsKeepsItsGift()
+    {
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var letters = game.Hero("Bryn").Character!.Mail;
+        Do(game, () => letters.ForEach(letter => letter.Kind += 1000));
+        var told = bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
+        Assert.NotEmpty(letters);
+        Assert.Superset(
+            letters.Select(letter => letter.Serial).ToHashSet(),
+            told.mail_list.Select(letter => letter.mail_serial_id).ToHashSet()
+        );
+    }
+
+    [Fact]
+    public void NothingHoldsMoreThanItsPlaces()
+    {
+        const int honey = 20011,
+            storagePlaces = 9002;
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var player = game.Hero("Bryn");
+        Give(game, "Bryn", (2, 100_000), (11201, 60 - player.Character!.Items.Count(item => item.Item > 16)));
+        var account = player.Account!;
+        var most = game.Server.Game.Tables.ItemTable.TryGetData(honey)!.MaxStackAmount;
+        // Each would find room on the only pile, all together don't.
+        Do(
+            game,
+            () =>
+            {
+                player.Character.Items.RemoveAll(item => item.Item == 11201 && item.InUse);
+                player.Character.Items.Find(item => item.Item == 11201)!.Item = honey;
+                player.Character.Items.Find(item => item.Item == honey)!.Amount = most - 10;
+                for (var i = 0; i < 15; i++)
+                    account.Storage.Add(
+                        new()
+                        {
+                            Serial = 900_000 + i,
+                            Item = honey,
+                            Amount = 9,
+                        }
+                    );
+            }
+        );
+        var before = player.Character.Items.Count;
+        var moves = new PACKET_REQ_MOVE_ITEM_STORAGE { to_character = true };
+        moves.item_list.AddRange(account.Storage.Select(item => new ITEM_AMOUNT { serial_number = item.Serial, amount = 9 }));
+        Assert.NotEqual(0, bryn.Ask<PACKET_ACK_MOVE_ITEM_STORAGE>(moves).result);
+        Assert.Equal((before, 15), (player.Character.Items.Count, account.Storage.Count));
+
+        var buys = new PACKET_REQ_BUY_GOODS();
+        for (var i = 0; i < 40; i++)
+            buys.goods_list.Add(
+                new()
+                {
+                    shop_id = 0,
+                    goods_id = storagePlaces,
+                    amount = 5,
+                }
+            );
+        bryn.Ask<PACKET_ACK_BUY_GOODS>(buys);
+        Assert.InRange(account.BoughtStorageSlots, 1, 80);
+    }
+
+    [Fact]
+    public void WhatComesBackIsWhatWasGiven()
+    {
+        const int scroll = 1200,
+            aether = 4,
+            helm = 11206,
+            gem = 40201,
+            skill = 201;
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var player = game.Hero("Bryn");
+        var hero = player.Character!;
+        HeldItem Piece(int item) => hero.Items.Find(held => held.Item == item)!;
+
+        // All that the lessons cost, but no book.
+        Give(game, "Bryn", (1, 1_000_000), (aether, 100), (scroll, 1), (helm, 1), (gem, 1));
+        var wealth = (Held(player, 1), Held(player, aether));
+        Do(game, () => hero.Skills[206] = 3);
+        for (var level = 2; level <= 6; level++)
+            Assert.Equal(0, bryn.Ask<PACKET_ACK_SKILL_UP>(new PACKET_REQ_SKILL_UP { skill_id = skill }).result);
+        Assert.True(Held(player, aether) < 100, "lessons that cost aether");
+        bryn.Ask<PACKET_ACK_USE_ITEM>(new PACKET_REQ_USE_ITEM { serial_number = Piece(scroll).Serial, amount = 1 });
+        Assert.Equal(wealth, (Held(player, 1), Held(player, aether)));
+        Assert.Equal((1, 3), (hero.Skills[skill], hero.Skills[206]));
+
+        // A gem belongs to him as before.
+        Do(
+            game,
+            () =>
+            {
+                Piece(helm).Sockets.Add(new(1, GEM_TYPE.GEM_NONE));
+                Piece(gem).Belong = BELONG_TYPE.BELONG_GENERAL;
+            }
+        );
+        bryn.Ask<PACKET_ACK_INSERT_GEM_SOCKET_EQUIPMENT_ITEM>(
+            new PACKET_REQ_INSERT_GEM_SOCKET_EQUIPMENT_ITEM
+            {
+                serial_number = Piece(helm).Serial,
+                socket_index = 1,
+                gem_serial_number = Piece(gem).Serial,
+            }
+        );
+        Assert.Null(Piece(gem));
+        bryn.Ask<PACKET_ACK_REMOVE_GEM_SOCKET_EQUIPMENT_ITEM>(
+            new PACKET_REQ_REMOVE_GEM_SOCKET_EQUIPMENT_ITEM { serial_number = Piece(helm).Serial, socket_index = 1 }
+        );
+        Assert.Equal(BELONG_TYPE.BELONG_GENERAL, Piece(gem).Belong);
+    }
+
+    [Fact]
+    public void WhatMakesStrongerCountsOnceAndInFull()
+    {
+        const int costume = 53001,
+            strength = 50;
+        using var game = Start();
+        using var young = new Companion(game, "Young", 1);
+        var player = game.Hero("Young");
+        Give(game, "Young", (costume, 1));
+        var row = game.Server.Game.Tables.EquipmentOptionTable.arrayData.First(option => option.EquipmentOptionType == 1);
+        var dress = player.Character!.Items.Find(item => item.Item == costume)!;
+        Do(game, () => dress.Options = [new(row.EquipmentOptionID, strength)]);
+        var before = player.Stats[(STAT_TYPE)row.StatType];
+        young.Ask<PACKET_ACK_ATTACH_COSTUME_ITEM>(new PACKET_REQ_ATTACH_COSTUME_ITEM { serial_number = dress.Serial });
+        Assert.Equal(before + strength, player.Stats[(STAT_TYPE)row.StatType], 1f);
+
+        // Beyond the last level begins the mastery.
+        Do(game, () => game.Server.Game.GainExperience(player, 10_000_000));
+        Assert.Equal((20, 0), (player.Character.Level, player.Character.Experience));
+        Assert.True(player.Character.MasteryLevel > 1, "mastery");
+    }
+
+    [Fact]
+    public void EverybodyHearsOfAJackpot()
+    {
+        const int box = 24021;
+        using var game = Start();
+        using var ash = new Companion(game, "Ash", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        Give(game, "Bryn", (box, 200));
+        bryn.Ask<PACKET_ACK_USE_ITEM>(
+            new PACKET_REQ_USE_ITEM
+            {
+                serial_number = game.Hero("Bryn").Character!.Items.Find(item => item.Item == box)!.Serial,
+                amount = 200,
+            }
+        );
+        var news = ash.Hear<PACKET_WORLD_NOTIFY>();
+        Assert.Equal((WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT, "Bryn"), (news.msg_type, news.char_name_1));
+    }
+}
