@@ -32,10 +32,15 @@ public class DoorTest
             Assert.NotEqual("", game.Server.Members.Certify(id, "a good password", confirm: true).Token);
     }
 
-    static void SignInAs(Game game, string id)
+    static void OpenAccounts(Game game)
     {
         game.Tap("spr_account_back");
         game.Until(() => SceneObject.FindActive("LinkAccountUI/body") != null, "the accounts");
+    }
+
+    static void SignInAs(Game game, string id)
+    {
+        OpenAccounts(game);
         Choose("LinkAccountUI/body", 0);
         game.Until(() => SceneObject.FindActive("OfficialAccountUI") != null, "the account's fields");
         Type("spr_input_id", id);
@@ -104,6 +109,7 @@ public class DoorTest
         game.Tap("btnYES");
         game.Until(() => UserDataMgr.myUserInfo.SelectProvide == SERVICE_PROVIDER.TOLEN, "the link");
         Assert.Equal((first, ""), (UserDataMgr.myUserInfo.AccountID, LinkData.Guest));
+        Assert.Equal(0, LoginUI.IsActiveUICount(isScene: false));
 
         // Signed out, the next one here is a new guest; the same member has heroes elsewhere.
         LinkData.SignOut();
@@ -118,6 +124,7 @@ public class DoorTest
         );
         SignInAs(game, "Tester1");
         game.Until(() => Reads("Rowan"), "the other account");
+        Assert.Equal(1, LoginUI.IsActiveUICount(isScene: false));
         game.Tap("btn_confirm");
         game.Tap("btnYES");
         game.Until(() => UserDataMgr.myUserInfo.AccountID == first, "the old heroes");
@@ -131,6 +138,71 @@ public class DoorTest
             Assert.NotEmpty(secret);
             Assert.DoesNotContain(secret, open);
         }
+    }
+
+    /// <summary>A guest's number is all that leads to his heroes, so nothing that he presses while nobody answers may cost it.</summary>
+    [Theory]
+    [InlineData("closes the accounts")]
+    [InlineData("chooses the guest")]
+    [InlineData("signs in as a member")]
+    public void AGuestStaysHimselfWhateverHeDoesAtASilentGate(string what)
+    {
+        using var game = new Game();
+        SignUp(game, "Tester1", confirm: true);
+        ToTitle(game);
+        var (guest, gate) = (UserDataMgr.myUserInfo.AccountID, Deployment.GateAddress);
+        Deployment.Set("gate.address", "http://127.0.0.1:9/?data={0}");
+        Scenes.Load("LoginScene");
+        void Decline()
+        {
+            See(game, "SystemMsgBox_ConnectFailed_Desc");
+            game.Tap("btnNO");
+        }
+        Decline();
+        if (what == "signs in as a member")
+        {
+            SignInAs(game, "Tester1");
+            Decline();
+        }
+        OpenAccounts(game);
+        if (what == "chooses the guest")
+            Choose("LinkAccountUI/body", 3);
+        else
+            game.Tap("LinkAccountUI/btn_close");
+        Decline();
+        Deployment.Set("gate.address", gate);
+        game.Tap("touchScreen");
+        game.Until(() => LoginUI.instance.mIsLoginAuth, "signing in");
+        Assert.Equal((SERVICE_PROVIDER.GUEST, guest), (UserDataMgr.myUserInfo.SelectProvide, UserDataMgr.myUserInfo.AccountID));
+    }
+
+    [Fact]
+    public void ARefusalLeavesEveryButtonToPress()
+    {
+        using var game = new Game();
+        ToTitle(game);
+        var guest = UserDataMgr.myUserInfo.AccountID;
+        OpenAccounts(game);
+        ((LinkAccountUI)LoginUI.GetUI("LinkAccountUI")).SignedIn(SERVICE_PROVIDER.TOLEN, "Somebody", "made up");
+        game.Until(() => SceneObject.FindActive("btnOK") != null, "the refusal");
+        game.Tap("btnOK");
+        game.Tap("LinkAccountUI/btn_close");
+        game.Tap("touchScreen");
+        game.Until(() => CharSelectWnd.instance != null, "the heroes");
+
+        // Nobody vouches for him any more, so he is the guest again who he was.
+        LinkData.Adopt(SERVICE_PROVIDER.TOLEN, guest, "Somebody", "made up");
+        LinkData.Password = "forgotten";
+        Scenes.Load("LoginScene");
+        foreach (var refusal in (string[])["KXEM0004", "SVR_ERROR_AUTH_WRONG_SERIVCE_TOKEN"])
+        {
+            See(game, refusal);
+            game.Tap("btnOK");
+        }
+        game.Until(() => SceneObject.FindActive("LinkAccountUI/body") != null, "the accounts");
+        Choose("LinkAccountUI/body", 3);
+        game.Until(() => LoginUI.instance.mIsLoginAuth, "signing in");
+        Assert.Equal((SERVICE_PROVIDER.GUEST, guest), (UserDataMgr.myUserInfo.SelectProvide, UserDataMgr.myUserInfo.AccountID));
     }
 
     [Fact]

@@ -16,6 +16,8 @@ public sealed class LinkAccountUI : Login_BaseUI
     {
         base.OnEnabled();
         ActiveFrontCollider(false);
+        if (ZekoSessionMgr.GetLocalInfoByEnum(ZekoSessionMgr._Nation) is { } nation)
+            GUtil.SetUILabelText(Owner, "bot/btn_nation/txt_name", GetLanguageText(nation.loginLocal));
         Refresh();
     }
 
@@ -106,6 +108,8 @@ public sealed class LinkAccountUI : Login_BaseUI
     {
         if (!IsLoginAuth)
         {
+            _chosen = true;
+            LoginUI.instance.PlayAsGuest();
             CloseUI();
             return;
         }
@@ -135,20 +139,21 @@ public sealed class LinkAccountUI : Login_BaseUI
             }
         );
 
-    // Whoever isn't signed in has to become somebody; without a choice he stays who he was, or becomes a guest.
     public override bool CloseUI()
     {
         var title = LoginUI.instance;
         if (title != null && !title.mIsLoginAuth && !_chosen)
         {
             _chosen = true;
-            if (User.AccountID.Length > 0)
-                title.OnClick_ConnectLoginServer();
-            else
-                title.NewGuest();
+            title.StayAsKnown();
         }
-        LoginUI.RemoveUI("OfficialAccountUI", isScene: false);
         return base.CloseUI();
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        LoginUI.RemoveUI("OfficialAccountUI", isScene: false);
     }
 
     [Callable]

@@ -7,7 +7,7 @@ public sealed partial class LoginUI
 
     void Accepted(SERVICE_PROVIDER_INFO provider, string accountId, List<SERVER_INFO> servers)
     {
-        mIsLoginAuth = true;
+        (mIsLoginAuth, mWantsGuest) = (true, false);
         Adopt(provider, accountId);
         AnalysisMgr.Event_AccountLogin();
         GameServerMgr.instance.SetGameServerLitst(servers);
@@ -21,9 +21,10 @@ public sealed partial class LoginUI
         Refresh();
     }
 
+    /// <summary>A new guest is wanted, but there is no line yet on which to ask for one.</summary>
     bool mWantsGuest;
 
-    /// <summary>The choice of how to be known; who closes it without one is a guest.</summary>
+    /// <summary>The choice of how to be known; who closes it without one stays who he is, or is a guest.</summary>
     void LinkAccount_UI()
     {
         if (mWantsGuest)
@@ -34,13 +35,35 @@ public sealed partial class LoginUI
             NewGuest();
     }
 
-    public void NewGuest()
+    /// <summary>What was tried in vain is forgotten. A member waits for another press; anybody else plays as the guest he is.</summary>
+    public void StayAsKnown()
+    {
+        LoadAccount();
+        if (User.SelectProvide == SERVICE_PROVIDER.GUEST)
+            PlayAsGuest();
+        else
+            ShowTitle(eTitle.Again);
+    }
+
+    /// <summary>The guest whom this machine knows, else a new one.</summary>
+    public void PlayAsGuest()
+    {
+        LoadAccount();
+        if (User.SelectProvide != SERVICE_PROVIDER.GUEST)
+            User.SetProviderInfo(SERVICE_PROVIDER.GUEST, LinkData.Guest, LinkData.Guest, "");
+        if (User.AccountID.Length > 0)
+            OnClick_ConnectLoginServer();
+        else
+            NewGuest();
+    }
+
+    // The former guest's number is all that leads to his heroes, so it goes only when the server has given another.
+    void NewGuest()
     {
         ShowTitle(eTitle.Busy);
         Status("UI_LogIn_Connecting_LoginServer");
         LinkData.SignOut();
         LinkData.ClearLast();
-        LinkData.Guest = "";
         mWantsGuest = ZekoSessionMgr.instance.mLoginSession.getNetwork is not { Connected: true };
         if (mWantsGuest)
         {
@@ -56,6 +79,7 @@ public sealed partial class LoginUI
     /// <summary>Somebody vouches for a player who isn't signed in. A guest's account of this machine stays where it is.</summary>
     public void SignInWith(SERVICE_PROVIDER sp, string userId, string userToken)
     {
+        mWantsGuest = false;
         User.SetProviderInfo(sp, User.SelectProvide == sp ? User.AccountID : "", userId, userToken);
         OnClick_ConnectLoginServer();
     }

@@ -21,7 +21,6 @@ public sealed partial class LoginUI
         yield return Co_CheckVersion();
         if (!mMayGoOn)
             yield break;
-        LoadAccount();
         var isNew = Preferences.GetInt(KeyTerms) == 0;
         if (Preferences.GetInt(KeyNationSelect) == 0)
         {
@@ -87,6 +86,13 @@ public sealed partial class LoginUI
     [Callable]
     public void OnClick_ConnectLoginServer()
     {
+        // Whatever somebody chooses while the gate is silent, it has to let him in first.
+        if (!mMayGoOn)
+        {
+            StopRoutine(nameof(Co_LoginProcess));
+            StartRoutine(Co_LoginProcess());
+            return;
+        }
         ShowTitle(eTitle.Busy);
         Status("UI_LogIn_Connecting_LoginServer");
         ZekoSessionMgr.instance.CloseAll();
@@ -106,21 +112,10 @@ public sealed partial class LoginUI
             (_, isYes) =>
             {
                 if (isYes)
-                    TryAgain();
+                    OnClick_ConnectLoginServer();
             },
             strBtn1: GetLanguageText("UI_Login_TryAgain")
         );
-    }
-
-    void TryAgain()
-    {
-        if (mMayGoOn)
-            OnClick_ConnectLoginServer();
-        else
-        {
-            StopRoutine(nameof(Co_LoginProcess));
-            StartRoutine(Co_LoginProcess());
-        }
     }
 
     sealed class EUInfo

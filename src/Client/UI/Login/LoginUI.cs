@@ -58,7 +58,7 @@ public sealed partial class LoginUI : EventBehaviour
         ClearUI();
         ReConnectUIMgr.IgnoreLosses = false;
         ReConnectUIMgr.SceneBackAction = CloseLastUI;
-        Refresh();
+        LoadAccount();
         StartRoutine(Co_LoginProcess());
     }
 
@@ -109,6 +109,8 @@ public sealed partial class LoginUI : EventBehaviour
                 break;
             case ("ConnectBtnEnable", _):
                 ShowTitle(mIsLoginAuth ? eTitle.Ready : eTitle.Again);
+                if (GetUI("LinkAccountUI").Is(out var accounts))
+                    ((LinkAccountUI)accounts).ActiveFrontCollider(false);
                 break;
             case ("Reconnect", _):
                 OnClick_ConnectLoginServer();
@@ -213,7 +215,7 @@ public sealed partial class LoginUI : EventBehaviour
     public void OnClick_LinkAccount()
     {
         if (mIsLoginAuth || mTitle == eTitle.Again)
-            LinkAccount_UI();
+            GetCreateUI("LinkAccountUI");
     }
 
     // Left, right, left, right beside the version: whoever helps a player asks him for this.
@@ -241,7 +243,7 @@ public sealed partial class LoginUI : EventBehaviour
     public void OnClick_TouchScreen()
     {
         if (mTitle == eTitle.Again)
-            TryAgain();
+            OnClick_ConnectLoginServer();
         else if (mTitle == eTitle.Ready && SelectedServerInfo != null)
             StartGame();
     }
