@@ -29,7 +29,7 @@ public class CompanionsTest
             60
         );
         AutoPlayUtil.instance.SetFocusTargetEntity(near, eAutoTargetType.TouchFocus);
-        AutoPlayMgr.instance.SetRepeatNormalAttackMode(BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1), near);
+        AutoPlayMgr.instance.SetRepeatNormalAttackMode(SkillPad.GetSkillIdFromSkillSlotList(1), near);
         return near;
     }
 
@@ -76,7 +76,7 @@ public class CompanionsTest
         // In another body the pad holds that body's skills; it ends by itself.
         GetCurrentPlayer().TrySend_CallChangeform(Held(54001), true);
         game.Until(() => GetCurrentPlayer()._isChangeformMonsterOrNPC, "another shape");
-        Assert.Equal((5201, 0), (BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1), BattleUIWnd.instance.GetSkillIdFromSkillSlotList(2)));
+        Assert.Equal((5201, 0), (SkillPad.GetSkillIdFromSkillSlotList(1), SkillPad.GetSkillIdFromSkillSlotList(2)));
         Assert.Equal(4, Held(30003).amount);
         var struck = Strike(game);
         game.Until(() => struck._hpCur < struck._hpMax, "a blow of its fists", 30);

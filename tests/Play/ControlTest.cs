@@ -139,14 +139,14 @@ public class ControlTest
         foe.SetEntityPosImmediately(GetCurrentPlayer().Pos + new Vector3(6, 0, 0));
         AutoPlayUtil.instance.SetAttackTargetEntity(foe, eAutoTargetType.TouchFocus);
         var (pad, place) = (BattleUIWnd.instance, GetCurrentPlayer().Pos);
-        pad.OnClick_Skill_Press(pad.GetAttackSkillSlot(Herbs));
+        pad.OnClick_Skill_Press(SkillPad.GetAttackSkillSlot(Herbs));
         game.Until(
             () => GetCurrentPlayer().IsState_Attack() && GetCurrentPlayer().MyPlayerController._netSkillInfo._skillId == Herbs,
             "the herbs",
             3
         );
         Assert.True(IsInnerDistance(GetCurrentPlayer().Pos, place, 1));
-        pad.OnClick_Skill_Release(pad.GetAttackSkillSlot(Herbs));
+        pad.OnClick_Skill_Release(SkillPad.GetAttackSkillSlot(Herbs));
 
         // Whoever strikes at a foe that is elsewhere learns where.
         var far = place + new Vector3(0, 0, 40);
@@ -158,6 +158,26 @@ public class ControlTest
         });
         Auto.SetRepeatNormalAttackMode(400, foe);
         game.Until(() => IsInnerDistance(foe.Pos, far, 12), "the foe's true place", 4);
+    }
+
+    [Fact]
+    public void HeChoosesHisSkillsWithoutThePadOnTheScreen()
+    {
+        using var game = new Game();
+        game.Enter();
+        GUtilCore.SafeDestroy(BattleUIWnd.instance.Owner);
+        var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        WalkTo(game, foe.Pos);
+        Auto._autoBtnMgr.OnClick_AutoBattle(true);
+        game.Until(
+            () =>
+                Enumerable
+                    .Range(SkillPad.Attack + 1, 8)
+                    .Any(slot => SkillPad.GetSkillIdFromSkillSlotList(slot) is > 0 && !SkillPad.IsReadyAttackSkillSlot(slot)),
+            "a skill that rests after its blow",
+            60
+        );
+        Assert.Empty(game.Lines.Errors);
     }
 
     [Fact]

@@ -20,16 +20,18 @@ public class PadTest
         using var game = new Game();
         game.Enter();
         var (skill, evade) = (Pad.mSkillSlotList[1], ConstSkill._skillInfoMgr._evadeSkillId);
-        Assert.True(Pad.IsReadyAttackSkillSlot(2) && Pad.GetAttackSkillSlot(skill.mSkillId) == 2 && !Pad.IsReadyAttackSkillId(0));
-        Pad.OnRecv_SkillCoolTime([
+        Assert.True(
+            SkillPad.IsReadyAttackSkillSlot(2) && SkillPad.GetAttackSkillSlot(skill.mSkillId) == 2 && !SkillPad.IsReadyAttackSkillId(0)
+        );
+        SkillPad.OnRecv_SkillCoolTime([
             new() { skill_id = skill.mSkillId, cooltime_milliseconds = 12345 },
             new() { skill_id = evade, cooltime_milliseconds = 60000 },
         ]);
-        Assert.Equal((12.345f, 5f), (Pad.GetSlotCoolTimeBySkillId(skill.mSkillId), Pad.GetSlotCoolTimeBySkillId(evade)));
-        Assert.False(Pad.IsReadyAttackSkillSlot(2));
+        Assert.Equal((12.345f, 5f), (SkillPad.GetSlotCoolTimeBySkillId(skill.mSkillId), SkillPad.GetSlotCoolTimeBySkillId(evade)));
+        Assert.False(SkillPad.IsReadyAttackSkillSlot(2));
         Runtime.Step();
         Assert.Equal("13", skill.mGoButton.Find("txt_cooltime").Get<Label>().Text);
-        Assert.Equal(Pad.GetSkillIdFromSkillSlotList(1), Pad.CheckValidOrGetRandomSkillId(skill.mSkillId));
+        Assert.Equal(SkillPad.GetSkillIdFromSkillSlotList(1), SkillPad.CheckValidOrGetRandomSkillId(skill.mSkillId));
         // A key for what rests long is said once and forgotten.
         PlayerInput.UseSlot(2);
         Run(0.2f);

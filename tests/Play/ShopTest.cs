@@ -363,7 +363,7 @@ public class ShopTest
         using var game = new Game();
         game.Enter();
         var trader = LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003);
-        Assert.True(BattleUIWnd.Approach(trader));
+        Assert.True(Nearby.Approach(trader));
         game.Until(() => PopupDialog.IsOpen, "a word with the trader", 120);
         game.Until(() => Game.Text("PopupDialog/txt_dailog") == "Potions, bandages, good advice. The last one is free.", "her words");
         game.Tap("PopupDialog/btn_skip");

@@ -11,9 +11,7 @@ public class SideQuestTest
         game.Enter();
         void Talk()
         {
-            Assert.True(
-                BattleUIWnd.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003))
-            );
+            Assert.True(Nearby.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == 2003)));
             game.Until(() => PopupDialog.IsOpen, "the trader", 120);
         }
 
@@ -78,7 +76,7 @@ public class SideQuestTest
                         .MinBy(thing => GetDistanceNoY(thing.Pos, GetCurrentPlayer().Pos))
                         .Is(out var leaf)
                 )
-                    BattleUIWnd.Approach(leaf);
+                    Nearby.Approach(leaf);
                 return ConstQuest.GetQuestProgressInfo(102).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED;
             },
             "six leaves",

@@ -74,10 +74,10 @@ public class DevPlayerController : BasePlayerController
             // The same frame already goes there.
             return false;
         }
-        if (!MyPlayer.IsDead() && stick._isBtn_Mount && BattleUIWnd.instance != null && BattleUIWnd.instance.IsReady_MountSlot())
+        if (!MyPlayer.IsDead() && stick._isBtn_Mount && Riding.IsReady_MountSlot())
         {
             MyPlayer.TrySend_MountMountingItem();
-            BattleUIWnd.instance.mIsReserveInputMount = false;
+            Riding.mIsReserveInputMount = false;
         }
         return false;
     }
@@ -134,9 +134,9 @@ public class DevPlayerController : BasePlayerController
     public bool UnitProcessInputEvade(eAIEntityState currentAIState)
     {
         var pressed = MyJoystickMgr.mSkillSlotEvadeButtonPressed;
-        if (BattleUIWnd.instance == null || !pressed && Clock.Time >= _evadesUntil)
+        if (!pressed && Clock.Time >= _evadesUntil)
             return false;
-        if (!BattleUIWnd.instance.IsReadyEvadeSkillSlot())
+        if (!SkillPad.IsReadyEvadeSkillSlot())
         {
             if (pressed && !MyJoystickMgr.mSkillSlotEvadeButtonOld)
                 Refuse(eSkillSlotReady.NotReadyCoolTime);
@@ -171,20 +171,19 @@ public class DevPlayerController : BasePlayerController
         if (!MyJoystickMgr.IsSkillSlotButtonPressed(1))
             return 0;
         MyJoystickMgr.mSkillSlotButtonPressed[0] = false;
-        if (UIInputBlock.IsInputBlocked() || BattleUIWnd.instance == null || !BattleUIWnd.instance.IsReadyAttackSkillSlot(1))
+        if (UIInputBlock.IsInputBlocked())
             return 0;
         slotReady = eSkillSlotReady.ReadyOk;
-        return BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1);
+        return SkillPad.GetSkillIdFromSkillSlotList(1);
     }
 
     public int GetInputPlayerSkillID(ref eSkillSlotReady slotReady)
     {
-        var pad = BattleUIWnd.instance;
         var slot = Array.IndexOf(MyJoystickMgr.mSkillSlotButtonPressed, true, 1) + 1;
-        if (slot <= 1 || UIInputBlock.IsInputBlocked() || pad == null)
+        if (slot <= 1 || UIInputBlock.IsInputBlocked())
             return 0;
-        var skillId = pad.GetSkillIdFromSkillSlotList(slot);
-        if (pad.IsReadyAttackSkillSlot(slot) && skillId > 0)
+        var skillId = SkillPad.GetSkillIdFromSkillSlotList(slot);
+        if (SkillPad.IsReadyAttackSkillSlot(slot) && skillId > 0)
         {
             slotReady = eSkillSlotReady.ReadyOk;
             return skillId;

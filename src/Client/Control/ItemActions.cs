@@ -1,29 +1,143 @@
 namespace Vandor.Client;
 
-/// <summary>Drinking, by key and in time.</summary>
+/// <summary>Drinking: by key, out of the bag, and in time.</summary>
 public static class ItemActions
 {
-    static BattleUIWnd Pad => BattleUIWnd.instance;
+    const int PotionShop = 70000001;
+
+    // What differs between the two flasks.
+    readonly record struct Drink(ePotionType Type, STAT_TYPE Stat, STAT_TYPE Most, string Full, string Sound, string Shop, int SkillId);
+
+    static readonly Drink[] Drinks =
+    [
+        new(
+            ePotionType.HP,
+            STAT_TYPE.HP,
+            STAT_TYPE.MaxHP,
+            "GameMsgText_Hpfull",
+            "UI_HP_01",
+            "Popup_GotoRecorveryPotion_Shop",
+            ConstSkill.KEY_SKILL_ID_POTION_1
+        ),
+        new(
+            ePotionType.MP,
+            STAT_TYPE.MP,
+            STAT_TYPE.MaxMP,
+            "GameMsgText_Manafull",
+            "UI_HP_02",
+            "Popup_GotoManaPotion_Shop",
+            ConstSkill.KEY_SKILL_ID_POTION_2
+        ),
+    ];
+
+    static readonly float[] _drunkAt = [float.NegativeInfinity, float.NegativeInfinity];
+
+    static void ResetStatics() => Array.Fill(_drunkAt, float.NegativeInfinity);
+
+    static void ForgetHero() => ResetStatics();
+
+    static int IndexOf(ePotionType type) => Array.FindIndex(Drinks, drink => drink.Type == type);
+
+    /// <summary>How long the next one has to wait, and since when.</summary>
+    public static (float Seconds, float Since) CoolingOf(ePotionType type) =>
+        (
+            GExcelTableMgr.SkillActiveTable.TryGetData(Drinks[IndexOf(type)].SkillId) is { CooldownTime: > 0 } row
+                ? row.CooldownTime
+                : GConsts.GLOBAL_POTION_COOLTIME,
+            _drunkAt[IndexOf(type)]
+        );
+
+    public static bool IsReady(ePotionType type) =>
+        CoolingOf(type) is var cooling && GUtilCore.GetRealTime() >= cooling.Since + cooling.Seconds;
+
+    /// <summary>What lies in the quick slot of that kind.</summary>
+    public static ITEM_INFO LinkedPotion(ePotionType type) =>
+        ConstItem
+            .GetCurrentItemList()
+            .FindLast(item =>
+                item.amount > 0
+                && item.symboliclink_info_list.Exists(link => link.symboliclink_category == SYMBOLICLINK_CATEGORY.CONSUMPTION)
+                && GExcelTableMgr.ItemPotionTable.TryGetData(item.item_id) is { } row
+                && row.PotionType == (int)type
+            );
+
+    static bool IsFull(Drink drink) => GetMyStatInfo(drink.Stat) >= GetMyStatInfo(drink.Most);
+
+    static void Begin(ePotionType type)
+    {
+        var index = IndexOf(type);
+        _drunkAt[index] = GUtilCore.GetRealTime();
+        ConstSkill._skillInfoMgr.LastCastTimeSet(Drinks[index].SkillId, _drunkAt[index]);
+    }
+
+    static bool TryDrink(Drink drink, ITEM_INFO potion)
+    {
+        if (GetCurrentPlayer().IsDead() || !IsReady(drink.Type))
+            return false;
+        Begin(drink.Type);
+        SoundMgr.instance.PlaySoundEffect(drink.Sound);
+        GamePacket.instance.SendReq_UseItem(potion.serial_number, 1, potion.item_container_category);
+        return true;
+    }
 
     public static void DrinkPotion(ePotionType type)
     {
-        if (Pad == null)
+        if (!GetCurrentPlayer().Is(out var me) || !me.Owner.ActiveInHierarchy)
             return;
-        if (type == ePotionType.HP)
-            Pad.OnClick_Item_1();
+        var drink = Drinks[IndexOf(type)];
+        if (LinkedPotion(type) is { } potion)
+        {
+            if (IsFull(drink))
+                GameMsgCore.instance.Show_GameMsgText(GetLanguageText(drink.Full));
+            else if (!TryDrink(drink, potion))
+                GameMsgCore.instance.Show_GameMsgText(GetLanguageText("GameMsgText_Cooldown"));
+        }
+        else if (ConstItem.IsHavePotion((int)type))
+            Screen.OpenBag(eInvenTabType.Consumable);
         else
-            Pad.OnClick_Item_2();
+            OfferShop(drink.Shop, PotionShop);
     }
 
+    public static void OfferShop(string question, int identifyKey) =>
+        GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), GetLanguageText(question), () => Screen.OpenShop(identifyKey));
+
+    /// <summary>Before it is too late, as far as the player wants that. Never a word, never a window: it may happen in a fight.</summary>
     public static void DrinkInTime()
     {
-        if (Pad != null)
-            Pad.DrinkInTime();
+        if (GetCurrentPlayer() == null || GetCurrentPlayer().IsDead() || !ConstDataMgr._currentZoneInfo._isPotionUsable)
+            return;
+        foreach (var drink in Drinks)
+        {
+            var rate = drink.Type == ePotionType.HP ? SettingUIOptions._hpPotionAutoRate : SettingUIOptions._manaPotionAutoRate;
+            if (
+                GetMyStatInfo(drink.Most) is > 0 and var most
+                && GetMyStatInfo(drink.Stat) < most * rate
+                && LinkedPotion(drink.Type) is { } potion
+            )
+                TryDrink(drink, potion);
+        }
     }
 
-    /// <summary>Whether a potion out of the bag would help now. It waits as those on the pad do, and lets them wait.</summary>
-    public static bool CanDrink(ITEM_INFO potion) =>
-        GExcelTableMgr.ItemPotionTable.TryGetData(potion.item_id) is not { PotionType: (int)ePotionType.HP or (int)ePotionType.MP } row
-        || Pad == null
-        || Pad.BeginDrink((ePotionType)row.PotionType);
+    /// <summary>Whether a potion out of the bag would help now; says why not. It waits as those on the pad do, and lets them wait.</summary>
+    public static bool CanDrink(ITEM_INFO potion)
+    {
+        if (GExcelTableMgr.ItemPotionTable.TryGetData(potion.item_id) is not { PotionType: (int)ePotionType.HP or (int)ePotionType.MP } row)
+            return true;
+        var drink = Drinks[IndexOf((ePotionType)row.PotionType)];
+        if (IsFull(drink) || !IsReady(drink.Type))
+        {
+            GameMsgCore.Notice(IsFull(drink) ? drink.Full : "GameMsgText_Cooldown");
+            return false;
+        }
+        Begin(drink.Type);
+        return true;
+    }
+}
+
+public partial interface IScreen
+{
+    void OpenBag(eInvenTabType tab);
+
+    /// <summary>The shop that sells a thing, or a kind of things.</summary>
+    void OpenShop(int identifyKey);
 }

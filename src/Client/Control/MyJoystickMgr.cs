@@ -104,13 +104,10 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     /// <summary>A held button that can act now.</summary>
     public bool IsCanUseSkillSlotButtonPressed()
     {
-        var pad = BattleUIWnd.instance;
-        if (pad == null)
-            return false;
         for (var slot = 1; slot <= MAX_SKILL_SLOT_BUTTON; slot++)
-            if (IsSkillSlotButtonPressed(slot) && pad.IsReadyAttackSkillSlot(slot))
+            if (IsSkillSlotButtonPressed(slot) && SkillPad.IsReadyAttackSkillSlot(slot))
                 return true;
-        return mSkillSlotEvadeButtonPressed && pad.IsReadyEvadeSkillSlot();
+        return mSkillSlotEvadeButtonPressed && SkillPad.IsReadyEvadeSkillSlot();
     }
 
     public bool IsJoystickBtn() => IsCanUseSkillSlotButtonPressed() || _isBtn_Item01 || _isBtn_Item02 || _isBtn_Mount;

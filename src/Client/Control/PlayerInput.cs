@@ -43,21 +43,21 @@ public sealed class PlayerInput : Component
         if (keys.GetKeyDown(eShortcutType.Potion_MP))
             ItemActions.DrinkPotion(ePotionType.MP);
         if (keys.GetKeyDown(eShortcutType.SkillGroup_Left))
-            ConstSkill.ChangeGroup(-1);
+            SkillPad.ChangeGroup(-1);
         if (keys.GetKeyDown(eShortcutType.SkillGroup_Right))
-            ConstSkill.ChangeGroup(1);
+            SkillPad.ChangeGroup(1);
         if (keys.GetKeyDown(eShortcutType.Talk))
-            BattleUIWnd.Interact();
+            Nearby.Interact();
         if (keys.GetKeyDown(eShortcutType.Look_At_Target))
             NextTarget();
         if (keys.GetKeyDown(eShortcutType.Look_At_Front))
-            MainUIWnd.instance.OnClick_FrontView();
+            Screen.ChangeView();
         if (keys.GetKeyDown(eShortcutType.Mount))
-            BattleUIWnd.instance.OnClick_Mount();
+            Riding.Toggle();
         if (keys.GetKeyDown(eShortcutType.ChangeForm))
-            BattleUIWnd.instance.OnClick_Changeform();
+            Screen.ToggleShapes();
         if (keys.GetKeyDown(eShortcutType.Auto))
-            MainUIWnd.instance.OnClick_Auto();
+            AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(!AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay(), false);
     }
 
     static void ReadPad()
@@ -66,15 +66,15 @@ public sealed class PlayerInput : Component
         if (!GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00))
             return;
         if (BattleInfoMgr.instance._isSafetyZone)
-            BattleUIWnd.Interact();
+            Nearby.Interact();
         else
             UseSlot(1);
     }
 
     public static void UseSlot(int slot)
     {
-        if (slot == 1 && BattleUIWnd.instance != null)
-            BattleUIWnd.instance.ToggleNormalAttack();
+        if (slot == SkillPad.Attack)
+            SkillPad.ToggleNormalAttack();
         else if (!ConstSkill.IsRegistedSkill(slot, ConstSkill.GetCurrentSkillGroupNo()) && !GetCurrentPlayer()._isChangeformMonsterOrNPC)
             GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Skill_EmptySlot"));
         else
@@ -91,7 +91,7 @@ public sealed class PlayerInput : Component
         );
         if (near.Count == 0)
         {
-            BattleUIWnd.Tell("UI_Pad_NoTarget");
+            GameMsgCore.instance.Show_GameMsgText(GetLanguageText("UI_Pad_NoTarget"));
             return;
         }
         var (util, view) = (AutoPlayUtil.instance, ZoneCameraCore.instance);
@@ -115,4 +115,12 @@ public enum eDevicePlatformType
     AndroidDevice,
     IPhoneDevice,
     PC,
+}
+
+public partial interface IScreen
+{
+    void ToggleShapes();
+
+    /// <summary>From above, or from behind the hero.</summary>
+    void ChangeView();
 }

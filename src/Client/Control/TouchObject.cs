@@ -109,7 +109,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
             Util.SetFocusEntity(entity);
             return;
         }
-        var skill = BattleUIWnd.instance.GetSkillIdFromSkillSlotList(1);
+        var skill = SkillPad.GetSkillIdFromSkillSlotList(1);
         var before = Util.GetFocusEntity();
         Auto.SetAutoMode(eAutoMode.RepeatNormalAttack);
         if (before != entity)
@@ -126,7 +126,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
             ChangeTargetShader(entity);
         Auto.CancelAutoCommand();
         MainUIWnd.instance.TargetContextMenuUI(null);
-        if (BattleUIWnd.Approach(entity))
+        if (Nearby.Approach(entity))
             Auto.SetMoveTargetMark(false);
     }
 

@@ -18,6 +18,33 @@ public sealed class CurrentZoneInfo
     public bool _isFirstNavPath;
     public bool _isNoTargetChange;
 
+    public void SetCurrentZoneInfo(int zoneId)
+    {
+        if (GExcelTableMgr.ZoneTable.GetData(zoneId) is not { } zone)
+            return;
+        Reset();
+        (_isInstanceZone, _isEliteDungeon, _pkRuleType) = (
+            zone.IsInstanceZone > 0,
+            ConstDungeon.IsEliteDungeon(zoneId),
+            (ePKRuleType)zone.PkRuleType
+        );
+        (_isPotionUsable, _isMountable, _isPetSummonable, _isFormChangeable, _isFlyable) = (
+            zone.IsPotionUsable > 0,
+            zone.IsMountable > 0,
+            zone.IsPetSummonable > 0,
+            zone.IsFormChangeable > 0,
+            zone.IsFlyable > 0
+        );
+        if (zone.IsInstanceZone != 1)
+            return;
+        if (GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is { } instanceZone)
+            _eInstanceType = (eInstanceType)instanceZone.InstanceType;
+        if (GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, 1) is { } difficulty)
+            _maxPlayer = difficulty.MaxPlayer;
+        _isNoTargetChange =
+            _eInstanceType is eInstanceType.GuildFort_Pillage or eInstanceType.BattleField or eInstanceType.BattleField_Siege;
+    }
+
     public void Reset()
     {
         _isInstanceZone = _isEliteDungeon = _isFlyable = _isFirstNavPath = _isNoTargetChange = false;

@@ -132,8 +132,7 @@ public sealed partial class AutoPlayMgr
             || agent.GetRemainDistance() < MountFrom
             || MyJoystickMgr.instance.IsJoystickBtn()
             || ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) == null
-            || BattleUIWnd.instance == null
-            || !BattleUIWnd.instance.IsReady_MountSlot()
+            || !Riding.IsReady_MountSlot()
         )
             return;
         GetCurrentPlayer().TrySend_MountMountingItem();
@@ -152,7 +151,7 @@ public sealed partial class AutoPlayMgr
     {
         var command = currentCommand;
         var target = FocusOrSearch();
-        if (target == null || target != command.targetEntity || !BattleUIWnd.instance.IsReadyAttackSkillId(command.skillId))
+        if (target == null || target != command.targetEntity || !SkillPad.IsReadyAttackSkillId(command.skillId))
         {
             command.Clear();
             return;
@@ -255,10 +254,10 @@ public sealed partial class AutoPlayMgr
 
     void PressSkill(AutoCommand command)
     {
-        var skillId = BattleUIWnd.instance.CheckValidOrGetRandomSkillId(command.skillId);
+        var skillId = SkillPad.CheckValidOrGetRandomSkillId(command.skillId);
         MyJoystickMgr.ClearSkillButtonPressed();
         if (skillId > 0)
-            MyJoystickMgr.SetSkillSlotButtonPressed(BattleUIWnd.instance.GetAttackSkillSlot(command.skillId));
+            MyJoystickMgr.SetSkillSlotButtonPressed(SkillPad.GetAttackSkillSlot(command.skillId));
     }
 
     void Callback_AutoCommandFinished(AutoCommand command)

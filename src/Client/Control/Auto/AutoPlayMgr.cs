@@ -51,8 +51,6 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         autoMode = mode;
         if (mode != eAutoMode.None && mode != old)
             Begin(mode);
-        if (BattleUIWnd.instance != null)
-            BattleUIWnd.instance.Refresh();
         if (mode != eAutoMode.Journey)
             SetMoveTargetMark(false);
         return true;
@@ -141,11 +139,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             return;
         if (autoMode == eAutoMode.None || autoMode == eAutoMode.Journey)
             SetAutoMode(mode);
-        Util.SetAutoCommand_Battle(
-            currentCommand,
-            BattleUIWnd.instance != null && BattleUIWnd.instance.IsReadyAttackSkillId(skillId) ? skillId : 0,
-            target
-        );
+        Util.SetAutoCommand_Battle(currentCommand, SkillPad.IsReadyAttackSkillId(skillId) ? skillId : 0, target);
     }
 
     public void SetAttackOneceMode(int skillId, BaseEntity target) => Attack(eAutoMode.AttackOnece, skillId, target);

@@ -274,7 +274,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 
     public int GetNextSkillId()
     {
-        if (mNextSkillId != 0 && (BattleUIWnd.instance == null || !BattleUIWnd.instance.IsReadyAttackSkillId(mNextSkillId)))
+        if (mNextSkillId != 0 && !SkillPad.IsReadyAttackSkillId(mNextSkillId))
             mNextSkillId = 0;
         return mNextSkillId;
     }
@@ -321,9 +321,9 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
             (skillId, mNextSkillId) = (mNextSkillId, 0);
         if (target == null)
             target = SearchAttackTargetEntity(null);
-        if (target == null || BattleUIWnd.instance == null)
+        if (target == null)
             return false;
-        skillId = BattleUIWnd.instance.CheckValidOrGetRandomSkillId(skillId);
+        skillId = SkillPad.CheckValidOrGetRandomSkillId(skillId);
         if (GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is not { } row || GetCurrentPlayer() == null)
             return false;
         (command.commandType, command.skillId, command.fireDistance, command.targetEntity, command.targetPos) = (

@@ -16,6 +16,31 @@ public sealed partial class GameScreen : IScreen
             GameUIWndMgr.instance.OpenWindow(menu, true);
     }
 
+    public void OpenShop(int identifyKey)
+    {
+        if (GameUIWndMgr.instance != null)
+            PopupTopMenu.OpenShopPage(identifyKey);
+    }
+
+    public void OpenBag(eInvenTabType tab)
+    {
+        if (GameUIWndMgr.TryGetWnd<InventoryUIWnd>(nameof(InventoryUIWnd)).Is(out var bag))
+            bag.mInvenTabType = tab;
+        OpenWindow(eMenuType.Inventory);
+    }
+
+    public void ToggleShapes()
+    {
+        if (BattleUIWnd.instance != null)
+            BattleUIWnd.instance.OnClick_Changeform();
+    }
+
+    public void ChangeView()
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.OnClick_FrontView();
+    }
+
     public void Refresh()
     {
         if (GameUIWndMgr.instance != null)

@@ -6,14 +6,13 @@ public sealed class BattleUIPotion : Component
     Sprite mSprIconDefault,
         mSprIconPotion;
     Label mTxtCount;
-    int mSlotIndex = 1;
+
+    public ePotionType Type { get; set; } = ePotionType.HP;
 
     public CoolTimeSlot _coolTimeSlot { get; private set; }
     public ITEM_INFO _potionInfo { get; private set; }
 
     protected override void OnCreated() => CreateUI();
-
-    public void SetSlotIndex(int index) => mSlotIndex = index;
 
     public void CreateUI()
     {
@@ -57,19 +56,7 @@ public sealed class BattleUIPotion : Component
             mSprIconPotion.Owner.SetActive(shown);
     }
 
-    public bool IsReadySlot() => _coolTimeSlot == null || _coolTimeSlot.IsReadySlot();
-
-    public void StartPotionCool(float coolTimeMax, float lastTime)
-    {
-        if (!IsReadySlot())
-            return;
-        if (_coolTimeSlot != null)
-            _coolTimeSlot.SetCoolTime(coolTimeMax, lastTime);
-        ConstSkill._skillInfoMgr.LastCastTimeSet(
-            mSlotIndex == 1 ? ConstSkill.KEY_SKILL_ID_POTION_1 : ConstSkill.KEY_SKILL_ID_POTION_2,
-            lastTime
-        );
-    }
+    public bool IsReadySlot() => ItemActions.IsReady(Type);
 }
 
 /// <summary>Over the button for other shapes: after a change the next has to wait a little.</summary>

@@ -3,37 +3,11 @@ namespace Vandor.Client;
 // Potions, the mount and other shapes, at the foot of the screen.
 public sealed partial class BattleUIWnd
 {
-    const int PotionShop = 70000001,
-        MountShop = 160000000,
-        ShapeShop = 180000000;
+    const int ShapeShop = 180000000;
     const string TOGGLE_EFFECT = "UI_Ingame_Changeform";
 
-    // What differs between the two flasks.
-    readonly record struct Drink(ePotionType Type, STAT_TYPE Stat, STAT_TYPE Most, string Full, string Sound, string Shop, int SkillId);
+    static readonly ePotionType[] Drinks = [ePotionType.HP, ePotionType.MP];
 
-    static readonly Drink[] Drinks =
-    [
-        new(
-            ePotionType.HP,
-            STAT_TYPE.HP,
-            STAT_TYPE.MaxHP,
-            "GameMsgText_Hpfull",
-            "UI_HP_01",
-            "Popup_GotoRecorveryPotion_Shop",
-            ConstSkill.KEY_SKILL_ID_POTION_1
-        ),
-        new(
-            ePotionType.MP,
-            STAT_TYPE.MP,
-            STAT_TYPE.MaxMP,
-            "GameMsgText_Manafull",
-            "UI_HP_02",
-            "Popup_GotoManaPotion_Shop",
-            ConstSkill.KEY_SKILL_ID_POTION_2
-        ),
-    ];
-
-    readonly float[] _potionCoolTimes = [GConsts.GLOBAL_POTION_COOLTIME, GConsts.GLOBAL_POTION_COOLTIME];
     readonly SceneObject[] _goShopHints = new SceneObject[2];
     CoolTimeSlot mMountCooltime;
     BattleUIChangeform cUIChangeform;
@@ -45,9 +19,6 @@ public sealed partial class BattleUIWnd
     public BattleUIPotion _cUIPotionItem_1 { get; private set; }
     public BattleUIPotion _cUIPotionItem_2 { get; private set; }
     public CoolTimeSlot _changeformCooltime { get; private set; }
-
-    /// <summary>I want to ride, or to get off, as soon as I can.</summary>
-    public bool mIsReserveInputMount { get; set; }
 
     void CreateFoot()
     {
@@ -67,7 +38,7 @@ public sealed partial class BattleUIWnd
         {
             if (!PotionAt(i).Is(out var potion))
                 continue;
-            potion.SetSlotIndex(i + 1);
+            potion.Type = Drinks[i];
             potion.CreateUI();
             waits.Add(potion._coolTimeSlot);
             _goShopHints[i] = GUtilCore.TryGetChild(potion.Owner, "txt_go_shop");
@@ -130,11 +101,19 @@ public sealed partial class BattleUIWnd
 
     // ---- Potions
 
-    void ReadPotionCoolTimes()
+    /// <summary>The waits that lie over the buttons begin with what the rules say.</summary>
+    void FollowCooling()
     {
+        Follow(mMountCooltime, Riding.Cooling);
         for (var i = 0; i < Drinks.Length; i++)
-            if (GExcelTableMgr.SkillActiveTable.TryGetData(Drinks[i].SkillId) is { CooldownTime: > 0 } row)
-                _potionCoolTimes[i] = row.CooldownTime;
+            if (PotionAt(i).Is(out var potion))
+                Follow(potion._coolTimeSlot, ItemActions.CoolingOf(Drinks[i]));
+
+        static void Follow(CoolTimeSlot slot, (float Seconds, float Since) cooling)
+        {
+            if (slot != null && slot._lastCastTime != cooling.Since && GUtilCore.GetRealTime() < cooling.Since + cooling.Seconds)
+                slot.SetCoolTime(cooling.Seconds, cooling.Since);
+        }
     }
 
     void RefreshPotions()
@@ -150,27 +129,17 @@ public sealed partial class BattleUIWnd
         {
             if (!PotionAt(i).Is(out var button))
                 continue;
-            if (LinkedPotion(Drinks[i].Type) is { } potion)
+            if (ItemActions.LinkedPotion(Drinks[i]) is { } potion)
                 button.RefreshPotion(potion);
             else
                 button.InitPotion();
         }
     }
 
-    static ITEM_INFO LinkedPotion(ePotionType type) =>
-        ConstItem
-            .GetCurrentItemList()
-            .FindLast(item =>
-                item.amount > 0
-                && item.symboliclink_info_list.Exists(link => link.symboliclink_category == SYMBOLICLINK_CATEGORY.CONSUMPTION)
-                && GExcelTableMgr.ItemPotionTable.TryGetData(item.item_id) is { } row
-                && row.PotionType == (int)type
-            );
-
     public void RefreshGoShop()
     {
         for (var i = 0; i < Drinks.Length; i++)
-            GUtilCore.TrySetActive(_goShopHints[i], !ConstItem.IsHavePotion((int)Drinks[i].Type));
+            GUtilCore.TrySetActive(_goShopHints[i], !ConstItem.IsHavePotion((int)Drinks[i]));
     }
 
     [Callable]
@@ -181,128 +150,17 @@ public sealed partial class BattleUIWnd
 
     void DrinkByHand(int index)
     {
-        if (GetCurrentPlayer() == null)
-            return;
-        var drink = Drinks[index];
-        if (PotionAt(index).Is(out var button) && GetCurrentPlayer().Owner.ActiveInHierarchy)
-        {
-            if (button._potionInfo != null)
-            {
-                if (GetMyStatInfo(drink.Stat) >= GetMyStatInfo(drink.Most))
-                {
-                    Tell(drink.Full);
-                    return;
-                }
-                if (!TryDrink(index))
-                    Tell("GameMsgText_Cooldown");
-            }
-            else if (ConstItem.IsHavePotion((int)drink.Type))
-            {
-                if (GameUIWndMgr.TryGetWnd<InventoryUIWnd>(nameof(InventoryUIWnd)).Is(out var bag))
-                    bag.mInvenTabType = eInvenTabType.Consumable;
-                GameUIWndMgr.instance.OpenWindow(eMenuType.Inventory, true);
-            }
-            else
-                OfferShop(drink.Shop, PotionShop);
-        }
+        ItemActions.DrinkPotion(Drinks[index]);
         RefreshGoShop();
     }
-
-    bool TryDrink(int index)
-    {
-        var (button, drink) = (PotionAt(index), Drinks[index]);
-        if (GetCurrentPlayer().IsDead() || !button.IsReadySlot())
-            return false;
-        button.StartPotionCool(_potionCoolTimes[index], GUtilCore.GetRealTime());
-        SoundMgr.instance.PlaySoundEffect(drink.Sound);
-        GamePacket.instance.SendReq_UseItem(button._potionInfo.serial_number, 1, button._potionInfo.item_container_category);
-        return true;
-    }
-
-    /// <summary>For one that is drunk out of the bag: says why not, or begins the wait.</summary>
-    public bool BeginDrink(ePotionType type)
-    {
-        var index = Array.FindIndex(Drinks, drink => drink.Type == type);
-        if (index < 0)
-            return true;
-        if (GetMyStatInfo(Drinks[index].Stat) >= GetMyStatInfo(Drinks[index].Most))
-        {
-            GameMsgCore.Notice(Drinks[index].Full);
-            return false;
-        }
-        if (!PotionAt(index).Is(out var button))
-            return true;
-        if (!button.IsReadySlot())
-        {
-            GameMsgCore.Notice("GameMsgText_Cooldown");
-            return false;
-        }
-        button.StartPotionCool(_potionCoolTimes[index], GUtilCore.GetRealTime());
-        return true;
-    }
-
-    /// <summary>Before it is too late, as far as the player wants that. Never a word, never a window: it may happen in a fight.</summary>
-    public void DrinkInTime()
-    {
-        if (GetCurrentPlayer() == null || GetCurrentPlayer().IsDead() || !Rules._isPotionUsable)
-            return;
-        for (var i = 0; i < Drinks.Length; i++)
-        {
-            var (now, most) = (GetMyStatInfo(Drinks[i].Stat), GetMyStatInfo(Drinks[i].Most));
-            var rate = i == 0 ? SettingUIOptions._hpPotionAutoRate : SettingUIOptions._manaPotionAutoRate;
-            if (most > 0 && now < most * rate && PotionAt(i).Is(out var button) && button._potionInfo != null)
-                TryDrink(i);
-        }
-    }
-
-    static void OfferShop(string question, int identifyKey) =>
-        GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), GetLanguageText(question), () => PopupTopMenu.OpenShopPage(identifyKey));
 
     // ---- Riding
 
     [Callable]
     public void OnClick_Mount()
     {
-        var me = GetCurrentPlayer();
-        if (me == null)
-            return;
-        if (!me._isModelVehicle && me.MyPlayerController.IsFighting)
-        {
-            Tell("GameMsgNotice_Collection_NotMount");
-            return;
-        }
         RefreshGoShop();
-        if (!IsReady_MountSlot())
-        {
-            Tell("GameMsgText_Cooldown");
-            return;
-        }
-        if (ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) == null)
-        {
-            if (!ConstCollection.IsHaveCollectionItem(eItemType.Mount))
-            {
-                OfferShop("Popup_Gotomount_Shop", MountShop);
-                return;
-            }
-            Tell("UI_CommonText_NeedToEquipMount");
-        }
-        SoundMgr.instance.PlaySoundEffect("UI_Vehicle");
-        mIsReserveInputMount = !mIsReserveInputMount;
-    }
-
-    public bool IsReady_MountSlot() =>
-        GetCurrentPlayer().Is(out var me)
-        && (me._isModelVehicle || !me.MyPlayerController.IsFighting)
-        && (mMountCooltime == null || mMountCooltime.IsReadySlot());
-
-    public void StartCooltime_Mount()
-    {
-        if (
-            mMountCooltime != null
-            && ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) is { } mount
-            && GExcelTableMgr.ItemMountLevelTable.TryGetData(mount.item_id, mount.equipment_level) is { } level
-        )
-            mMountCooltime.SetCoolTime(level.CooldownTime, GUtilCore.GetRealTime());
+        Riding.Toggle();
     }
 
     // ---- Another shape
@@ -316,7 +174,7 @@ public sealed partial class BattleUIWnd
         if (ConstCollection.IsHaveCollectionItem(eItemType.Changeform))
             PopupChangeform.Toggle();
         else
-            OfferShop("Popup_GotoChangeform_Shop", ShapeShop);
+            ItemActions.OfferShop("Popup_GotoChangeform_Shop", ShapeShop);
     }
 
     /// <summary>With the seconds that the shape still lasts, or -1 when nothing new is known of them.</summary>

@@ -18,8 +18,6 @@ public enum eAttackBtnType
 [UpdateOrder(-80)]
 public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
 {
-    const float GlobalPause = 1;
-
     public SkillSlotButton[] mSkillSlotList { get; private set; } = new SkillSlotButton[MyJoystickMgr.MAX_SKILL_SLOT_BUTTON];
     SkillSlotButton mSkillSlotEvade;
     CoolTimeSlot[] mCoolTimeSlotList = [];
@@ -96,8 +94,6 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
         foreach (var slot in mSkillSlotList)
             if (slot != null)
                 slot.Owner.SetActive(false);
-        if (ConstDataMgr.GetDesignerConfigValue("Skillslot_Shift_Group_Cooltime", 0f) is > 0 and var pause)
-            mSwitchCoolTime = pause;
     }
 
     public void ChangePlatformUI()
@@ -116,7 +112,6 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     {
         SetAttackButtonType(eAttackBtnType.None, true);
         PotionItemUpdate();
-        ReadPotionCoolTimes();
         Refresh();
     }
 
@@ -245,36 +240,6 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
 
     // ---- Where I am
 
-    public void SetCurrentZoneInfo(int zoneId)
-    {
-        if (GExcelTableMgr.ZoneTable.GetData(zoneId) is not { } zone)
-            return;
-        var rules = Rules;
-        rules.Reset();
-        (rules._isInstanceZone, rules._isEliteDungeon, rules._pkRuleType) = (
-            zone.IsInstanceZone > 0,
-            ConstDungeon.IsEliteDungeon(zoneId),
-            (ePKRuleType)zone.PkRuleType
-        );
-        (rules._isPotionUsable, rules._isMountable, rules._isPetSummonable, rules._isFormChangeable, rules._isFlyable) = (
-            zone.IsPotionUsable > 0,
-            zone.IsMountable > 0,
-            zone.IsPetSummonable > 0,
-            zone.IsFormChangeable > 0,
-            zone.IsFlyable > 0
-        );
-        if (zone.IsInstanceZone == 1)
-        {
-            if (GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is { } instanceZone)
-                rules._eInstanceType = (eInstanceType)instanceZone.InstanceType;
-            if (GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, 1) is { } difficulty)
-                rules._maxPlayer = difficulty.MaxPlayer;
-            rules._isNoTargetChange =
-                rules._eInstanceType is eInstanceType.GuildFort_Pillage or eInstanceType.BattleField or eInstanceType.BattleField_Siege;
-        }
-        ApplyCurrentZoneInfo();
-    }
-
     public void ApplyCurrentZoneInfo()
     {
         SetPotionButtonVisible(true);
@@ -302,24 +267,15 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
                 mSkillSlotList[i].UpdateTime();
         if (mSkillSlotEvade != null)
             mSkillSlotEvade.UpdateTime();
-        if (mIsGlobalSkillCollTime && GUtilCore.GetRealTime() - mGlobalSkillCoolTime_StartTime >= GlobalPause)
-            mIsGlobalSkillCollTime = false;
+        FollowCooling();
         var me = GetCurrentPlayer();
         if (me == null)
             return;
         PollSkillSlots();
         PollEvade();
         PollPad();
-        if (mIsReserveInputMount)
-        {
-            if (ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) == null)
-            {
-                SetMountActiveEffectVisible(false);
-                mIsReserveInputMount = false;
-            }
-            else if (me.IsState_CanMove() && IsReady_MountSlot())
-                MyJoystickMgr.instance.SetBtn_Mount();
-        }
+        if (mIsAutoMode != AutoPlayMgr.instance.IsAutoMode())
+            Refresh();
         if (!MyNavMgr.instance.reservedNavRun)
             return;
         if (MyJoystickMgr.instance._isMoving)
@@ -333,7 +289,7 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
             return;
         if (
             GJoypadMapping.IsJoyActBtn_Up(eJoyBtnAct.Mount)
-            && !mIsReserveInputMount
+            && !Riding.mIsReserveInputMount
             && mBtnMount != null
             && mBtnMount.Owner.ActiveInHierarchy
             && mBtnMount.Interactable
@@ -360,33 +316,10 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     /// <summary>Goes to somebody and talks; 0 for whoever is near.</summary>
     public void DialogNPC(int entityId)
     {
-        if (GetCurrentPlayer() == null)
-            return;
         if (PopupDialog.IsOpen)
-        {
             PopupDialog.instance.OnClick_Next();
-            return;
-        }
-        var range = GetMyCharInfo()._detectRange;
-        BaseEntity found = null;
-        foreach (var person in LocalObjectMgr.instance._allEntityGroup)
-        {
-            if (
-                person == null
-                || (entityId > 0 ? person._entityId != entityId : person._entityType != eEntityType.NPC)
-                || !IsInnerDistance(GetCurrentPlayer().Pos, person.Pos, range)
-            )
-                continue;
-            if (
-                found == null
-                || GetDistanceNoYSqr(GetCurrentPlayer().Pos, person.Pos) < GetDistanceNoYSqr(GetCurrentPlayer().Pos, found.Pos)
-            )
-                found = person;
-        }
-        if (found == null)
-            Tell("UI_Npc_None");
         else
-            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Action, GetCurrentZoneID(), found._entityId, found.Pos);
+            Nearby.DialogNPC(entityId);
     }
 
     [Callable]

@@ -22,15 +22,13 @@ public sealed partial class MainUIWnd
     {
         _mMainUI_CharInfo.RefreshHP();
         RefreshHpWarning();
-        if (BattleUIWnd.instance != null)
-            BattleUIWnd.instance.DrinkInTime();
+        ItemActions.DrinkInTime();
     }
 
     public void RefreshStatInfoMP()
     {
         _mMainUI_CharInfo.RefreshMP();
-        if (BattleUIWnd.instance != null)
-            BattleUIWnd.instance.DrinkInTime();
+        ItemActions.DrinkInTime();
     }
 
     // Gear and levels change my record without a word to my body.

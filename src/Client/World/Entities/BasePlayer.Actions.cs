@@ -26,10 +26,8 @@ public partial class BasePlayer
         if (GameUtil.IsNormalAttackSkill(skillId, motionIndex))
             return;
         AutoPlayMgr.instance.lastSkillCastTime = GUtilCore.GetRealTime();
-        if (BattleUIWnd.instance == null)
-            return;
-        BattleUIWnd.instance.StartSkillSlotCoolTime(skillId);
-        BattleUIWnd.instance.StartGlobalSkillCoolTime(GConsts.GLOBAL_SKILL_COOLTIME);
+        SkillPad.StartSkillSlotCoolTime(skillId);
+        SkillPad.StartGlobalSkillCoolTime(GConsts.GLOBAL_SKILL_COOLTIME);
     }
 
     public void TrySend_SkillFire(int skillId, int motionIndex, int fireIndex)

@@ -91,8 +91,8 @@ public partial class BasePlayer
                 _myVehicle.SetVehicleInfo(0, false, null);
         }
         Stand(_goEntityModel, rot, _entityId);
-        if (_isMyAvatar && BattleUIWnd.instance != null)
-            BattleUIWnd.instance.StartCooltime_Mount();
+        if (_isMyAvatar)
+            Riding.StartCooltime_Mount();
         return true;
     }
 

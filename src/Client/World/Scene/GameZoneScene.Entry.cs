@@ -61,8 +61,9 @@ public sealed partial class GameZoneScene
             return;
         }
         GetMyCharInfo().SetZoneData(zoneId);
+        ConstDataMgr._currentZoneInfo.SetCurrentZoneInfo(zoneId);
         if (Pad != null)
-            Pad.SetCurrentZoneInfo(zoneId);
+            Pad.ApplyCurrentZoneInfo();
         places.LoadData("DisposeData/" + ConstDungeon.GetZoneDisposeFileName(zoneId));
         places.PreLoadZoneData(zoneId, isSameZone ? null : On_PreLoadComplete);
         if (!isSameZone)
@@ -215,8 +216,7 @@ public sealed partial class GameZoneScene
         }
         Zone.DeSpawnNetObjectsCaching();
         // An answer that was lost must not hold the skills.
-        if (Pad != null)
-            Pad.IsSwitchSkillGroup = false;
+        SkillPad.IsSwitchSkillGroup = false;
         GetCurrentPlayer()
             .UnregistBuffInfoList([.. GetMyCharInfo()._MyNetObjectInfo._buffList.Select(buff => buff._buffInfo.buff_serial_id)], null);
         GetCurrentPlayer().RegistBuffInfoList(state.player_buff_list, state.player_stat_list);

@@ -95,11 +95,7 @@ public sealed partial class GameZoneScene
             GetCurrentPlayer().ShowDamageHUD(eDamageHUDType.Mp, result.changed_mp, 0);
     }
 
-    void RecvAck_SkillCoolTime(PACKET_ACK_SKILL_COOLTIME packet)
-    {
-        if (Pad != null)
-            Pad.OnRecv_SkillCoolTime(packet.skill_cooltime);
-    }
+    void RecvAck_SkillCoolTime(PACKET_ACK_SKILL_COOLTIME packet) => SkillPad.OnRecv_SkillCoolTime(packet.skill_cooltime);
 
     void RecvAck_SkillRedov(PACKET_ACK_SKILL_REDOV packet) => ShowCombo(packet.redov_count, isNews: true);
 
@@ -207,15 +203,13 @@ public sealed partial class GameZoneScene
 
     void RecvAck_SwitchSkillGroup(PACKET_ACK_SWITCH_SKILL_GROUP packet)
     {
-        if (Pad != null)
-            Pad.IsSwitchSkillGroup = false;
+        SkillPad.IsSwitchSkillGroup = false;
         if (Refused(packet.result))
             return;
         if (packet.indexSpecified)
             ConstSkill._skillInfoMgr._groupNo = Math.Clamp(packet.index, 0, ConstSkill._skillInfoMgr._groupSize - 1);
         ShowPad();
-        if (Pad != null)
-            Pad.StartCoolTime_BySwitchGroup();
+        SkillPad.StartCoolTime_BySwitchGroup();
     }
 
     // ---- Buffs

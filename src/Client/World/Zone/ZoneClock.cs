@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>What time alone brings while one is in a zone, whatever the screen shows.</summary>
+[UpdateOrder(-80)]
 public sealed class ZoneClock : Component
 {
     protected override void OnEnabled() => Repeat(EverySecond, 1, 1);
@@ -13,6 +14,7 @@ public sealed class ZoneClock : Component
             return;
         MyDungeon.Step();
         Gathering.Step();
+        Riding.Step();
     }
 
     static void EverySecond()
