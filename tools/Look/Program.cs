@@ -1,10 +1,17 @@
 using System.Globalization;
 using System.Numerics;
+using Vandor.Client;
 using Vandor.Engine;
 using Vandor.Engine.Window;
+using Vandor.Look;
 
 const string Help = """
-    Draws models or a level into a PNG file, as the game would.
+    Draws a window, models or a level into a PNG file, as the game would.
+
+      tools/look OUT.png window=BlacksmithUIWnd2 hero=rich lang=ko size=1920x1080
+                                          a window or popup, as one of the sample heroes sees it:
+                                          new, rich, full (of everything), alone, master (of a guild)
+      tools/look windows                  all of them in both languages, into one page of pictures
 
       tools/look OUT.png [options] BUNDLE|TEMPLATE ...
 
@@ -25,6 +32,12 @@ const string Help = """
 
 var values = args.Where(arg => arg.Contains('=', StringComparison.Ordinal))
     .ToDictionary(arg => arg[..arg.IndexOf('=')], arg => arg[(arg.IndexOf('=') + 1)..]);
+var size = values.GetValueOrDefault("size", "1280x720").Split('x').Select(part => int.Parse(part, CultureInfo.InvariantCulture)).ToArray();
+var hero = values.GetValueOrDefault("hero", "rich");
+if (args is ["windows", ..])
+    return WindowLook.All("out/windows", hero, (size[0], size[1]));
+if (values.TryGetValue("window", out var named))
+    return WindowLook.One(args[0], named, hero, Enum.Parse<eLanguage>(values.GetValueOrDefault("lang", "en")), (size[0], size[1]));
 var models = args.Where(arg => arg.Contains('|', StringComparison.Ordinal)).Select(arg => arg.Split('|')).ToList();
 if (models.Count == 0 || args[0].Contains('|', StringComparison.Ordinal))
 {
@@ -40,7 +53,6 @@ Vector3 Place(string key)
     return new(parts[0], parts[1], parts[2]);
 }
 
-var size = values.GetValueOrDefault("size", "1280x720").Split('x').Select(part => int.Parse(part, CultureInfo.InvariantCulture)).ToArray();
 if (!RaylibPlatform.TryOpen(new WindowOptions(Width: size[0], Height: size[1], FrameLimit: 0), out var window, out var why))
 {
     Console.Error.WriteLine(why);

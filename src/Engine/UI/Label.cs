@@ -147,6 +147,38 @@ public sealed class Label : Widget
         }
     }
 
+    /// <summary>Left, bottom, right and top of the printed text, seen from the pivot.</summary>
+    public Vector4 PrintedArea
+    {
+        get
+        {
+            var layout = Layout();
+            var (left, top) = (LeftOf(layout.Size.X), TopOf(layout));
+            return new Vector4(left, top - layout.Size.Y, left + layout.Size.X, top);
+        }
+    }
+
+    /// <summary>How large it is printed; less than the font's size where it had to shrink.</summary>
+    public int PrintedFontSize
+    {
+        get
+        {
+            Measure();
+            return _usedSize;
+        }
+    }
+
+    /// <summary>Whether some of it has no room. A log that lost its first lines isn't cut.</summary>
+    public bool IsCut
+    {
+        get
+        {
+            Measure();
+            return _isCut;
+        }
+    }
+    bool _isCut;
+
     /// <summary>Letter before which a caret stands, -1 for none; and the marked letters from it to the other end.</summary>
     internal (int At, int To, bool Shown) Caret
     {
@@ -245,9 +277,14 @@ public sealed class Label : Widget
             && (layout.Size.Y > Math.Max(height, size * 1.3f) + 1 || layout.Size.X > width + 1)
         )
             layout.Run(_text, _useTags, _bold, Color, --size, wrap, _spacingX, _spacingY, _maxLines);
+        _isCut = _overflow == Overflow.ShrinkToFit && (layout.Size.Y > Math.Max(height, size * 1.3f) + 1 || layout.Size.X > width + 1);
         // Text that stands on its lower edge is a log: its last lines count.
         if (_overflow == Overflow.Clip)
-            layout.Keep(Math.Max(1, (int)((height + _spacingY + 2) / layout.LineStep)), last: (int)Pivot / 3 == 2);
+        {
+            var (lines, isLog) = (Math.Max(1, (int)((height + _spacingY + 2) / layout.LineStep)), (int)Pivot / 3 == 2);
+            _isCut = layout.Lines.Count > lines && !isLog;
+            layout.Keep(lines, last: isLog);
+        }
         _usedSize = size;
         _printed = layout.Size;
         if (_overflow == Overflow.GrowBoth)

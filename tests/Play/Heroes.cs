@@ -1,0 +1,78 @@
+#nullable disable
+using Vandor.GameData;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>Sample heroes, by whom a window is seen with nothing to show, with much, and in company.</summary>
+static class Heroes
+{
+    const int Gold = 1,
+        Tolens = 3;
+
+    /// <summary>What each brings into the world, and what he gets once he is there.</summary>
+    static readonly Dictionary<string, (Action<Character> Born, Action<Game> Comes)> Samples = new()
+    {
+        ["new"] = (static _ => { }, static _ => { }),
+        ["rich"] = (Grown, static game => Give(game, static row => row.RequireClassID is 0 or 1 && row.ItemID % 3 != 0, 40)),
+        ["full"] = (
+            static hero => (hero.Level, hero.BoughtBagSlots) = (60, 240),
+            static game => Give(game, static _ => true, int.MaxValue)
+        ),
+        ["alone"] = (Grown, static _ => { }),
+        ["master"] = (Grown, Found),
+    };
+
+    public static IEnumerable<string> Names => Samples.Keys;
+
+    /// <summary>A game in which the hero stands in his zone.</summary>
+    public static Game Wake(string hero, eLanguage language, IPlatform platform = null)
+    {
+        var (born, comes) = Samples[hero];
+        var game = new Game(options => (options.Born, options.People) = (born, hero == "alone" ? 0 : 24), platform);
+        SettingUIOptions._setLanguage = (int)language;
+        game.Create("Ash");
+        game.Until(() => Globals.isEnteredZone && GetCurrentPlayer() != null, "his zone");
+        comes(game);
+        game.Settle(0.5);
+        PopupUIMgr.instance.CloseAllPopup();
+        return game;
+    }
+
+    static void Grown(Character hero) => hero.Level = 30;
+
+    /// <summary>Much money, and of each kind of thing so many as he may have.</summary>
+    static void Give(Game game, Func<TData_Item, bool> wanted, int ofEach)
+    {
+        var things = GExcelTableMgr
+            .ItemTable.arrayData.Where(row => row.ItemType != (int)eItemType.Currency && wanted(row))
+            .GroupBy(row => row.ItemType)
+            .SelectMany(kind => kind.Take(ofEach))
+            .Select(row => new Thing(row.ItemID, Math.Max(1, row.MaxStackAmount - 1)))
+            .Concat(
+                GExcelTableMgr
+                    .ItemTable.arrayData.Where(row => row.ItemType == (int)eItemType.Currency)
+                    .Select(row => new Thing(row.ItemID, 12_345_678))
+            )
+            .ToList();
+        var player = game.Hero("Ash");
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var thing in things)
+                if (game.Server.Game.HasRoom(player.Character, thing))
+                    game.Server.Game.Give(player, thing);
+            return true;
+        });
+    }
+
+    static void Found(Game game)
+    {
+        Give(game, static row => row.RequireClassID is 0 or 1, 5);
+        game.Until(() => ConstItem.GetCurrency(Gold) > 0, "his money");
+        GamePacket.instance.SendReq_CreateGuild(
+            "Embers",
+            new GUILD_MARK_INFO { main_guild_mark_id = 1 },
+            GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO
+        );
+        game.Until(() => GetMyCharInfo()._guildInfo.guild_basic_info?.guild_name == "Embers", "a guild of his own");
+    }
+}

@@ -1,0 +1,158 @@
+#nullable disable
+using Vandor.GameData;
+
+namespace Vandor.Play.Tests;
+
+// Popups that want to be told something first. All others come up as a button of the main screen opens them.
+static partial class Windows
+{
+    static T Get<T>(string name)
+        where T : Component => PopupUIWnd.TryGetPopupUI<T>(name);
+
+    static T Get<T>()
+        where T : Component => Get<T>(typeof(T).Name);
+
+    /// <summary>One of his things; if he has none of the kind, one as it lies in a shop.</summary>
+    static ITEM_INFO One(eItemType type) =>
+        ConstItem.GetCurrentItemList().Find(item => ConstItem.GetItemData(item)?.ItemType == (int)type)
+        ?? new ITEM_INFO { item_id = Row(type).ItemID, amount = 1 };
+
+    static TData_Item Row(eItemType type) => GExcelTableMgr.ItemTable.arrayData.First(row => row.ItemType == (int)type);
+
+    static ITEM_INFO Gear => One(eItemType.Equipment);
+
+    static TData_Goods Goods(int id) => GExcelTableMgr.GoodsTable.TryGetData(id);
+
+    static GUILD_MEMBER_INFO Member =>
+        GetMyCharInfo()._guildInfo?.guild_member_info_list.FirstOrDefault()
+        ?? new GUILD_MEMBER_INFO
+        {
+            char_basic_info = new CHAR_BASIC_INFO { char_name = "Ash", char_class = 1 },
+            grade_type = GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_MASTER,
+        };
+
+    static Widget Somewhere => MainUIWnd.instance.GetInChildren<Widget>();
+
+    static readonly Dictionary<string, Action> Popups = new()
+    {
+        ["PopupAutoEquip"] = static () => Get<PopupAutoEquip>().InitPopup([Gear], [Gear]),
+        ["PopupBlacksmithResult"] = static () => PopupBlacksmithResult.Open(eBlacksmithTabType2.Tab_Enchant, [Gear]),
+        ["PopupBountyHunterClass"] = PopupBountyHunterClass.ShowPopup,
+        ["PopupBountyHunterRecord"] = PopupBountyHunterRecord.ShowPopup,
+        ["PopupBuyGuildWarBuff"] = static () =>
+            Get<PopupBuyGuildWarBuff>().SetPopupEnchantGuildWarBuff(new GUILD_SUPPORT_INFO { buff_id = 1, level = 1 }),
+        ["PopupChangeGuildGrade"] = static () => Get<PopupChangeGuildGrade>().SetPopupChangeGuildGrade(Member),
+        ["PopupChangeGuildGradeName"] = static () =>
+            Get<PopupChangeGuildGradeName>().SetPopupChangeGuildGradeName(GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER, "Elder"),
+        ["PopupChangeformInfo"] = static () =>
+            Get<PopupChangeformInfo>().SetChangeformInfo(GExcelTableMgr.ItemChangeformTable.arrayData[0], false),
+        ["PopupCharReference"] = static () =>
+            GamePacket.instance.SendReq_ReferenceChar(
+                NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().FirstOrDefault(who => who != GetCurrentPlayer())?._charId
+                    ?? GetMyCharInfo()._charId
+            ),
+        ["PopupCollectionInfo"] = static () => PopupCollectionInfo.Open(One(eItemType.Mount)),
+        ["PopupCollectionSetInfo"] = static () =>
+            PopupCollectionSetInfo.Open(GExcelTableMgr.CollectionSetTable.arrayData[0].CollectionSetID),
+        ["PopupCollectionSetLevelUpInfo"] = static () =>
+            PopupCollectionSetLevelUpInfo.Open(
+                new COLLECTION_SET_INFO
+                {
+                    collection_set_id = GExcelTableMgr.CollectionSetTable.arrayData[0].CollectionSetID,
+                    collection_set_level = 1,
+                }
+            ),
+        ["PopupConfirmPeriod"] = static () =>
+            PopupConfirmPeriod.Ask(
+                eItemChangeType.Equip_Enchant,
+                new ITEM_INFO
+                {
+                    item_id = Gear.item_id,
+                    amount = 1,
+                    expiry_time = GameServer.Stamp + 90_000,
+                },
+                static () => { }
+            ),
+        ["PopupCostumeInfo"] = static () => Get<PopupCostumeInfo>().SetItem(One(eItemType.Costume)),
+        ["PopupCraft"] = static () => PopupCraft.SetPopupCraft(GExcelTableMgr.CraftRecipeTable.arrayData[0]),
+        ["PopupCraftMessage"] = static () => PopupCraftMessage.Tell(GetLanguageText("UI_Smith_Craft"), Color.White, static () => { }),
+        ["PopupCreateEmblem"] = static () =>
+            Get<PopupCreateEmblem>().SetPopupCreateEmblem(new GUILD_MARK_INFO { main_guild_mark_id = 1 }, true),
+        ["PopupCreateGuild"] = static () => Get<PopupCreateGuild>().SetPopupCreateGuild(),
+        ["PopupCurrencyMsgBox"] = static () =>
+            PopupCurrencyMsgBox.ShowPopup(
+                GetLanguageText("UI_System_Notice"),
+                GetLanguageText("UI_Warp_FriendPosition"),
+                "",
+                eMsgBoxType.YesNo,
+                new Dictionary<int, long> { [1] = 25_000, [2] = 99_999_999 },
+                static (_, _) => { }
+            ),
+        ["PopupDescription"] = static () =>
+            Get<PopupDescription>().Show(GetLanguageText("UI_System_Notice"), GetLanguageText("UI_Warp_FriendPosition")),
+        ["PopupEditGuildGrade"] = static () => Get<PopupEditGuildGrade>().SetPopupEditGuildGrade(),
+        ["PopupEditGuildIntroduce"] = static () => Get<PopupEditGuildIntroduce>().SetPopupEditGuildIntroduce("Embers"),
+        ["PopupEditGuildNotification"] = static () => Get<PopupEditGuildNotification>().SetPopupEditGuildNotification(null),
+        ["PopupGMNoteUI"] = static () => Get<PopupGMNoteUI>().ShowPopupPKInfo("Good to know.\nHonest words."),
+        ["PopupGMNoteWeb"] = static () => PopupGMNoteWeb.ShowHelp(30),
+        ["PopupGemCompose"] = static () => PopupGemCompose.Open(One(eItemType.Gem), 0),
+        ["PopupGemInfo"] = static () => PopupGemInfo.Open(Gear, 0),
+        ["PopupGemLevelUp"] = static () => PopupGemLevelUp.Open(One(eItemType.Gem), 0),
+        ["PopupGemSocketAdd"] = static () => PopupGemSocketAdd.Open(Gear),
+        ["PopupGemSocketChange"] = static () => PopupGemSocketChange.Open(Gear, 0),
+        ["PopupGetItem"] = static () => PopupGetItem.Show([Gear, One(eItemType.Gem), One(eItemType.Material)]),
+        ["PopupGuildBuildUpAndFix"] = static () =>
+            Get<PopupGuildBuildUpAndFix>().ShowPopup(GUILD_BUILDING_TYPE.GUILD_BUILDING_GOLD_FOUNDRY),
+        ["PopupGuildHalidom"] = static () =>
+            Get<PopupGuildHalidom>().ShowPopup(ConstGuild.GetEnhanceGuildHalidomDIc(eGuildHaildomCategory.Attack).Values.First()[0]),
+        ["PopupGuildMission"] = static () => Get<PopupGuildMission>().ShowPopup(eGuildMissionTabType.Person),
+        ["PopupHasPeriodItem"] = PopupHasPeriodItem.ShowPopup,
+        ["PopupItemExtension"] = static () => PopupItemExtension.Ask([Gear]),
+        ["PopupItemExtensionResult"] = static () => Get<PopupItemExtensionResult>().SetPopupUI([Gear]),
+        ["PopupItemInfo"] = static () => GameUtil.ShowPopupItemInfo(Gear, ConstItem.GetItemData(Gear), true),
+        ["PopupJoinGuildRequirement"] = static () => Get<PopupJoinGuildRequirement>().SetPopupJoinGuildRequirement(),
+        ["PopupMarketItemInfo"] = static () => PopupMarket_ItemInfo.Offer(Gear),
+        ["PopupMenuLockTooltip"] = static () => PopupMenuLockTooltip.ShowFor(90, Somewhere),
+        ["PopupNumberPad"] = static () => PopupNumberPad.Ask(1, 1, 999_999, static _ => { }),
+        ["PopupPKModeTypeInfo"] = PopupPKModeTypeInfo.ShowPopupPKInfo,
+        ["PopupPartyPurposeSelect"] = static () =>
+            PopupPartyPurposeSelect.ShowUI(ConstParty.GetListPurposeCategoryEnable(), static _ => { }, true),
+        ["PopupPartyUI"] = PopupPartyUI.OpenManagement,
+        ["PopupPartyUI2"] = static () => PopupPartyUI2.Open(),
+        ["PopupPetInfo"] = static () => Get<PopupPetInfo>().SetPetInfo(GExcelTableMgr.ItemPetTable.arrayData[0]),
+        ["PopupPetRaceNotice"] = static () => PopupPetRaceNotice.ShowNotice(GetLanguageText("UICategory_PetRace")),
+        ["PopupPurchase"] = static () => Buy<ShopPopupPurchase>("PopupPurchase", 6001),
+        ["PopupPurchaseCollection"] = static () =>
+            Get<ShopPopupPurchaseCollection>("PopupPurchaseCollection")
+                .ShowPopupPurchaseCollection(
+                    GExcelTableMgr.GoodsTable.arrayData.First(static goods => goods.ItemID == Row(eItemType.Mount).ItemID)
+                ),
+        ["PopupPurchaseList"] = static () => Get<ShopPopupPurchaseList>("PopupPurchaseList").SetPopupPurchase([Goods(6001), Goods(6002)]),
+        ["PopupPurchaseMulti"] = static () => Buy<ShopPopupPurchase>("PopupPurchaseMulti", 6002),
+        ["PopupPurchasePackage"] = static () => Buy<ShopPopupPurchase>("PopupPurchasePackage", 6001),
+        ["PopupPvpCurse"] = static () => PopupPvpCurse.ShowPopup(1, "Bryn"),
+        ["PopupQuestComplete"] = static () =>
+            Get<PopupQuestComplete>().SetPopupQuestComplete(1, [new ITEM_AMOUNT { item_id = 11501, amount = 1 }]),
+        ["PopupQuestDiverge"] = static () => Get<PopupQuestDiverge>().ShowQuestDiverge([1, 2]),
+        ["PopupQuestLevelShortage"] = static () => Get<PopupQuestLevelShortage>().SetQuestLevelShortage(),
+        ["PopupRankInfo"] = static () => Get<PopupRankInfo>().SetPopupRankInfo(),
+        ["PopupRenameCharacter"] = static () => Get<PopupRenameCharacter>().ShowPopup(0),
+        ["PopupSetItemInfo"] = static () => Get<PopupSetItemInfo>().SetInfo(11501, 1),
+        ["PopupStatInfo"] = static () => Get<PopupStatInfo>().SetStatList(),
+        ["PopupSubQuestAccept"] = static () => Get<PopupSubQuestAccept>().ShowSubQuestAccept(101),
+        ["PopupTerms"] = static () => PopupTerms.Open(PopupTerms.eTermsType.Privacy_Policy),
+        ["PopupTextTooltip"] = static () =>
+            Get<PopupTextTooltip>().Show(GetLanguageText("UI_System_Notice"), GetLanguageText("UI_Warp_FriendPosition"), Somewhere, true),
+        ["PopupTooltip"] = static () => PopupTooltip.ShowFor(11501, Somewhere),
+        ["PopupUseSale"] = static () =>
+            PopupUseSale.Ask(One(eItemType.Potion).serial_number, Row(eItemType.Potion), PopupUseSale.eOkType.Sale, 9999),
+    };
+
+    static void Buy<T>(string name, int goods)
+        where T : ShopPopupPurchase
+    {
+        var popup = Get<T>(name);
+        popup.SetPopupPurchase(Goods(goods));
+        popup.ShowPopup();
+    }
+}

@@ -1,0 +1,126 @@
+#nullable disable
+using System.Numerics;
+using System.Reflection;
+using System.Text.RegularExpressions;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>Every window and popup of the world, how each comes up without playing to it, and what is wrong with how it looks.</summary>
+static partial class Windows
+{
+    /// <summary>Full-screen windows first.</summary>
+    public static string[] Names =>
+        [
+            .. Directory
+                .GetFiles(Game.FindUp("content/layouts/ingame_wndui"), "*.txt")
+                .Order()
+                .Select(Path.GetFileNameWithoutExtension)
+                .Where(static name => name.Contains("Wnd")),
+            .. Directory
+                .GetFiles(Game.FindUp("content/layouts/ingame_popupui"), "Popup*.txt")
+                .Order()
+                .Select(Path.GetFileNameWithoutExtension),
+        ];
+
+    /// <summary>Null where nothing came.</summary>
+    public static SceneObject Open(Game game, string name)
+    {
+        var opened = Call(name);
+        game.Settle(0.6);
+        return opened.Is(out var root) && root.ActiveInHierarchy ? root : null;
+    }
+
+    static SceneObject Call(string name)
+    {
+        foreach (var type in Enum.GetValues<eMenuType>())
+            if (GameUIWndMgr.WindowOf(type).Is(out var window) && window.Owner.Name == name)
+            {
+                GameUIWndMgr.instance.OpenWindow(type, showTopMenu: type != eMenuType.MiniMap);
+                window.ShowFirstPage();
+                return window.Owner;
+            }
+        if (Popups.TryGetValue(name, out var open))
+            open();
+        else
+            MainUIWnd.instance.OpenPopup(name);
+        return PopupUIWnd.Existing(name);
+    }
+
+    public static void CloseAll(Game game)
+    {
+        PopupUIMgr.instance.CloseAllPopup();
+        GameUIWndMgr.instance.CloseAllWindows();
+        Runtime.Step(0.01f);
+    }
+
+    /// <summary>What a player would stumble over in what shows now: texts without room, over each other or beyond the window, keys in place of words, and buttons that do nothing.</summary>
+    public static IEnumerable<string> Faults(SceneObject root)
+    {
+        var texts = new List<(Label Label, Vector4 Area)>();
+        foreach (var label in root.GetAllInChildren<Label>())
+        {
+            var words = Label.StripTags(label.Text).Trim();
+            if (words.Length == 0 || !label.IsVisible || label.Panel.Is(out var panel) && !panel.Sees(Middle(label)))
+                continue;
+            var area = Area(label, label.PrintedArea);
+            string Fault(string what) => $"{label.Owner.Path}: \"{words}\" {what}";
+            if (words.Contains("No Language") || Key().IsMatch(words))
+                yield return Fault("is a key");
+            if (Unfilled().IsMatch(words))
+                yield return Fault("lacks what belongs into it");
+            if (label.IsCut)
+                yield return Fault("is cut off");
+            else if (label.PrintedFontSize < Math.Min(label.FontSize, Readable))
+                yield return Fault($"is printed too small ({label.PrintedFontSize})");
+            if (area.X < -UIRoot.WidthNow / 2 || area.Z > UIRoot.WidthNow / 2 || area.Y < -UIRoot.Height / 2 || area.W > UIRoot.Height / 2)
+                yield return Fault("leaves the screen");
+            foreach (var (other, place) in texts)
+                if (
+                    other.Panel == label.Panel
+                    && Math.Min(area.Z, place.Z) - Math.Max(area.X, place.X) > Touches
+                    && Math.Min(area.W, place.W) - Math.Max(area.Y, place.Y) > Touches
+                )
+                    yield return Fault($"lies over \"{Label.StripTags(other.Text)}\" of {other.Owner.Name}");
+            texts.Add((label, area));
+        }
+        foreach (var button in root.GetAllInChildren<Button>())
+            if (
+                button.Interactable
+                && button.Tapped.Count == 0
+                && button.Get<Widget>() is { IsVisible: true }
+                && !button.Owner.Components.Any(IsTapped)
+            )
+                yield return $"{button.Owner.Path}: a button that does nothing";
+    }
+
+    const int Readable = 10;
+    const float Touches = 4;
+
+    static Vector3 Middle(Label label)
+    {
+        var area = label.PrintedArea;
+        return label.Transform.LocalToWorld(new Vector3((area.X + area.Z) / 2, (area.Y + area.W) / 2, 0));
+    }
+
+    /// <summary>Left, bottom, right and top in units of the interface, from the middle of the screen.</summary>
+    static Vector4 Area(Label label, Vector4 area)
+    {
+        var root = label.GetInParents<UIRoot>(inactive: true).Transform;
+        var (low, high) = (
+            root.WorldToLocal(label.Transform.LocalToWorld(new Vector3(area.X, area.Y, 0))),
+            root.WorldToLocal(label.Transform.LocalToWorld(new Vector3(area.Z, area.W, 0)))
+        );
+        return new Vector4(low.X, low.Y, high.X, high.Y);
+    }
+
+    static bool IsTapped(Component part) =>
+        part is not Button
+        && part.GetType().GetMethod("OnTap", BindingFlags.Instance | BindingFlags.NonPublic | BindingFlags.Public)?.DeclaringType
+            != typeof(Component);
+
+    [GeneratedRegex(@"^[A-Z][A-Za-z0-9]+(_[A-Za-z0-9]+)+$")]
+    private static partial Regex Key();
+
+    [GeneratedRegex(@"\{\d\}")]
+    private static partial Regex Unfilled();
+}
