@@ -40,7 +40,10 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
         if (LoadingUIMgr.IsCreated())
             LoadingUIMgr.instance.Progress = 1;
         if (sceneName == LOGIN_SCENE)
+        {
             LeaveZone();
+            Statics.ForgetHero();
+        }
         yield return Scenes.Load(sceneName);
         yield return Resources.DropUnreferenced();
         IsSceneLoading = false;
@@ -157,6 +160,7 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
         // What happens in the zone behind it is for later.
         SoundMgr.instance._DoNotPlay = true;
         mLoadingRoot.SetActive(true);
+        Moment.Changed();
         mPanel.Get<Panel>().Alpha = 0;
         TweenAlpha.Begin(mPanel, Fade, 1).Unscaled = true;
         yield return Wait.Seconds(Fade);
@@ -181,8 +185,10 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
         SoundMgr.instance._DoNotPlay = PowerSavingMgr.IsSaving;
         TweenAlpha.Begin(mPanel, Fade, 0).Unscaled = true;
         yield return Wait.Seconds(Fade);
-        if (_leaving)
-            mLoadingRoot.SetActive(false);
+        if (!_leaving)
+            yield break;
+        mLoadingRoot.SetActive(false);
+        Moment.Changed();
     }
 }
 

@@ -80,7 +80,7 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
         if (_isPressed)
             Drag(out move, out rate);
         // Whatever covers the world takes pad and keys.
-        if (move == default && IsAbleKeyboardInput() && !PopupDialog.IsOpen && !CutSceneUIMgr.mIsCutScene)
+        if (move == default && IsAbleKeyboardInput())
         {
             if (GJoypadMapping.CanUseJoypadInput())
                 move = new(Input.Axis(KEY_AXIS_X), Input.Axis(KEY_AXIS_Y));

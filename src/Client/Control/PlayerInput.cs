@@ -17,7 +17,7 @@ public sealed class PlayerInput : Component
             return;
         var evades = _evades;
         _evades = false;
-        if (IsAbleKeyboardInput() && !PopupDialog.IsOpen && !CutSceneUIMgr.mIsCutScene)
+        if (Moment.Allows(eAllowed.AutoKeys))
         {
             evades |= GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade);
             ReadPad();

@@ -77,13 +77,11 @@ public static partial class ConstUtil
 
     public static bool IsPlayer_Ranger(int classId) => IsPlayer_Ranger((ePlayerClassId)classId);
 
-    /// <summary>Keys steer the character while nobody types and no window covers the world.</summary>
-    public static bool IsAbleKeyboardInput() => IsFreeOfTexts() && (GameUIWndMgr.instance == null || !GameUIWndMgr.instance._isStackExist);
+    /// <summary>Keys steer the character.</summary>
+    public static bool IsAbleKeyboardInput() => Moment.Allows(eAllowed.WalkKeys);
 
-    /// <summary>Keys that open windows rest while a text, a question, a talk or any other popup is open.</summary>
-    public static bool IsAbleUIShortCutKeyInput() => IsFreeOfTexts() && !(PopupUIMgr.IsCreated() && PopupUIMgr.instance.AnyOpen);
-
-    static bool IsFreeOfTexts() => !TextInput.AnyFocused && (PopupControlPC.Instance == null || !PopupControlPC.Instance.IsModify);
+    /// <summary>Keys open windows.</summary>
+    public static bool IsAbleUIShortCutKeyInput() => Moment.Allows(eAllowed.MenuKeys);
 
     /// <summary>The object under which marks over heads hang.</summary>
     public static Transform GetMarkRootTransform()

@@ -3,11 +3,16 @@ using System.Runtime.CompilerServices;
 
 namespace Vandor.Client;
 
-/// <summary>The game keeps state in statics. A class with writable ones declares `static void ResetStatics()`, and all of them run
-/// together when the engine begins anew; generic classes register with the engine themselves.</summary>
+/// <summary>
+/// The game keeps state in statics. A class says by methods of these names what has to go when, and they are found by themselves:
+/// `static void ResetStatics()` when the engine begins anew, `static void ForgetHero()` then and whenever the player goes back to the title,
+/// and `static void ForgetSession()` then and whenever the server signs him in anew. Generic classes register with the engine themselves.
+/// </summary>
 static class Statics
 {
-    static Action[] _resets;
+    static Action[] _resets,
+        _heroes,
+        _sessions;
 
 #pragma warning disable CA2255 // the game is one application, and its statics must be known before anything of it runs
     [ModuleInitializer]
@@ -15,21 +20,35 @@ static class Statics
 
     static void Reset()
     {
-        _resets ??=
+        ForgetHero();
+        Run(_resets ??= Find("ResetStatics"));
+    }
+
+    /// <summary>Another hero, perhaps of another account, finds nothing of this one.</summary>
+    public static void ForgetHero()
+    {
+        ForgetSession();
+        Run(_heroes ??= Find(nameof(ForgetHero)));
+    }
+
+    /// <summary>The same hero comes back, but the server has forgotten what ends with a connection.</summary>
+    public static void ForgetSession() => Run(_sessions ??= Find(nameof(ForgetSession)));
+
+    static Action[] Find(string name) =>
         [
             .. typeof(Statics)
                 .Assembly.GetTypes()
-                .Where(type => !type.ContainsGenericParameters)
+                .Where(static type => type != typeof(Statics) && !type.ContainsGenericParameters)
                 .Select(type =>
-                    type.GetMethod(
-                        "ResetStatics",
-                        BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly
-                    )
+                    type.GetMethod(name, BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
                 )
-                .Where(method => method != null)
-                .Select(method => method.CreateDelegate<Action>()),
+                .Where(static method => method != null)
+                .Select(static method => method.CreateDelegate<Action>()),
         ];
-        foreach (var reset in _resets)
-            reset();
+
+    static void Run(Action[] hooks)
+    {
+        foreach (var hook in hooks)
+            hook();
     }
 }

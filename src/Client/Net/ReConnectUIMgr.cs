@@ -113,8 +113,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             yield break;
         }
         Globals.isReconnect = true;
-        GetMyCharInfo().ResetZoneParameter();
-        ConstParty.ResetPartyInfo();
+        Statics.ForgetSession();
         ZekoSessionMgr.instance.CloseAll();
         yield return SocialConnect.instance.Co_SignInAgain();
         if (!LoginPacket.instance.ConnectLoginServer())
@@ -182,9 +181,6 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             GameZoneScenePacketMgr.instance.PacketListClear();
         (mIsOverlapAccess, SessionReconnectCount, _pending, Globals.isReconnect) = (false, 0, eNetType.None, false);
         ZekoSessionMgr.instance.CloseAll();
-        AdMobMgr.instance.ClearAdvertiseNetInfo();
-        UserDataMgr.myUserInfo.ResetFullCharInfo();
-        ConstQuest.ResetQuestMarkList();
         AtlasUIMgr.instance.ClearAtlas();
         LoadLevelMgr.instance.LoadScene(LOGIN_SCENE);
     }
@@ -230,6 +226,9 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
                     MainUIWnd.instance.MainMenuOpen(false);
                 else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance._isStackExist)
                     GameUIWndMgr.instance.CloseWindow();
+                // What plays over the world comes to its own end.
+                else if (!Moment.Allows(eAllowed.BackKey))
+                    break;
                 else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.MainUICloseType != eMainUICloseType.Init)
                     GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
                 else

@@ -41,6 +41,14 @@ public sealed class AdMobMgr : MonoSingleton<AdMobMgr>
             slot.mNextRewardAvailable = GTimeMgr.GetNow_Server().AddSeconds(remainTime);
     }
 
+    static void ForgetHero()
+    {
+        if (!IsCreated())
+            return;
+        instance.ClearAdvertiseNetInfo();
+        instance.Forget();
+    }
+
     public void ClearAdvertiseNetInfo() => _AdvertiseNetInfo.Clear();
 
     public bool HasAdNetInfo() => _AdvertiseNetInfo.Count > 0;

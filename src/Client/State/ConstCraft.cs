@@ -39,7 +39,7 @@ public static class ConstCraft
     /// <summary>What was asked for last, to tell how it went. A guild's crafts never fail.</summary>
     static (TData_CraftRecipe Recipe, int Count) _asked;
 
-    static void ResetStatics() => _asked = default;
+    static void ForgetHero() => _asked = default;
 
     public static void Ask(TData_CraftRecipe recipe, int count)
     {
@@ -85,7 +85,7 @@ public static class ConstCraft
                 if (popup != null && popup.Owner.Active)
                     popup.ShowPopupResult(isSuccess);
                 else
-                    SoundMgr.instance.PlaySoundEffect("UI_Craft_Fail");
+                    SoundMgr.instance.PlaySoundEffect(isSuccess ? "UI_ItemGet" : "UI_Craft_Fail");
             }
         );
     }

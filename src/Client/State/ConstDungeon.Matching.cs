@@ -45,6 +45,8 @@ public static partial class ConstDungeon
             GetMyCharInfo().SetPartyState(ConstParty.PartyState.NONE);
     }
 
+    static void ForgetSession() => ResetDungeonSearchingList();
+
     public static void ResetDungeonSearchingList() => mDungeonSearchingList.Clear();
 
     public static DungeonRegistResult CanRegistDungeon(int zoneID, int difficultyType) =>

@@ -23,11 +23,10 @@ public static partial class ConstDungeon
     public static CRYSTAL_MINE_EVENT mBeforeCrystalEventState { get; private set; }
     public static int mCrystalMineNextStepRemainTime { get; private set; }
 
-    static void ResetStatics()
+    static void ForgetHero()
     {
         ResetTeamMemberList();
         mBossWaveRewardItemAmountList.Clear();
-        mDungeonSearchingList.Clear();
         (mCurBossWaveQuestStepNum, mCrystalMineNextStepRemainTime) = (0, 0);
         mNextCrystalMineEventState = mBeforeCrystalEventState = CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_INVALID;
         mArenaDailyRewardInfo = new();

@@ -9,7 +9,7 @@ public static partial class ConstGuild
     /// <summary>The next page of guilds brings the whole list of those that I have asked.</summary>
     public static bool IsRequestListAsked { get; set; }
 
-    static void ResetStatics()
+    static void ForgetHero()
     {
         mRequestedGuildIdList = [];
         ResetWar();

@@ -22,13 +22,15 @@ public static partial class ConstMarket
         ITEM_END_DATE_GAP,
         PRICE_HIGH_LOW_RATE;
 
-    static void ResetStatics()
+    static void ForgetHero()
     {
         mMarketSearchItemInfoList = null;
         (mMarketCategoryInfoList, mMarketItemInfoList) = ([], []);
         mMarketCurPriceInfoList.Clear();
-        (CURRENCY_MYSTICSHARD_PRICE, MARKET_BASIC_COST, MARKET_EQUIPMENT_LEVEL_RATE_PER_1, MARKET_ENCHANT_LEVEL_RATE_PER1) = (0, 0, 0, 0);
     }
+
+    static void ResetStatics() =>
+        (CURRENCY_MYSTICSHARD_PRICE, MARKET_BASIC_COST, MARKET_EQUIPMENT_LEVEL_RATE_PER_1, MARKET_ENCHANT_LEVEL_RATE_PER1) = (0, 0, 0, 0);
 
     static float Designed(string name) => ConstDataMgr.GetDesignerConfigValue(name, 0);
 

@@ -107,6 +107,8 @@ public static partial class ConstParty
         GetMyCharInfo().SetPartyState(PartyState.NONE);
     }
 
+    static void ForgetSession() => ResetPartyInfo();
+
     public static void ResetPartyInfo()
     {
         GetMyCharInfo().ResetPartyInfo();

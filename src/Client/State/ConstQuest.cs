@@ -16,7 +16,7 @@ public static partial class ConstQuest
     public static int mQuestTabType,
         mSubQuestTabType;
 
-    static void ResetStatics()
+    static void ForgetHero()
     {
         mQuestMarkList.Clear();
         mQuestZoneID = 0;

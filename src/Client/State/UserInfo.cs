@@ -125,5 +125,9 @@ public sealed class UserDataMgr : MonoSingleton<UserDataMgr>
 
     static void ResetStatics() => myUserInfo = new();
 
+    static void ForgetHero() => myUserInfo.ResetFullCharInfo();
+
+    static void ForgetSession() => GetMyCharInfo().ResetZoneParameter();
+
     public static void SetLoginInfo(string accessToken) => myUserInfo.AccessToken = accessToken;
 }

@@ -31,8 +31,7 @@ public partial class Player
 // Finding each other, and playing together.
 public sealed partial class GameServer
 {
-    const double InvitationLife = 60,
-        AnswersLate = 5;
+    const double InvitationLife = 60;
     const int MostPartyMembers = 5,
         MostPlayedWith = 10;
 
@@ -161,8 +160,8 @@ public sealed partial class GameServer
         player.Tell(new PACKET_ACK_INVITE_PARTY { result = error });
         if (error != 0)
             return;
-        // His game asks him for so long; the rest is for the way.
-        guest!.Invitations[me.Id] = Now + Setting("DungeonVoteTime") + AnswersLate;
+        // His game may have something else to show him first.
+        guest!.Invitations[me.Id] = Now + InvitationLife;
         guest.Tell(new PACKET_ACK_INVITE_PARTY { request_char_name = me.Name });
     }
 

@@ -12,13 +12,14 @@ public sealed partial class CutSceneUIMgr
     public void TakeWyvern(bool isDownUp, int targetZoneId)
     {
         mTargetZoneId = targetZoneId;
+        // From this moment on no key reaches him.
+        mIsRideWyvern = true;
         StartRoutine(isDownUp ? WyvernUpRide() : WyvernDownRide());
     }
 
     IEnumerator WyvernUpRide()
     {
         yield return null;
-        mIsRideWyvern = true;
         SetActiveWnd(false);
         PopupUIWnd.instance._popupMessage.UINotifyBannerClose();
         var flight = Play(GExcelTableMgr.ZonePermanentTable.TryGetData(GetCurrentZoneID())?.TakeOffCutScene);
@@ -56,6 +57,8 @@ public sealed partial class CutSceneUIMgr
         scene.Stopped -= WyvernCutSceneStopped;
         SetActiveWnd(true);
         GUtilCore.SafeDestroy(scene.Owner);
+        mFlight = null;
+        Moment.Changed();
     }
 }
 

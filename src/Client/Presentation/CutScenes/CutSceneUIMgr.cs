@@ -8,10 +8,29 @@ public sealed partial class CutSceneUIMgr : Component
     public static CutSceneUIMgr instance { get; private set; }
 
     /// <summary>One has begun, and the server doesn't know its end yet.</summary>
-    public static bool mIsCutScene { get; private set; }
+    public static bool mIsCutScene
+    {
+        get;
+        private set
+        {
+            field = value;
+            Moment.Changed();
+        }
+    }
 
     /// <summary>A wyvern carries the player; the ground can't reach him.</summary>
-    public static bool mIsRideWyvern { get; set; }
+    public static bool mIsRideWyvern
+    {
+        get;
+        set
+        {
+            field = value;
+            Moment.Changed();
+        }
+    }
+
+    /// <summary>So it is until the landing is over, too.</summary>
+    public static bool IsInFlight => mIsRideWyvern || instance != null && instance.mFlight != null;
     static bool mIsAutoPlay;
     static int mAutoQuestID;
 
@@ -160,7 +179,7 @@ public sealed partial class CutSceneUIMgr : Component
 }
 
 /// <summary>What is read below a scene, and the way out of it.</summary>
-public sealed class PopupCutScene : ZonePopup<PopupCutScene>, PopupUIMgr.IAsked
+public sealed class PopupCutScene : ZonePopup<PopupCutScene>
 {
     public Label txt_subtitle;
     public SceneObject btn_skip;
@@ -187,7 +206,9 @@ public sealed class PopupCutScene : ZonePopup<PopupCutScene>, PopupUIMgr.IAsked
             CutSceneUIMgr.instance.OnClick_SkipBtn();
     }
 
-    public bool CloseUI()
+    public override eMoment AsMoment => eMoment.Film;
+
+    public override bool CloseUI()
     {
         OnClick_Skip();
         return false;

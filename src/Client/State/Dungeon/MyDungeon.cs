@@ -18,7 +18,7 @@ public static partial class MyDungeon
     static eZoneUIType Kind => ConstDungeon.GetZoneUIType(Here);
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
-    static void ResetStatics()
+    static void ForgetHero()
     {
         _dungeonQuestProgressList.Clear();
         Score = default;
@@ -31,9 +31,15 @@ public static partial class MyDungeon
     public static void DungeonInit_TeamSetting(PACKET_ACK_ENTERED_ZONE pkt)
     {
         ConstDungeon.ResetTeamMemberList();
+        // Whoever had to sign in again while he read the result goes on reading; who has been sent out has his choice all the same.
+        var leavesAt = _leavesAt;
         ResetClock();
         if (!ConstDungeon.IsDungeon(Here))
+        {
+            ConstGuild.TakeWinBuff();
             return;
+        }
+        _leavesAt = leavesAt;
         SetTeams(pkt.team_info_list);
         GetMyCharInfo().SetDungeonDetectRange(ConstUtil.IsGuildWarZone() ? DetectRangeOfWars : DetectRange);
         _dungeonQuestProgressList.Refill(pkt.dungeon_quest_progress_list);

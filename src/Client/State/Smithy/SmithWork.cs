@@ -193,7 +193,7 @@ public abstract class SmithWork
     /// <summary>What the server was asked for last: its result may offer it again.</summary>
     public static SmithWork Last { get; private set; }
 
-    static void ResetStatics() => Last = null;
+    static void ForgetHero() => Last = null;
 
     /// <summary>Whether the result offers to do it once more.</summary>
     public virtual bool Repeats => false;

@@ -50,7 +50,7 @@ public sealed class PopupAdvertise : ZonePopup<PopupAdvertise>
 }
 
 /// <summary>A film of some seconds. Who closes it early gets nothing.</summary>
-public sealed class PopupFilm : ZonePopup<PopupFilm>, PopupUIMgr.IAsked
+public sealed class PopupFilm : ZonePopup<PopupFilm>
 {
     const float Length = 6;
 
@@ -91,7 +91,11 @@ public sealed class PopupFilm : ZonePopup<PopupFilm>, PopupUIMgr.IAsked
         ended?.Invoke(whole);
     }
 
-    public bool CloseUI()
+    public override eMoment AsMoment => eMoment.Film;
+
+    public override void ClosedFromOutside() => End(whole: false);
+
+    public override bool CloseUI()
     {
         End(whole: false);
         return true;

@@ -40,11 +40,8 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
 
     protected override void OnCreated() => tabs.Chose = ShowPage;
 
-    protected override void OnDisabled()
-    {
-        CancelAll();
-        mRewardItemList.Clear();
-    }
+    public override bool MayBeClosed => false;
+    public override bool OwesSomething => MyDungeon.LeavesIn > 0;
 
     void ShowPage(int page)
     {
@@ -63,7 +60,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     /// <summary>What a first clear brings comes a little later, and joins the rest.</summary>
     public static void AddRewardItem(List<ITEM_AMOUNT> rewardItem)
     {
-        if (!IsOpen || !Self.Is(out var popup))
+        if (MyDungeon.LeavesIn == 0 || !Self.Is(out var popup))
             return;
         foreach (var reward in rewardItem)
             if (popup.mRewardItemList.Find(held => held.item_id == reward.item_id) is { } known)
@@ -143,6 +140,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         yield return Wait.Seconds(mResultTime);
         if (mZoneUIType == eZoneUIType.GuildWar)
         {
+            Close();
             PopupGuildWarResult.SetGuildWarResult(pkt);
             yield break;
         }

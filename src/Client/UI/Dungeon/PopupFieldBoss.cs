@@ -8,7 +8,7 @@ public static class FieldBossClock
 
     public static int BossId { get; private set; }
 
-    static void ResetStatics() => (_backAt, _zone, BossId) = (0, 0, 0);
+    static void ForgetHero() => (_backAt, _zone, BossId) = (0, 0, 0);
 
     public static bool IsKnown => BossId != 0 && _zone == GetCurrentZoneID();
 

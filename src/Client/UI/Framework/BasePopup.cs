@@ -1,9 +1,33 @@
 namespace Vandor.Client;
 
-/// <summary>A panel that opens over windows and closes by the back key. Its controls are built once.</summary>
+/// <summary>
+/// A panel that opens over windows and closes by the back key. Its controls are built once. How it stands to whatever else wants the screen
+/// it says itself.
+/// </summary>
 public class BasePopup : Component
 {
     protected SceneObject mGo;
+
+    /// <summary>What the moment is while it is open.</summary>
+    public virtual eMoment AsMoment => eMoment.Popup;
+
+    /// <summary>
+    /// The player hasn't had yet what it is for. Where everything is closed at once (a film, a cut line, a death, a journey), it comes back
+    /// as soon as the moment allows it; its own clock has gone on meanwhile.
+    /// </summary>
+    public virtual bool OwesSomething => false;
+
+    /// <summary>False when only its own work may close it.</summary>
+    public virtual bool MayBeClosed => true;
+
+    /// <summary>Asked before it closes; false when it stays, or closes by itself.</summary>
+    public virtual bool CloseUI() => true;
+
+    /// <summary>Something else has closed it with all others: whoever waits for its answer gets one.</summary>
+    public virtual void ClosedFromOutside() { }
+
+    /// <summary>The back key, while it is the last that has opened.</summary>
+    public virtual void Back() => PopupUIMgr.instance.ClosePopup(Owner);
 
     /// <summary>False the first time only.</summary>
     protected bool isCreatedOrSet()

@@ -16,6 +16,19 @@ public sealed partial class GameUIWndMgr
         BadgeRules.GetIsRestReward,
     ];
 
+    /// <summary>The window of events, for somebody for whom something waits there.</summary>
+    sealed class FirstGifts(GameUIWndMgr windows) : ScreenEntry
+    {
+        public override eAllowed Kind => eAllowed.EntryGifts;
+        public override bool IsShown => windows != null && windows.IsWindows(eMenuType.Event);
+
+        public override void Show()
+        {
+            if (Array.Exists(Rewards, reward => reward()))
+                windows.OpenWindow(eMenuType.Event, true);
+        }
+    }
+
     readonly HashSet<int> mDispatchAlreadyShowList = [];
 
     /// <summary>Until the main screen has taken in the first zone.</summary>
@@ -32,8 +45,8 @@ public sealed partial class GameUIWndMgr
         while (_isWaitEventUI)
             yield return null;
         yield return Wait.Seconds(EventWait);
-        if (GameUtil.IsOpenUI(EventCategory) && WindowOf(eMenuType.Event) != null && Array.Exists(Rewards, reward => reward()))
-            OpenWindow(eMenuType.Event, true);
+        if (GameUtil.IsOpenUI(EventCategory) && WindowOf(eMenuType.Event) != null)
+            ScreenQueue.Add(new FirstGifts(this));
     }
 
     IEnumerator OpenDispatchCheck_atFirst(float wait)

@@ -5,36 +5,28 @@ public sealed partial class GameUIWndMgr
 {
     const float PictureTime = 60;
 
-    readonly HashSet<SceneObject> _changed = [];
     eMainUICloseType mMainUICloseType;
 
-    /// <summary>Every open window has to look anew; it does so once, at the end of this frame.</summary>
+    /// <summary>Every open window has to look anew.</summary>
     public void WindowRefresh()
     {
         foreach (var entry in mWindowsList)
-            _changed.Add(entry.mGo);
+            Redraw.Ask(entry.mGo);
     }
 
     /// <summary>One window has to, if it is open.</summary>
     public void WindowRefresh(SceneObject obj)
     {
-        if (obj != null)
-            _changed.Add(obj);
+        if (IsStacked(obj))
+            Redraw.Ask(obj);
     }
 
-    protected override void OnLateUpdate()
+    public bool IsStacked(SceneObject window)
     {
-        if (_changed.Count == 0)
-            return;
-        SceneObject[] changed = [.. _changed];
-        _changed.Clear();
-        foreach (var obj in changed)
-            if (obj != null && obj.Active && mWindowsList.Exists(entry => entry.mGo == obj) && obj.Get<BaseUIWnd>().Is(out var window))
-            {
-                window.WndRefresh();
-                foreach (var tabs in window.GetAllInChildren<TabRow>())
-                    tabs.RefreshBadges();
-            }
+        foreach (var entry in mWindowsList)
+            if (entry.mGo == window)
+                return true;
+        return false;
     }
 
     public void SetServerSendAsk(bool visible) => PopupSendAsk.Show(visible);

@@ -134,7 +134,7 @@ public sealed partial class GameUIWndMgr : Component
             return;
         }
         if (type != eMenuType.Guild && PopupUIWnd.Existing("PopupGuildMission").Is(out var missions))
-            PopupUIMgr.instance.ClosePopup(missions);
+            PopupUIMgr.instance.AbsoluteClosePopup(missions);
         if (mWindowsList.Count > 0 && mWindowsList[^1].mGo == window.Owner)
             return;
         foreach (var entry in mWindowsList)
@@ -142,6 +142,7 @@ public sealed partial class GameUIWndMgr : Component
         if (mWindowsList.Count == Deepest)
             mWindowsList.RemoveAt(0);
         mWindowsList.Add(new(type, showTopMenu, window.Owner));
+        Moment.Changed();
         window.Owner.SetActive(true);
         OpenMotion.Play(window.Owner);
         ShowTopMenu(mWindowsList[^1], hideWithout: false);
@@ -174,6 +175,7 @@ public sealed partial class GameUIWndMgr : Component
         if (top.mGo != null)
             top.mGo.SetActive(false);
         mWindowsList.RemoveAt(mWindowsList.Count - 1);
+        Moment.Changed();
         if (mWindowsList.Count > 0)
             mWindowsList[^1].mGo.SetActive(true);
         ShowTopMenu(mWindowsList.LastOrDefault());
@@ -191,6 +193,7 @@ public sealed partial class GameUIWndMgr : Component
             if (entry.mGo != null)
                 entry.mGo.SetActive(false);
         mWindowsList.Clear();
+        Moment.Changed();
         ShowTopMenu(null);
         MainUIWnd.TogglePostProcessing(eMenuType.None);
     }

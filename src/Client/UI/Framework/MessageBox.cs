@@ -32,8 +32,6 @@ public abstract class MessageBox<T> : MonoSingleton<T>
 
     public bool IsActive() => _questions.Count > 0;
 
-    public bool IsBox(SceneObject popup) => popup == mMsgBox && popup != null;
-
     static SceneObject CurrentCamera
     {
         get
@@ -88,6 +86,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         mMsgBox = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>(Template), parent);
         if (mMsgBox == null)
             return false;
+        mMsgBox.Add<BoxPopup>().AnswerBack = AnswerBack;
         GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnOK"), () => Answer(true));
         GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnYES"), () => Answer(true));
         GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnNO"), () => Answer(false));
@@ -155,4 +154,12 @@ public abstract class MessageBox<T> : MonoSingleton<T>
 
     protected bool IsShown(Question question) =>
         mMsgBox != null && mMsgBox.Active && ReferenceEquals(_questions.FirstOrDefault(), question);
+}
+
+/// <summary>A box among the other popups.</summary>
+public sealed class BoxPopup : BasePopup
+{
+    public Action AnswerBack { private get; set; }
+
+    public override void Back() => AnswerBack();
 }

@@ -1,19 +1,17 @@
 namespace Vandor.Client;
 
-/// <summary>The open popups, oldest first. The back key closes the last one; some may only be closed by their own work.</summary>
+/// <summary>The open popups, oldest first. The back key closes the last one; what each allows it says itself.</summary>
 public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
 {
-    static readonly HashSet<string> Kept = ["PopupRevival", "PopupDungeonResult", "PopupGuildWarResult", "PopupRaceStart"];
-
-    readonly List<SceneObject> mPopupList = [];
-    readonly HashSet<SceneObject> _changed = [];
+    readonly List<SceneObject> mPopupList = [],
+        _owing = [];
 
     static bool InZone => Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE && PopupUIWnd.instance != null;
 
-    /// <summary>For a popup that wants to be asked before it closes.</summary>
-    public interface IAsked
+    static void ForgetHero()
     {
-        bool CloseUI();
+        if (IsCreated())
+            instance._owing.Clear();
     }
 
     public void OpenPopup(SceneObject goPopup)
@@ -21,6 +19,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         if (goPopup == null || mPopupList.Contains(goPopup))
             return;
         mPopupList.Add(goPopup);
+        Moment.Changed();
         goPopup.SetActive(true);
         OpenMotion.Play(goPopup);
     }
@@ -29,41 +28,27 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     {
         if (goPopup == null)
             return;
-        if (mPopupList.Contains(goPopup))
-        {
-            if (InZone)
-            {
-                if (Kept.Contains(goPopup.Name))
-                    return;
-                if (goPopup.Name == "PopupScreenShot" && GameUIWndMgr.instance != null)
-                    GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
-            }
-            if (goPopup.Components.OfType<IAsked>().Any(asked => !asked.CloseUI()))
-                return;
-            mPopupList.Remove(goPopup);
-        }
-        goPopup.SetActive(false);
+        if (
+            mPopupList.Contains(goPopup)
+            && goPopup.Get<BasePopup>().Is(out var popup)
+            && (InZone && !popup.MayBeClosed || !popup.CloseUI())
+        )
+            return;
+        AbsoluteClosePopup(goPopup);
     }
 
     /// <summary>The back key. True when there was something to close.</summary>
     public bool ClosePopup()
     {
-        mPopupList.RemoveAll(popup => popup == null);
+        mPopupList.RemoveAll(static popup => popup == null);
         if (mPopupList.Count == 0)
             return false;
         var last = mPopupList[^1];
         // Whatever a lesson has opened, the way back ends the lesson first.
         if (InZone && PopupTutorial2.IsTutorial() && last.Name != nameof(PopupDialog))
-        {
             PopupTutorial2.End();
-            return true;
-        }
-        if (InZone && last.Name.Contains("PopupGachaEnchantEffect"))
-            return true;
-        if (SMsgBox.IsCreated() && SMsgBox.instance.IsBox(last))
-            SMsgBox.instance.Answer(true);
-        else if (MsgBox.IsCreated() && MsgBox.instance.IsBox(last))
-            MsgBox.instance.AnswerBack();
+        else if (last.Get<BasePopup>().Is(out var popup))
+            popup.Back();
         else
             ClosePopup(last);
         return true;
@@ -73,23 +58,42 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     public bool IsInLast(Component part) =>
         mPopupList.Count > 0 && mPopupList[^1].Is(out var last) && part.Transform.IsBelow(last.Transform);
 
-    public bool AnyOpen => mPopupList.Exists(popup => popup != null);
+    public bool AnyOpen => mPopupList.Exists(static popup => popup != null);
+
+    /// <summary>What the open popups make of the moment, a bit for each <see cref="eMoment"/>.</summary>
+    public int MomentsOfPopups()
+    {
+        var moments = 0;
+        foreach (var popup in mPopupList)
+            if (popup != null)
+                moments |= 1 << (int)(popup.Get<BasePopup>().Is(out var known) ? known.AsMoment : eMoment.Popup);
+        return moments;
+    }
 
     /// <summary>Without any rule.</summary>
     public void AbsoluteClosePopup(SceneObject goPopup)
     {
         mPopupList.Remove(goPopup);
+        Moment.Changed();
         if (goPopup != null)
             goPopup.SetActive(false);
     }
 
-    /// <summary>Without any rule. Open questions get a no.</summary>
+    /// <summary>Closes even those that only their own work may close. Open questions get a no, and who still owes something comes back later.</summary>
     public void CloseAllPopup()
     {
-        foreach (var popup in mPopupList.ToArray())
-            if (popup != null)
-                popup.SetActive(false);
+        SceneObject[] open = [.. mPopupList.Where(static popup => popup != null)];
         mPopupList.Clear();
+        Moment.Changed();
+        foreach (var go in open)
+        {
+            var popup = go.Get<BasePopup>();
+            if (popup != null && popup.OwesSomething && !_owing.Contains(go))
+                _owing.Add(go);
+            go.SetActive(false);
+            if (popup != null)
+                popup.ClosedFromOutside();
+        }
         if (MsgBox.IsCreated())
             MsgBox.instance.Dismiss();
         if (SMsgBox.IsCreated())
@@ -109,27 +113,35 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
             mPopupList[^1].SetActive(isActive);
     }
 
-    /// <summary>Every open popup has to look anew; it does so once, at the end of this frame.</summary>
-    public void PopupRefresh() => _changed.UnionWith(mPopupList);
-
-    public void PopupRefresh(SceneObject obj)
+    /// <summary>Every open popup has to look anew.</summary>
+    public void PopupRefresh()
     {
-        if (obj != null)
-            _changed.Add(obj);
+        foreach (var popup in mPopupList)
+            Redraw.Ask(popup);
     }
 
-    protected override void OnLateUpdate()
+    public void PopupRefresh(SceneObject obj) => Redraw.Ask(obj);
+
+    protected override void OnUpdate()
     {
-        if (_changed.Count == 0)
+        if (_owing.Count == 0 || !Moment.Allows(eAllowed.Debts))
             return;
-        SceneObject[] changed = [.. _changed];
-        _changed.Clear();
-        foreach (var obj in changed)
-            if (obj != null && obj.Active && obj.Get<BasePopup>().Is(out var popup))
-                popup.PopupRefresh();
+        SceneObject[] owing = [.. _owing];
+        _owing.Clear();
+        foreach (var go in owing)
+            if (go != null && go.Get<BasePopup>().OwesSomething)
+                OpenPopup(go);
     }
 
-    public bool IsOpen(string popupName) => mPopupList.Exists(popup => popup != null && popup.Name == popupName);
+    protected override void OnLateUpdate() => Redraw.Run();
+
+    public bool IsOpen(string popupName)
+    {
+        foreach (var popup in mPopupList)
+            if (popup != null && popup.Name == popupName)
+                return true;
+        return false;
+    }
 }
 
 /// <summary>The cover between a zone that is ready and its server's word that one is in it.</summary>

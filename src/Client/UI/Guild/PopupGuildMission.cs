@@ -11,15 +11,14 @@ public sealed class PopupGuildMission : ZonePopup<PopupGuildMission>
 
     protected override void OnCreated() => tabs.Chose = tab => ChangeTab((eGuildMissionTabType)(tab + 1));
 
-    /// <summary>It has come in the guild window's place, and gives it back.</summary>
-    protected override void OnDisabled()
+    /// <summary>It has come in the guild window's place, and gives it back when the player closes it.</summary>
+    public override bool CloseUI()
     {
-        if (mGuildMissionTabType == 0 || GameUIWndMgr.instance == null || !Globals.isEnteredZone)
-            return;
-        mGuildMissionTabType = 0;
+        PopupUIMgr.instance.AbsoluteClosePopup(Owner);
         GameUIWndMgr.instance.OpenWindow(eMenuType.Guild, true);
         if (GuildUIWnd.Existing.Is(out var window))
             window.SetGuildWindow(GuildController.GuildTab.None);
+        return false;
     }
 
     public void ShowPopup(eGuildMissionTabType tabType)

@@ -31,7 +31,8 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 
     bool mIsSuccess;
 
-    protected override void OnDisabled() => CancelAll();
+    public override bool MayBeClosed => false;
+    public override bool OwesSomething => MyDungeon.LeavesIn > 0;
 
     public static void SetGuildWarResult(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
     {

@@ -65,7 +65,7 @@ public sealed partial class MainUIWnd
             )
         )
             MainMenuOpen(false);
-        if (!KeyboardShortCutManager.IsKeyboardPlay || !IsAbleUIShortCutKeyInput() || !Globals.isEnteredZone)
+        if (!KeyboardShortCutManager.IsKeyboardPlay || !IsAbleUIShortCutKeyInput())
             return;
         // While a window is open, only its own key does something: it closes it.
         var windows = GameUIWndMgr.instance;
@@ -88,6 +88,7 @@ public sealed partial class MainUIWnd
     public void MainMenuOpen(bool bOpen)
     {
         (IsMainMenuOpen, IsShowMainUIAll) = (bOpen, !bOpen);
+        Moment.Changed();
         ActionMenu.SetActive(bOpen);
         if (!bOpen)
         {

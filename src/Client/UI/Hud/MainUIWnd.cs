@@ -140,6 +140,8 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         GameUIWndMgr.instance._isWaitEventUI = false;
         if (CutSceneUIMgr.mIsRideWyvern && !ConstDungeon.IsDungeon(GetCurrentZoneID()))
             CutSceneUIMgr.instance.TakeWyvern(false, GetCurrentZoneID());
+        else
+            CutSceneUIMgr.mIsRideWyvern = false;
     }
 
     public override void WndRefresh()

@@ -54,6 +54,13 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         btn_curse;
 
     string mKillerName = "";
+    bool _leaves;
+
+    /// <summary>The end of a fight has the last word.</summary>
+    static bool IsFightOver => MyDungeon.LeavesIn > 0;
+
+    public override bool MayBeClosed => false;
+    public override bool OwesSomething => !_leaves && !IsFightOver && GetCurrentPlayer().Is(out var me) && me.IsDead();
     Vector3 _top;
 
     static int FreeRevivals => (int)ConstDataMgr.GetDesignerConfigValue("Revive_Instant_DailyCount", 0f);
@@ -70,8 +77,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         var popup = Self;
         if (popup == null)
             return;
-        // The end of a fight has the last word.
-        if (PopupDungeonResult.IsOpen || PopupGuildWarResult.IsOpen)
+        if (IsFightOver)
         {
             MainUIWnd.instance.SetAutoPlay(false, false);
             Close();
@@ -171,8 +177,12 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
     /// <summary>The server said no: one may choose anew.</summary>
     public static void AnswerAgain()
     {
-        if (Self.Is(out var popup))
-            popup.SetInteractable(true);
+        if (!Self.Is(out var popup))
+            return;
+        popup.SetInteractable(true);
+        popup._leaves = false;
+        if (popup.OwesSomething)
+            popup.Show();
     }
 
     void SetInteractable(bool on) => btn_here.Interactable = btn_camp.Interactable = btn_exit.Interactable = on;
@@ -201,6 +211,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
     public void OnClick_Exit()
     {
         SetInteractable(false);
+        _leaves = true;
         if (GUtilCore.IsPhaseChange())
             GamePacket.instance.SendReq_LeavePhaseChange();
         else

@@ -13,6 +13,8 @@ public sealed class PopupScreenShot : ZonePopup<PopupScreenShot>
     public bool _isShowMeOnly => show_me.Value;
     public bool _isShowOtherOnly => show_others.Value;
 
+    public override eMoment AsMoment => eMoment.Picture;
+
     public override void OpenFromMenu() => Show();
 
     protected override void OnEnabled()
@@ -25,8 +27,12 @@ public sealed class PopupScreenShot : ZonePopup<PopupScreenShot>
         Delay(OnClickClose, Time);
     }
 
+    /// <summary>However it ends, the main screen comes back, unless something else has taken it already.</summary>
     protected override void OnDisabled()
     {
+        Cancel(OnClickClose);
+        if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.ScreenShot)
+            GameUIWndMgr.instance.StopScreenShot();
         MyHUDSetActive(true);
         MonsterEtcHUDSetActive(true);
     }
@@ -57,9 +63,5 @@ public sealed class PopupScreenShot : ZonePopup<PopupScreenShot>
     public void OnClickBackground() => guide.SetActive(!guide.Active);
 
     [Callable]
-    public void OnClickClose()
-    {
-        CloseSelf();
-        GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
-    }
+    public void OnClickClose() => CloseSelf();
 }

@@ -22,6 +22,18 @@ public sealed class PopupGetItem : BasePopup
         mTempDatGoods = null;
         sRecordCraftID = 0;
         ClearRecordMail();
+        // Whoever didn't want to wait for the hammering has ended it; the next gain shows as always.
+        ShowList(true);
+    }
+
+    void ShowList(bool shown)
+    {
+        get_item_list.SetActive(shown);
+        BTN.SetActive(shown);
+        if (!shown)
+            return;
+        effect_success.SetActive(false);
+        effect_fail.SetActive(false);
     }
 
     /// <summary>Shows a gain, wherever it came from; of one or none without the popup, the caller's own notice is enough.</summary>
@@ -51,17 +63,13 @@ public sealed class PopupGetItem : BasePopup
             return;
         effect_success.SetActive(bIsSuccess);
         effect_fail.SetActive(!bIsSuccess);
-        get_item_list.SetActive(false);
-        BTN.SetActive(false);
+        ShowList(false);
         PopupUIMgr.instance.OpenPopup(Owner);
     }
 
     public void ShowPopupResult(bool bIsSuccess)
     {
-        get_item_list.SetActive(true);
-        BTN.SetActive(true);
-        effect_success.SetActive(false);
-        effect_fail.SetActive(false);
+        ShowList(true);
         SoundMgr.instance.PlaySoundEffect(bIsSuccess ? "UI_ItemGet" : "UI_Craft_Fail");
     }
 
@@ -137,7 +145,7 @@ public sealed class PopupGetItem : BasePopup
     public static int sRecordCraftID;
     static Dictionary<int, int> sDicRecordMail;
 
-    static void ResetStatics() => (sRecordCraftID, sDicRecordMail) = (0, null);
+    static void ForgetHero() => (sRecordCraftID, sDicRecordMail) = (0, null);
 
     public static void RecordMail(int itemID, int duration) => (sDicRecordMail ??= []).TryAdd(itemID, duration);
 

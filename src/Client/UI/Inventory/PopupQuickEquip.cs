@@ -9,6 +9,22 @@ public sealed class PopupQuickEquip : BasePopup
     public Label txt_item_name,
         txt_power;
 
+    sealed class Find(PopupQuickEquip popup) : ScreenEntry
+    {
+        public override eAllowed Kind => eAllowed.Finds;
+        public override bool IsShown => popup != null && popup.Owner.Active;
+
+        public override void Show() => popup.ShowFirst();
+
+        public override bool Withdraw()
+        {
+            List<ITEM_INFO> offers = [.. popup.mQuickEquipItemInfoList];
+            popup.Owner.SetActive(false);
+            popup.mQuickEquipItemInfoList.AddRange(offers);
+            return true;
+        }
+    }
+
     readonly List<ITEM_INFO> mQuickEquipItemInfoList = [];
     bool _isExplained;
 
@@ -70,8 +86,10 @@ public sealed class PopupQuickEquip : BasePopup
             else if (ConstItem.GetBattlePowerByItemInfo(item) > ConstItem.GetBattlePowerByItemInfo(mQuickEquipItemInfoList[pending]))
                 mQuickEquipItemInfoList[pending] = item;
         }
-        if (first != mQuickEquipItemInfoList[0])
+        if (Owner.Active && first != mQuickEquipItemInfoList[0])
             ShowFirst();
+        else if (!Owner.Active && !ScreenQueue.IsWaiting(static entry => entry is Find))
+            ScreenQueue.Add(new Find(this));
     }
 
     void ShowFirst()

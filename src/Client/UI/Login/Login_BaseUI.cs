@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>A window about signing in. It opens over the title, and in the world from the settings; the back key closes the last one.</summary>
-public abstract class Login_BaseUI : Component, PopupUIMgr.IAsked
+public abstract class Login_BaseUI : BasePopup
 {
     protected static bool InZone => Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE;
 
@@ -11,7 +11,7 @@ public abstract class Login_BaseUI : Component, PopupUIMgr.IAsked
 
     /// <summary>False when something in it closed, but not the window itself.</summary>
     [Callable]
-    public virtual bool CloseUI()
+    public override bool CloseUI()
     {
         if (PopupUIMgr.IsCreated() && PopupUIMgr.instance.IsOpen(Owner.Name))
             PopupUIMgr.instance.AbsoluteClosePopup(Owner);

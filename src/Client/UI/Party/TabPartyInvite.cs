@@ -7,7 +7,7 @@ public sealed class TabPartyInvite : PartyTab
 
     static readonly Dictionary<string, float> mRecentlyInvited = [];
 
-    static void ResetStatics() => mRecentlyInvited.Clear();
+    static void ForgetHero() => mRecentlyInvited.Clear();
 
     public TabRow pools;
     public UIScrollViewRecycle list;

@@ -6,6 +6,8 @@ public sealed class PopupRaceStart : ZonePopup<PopupRaceStart>
     readonly List<SceneObject> mEffectList = [];
     Routine _running;
 
+    public override bool MayBeClosed => false;
+
     public static void ShowCountdown3()
     {
         if (!Self.Is(out var popup) || popup._running != null)

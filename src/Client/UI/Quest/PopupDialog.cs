@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>A talk: who speaks stands large on the screen, and says a line a tap. At its end come the other's offers, or the quest hears of it.</summary>
-public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAsked
+public sealed partial class PopupDialog : ZonePopup<PopupDialog>
 {
     public const int MyPlayer = -1;
     const float Pause = 0.1f,
@@ -167,7 +167,9 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>, PopupUIMgr.IAs
     [Callable]
     public void OnClick_Exit() => DialogClose();
 
-    public bool CloseUI()
+    public override eMoment AsMoment => eMoment.Talk;
+
+    public override bool CloseUI()
     {
         BackButton();
         return false;

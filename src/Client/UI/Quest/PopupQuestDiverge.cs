@@ -33,6 +33,8 @@ public sealed class PopupQuestDiverge : ZonePopup<PopupQuestDiverge>
         }
     }
 
+    public override eMoment AsMoment => eMoment.Talk;
+
     protected override void OnDisabled() => HideWindows(false);
 
     [Callable]

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>Somebody asks for help: what for, and what it brings.</summary>
-public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>, PopupUIMgr.IAsked
+public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>
 {
     public Sprite spr_icon_type;
     public Label txt_quest_name,
@@ -49,7 +49,9 @@ public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>, PopupU
             PopupDialog.instance.DialogClose();
     }
 
-    public bool CloseUI()
+    public override eMoment AsMoment => eMoment.Talk;
+
+    public override bool CloseUI()
     {
         Leave();
         return false;

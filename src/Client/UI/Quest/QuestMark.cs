@@ -44,7 +44,7 @@ public sealed class QuestMark : Component
         mGlow = mExclamationMark == null ? null : mExclamationMark.Get<ShaderGlowBlingBling>();
     }
 
-    static bool IsPictured => CutSceneUIMgr.mIsCutScene || PopupScreenShot.IsOpen;
+    static bool IsPictured => !Moment.Allows(eAllowed.Marks);
 
     protected override void OnUpdate()
     {

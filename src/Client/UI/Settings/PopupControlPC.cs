@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>Which key does what, and how clicks act.</summary>
-public sealed class PopupControlPC : BasePopup, PopupUIMgr.IAsked
+public sealed class PopupControlPC : BasePopup
 {
     const string sprActiveTab = "common_btn_gray",
         sprInactiveTab = "btn_light_gray";
@@ -67,7 +67,7 @@ public sealed class PopupControlPC : BasePopup, PopupUIMgr.IAsked
     }
 
     /// <summary>The back key first ends the wait for a key.</summary>
-    public bool CloseUI() => !_shortCuts.EndsWait();
+    public override bool CloseUI() => !_shortCuts.EndsWait();
 }
 
 /// <summary>The list of keys. Changes are made on the list; only Apply makes them count.</summary>

@@ -53,6 +53,9 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         });
     }
 
+    /// <summary>What was paid for is seen to its end.</summary>
+    public override void Back() { }
+
     protected override void OnDisabled() => _effects.Clear();
 
     /// <summary>As it was before it got its levels.</summary>

@@ -174,10 +174,8 @@ public sealed class HideChatController : Component
             return;
         }
         if (
-            !TextInput.AnyFocused
+            Moment.Allows(eAllowed.ChatKeys)
             && !AcceptKey.Pressed
-            && !PopupUIMgr.instance.AnyOpen
-            && !GameUIWndMgr.instance._isStackExist
             && (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter))
         )
             Open();

@@ -62,7 +62,6 @@ public sealed class PopupTutorial2 : BasePopup
         PointerWay = 30,
         Everywhere = 4000;
 
-    readonly List<int> _waiting = [];
     int mTutorialID,
         mStepIndex = 1;
     string mLoadTextureName = "";
@@ -76,11 +75,26 @@ public sealed class PopupTutorial2 : BasePopup
 
     public static bool IsTutorial() => Self.Is(out var popup) && popup.Owner.Active;
 
+    /// <summary>A lesson that waits until the player has nothing else to read, and doesn't fight.</summary>
+    sealed class Lesson(PopupTutorial2 popup, int id) : ScreenEntry
+    {
+        public int Id => id;
+        public override eAllowed Kind => eAllowed.Lessons;
+
+        /// <summary>That about finds needs one to point at.</summary>
+        public override eAllowed Beside => id == QuickEquip ? eAllowed.Finds : eAllowed.None;
+        public override bool IsShown => popup != null && popup.Owner.Active;
+
+        public override void Show() => popup.Begin(id);
+    }
+
     public static bool IsTutorial_QuickEquip() =>
-        Self.Is(out var popup) && (popup._waiting.Contains(QuickEquip) || popup.Owner.Active && popup.mTutorialID == QuickEquip);
+        IsWaitingFor(QuickEquip) || Self.Is(out var popup) && popup.Owner.Active && popup.mTutorialID == QuickEquip;
+
+    static bool IsWaitingFor(int tutorialId) => ScreenQueue.IsWaiting(entry => entry is Lesson lesson && lesson.Id == tutorialId);
 
     /// <summary>A lesson is about to begin, but the player has something else to read first.</summary>
-    public static bool IsWaiting => Self.Is(out var popup) && popup._waiting.Count > 0;
+    public static bool IsWaiting => ScreenQueue.CountWaiting(eAllowed.Lessons) > 0;
 
     TData_TutorialStep Step => GExcelTableMgr.TutorialStepTable.TryGetData(mTutorialID, mStepIndex);
 
@@ -105,28 +119,9 @@ public sealed class PopupTutorial2 : BasePopup
 
     public static void RefreshTutorial(int tutorialId)
     {
-        if (Self.Is(out var popup) && !popup._waiting.Contains(tutorialId))
-            PopupUIWnd.instance.StartRoutine(popup.BeginWhenSeen(tutorialId));
+        if (Self.Is(out var popup) && !IsWaitingFor(tutorialId))
+            ScreenQueue.Add(new Lesson(popup, tutorialId));
     }
-
-    // A level-up and a find run out by themselves; a question over them would be all that he sees of them. In a fight it would stop him.
-    IEnumerator BeginWhenSeen(int tutorialId)
-    {
-        _waiting.Add(tutorialId);
-        while (IsOccupied(tutorialId))
-            yield return null;
-        _waiting.Remove(tutorialId);
-        Begin(tutorialId);
-    }
-
-    static bool IsOccupied(int tutorialId) =>
-        PopupUIWnd.instance._popupMessage.IsBusy
-        || tutorialId != QuickEquip && PopupUIWnd.Existing(nameof(PopupQuickEquip)).Is(out var find) && find.Active
-        || PopupUIMgr.instance.AnyOpen
-        || GameUIWndMgr.instance._isStackExist
-        || GetCurrentPlayer().Is(out var me) && me.MyPlayerController.IsFighting
-        || CutSceneUIMgr.mIsCutScene
-        || LoadingUIMgr.instance._isLoading;
 
     void Begin(int tutorialId)
     {

@@ -182,12 +182,19 @@ public sealed partial class GameZoneScene
     void RecvAck_LeaveDungeon(PACKET_ACK_LEAVE_DUNGEON packet)
     {
         if (Refused(packet.result))
+        {
+            PopupRevival.AnswerAgain();
             return;
+        }
         GetMyCharInfo().InitDetectRange();
         PopupUIMgr.instance.CloseAllPopup();
     }
 
-    void RecvAck_LeavePhaseChange(PACKET_ACK_LEAVE_PHASE_CHANGE packet) => Refused(packet.result);
+    void RecvAck_LeavePhaseChange(PACKET_ACK_LEAVE_PHASE_CHANGE packet)
+    {
+        if (Refused(packet.result))
+            PopupRevival.AnswerAgain();
+    }
 
     void RecvAck_MoveEliteDungeon(PACKET_ACK_MOVE_ELITE_DUNGEON packet) => Refused(packet.result);
 
@@ -293,6 +300,8 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
+        if (GameUIWndMgr.instance != null)
+            GameUIWndMgr.instance.RefreshDispatchInfo(packet.dispatch_mission_info);
         RefreshWindows(eMenuType.Quest);
         PopupDispatchResult.ShowResult(packet.is_success, () => ShowGot(packet.reward_item_list));
         HideSpinner();

@@ -65,6 +65,7 @@ public sealed partial class GameZoneScene
         else
         {
             Globals.isEnteredZone = false;
+            Moment.Changed();
             if (ConstQuest.mAutoQuestID > 0)
                 ConstQuest.mMoveZoneAutoQuestID = ConstQuest.mAutoQuestID;
             _followsStory = AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay();
@@ -77,6 +78,7 @@ public sealed partial class GameZoneScene
     void RecvAck_EnteredZone(PACKET_ACK_ENTERED_ZONE packet)
     {
         (Globals.isReconnect, Globals.isEnteredZone) = (false, true);
+        Moment.Changed();
         HideSpinner();
         PopupConnecting.Show(false);
         GetMyCharInfo().SetZoneAndChannelId(packet.zone_id, packet.zone_instance_id);

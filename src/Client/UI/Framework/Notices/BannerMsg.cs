@@ -4,8 +4,8 @@ namespace Vandor.Client;
 public delegate void Callback_OnClickVote(bool isYes, long vote);
 
 /// <summary>
-/// A question from others, at the top of the screen for as long as they wait for the answer. The next one follows with what is left of its
-/// own time. What runs out is declined, but for a dungeon that costs nothing.
+/// A question from others, at the top of the screen for as long as they wait for the answer. A vote ends for everybody at once; any other
+/// question has its whole time from when it is seen. What runs out is declined, but for a dungeon that costs nothing.
 /// </summary>
 public sealed class BannerMsg : Component
 {
@@ -15,7 +15,9 @@ public sealed class BannerMsg : Component
         TimeToRead = 10,
         Place = 212,
         UnderMenu = -228,
-        UnderMoney = -14;
+        InWindow = -296,
+        UnderMoney = -14,
+        Patience = 35;
 
     public Label mTxtBannerNormalMsg,
         mTxtBannerMsgCount,
@@ -26,21 +28,51 @@ public sealed class BannerMsg : Component
     public Sprite mSprBannerMoneyIcon;
     public SceneObject mGoEffectRemainWarning;
 
-    sealed record Banner(
-        eNotifyType Type,
-        eBannerVoteType Vote,
-        string Text,
-        Callback_OnClickVote Answer,
-        int ItemId,
-        int Cost,
-        double Until,
-        long Serial
-    );
+    sealed class Banner(BannerMsg place) : ScreenEntry
+    {
+        public eNotifyType Type;
+        public eBannerVoteType Vote;
+        public string Text;
+        public Callback_OnClickVote Answer;
+        public int ItemId,
+            Cost;
+        public long Serial;
 
-    readonly Queue<Banner> mBannerMsgDataList = new();
+        /// <summary>Seconds from when it is seen; 0 when it waits for ever.</summary>
+        public float Time;
+        public double Until = double.PositiveInfinity;
+
+        public bool IsOfVote => Serial > 0 || Type == eNotifyType.BANNER_NOT_BTN;
+        public bool AgreesBySilence => Vote == eBannerVoteType.Dungeon && Type != eNotifyType.BANNER_MONEY_CANCEL_OK;
+
+        public override eAllowed Kind => eAllowed.Invitations;
+        public override bool IsShown => place != null && ReferenceEquals(place._now, this);
+
+        public override void Show()
+        {
+            if (Until == double.PositiveInfinity && Time > 0)
+                Until = Clock.Real + Time;
+            place.Display(this);
+        }
+
+        public override bool Withdraw()
+        {
+            // Nothing is taken from it while nobody can see it; only a vote goes on.
+            if (!IsOfVote)
+                Until = double.PositiveInfinity;
+            place.Hide();
+            return true;
+        }
+
+        public override void RunOut() => Answer?.Invoke(AgreesBySilence, Serial);
+    }
+
     readonly HashSet<long> mOpenedVoteSerialNumList = [];
     Banner _now;
     int _shownSeconds;
+
+    /// <summary>Notices stay below it.</summary>
+    public bool IsAsking => _now != null;
 
     public bool CheckExistOpenedVoteSerial(long targetSerialNum) => mOpenedVoteSerialNumList.Contains(targetSerialNum);
 
@@ -65,15 +97,23 @@ public sealed class BannerMsg : Component
             _ => 0,
         };
         // Real time: a pause of the game's clock gives nobody longer.
-        var until = seconds > 0 ? Clock.Real + seconds : double.PositiveInfinity;
-        var banner = new Banner(bannerType, voteType, msg, callbackVote, itemID, itemValue, until, voteSerialNum);
-        if (_now == null)
-            Display(banner);
-        else
-        {
-            mBannerMsgDataList.Enqueue(banner);
-            ShowCount();
-        }
+        var ends = voteSerialNum > 0 && seconds > 0 ? Clock.Real + seconds : double.PositiveInfinity;
+        ScreenQueue.Add(
+            new Banner(this)
+            {
+                Type = bannerType,
+                Vote = voteType,
+                Text = msg,
+                Answer = callbackVote,
+                ItemId = itemID,
+                Cost = itemValue,
+                Serial = voteSerialNum,
+                Time = seconds,
+                Until = ends,
+                WaitsUntil = Math.Min(ends - TooLate, Clock.Real + Patience),
+            }
+        );
+        ShowCount();
     }
 
     void Display(Banner banner)
@@ -101,22 +141,26 @@ public sealed class BannerMsg : Component
 
     void ShowCount()
     {
-        mTxtBannerMsgCount.Transform.Parent.Owner.SetActive(mBannerMsgDataList.Count > 0);
-        mTxtBannerMsgCount.Text = mBannerMsgDataList.Count.ToString();
+        var waiting = ScreenQueue.CountWaiting(eAllowed.Invitations);
+        mTxtBannerMsgCount.Transform.Parent.Owner.SetActive(waiting > 0);
+        mTxtBannerMsgCount.Text = waiting.ToString();
     }
 
     protected override void OnUpdate()
     {
-        // The open menu takes the place where a banner hangs.
-        var menu = MainUIWnd.instance;
-        Transform.LocalPosition = Transform.LocalPosition with { Y = menu != null && menu.IsMainMenuOpen ? UnderMenu : Place };
+        // The open menu takes the place where a banner hangs, and a window has its tabs there.
+        var y =
+            Moment.Holds(eMoment.Window) ? InWindow
+            : Moment.Holds(eMoment.Menu) ? UnderMenu
+            : Place;
+        Transform.LocalPosition = Transform.LocalPosition with { Y = y };
         if (_now == null || double.IsPositiveInfinity(_now.Until))
             return;
         var left = _now.Until - Clock.Real;
         GUtilCore.SetActive(mGoEffectRemainWarning, left <= Hurry);
         if (left <= TooLate)
         {
-            Answer(_now.Vote == eBannerVoteType.Dungeon && _now.Type != eNotifyType.BANNER_MONEY_CANCEL_OK);
+            Answer(_now.AgreesBySilence);
             return;
         }
         var seconds = (int)Math.Round(left);
@@ -157,28 +201,23 @@ public sealed class BannerMsg : Component
     /// <summary>The vote is over, whether its banner shows or waits. Whoever else has asked still gets his answer.</summary>
     public void EndVote()
     {
-        Banner[] others = [.. mBannerMsgDataList.Where(banner => !IsOfVote(banner))];
-        mBannerMsgDataList.Clear();
-        foreach (var banner in others)
-            mBannerMsgDataList.Enqueue(banner);
-        if (_now != null && IsOfVote(_now))
+        ScreenQueue.Drop(static entry => entry is Banner { IsOfVote: true });
+        if (_now is { IsOfVote: true })
             OnClick_BannerExit();
         else
             ShowCount();
     }
 
-    static bool IsOfVote(Banner banner) => banner.Serial > 0 || banner.Type == eNotifyType.BANNER_NOT_BTN;
-
-    /// <summary>Goes without an answer; the next one that still has time takes its place.</summary>
+    /// <summary>Goes without an answer; the next one takes its place.</summary>
     public void OnClick_BannerExit()
     {
+        Hide();
+        ScreenQueue.Run();
+    }
+
+    void Hide()
+    {
         _now = null;
-        while (mBannerMsgDataList.TryDequeue(out var next))
-            if (next.Until - Clock.Real > TooLate)
-            {
-                Display(next);
-                return;
-            }
         Owner.SetActive(false);
     }
 }

@@ -3,30 +3,55 @@ using System.Text.RegularExpressions;
 namespace Vandor.Client;
 
 /// <summary>
-/// Short notices over the game. Banners wait their turn, rolling texts share one strip, and each line of its own kind is replaced by
+/// Short notices over the game. Banners wait for their turn in the <see cref="ScreenQueue"/>, rolling texts share one strip, and each line of its own kind is replaced by
 /// the next.
 /// </summary>
 public sealed class PopupMessage : BasePopup
 {
     const float LineTime = 4,
         Fade = 0.5f,
-        CardFade = 0.3f;
+        CardFade = 0.3f,
+        BelowQuestion = 104;
 
-    readonly Queue<(eNotifyType Type, string Value1, string Value2)> mSprMsgList = new();
+    /// <summary>A banner that is to be shown.</summary>
+    sealed class NotifyMsg(PopupMessage place, eNotifyType type, string value1, string value2) : ScreenEntry
+    {
+        Routine _routine;
+
+        public override eAllowed Kind => eAllowed.Notices;
+        public override bool IsShown => ReferenceEquals(place._presented, this);
+
+        public override void Show()
+        {
+            place._presented = this;
+            _routine = place.StartRoutine(place.Present(type, value1, value2));
+            if (_routine == null)
+                place._presented = null;
+        }
+
+        public override bool Withdraw()
+        {
+            place.StopRoutine(_routine);
+            if (place._banner != null)
+                place._banner.SetActive(false);
+            place._presented = null;
+            return true;
+        }
+    }
+
     readonly Queue<string> mRollingList = new(),
         mRollingBottomList = new();
-    bool _presenting,
-        _rolling;
+    readonly Dictionary<SceneObject, Vector3> _places = [];
+    NotifyMsg _presented;
+    SceneObject _banner;
+    bool _rolling;
     int mCheckZoneId,
         mOldFakeItemId;
     float mFakeCurTime;
     SceneObject mGoEffectLevelUpWing;
 
     /// <summary>A banner stands over the middle of the screen.</summary>
-    public bool IsPresenting => _presenting;
-
-    /// <summary>One does, or waits for its turn.</summary>
-    public bool IsBusy => _presenting || mSprMsgList.Count > 0;
+    public bool IsPresenting => _presented != null;
 
     public void UINotify(eNotifyType type, string value1, string value2 = "")
     {
@@ -51,7 +76,7 @@ public sealed class PopupMessage : BasePopup
                 mRollingBottomList.Enqueue(value1);
                 break;
             case <= eNotifyType.ROLLING_MSG_BOTTOM:
-                mSprMsgList.Enqueue((type, value1, value2));
+                ScreenQueue.Add(new NotifyMsg(this, type, value1, value2));
                 break;
         }
     }
@@ -150,12 +175,7 @@ public sealed class PopupMessage : BasePopup
     protected override void OnLateUpdate()
     {
         FadeQuestItem();
-        // Behind the loading picture nobody would read them, and they would stand in the pictures that somebody takes.
-        if (!_presenting && !LoadingUIMgr.instance._isLoading && !PopupScreenShot.IsOpen && mSprMsgList.TryDequeue(out var next))
-        {
-            _presenting = true;
-            StartRoutine(Present(next.Type, next.Value1, next.Value2));
-        }
+        ScreenQueue.Run();
         if (!_rolling && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
             Roll(text);
     }
@@ -164,17 +184,27 @@ public sealed class PopupMessage : BasePopup
     {
         yield return null;
         var (banner, seconds) = Fill(type, value1, value2);
-        var go = banner == null ? null : GUtilCore.GetChild(Owner, banner);
+        var go = _banner = banner == null ? null : GUtilCore.GetChild(Owner, banner);
         if (go != null)
         {
             go.SetActive(true);
+            go.Transform.LocalPosition = PlaceOf(go);
             TweenAlpha.Begin(go, 0.15f, 1);
             yield return Wait.Seconds(seconds);
             TweenAlpha.Begin(go, Fade, 0);
             yield return Wait.Seconds(Fade + 0.2f);
             go.SetActive(false);
         }
-        _presenting = false;
+        _presented = null;
+        ScreenQueue.Run();
+    }
+
+    /// <summary>Whoever is being asked something mustn't have it covered.</summary>
+    Vector3 PlaceOf(SceneObject banner)
+    {
+        if (!_places.TryGetValue(banner, out var place))
+            _places[banner] = place = banner.Transform.LocalPosition;
+        return Banner.Is(out var question) && question.IsAsking ? place - new Vector3(0, BelowQuestion, 0) : place;
     }
 
     /// <summary>Fills the banner of a kind; answers which it is and how long it stays.</summary>

@@ -25,10 +25,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
             return;
         CreateUI();
         // Names would shine through windows, choices and banners.
-        var hidden =
-            GameUIWndMgr.instance._isStackExist
-            || GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Dialog
-            || PopupUIWnd.instance._popupMessage.Is(out var message) && message.IsPresenting;
+        var hidden = !Moment.Allows(eAllowed.Names) || PopupUIWnd.instance._popupMessage.Is(out var message) && message.IsPresenting;
         mPanel.Alpha += (hidden ? -1 : 1) * Clock.Delta / HideTime;
     }
 

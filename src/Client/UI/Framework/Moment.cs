@@ -1,0 +1,144 @@
+namespace Vandor.Client;
+
+/// <summary>What takes up the player's screen. Several may hold at once; the first of them names the moment.</summary>
+public enum eMoment
+{
+    Loading,
+    Film,
+    Flight,
+    Picture,
+    Talk,
+    Popup,
+    Window,
+    Menu,
+    Fight,
+    Play,
+}
+
+/// <summary>What a moment may leave to the player, or to whoever wants something of him.</summary>
+[Flags]
+public enum eAllowed
+{
+    None = 0,
+
+    /// <summary>Walking, and turning the view by a pad.</summary>
+    WalkKeys = 1 << 0,
+
+    /// <summary>Opening windows by their keys.</summary>
+    MenuKeys = 1 << 1,
+
+    /// <summary>Everything else that keys make the hero do: skills, rolling, potions, auto play.</summary>
+    AutoKeys = 1 << 2,
+
+    /// <summary>Beginning to write in the chat.</summary>
+    ChatKeys = 1 << 3,
+
+    /// <summary>Leaving windows, or the world. An open popup takes that key for itself.</summary>
+    BackKey = 1 << 4,
+
+    /// <summary>Names and rings in the air.</summary>
+    Names = 1 << 5,
+
+    /// <summary>Exclamation marks over people.</summary>
+    Marks = 1 << 6,
+
+    /// <summary>Banners that tell something and go by themselves.</summary>
+    Notices = 1 << 7,
+
+    /// <summary>Questions of other players.</summary>
+    Invitations = 1 << 8,
+
+    /// <summary>The offer to put on something better.</summary>
+    Finds = 1 << 9,
+    Lessons = 1 << 10,
+
+    /// <summary>What opens by itself after coming into the game.</summary>
+    EntryGifts = 1 << 11,
+
+    /// <summary>Popups that were closed before the player had what they owe him.</summary>
+    Debts = 1 << 12,
+
+    /// <summary>Going dark by itself when nobody touches anything.</summary>
+    PowerSaving = 1 << 13,
+}
+
+/// <summary>
+/// The one place that knows what the moment is, and what it allows. Whatever holds at the same time counts together: over an open window a
+/// popup allows no more than the window does.
+/// </summary>
+public static class Moment
+{
+    const eAllowed Keys = eAllowed.WalkKeys | eAllowed.MenuKeys | eAllowed.AutoKeys | eAllowed.ChatKeys,
+        Everything = (eAllowed)(((int)eAllowed.PowerSaving << 1) - 1),
+        Questions = eAllowed.Lessons | eAllowed.EntryGifts;
+
+    /// <summary>By <see cref="eMoment"/>.</summary>
+    static readonly eAllowed[] Table =
+    [
+        eAllowed.BackKey | eAllowed.Names | eAllowed.Marks,
+        eAllowed.None,
+        eAllowed.None,
+        eAllowed.BackKey | eAllowed.Names,
+        eAllowed.BackKey | eAllowed.Marks,
+        Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | Questions),
+        Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | Questions),
+        Everything & ~Questions,
+        Everything & ~Questions,
+        Everything,
+    ];
+
+    static int _frame = -1,
+        _holding;
+    static eAllowed _allowed;
+    static eMoment _now;
+
+    static void ResetStatics() => _frame = -1;
+
+    public static eMoment Now
+    {
+        get
+        {
+            Work();
+            return _now;
+        }
+    }
+
+    /// <summary>Whether it holds, perhaps behind something that counts for more.</summary>
+    public static bool Holds(eMoment moment)
+    {
+        Work();
+        return (_holding & 1 << (int)moment) != 0;
+    }
+
+    public static bool Allows(eAllowed what)
+    {
+        Work();
+        return (_allowed & what) == what && ((what & Keys) == 0 || !IsTyping);
+    }
+
+    /// <summary>Something that makes a moment has begun or ended: the next question finds out anew, in this very frame.</summary>
+    public static void Changed() => _frame = -1;
+
+    static void Work()
+    {
+        if (_frame == Clock.Frame)
+            return;
+        _frame = Clock.Frame;
+        _holding = (PopupUIMgr.IsCreated() ? PopupUIMgr.instance.MomentsOfPopups() : 0) | 1 << (int)eMoment.Play;
+        Hold(eMoment.Loading, !Globals.isEnteredZone || LoadingUIMgr.IsCreated() && LoadingUIMgr.instance._isLoading);
+        Hold(eMoment.Film, CutSceneUIMgr.mIsCutScene || CharSelectWnd.sPlayPrologue);
+        Hold(eMoment.Flight, CutSceneUIMgr.IsInFlight);
+        Hold(eMoment.Window, GameUIWndMgr.instance != null && GameUIWndMgr.instance._isStackExist);
+        Hold(eMoment.Menu, MainUIWnd.IsCreated() && MainUIWnd.instance.IsMainMenuOpen);
+        Hold(eMoment.Fight, GetCurrentPlayer().Is(out var me) && me.MyPlayerController.IsFighting);
+        (_now, _allowed) = (eMoment.Play, Everything);
+        for (var moment = eMoment.Play; moment >= eMoment.Loading; moment--)
+            if ((_holding & 1 << (int)moment) != 0)
+                (_now, _allowed) = (moment, _allowed & Table[(int)moment]);
+    }
+
+    static void Hold(eMoment moment, bool holds) => _holding |= holds ? 1 << (int)moment : 0;
+
+    /// <summary>The keys write, or one of them is being given a new task.</summary>
+    static bool IsTyping => TextInput.AnyFocused || PopupControlPC.Instance != null && PopupControlPC.Instance.IsModify;
+}
