@@ -9,6 +9,9 @@ public sealed class PlayerInput : Component
 
     static bool _evades;
 
+    /// <summary>The key that ended a talk is still down: it means nothing to the hero.</summary>
+    bool _isOldPress;
+
     static void ResetStatics() => _evades = false;
 
     protected override void OnUpdate()
@@ -17,7 +20,9 @@ public sealed class PlayerInput : Component
             return;
         var evades = _evades;
         _evades = false;
-        if (Moment.Allows(eAllowed.AutoKeys))
+        var isFree = Moment.Allows(eAllowed.AutoKeys);
+        _isOldPress = (_isOldPress || !isFree) && KeyboardShortCutManager.instance.GetKey(eShortcutType.Move_Evade);
+        if (isFree)
         {
             evades |= GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.SkillEvade);
             ReadPad();
@@ -27,7 +32,7 @@ public sealed class PlayerInput : Component
         MyJoystickMgr.mSkillSlotEvadeButtonPressed = evades;
     }
 
-    static void ReadKeys(ref bool evades)
+    void ReadKeys(ref bool evades)
     {
         var keys = KeyboardShortCutManager.instance;
         for (var slot = 1; slot <= 8; slot++)
@@ -37,7 +42,7 @@ public sealed class PlayerInput : Component
             UseSlot(9);
         if (keys.GetKeyDown(eShortcutType.BasicAttack))
             UseSlot(1);
-        evades |= keys.GetKey(eShortcutType.Move_Evade);
+        evades |= !_isOldPress && keys.GetKey(eShortcutType.Move_Evade);
         if (keys.GetKeyDown(eShortcutType.Potion_HP))
             ItemActions.DrinkPotion(ePotionType.HP);
         if (keys.GetKeyDown(eShortcutType.Potion_MP))

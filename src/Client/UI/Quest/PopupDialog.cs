@@ -42,11 +42,17 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
             Delay(SleepCallDialog, Pause);
     }
 
-    void SleepCallDialog()
+    public void SleepCallDialog()
     {
         GLog.Log("============= SleepCallDialog");
         if (PowerSavingMgr.IsSaving || PetRaceCam._IsTakingCam)
             return;
+        // A scene or a picture is seen to its end first.
+        if (Moment.Now < eMoment.Talk)
+        {
+            Delay(SleepCallDialog, Pause);
+            return;
+        }
         // Who fell on the way to a talk needs the way back to life, which this would close.
         if (GetCurrentPlayer().Is(out var fallen) && fallen.IsDead())
             return;

@@ -222,7 +222,9 @@ public sealed partial class GameZoneScene
         GetCurrentPlayer().RegistBuffInfoList(state.player_buff_list, state.player_stat_list);
         if (state.player_state != CREATURE_STATE.DEAD)
         {
-            MainUIWnd.instance.CloseAllPopup();
+            // A short cut takes nothing out of his hands. Only a scene, whose end the server may have missed, makes room.
+            PopupCutScene.Close();
+            RefreshWindows();
             if (state.player_coordinate != null)
                 GetCurrentPlayer().SetEntityPosImmediately(Convert_CoordinateInfo(state.player_coordinate));
             if (!GetCurrentPlayer().IsDead() && GetCurrentPlayer().GetFSMState() != eAIEntityState.Idle)

@@ -1,0 +1,125 @@
+namespace Vandor.Play.Tests;
+
+/// <summary>Whatever comes while something else has the screen: nothing is covered, nothing is lost, and no key reaches the world.</summary>
+public sealed class MomentTest
+{
+    const int Wilds = 20,
+        Film = 4002,
+        Elder = 2001;
+
+    static readonly Dictionary<eMoment, Action> Begins = new()
+    {
+        [eMoment.Film] = () => CutSceneUIMgr.instance.Entity_CutSceneStart(GExcelTableMgr.EntityTable.TryGetData(Film), Film),
+        // The server knows nothing of this flight: it refuses to end it elsewhere, and the hero is on the ground again.
+        [eMoment.Flight] = () => CutSceneUIMgr.instance.TakeWyvern(true, Wilds),
+        [eMoment.Picture] = () => MainUIWnd.instance.OnClickScreenShotMode(),
+        [eMoment.Talk] = () => PopupDialog.instance.CallDialog(Elder, GExcelTableMgr.EntityNpcTable.TryGetData(Elder).DefaultDialogID),
+        [eMoment.Popup] = () => MainUIWnd.instance.OpenPopup("PopupMail"),
+        [eMoment.Window] = () => MainUIWnd.instance.OpenMenu((int)eMenuType.Inventory),
+        [eMoment.Menu] = () => MainUIWnd.instance.MainMenuOpen(true),
+        [eMoment.Fight] = () => GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime(),
+        [eMoment.Play] = () => { },
+    };
+
+    /// <summary>What the server, the story or a foe begins without asking what he is at.</summary>
+    static readonly eMoment[] Comes = [eMoment.Film, eMoment.Flight, eMoment.Talk, eMoment.Fight];
+
+    static void End(Game game)
+    {
+        game.Until(
+            () =>
+            {
+                if (PopupCutScene.IsOpen)
+                    CutSceneUIMgr.instance.OnClick_SkipBtn();
+                if (PopupDialog.IsOpen)
+                    PopupDialog.instance.DialogClose();
+                if (PopupScreenShot.IsOpen)
+                    SceneObject.FindActive("PopupScreenShot").Get<PopupScreenShot>().OnClickClose();
+                if (Moment.Holds(eMoment.Popup))
+                    PopupUIMgr.instance.ClosePopup();
+                if (Moment.Holds(eMoment.Window))
+                    GameUIWndMgr.instance.CloseWindow();
+                if (Moment.Holds(eMoment.Menu))
+                    MainUIWnd.instance.MainMenuOpen(false);
+                GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = 0;
+                return Moment.Now == eMoment.Play && !IsPending;
+            },
+            "an empty screen",
+            60
+        );
+        Assert.True(MainUIWnd.instance.Owner.ActiveInHierarchy, "The main screen stayed away.");
+    }
+
+    // A talk begins a moment after it was asked for.
+    static bool IsPending => PopupDialog.instance.IsPending(PopupDialog.instance.SleepCallDialog);
+
+    static void Hold(Game game, bool held, params Key[] keys)
+    {
+        foreach (var key in keys)
+            game.Platform.Next.Held[(int)key] = held;
+    }
+
+    [Fact]
+    public void EveryPairOfMomentsLeavesEverythingInItsPlace()
+    {
+        using var game = new Game();
+        game.Enter();
+        var me = GetCurrentPlayer();
+        var notices = PopupUIWnd.instance._popupMessage;
+        var answers = 0;
+        var faults = new List<string>();
+        foreach (var first in Begins.Keys)
+        foreach (var second in Comes)
+        {
+            if (first == second)
+                continue;
+            End(game);
+            var pair = $"{second} during {first}: ";
+            Begins[first]();
+            game.Settle(0.3);
+            if (!Moment.Holds(first))
+                faults.Add(pair + "the first never began");
+            Begins[second]();
+            game.Settle(0.3);
+            // Whoever asks, tells or offers something in the midst.
+            var asked = answers;
+            notices.UINotify(eNotifyType.NOTIFY_MSG, pair);
+            notices.UINotifyBanner(
+                eNotifyType.BANNER_CANCEL_OK,
+                eBannerVoteType.InviteParty,
+                pair,
+                (_, _) => answers++,
+                agreeSecond: 20
+            );
+            var place = me.Pos;
+            // In a talk the space bar leads on.
+            Key[] keys = Moment.Holds(eMoment.Talk) ? [Key.W, Key.G] : [Key.W, Key.G, Key.Space];
+            Hold(game, true, keys);
+            game.Settle(0.3);
+            Hold(game, false, keys);
+            game.Settle(0.1);
+            var covers = Moment.Now <= eMoment.Talk;
+            if (!Moment.Allows(eAllowed.WalkKeys) && (GetDistanceNoY(place, me.Pos) > 0.05f || AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay()))
+                faults.Add(pair + "a key reached the world");
+            if (covers && (notices.IsPresenting || SceneObject.FindActive("PopupMessage/banner_msg") != null))
+                faults.Add(pair + "something lies over it, or runs out unseen");
+            AutoPlayMgr.instance.CancelAutoMode();
+            End(game);
+            // Votes are swallowed in the air; everybody else has his turn afterwards, and all the time he gives.
+            if (first == eMoment.Flight || second == eMoment.Flight)
+            {
+                game.Until(() => !notices.IsPresenting, "the last notice");
+                notices.UINotifyBannerClose();
+                continue;
+            }
+            game.Until(() => SceneObject.FindActive("PopupMessage/banner_msg") != null, pair + "the invitation", 20);
+            if (Game.Text("banner_msg/txt_msg") != pair)
+                faults.Add(pair + "another invitation: " + Game.Text("banner_msg/txt_msg"));
+            game.Tap("banner_msg/btn_cancel");
+            if (answers != asked + 1)
+                faults.Add(pair + "the invitation got no answer");
+        }
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+        Assert.Empty(game.Lines.Errors);
+    }
+}
