@@ -117,11 +117,11 @@ public class CollectionTest
         game.Enter();
         Give(game, "Ash", (1, 10_000), (Dollop, 1), (Treat, 6));
         game.Until(() => Held(Treat) != null, "the companions");
+        Open(game, CollectionUIWnd.CategoryType.Pet);
+        Choose(Dollop);
+        game.Tap("group_general/btn_level_up");
         void Feed(int meals)
         {
-            Open(game, CollectionUIWnd.CategoryType.Pet);
-            Choose(Dollop);
-            game.Tap("group_general/btn_level_up");
             foreach (var item in Window._itemList.FindAll(item => item.item_id == Treat)[..meals])
                 Window.SelectItem(item);
             Window._levelUpUI.OnClick_LevelUp();
@@ -134,8 +134,9 @@ public class CollectionTest
             Runtime.Step(1 / 30f);
         game.Server.Game.Wire.CutAll();
         game.Until(() => Held(Dollop).equipment_level > 1, "a meal");
-        // Whoever comes back stands in the world, without a window.
-        game.Until(() => !Window._levelUpUI.Owner.ActiveInHierarchy, "the way back", 30);
+        // The window is as he left it, and free for the next meal.
+        game.Settle(5);
+        Assert.True(Window._levelUpUI.Owner.ActiveInHierarchy);
         Assert.Equal((5, gold - 50), (ConstItem.GetItemAmount(Treat, true, true, true, 0), ConstItem.GetGold()));
         Feed(5);
         game.Until(() => Held(Treat) == null, "another meal");
