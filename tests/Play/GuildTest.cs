@@ -143,7 +143,15 @@ public class GuildTest
         MainUIWnd.instance.SetAutoBattle(true);
         game.Until(() => Hall()._hpCur < Hall()._hpMax / 4, "its walls burning");
         Assert.Equal(stood, Hall().Pos);
-        game.Until(() => SceneObject.FindActive("PopupGuildWarResult") != null, "the victory");
+        game.Until(() => PopupGuildWarResult.IsOpen, "the victory");
+        // Neither a cut nor what closes everything else takes it from him, and its clock goes on.
+        var left = MyDungeon.LeavesIn;
+        game.Server.Game.Wire.CutAll();
+        PopupUIMgr.instance.CloseAllPopup();
+        Assert.False(PopupGuildWarResult.IsOpen);
+        game.Settle(3);
+        Assert.True(PopupGuildWarResult.IsOpen);
+        Assert.InRange(MyDungeon.LeavesIn, 1, left - 2);
 
         game.Server.Loop.Ask(() => game.Hero("Ash").Health = 0);
         game.Tap("PopupGuildWarResult/Result_01/btn_next");

@@ -15,7 +15,7 @@ public sealed class MomentTest
         [eMoment.Picture] = () => MainUIWnd.instance.OnClickScreenShotMode(),
         [eMoment.Talk] = () => PopupDialog.instance.CallDialog(Elder, GExcelTableMgr.EntityNpcTable.TryGetData(Elder).DefaultDialogID),
         [eMoment.Popup] = () => MainUIWnd.instance.OpenPopup("PopupMail"),
-        [eMoment.Window] = () => MainUIWnd.instance.OpenMenu((int)eMenuType.Inventory),
+        [eMoment.Window] = () => MainUIWnd.instance.OpenMenu(eMenuType.Inventory),
         [eMoment.Menu] = () => MainUIWnd.instance.MainMenuOpen(true),
         [eMoment.Fight] = () => GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime(),
         [eMoment.Play] = () => { },
@@ -84,13 +84,7 @@ public sealed class MomentTest
             // Whoever asks, tells or offers something in the midst.
             var asked = answers;
             notices.UINotify(eNotifyType.NOTIFY_MSG, pair);
-            notices.UINotifyBanner(
-                eNotifyType.BANNER_CANCEL_OK,
-                eBannerVoteType.InviteParty,
-                pair,
-                (_, _) => answers++,
-                agreeSecond: 20
-            );
+            notices.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, pair, (_, _) => answers++, agreeSecond: 20);
             var place = me.Pos;
             // In a talk the space bar leads on.
             Key[] keys = Moment.Holds(eMoment.Talk) ? [Key.W, Key.G] : [Key.W, Key.G, Key.Space];
@@ -99,7 +93,10 @@ public sealed class MomentTest
             Hold(game, false, keys);
             game.Settle(0.1);
             var covers = Moment.Now <= eMoment.Talk;
-            if (!Moment.Allows(eAllowed.WalkKeys) && (GetDistanceNoY(place, me.Pos) > 0.05f || AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay()))
+            if (
+                !Moment.Allows(eAllowed.WalkKeys)
+                && (GetDistanceNoY(place, me.Pos) > 0.05f || AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay())
+            )
                 faults.Add(pair + "a key reached the world");
             if (covers && (notices.IsPresenting || SceneObject.FindActive("PopupMessage/banner_msg") != null))
                 faults.Add(pair + "something lies over it, or runs out unseen");

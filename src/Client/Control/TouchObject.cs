@@ -27,7 +27,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     public void OnClick()
     {
         var camera = Camera.Main;
-        if (camera == null || Me == null || Me.IsDead() || !Globals.isEnteredZone)
+        if (camera == null || Me == null || Me.IsDead() || !Moment.Allows(eAllowed.Clicks))
             return;
         mMouseRay = camera.ScreenToRay(Events.TouchPosition);
         if (UnitProcess_TouchBoundObjectList())

@@ -14,7 +14,8 @@ public static partial class MyDungeon
         mLimitTime,
         mRevivalTime,
         _leavesAt;
-    static int mOldRound;
+    static int mOldRound,
+        _endedIn;
     static bool _runs,
         _tellsRespawn;
 
@@ -134,7 +135,7 @@ public static partial class MyDungeon
         var war = Kind == eZoneUIType.GuildWar;
         if (war)
             ConstGuild.EndWar(pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR);
-        _leavesAt = Now + BeforeResult + (war ? ShowsResultOfWar : ShowsResult);
+        (_endedIn, _leavesAt) = (Here, Now + BeforeResult + (war ? ShowsResultOfWar : ShowsResult));
     }
 
     public static void Leave()

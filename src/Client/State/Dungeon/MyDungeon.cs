@@ -39,7 +39,7 @@ public static partial class MyDungeon
             ConstGuild.TakeWinBuff();
             return;
         }
-        _leavesAt = leavesAt;
+        _leavesAt = Here == _endedIn ? leavesAt : 0;
         SetTeams(pkt.team_info_list);
         GetMyCharInfo().SetDungeonDetectRange(ConstUtil.IsGuildWarZone() ? DetectRangeOfWars : DetectRange);
         _dungeonQuestProgressList.Refill(pkt.dungeon_quest_progress_list);

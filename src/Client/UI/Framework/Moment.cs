@@ -36,30 +36,33 @@ public enum eAllowed
     /// <summary>Leaving windows, or the world. An open popup takes that key for itself.</summary>
     BackKey = 1 << 4,
 
+    /// <summary>Clicks into the world.</summary>
+    Clicks = 1 << 5,
+
     /// <summary>Names and rings in the air.</summary>
-    Names = 1 << 5,
+    Names = 1 << 6,
 
     /// <summary>Exclamation marks over people.</summary>
-    Marks = 1 << 6,
+    Marks = 1 << 7,
 
     /// <summary>Banners that tell something and go by themselves.</summary>
-    Notices = 1 << 7,
+    Notices = 1 << 8,
 
     /// <summary>Questions of other players.</summary>
-    Invitations = 1 << 8,
+    Invitations = 1 << 9,
 
     /// <summary>The offer to put on something better.</summary>
-    Finds = 1 << 9,
-    Lessons = 1 << 10,
+    Finds = 1 << 10,
+    Lessons = 1 << 11,
 
     /// <summary>What opens by itself after coming into the game.</summary>
-    EntryGifts = 1 << 11,
+    EntryGifts = 1 << 12,
 
     /// <summary>Popups that were closed before the player had what they owe him.</summary>
-    Debts = 1 << 12,
+    Debts = 1 << 13,
 
     /// <summary>Going dark by itself when nobody touches anything.</summary>
-    PowerSaving = 1 << 13,
+    PowerSaving = 1 << 14,
 }
 
 /// <summary>

@@ -39,7 +39,7 @@ public sealed class HudFeed : Component
     protected override void OnUpdate()
     {
         // What one buys or forges is told below the window.
-        var (anchor, height) = (Get<Anchor>(), GameUIWndMgr.instance._isStackExist ? BelowWindows - UIRoot.Height / 2 : Middle);
+        var (anchor, height) = (Get<Anchor>(), Moment.Holds(eMoment.Window) ? BelowWindows - UIRoot.Height / 2 : Middle);
         if (anchor.Offset.Y != height)
         {
             anchor.Offset.Y = height;

@@ -49,7 +49,7 @@ public sealed partial class MainUIWnd
     void FadeBehindWindows()
     {
         var panel = Get<Panel>();
-        panel.Alpha += (GameUIWndMgr.instance._isStackExist ? -1 : 1) * Clock.Delta / BehindFade;
+        panel.Alpha += (Moment.Holds(eMoment.Window) ? -1 : 1) * Clock.Delta / BehindFade;
     }
 
     protected override void OnUpdate()

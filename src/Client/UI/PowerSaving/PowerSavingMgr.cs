@@ -44,7 +44,8 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
 
     IEnumerator Co_CheckUserInput()
     {
-        yield return Untouched(m_iSavingTime);
+        do yield return Untouched(m_iSavingTime);
+        while (!Moment.Allows(eAllowed.PowerSaving));
         SetSavingMode(true);
     }
 

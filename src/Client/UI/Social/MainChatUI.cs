@@ -173,11 +173,7 @@ public sealed class HideChatController : Component
                 input.Owner.SetActive(false);
             return;
         }
-        if (
-            Moment.Allows(eAllowed.ChatKeys)
-            && !AcceptKey.Pressed
-            && (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter))
-        )
+        if (Moment.Allows(eAllowed.ChatKeys) && !AcceptKey.Pressed && (Input.Down(Key.Return) || Input.Down(Key.KeypadEnter)))
             Open();
     }
 
