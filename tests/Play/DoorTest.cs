@@ -437,6 +437,30 @@ public class DoorTest
         Assert.Equal("another", LinkData.Guest);
     }
 
+    /// <summary>A download that was damaged on the disk is noticed, and fetched again if the player wants it.</summary>
+    [Theory, InlineData("btnYES"), InlineData("btnNO")]
+    public void DamagedTablesAreToldAndFetchedAnew(string answer)
+    {
+        using var game = new Game();
+        var bundle = Path.Combine(Directory.CreateDirectory(Resources.DownloadFolder).FullName, GExcelTableMgr.DataBundle);
+        var bytes = File.ReadAllBytes(Path.Combine(Resources.ContentFolder, "bundles", GExcelTableMgr.DataBundle));
+        bytes.AsSpan(bytes.Length / 2, 100).Clear();
+        File.WriteAllBytes(bundle, bytes);
+        File.WriteAllLines(
+            Path.Combine(Resources.DownloadFolder, "..", "caching.txt"),
+            game.Server.Patches.List.Split("\r\n")
+                .Select(line => line.Split(','))
+                .Where(line => line.Length == 3)
+                .Select(line => $"{line[0]},{line[2]}")
+        );
+        ToTitle(game);
+        game.Tap("touchScreen");
+        See(game, "UI_Patch_Damaged");
+        game.Tap(answer);
+        game.Until(() => CharSelectWnd.instance != null, "the heroes");
+        Assert.Equal(answer == "btnYES", GExcelTableMgr.Failures.Count == 0);
+    }
+
     // What a stranger may ask for, and must not get.
     [Fact]
     public void NothingIsGivenToThoseWhoCannotProveWhoTheyAre()

@@ -43,6 +43,12 @@ public sealed class PatchThread(string address, int version, string folder) : ID
     public List<PatchInfo> mPatchList { get; private set; } = [];
     public long mTotalSize { get; private set; }
     public int _CurPatchIndex => _index;
+
+    /// <summary>How much of the present file is here, 0 to 1.</summary>
+    public float ShareOfFile =>
+        _index < mPatchList.Count && Interlocked.Read(ref _received) is var got && (got > 0 || _index == 0)
+            ? (float)got / Math.Max(1, mPatchList[_index].mLength)
+            : 1;
     public long Received => Interlocked.Read(ref _accumulated) + Interlocked.Read(ref _received);
     public string Error => _error;
 
@@ -120,7 +126,8 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         return true;
     }
 
-    void Forget(string name)
+    /// <summary>Takes a file away, so that the next comparison finds it missing.</summary>
+    public void Forget(string name)
     {
         _cached.Remove(name);
         if (Resources.SafePath(folder, name) is not { } path || !File.Exists(path))

@@ -6,7 +6,7 @@ namespace Vandor.Client;
 public sealed partial class GExcelTableMgr
 {
     public const string KeyUpdateDataTable = "KeyUpdateDataTable";
-    const string DataBundle = "datatable";
+    public const string DataBundle = "datatable";
     const double FrameBudget = 0.008;
 
     static bool mIsResouceTableLoaded,
@@ -128,7 +128,6 @@ public sealed partial class GExcelTableMgr
     {
         if (mIsBundleTableLoaded && !_IsChangedLanguage)
             yield break;
-        mIsBundleTableLoaded = true;
         _IsChangedLanguage = false;
         _Progress = 0;
         var load = new TableLoad(Tables.GetTableList(), Files, bundle: true);
@@ -148,12 +147,13 @@ public sealed partial class GExcelTableMgr
     {
         var load = new TableLoad(Tables.GetTableList(), Files, bundle: true);
         load.Finish();
-        mIsBundleTableLoaded = true;
         EndLoad(load);
     }
 
+    // Whoever leaves in the midst of the load finds it undone.
     static void EndLoad(TableLoad load)
     {
+        mIsBundleTableLoaded = true;
         _Progress = 1;
         Failures = load.Failures;
         LocaleTable.Merge(Tables.LocaleBundleTable.dicData.Values);
@@ -176,8 +176,11 @@ public sealed partial class GExcelTableMgr
                 return false;
             }
             foreach (var row in TableReader.Read<TData_BanWord>(file))
+            {
+                row.Key = row.Key.ToLowerInvariant();
                 if (row.Key.Length > 0 && !BanWordTable.IsValidData(row.Key))
                     BanWordTable.RegistData(row.Key, row);
+            }
             return true;
         }
         catch (Exception error) when (error is InvalidDataException or IOException)

@@ -108,13 +108,26 @@ public static partial class Resources
 
     public static bool IsOpen(string bundle) => Bundles.TryGetValue(bundle.ToLowerInvariant(), out var found) && found is not null;
 
-    /// <summary>Closes a bundle whose file is about to change: what is asked for from now on is read anew, and so are all templates, which may refer to it.</summary>
-    public static void Renew(string bundle)
+    /// <summary>
+    /// Closes the bundle of a file that is about to change: what is asked for from now on is read anew, and so are all templates, which may
+    /// refer to it.
+    /// </summary>
+    public static void Renew(string file)
     {
+        var bundle = file.Split('.')[0].ToLowerInvariant();
         Close(bundle);
         foreach (var key in Left.Keys)
-            if (key.Bundle == bundle.ToLowerInvariant())
+            if (key.Bundle == bundle)
                 Left.TryRemove(key, out _);
+        ForgetTemplates();
+    }
+
+    /// <summary>From now on another form of bundles is wanted, and other words in templates.</summary>
+    public static void RenewForms()
+    {
+        foreach (var bundle in Bundles.Values)
+            if (bundle is not null && bundle.Name.Contains('.'))
+                Renew(bundle.Name);
         ForgetTemplates();
     }
 
@@ -129,8 +142,7 @@ public static partial class Resources
             open?.Dispose();
     }
 
-    /// <summary>Templates are made anew from now on: their texts were those of another language.</summary>
-    public static void ForgetTemplates()
+    static void ForgetTemplates()
     {
         foreach (var key in Loaded.Keys)
             if (key.Type == typeof(SceneObject))

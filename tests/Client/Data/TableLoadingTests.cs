@@ -32,6 +32,17 @@ public class TableLoadingTests : ClientTest
     }
 
     [Fact]
+    public void A_load_that_was_cut_off_begins_anew()
+    {
+        GExcelTableMgr.LoadResourceTable();
+        GExcelTableMgr.LoadResourceLocaleTable();
+        GExcelTableMgr.Co_LoadBundleTable().MoveNext();
+        Load();
+        Assert.Equal(1, GExcelTableMgr._Progress);
+        Assert.Equal(60, GExcelTableMgr.ClassBasicResource.RowCount);
+    }
+
+    [Fact]
     public void A_damaged_download_gives_way_to_the_built_in_tables()
     {
         Directory.CreateDirectory(Resources.DownloadFolder);

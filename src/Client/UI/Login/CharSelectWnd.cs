@@ -49,7 +49,10 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
         if (create)
             _slotCreate.Show();
         else
+        {
+            _slotCreate.Look(near: false);
             _slotPlayer.ShowCharSlot();
+        }
     }
 
     bool Back()

@@ -17,6 +17,7 @@ public sealed class PatchSceneUIWnd : Component
     Slider mSldBar;
     bool mTablesRead,
         mTablesStarted,
+        mTablesDamaged,
         mIsAgreed;
     float mDownStartTime;
 
@@ -68,11 +69,11 @@ public sealed class PatchSceneUIWnd : Component
                 yield return Ask(StringFormatKey("UI_LogIn_System_AutoPatch", ToFileSize(mPatchThread.mTotalSize)), sub: true);
             if (mPatchThread.mTotalSize > Device.FreeSpace)
                 yield return Ask(GetLanguageText("UI_Common_Continue_Download"), sub: false);
-            TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_START_PATCH);
-            AnalysisMgr.Event_StartPatch();
             mDownStartTime = Clock.Time;
             mPatchThread.Start();
         }
+        TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_START_PATCH);
+        AnalysisMgr.Event_StartPatch();
         // Tables are read as soon as they are here, while later files still come.
         while (!mPatchThread.Done || !mTablesRead)
         {
@@ -91,6 +92,20 @@ public sealed class PatchSceneUIWnd : Component
                 RefreshUI_Downloading();
             yield return null;
         }
+        if (mTablesDamaged)
+        {
+            bool? again = null;
+            GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Patch_Damaged", eMsgBoxType.YesNo, (_, isYes) => again = isYes);
+            yield return Wait.Until(() => again != null);
+            if (again == true)
+            {
+                mPatchThread.Forget(GExcelTableMgr.DataBundle);
+                GExcelTableMgr.Clear();
+                mTablesStarted = mTablesRead = false;
+                StartRoutine(Co_Patch());
+                yield break;
+            }
+        }
         AnalysisMgr.Event_CompletePatch();
         Show("UI_Loading_LoadingData", 1);
         yield return Co_ConnectGameServer();
@@ -98,7 +113,7 @@ public sealed class PatchSceneUIWnd : Component
 
     static void ProcBundleDownload(string name)
     {
-        if (name != "datatable")
+        if (name != GExcelTableMgr.DataBundle)
             return;
         Preferences.Set(
             GExcelTableMgr.KeyUpdateDataTable,
@@ -114,12 +129,12 @@ public sealed class PatchSceneUIWnd : Component
 
     void CheckPreLoad()
     {
-        if (!mTablesStarted && !IsComing("datatable"))
+        if (!mTablesStarted && !IsComing(GExcelTableMgr.DataBundle))
         {
             mTablesStarted = true;
             StartRoutine(Co_PreLoad_Table());
         }
-        if (mTablesRead && !mPatchThread.Done && mPatchPage != null && !mPatchPage.IsShowing && !IsComing("ui_loading_bg"))
+        if (mTablesRead && mPatchPage != null && !mPatchPage.IsShowing && !IsComing("ui_loading_bg"))
             mPatchPage.CreatePageUI(
                 isMulti: mPatchThread.mPatchList.Count > FilesOfAShow && mPatchThread.mTotalSize - mPatchThread.Received > SizeOfAShow
             );
@@ -127,7 +142,9 @@ public sealed class PatchSceneUIWnd : Component
 
     IEnumerator Co_PreLoad_Table()
     {
+        var before = GExcelTableMgr.Failures;
         yield return GExcelTableMgr.Co_LoadBundleTable();
+        mTablesDamaged = !ReferenceEquals(before, GExcelTableMgr.Failures) && GExcelTableMgr.Failures.Count > 0;
         LoadingScreens.Choose();
         mTablesRead = true;
     }
@@ -138,7 +155,7 @@ public sealed class PatchSceneUIWnd : Component
         var left = received == 0 ? "..." : ChangeTimeSecToTwoString((int)((Clock.Time - mDownStartTime) * (total - received) / received));
         Show(
             "UI_Loading_Downloading",
-            (float)received / total,
+            mPatchThread.ShareOfFile,
             $"{Math.Min(mPatchThread._CurPatchIndex + 1, mPatchThread.mPatchList.Count)} / {mPatchThread.mPatchList.Count}",
             FormattableString.Invariant($"{received * 100f / total:0.0}%"),
             StringFormatKey("UI_Loading_LeftTime", left)

@@ -85,6 +85,6 @@ public sealed class SelectLanguageUI : Login_BaseUI
         Preferences.Save();
         GExcelTableMgr.LoadBundleLocaleTable();
         GExcelTableMgr._IsChangedLanguage = true;
-        Resources.ForgetTemplates();
+        Resources.RenewForms();
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class SlotCreate
     CharSelectCamera Camera => mCharSelectCamera = mCharSelectCamera != null ? mCharSelectCamera : SceneObject.FindAny<CharSelectCamera>();
 
     /// <summary>Faces are chosen from near, everything else shows the whole hero.</summary>
-    void Look(bool near)
+    public void Look(bool near)
     {
         if (Camera == null)
             return;

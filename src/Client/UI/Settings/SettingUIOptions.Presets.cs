@@ -18,13 +18,23 @@ public static partial class SettingUIOptions
     public static void SetGraphicPreset(int level)
     {
         var preset = GRAPHIC_PRESETS[level];
+        _isGraphicHDR = HasHDR(level);
         ResolutionManager.instance.MakeResolutionList(ResolutionManager.UsualWidth);
         (_graphicQuality, _showViewEffect) = (level, preset.Effects);
         _graphicResolution = ResolutionManager.instance.GetDefaultResolutionIndex(preset.Width);
-        _isGraphicHDR &= level > 0;
         (_isBloom, _isAntialiasing) = (true, preset.IsSmooth);
         SetRichness(preset);
         SetValue(GRAPHIC_QUALITY, level);
+    }
+
+    /// <summary>Only the lowest level does without; what it took away comes back with the next one.</summary>
+    public static bool HasHDR(int level) => level > 0 && (_isGraphicHDR || _graphicQuality == 0);
+
+    /// <summary>The title begins with all that the chosen level can show.</summary>
+    public static void ResetHDR()
+    {
+        _isGraphicHDR = _graphicQuality > 0;
+        SetRichness(GRAPHIC_PRESETS[Math.Clamp(_graphicQuality, 0, GRAPHIC_PRESETS.Length - 1)]);
     }
 
     public static void SetRichness(GraphicPreset preset) =>

@@ -43,6 +43,7 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
 
     void Callback_SetGraphicQuality(int level)
     {
+        var hasHDR = SettingUIOptions.HasHDR(level);
         SettingUIOptions._graphicQuality = level;
         SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_QUALITY, level);
         NetObjectMgr.instance.ModifySpecularCubeMap();
@@ -54,8 +55,7 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
         GetElementItemSlot<SettingUIElement_DropDown>(SettingUIOptions.GRAPHIC_RESOLUTION)
             .SetDropDownValue(Sizes.GetDefaultResolutionIndex(preset.Width));
         _byLevel = false;
-        if (level == 0)
-            Switch(SettingUIOptions.GRAPHIC_HDR, false);
+        Switch(SettingUIOptions.GRAPHIC_HDR, hasHDR);
         Switch(SettingUIOptions.GRAPHIC_BLOOM, true);
         Switch(SettingUIOptions.GRAPHIC_ANTIALIASING, preset.IsSmooth);
         SettingUIOptions.SetRichness(preset);

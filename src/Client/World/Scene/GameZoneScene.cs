@@ -9,7 +9,7 @@ namespace Vandor.Client;
 public sealed partial class GameZoneScene : EventBehaviour
 {
     readonly Dictionary<MessageType, Action<Record>> mNetRecvPackets = [];
-    readonly HashSet<MessageType> _told = [];
+    readonly HashSet<(MessageType, string)> _told = [];
 
     public static GameZoneScene instance { get; private set; }
 
@@ -128,7 +128,7 @@ public sealed partial class GameZoneScene : EventBehaviour
     {
         if (!mNetRecvPackets.TryGetValue(type, out var handler))
         {
-            if (_told.Add(type))
+            if (_told.Add((type, "")))
                 GLog.MustLog("GameZoneScene:리시브함수 없슴:" + type);
             return false;
         }
@@ -138,7 +138,8 @@ public sealed partial class GameZoneScene : EventBehaviour
         }
         catch (Exception error) when (error is not OutOfMemoryException)
         {
-            if (_told.Add(type))
+            // The same fault may come with every message; another one is news.
+            if (_told.Add((type, error.GetType() + error.StackTrace)))
                 GLog.LogError($"{type}: {error}");
         }
         return true;

@@ -1,0 +1,24 @@
+namespace Vandor.Client.Tests;
+
+public class QualityTests : ClientTest
+{
+    /// <summary>The levels chosen one after another, or the title between them; then whether light has its wide range, and colours their grading.</summary>
+    [Theory]
+    [InlineData("0", false, false)]
+    [InlineData("0 2", true, true)]
+    [InlineData("3 0 1 2", true, true)]
+    [InlineData("2 off 3", false, false)]
+    [InlineData("2 off title", true, true)]
+    [InlineData("0 title", false, false)]
+    public void The_lowest_quality_takes_nothing_away_for_good(string chosen, bool wide, bool graded)
+    {
+        foreach (var step in chosen.Split(' '))
+            if (step == "title")
+                SettingUIOptions.ResetHDR();
+            else if (step == "off")
+                SettingUIOptions._isGraphicHDR = false;
+            else
+                SettingUIOptions.SetGraphicPreset(int.Parse(step));
+        Assert.Equal((wide, graded), (SettingUIOptions._isGraphicHDR, SettingUIOptions._isColorGrading));
+    }
+}
