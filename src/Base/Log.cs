@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Text;
 
 namespace Vandor.Base;
 
@@ -15,9 +16,12 @@ public static class Log
 {
     public delegate void Sink(LogLevel level, string line);
 
+    const int MostUnwritten = 1 << 20;
+
     static readonly BlockingCollection<(LogLevel Level, string Line)> Waiting = new();
     static readonly object FileLock = new();
-    static StreamWriter? _file;
+    static readonly StringBuilder Unwritten = new();
+    static FileStream? _file;
     static Thread? _writer;
 
     /// <summary>Called in the writing thread for each line; keep it short.</summary>
@@ -46,7 +50,7 @@ public static class Log
         if (File.Exists(path))
             File.Move(path, path + ".old", overwrite: true);
         lock (FileLock)
-            _file = new StreamWriter(path);
+            _file = new FileStream(path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite, bufferSize: 0);
         if (_writer != null)
             return;
         _writer = new Thread(WriteWaiting) { IsBackground = true, Name = "log" };
@@ -57,26 +61,40 @@ public static class Log
     public static void Flush()
     {
         while (Waiting.TryTake(out var entry))
-            ToFile(entry.Level, entry.Line);
-        lock (FileLock)
-            _file?.Flush();
+            Add(entry.Level, entry.Line);
+        ToFile();
     }
 
     static void WriteWaiting()
     {
         foreach (var (level, line) in Waiting.GetConsumingEnumerable())
         {
-            ToFile(level, line);
+            Add(level, line);
             if (Waiting.Count == 0)
-                lock (FileLock)
-                    _file?.Flush();
+                ToFile();
         }
     }
 
-    static void ToFile(LogLevel level, string line)
+    static void Add(LogLevel level, string line)
     {
         lock (FileLock)
-            _file?.WriteLine($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {level} {line}");
+            Unwritten.Append($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {level} {line}\n");
+    }
+
+    /// <summary>A full disk ends nobody's game: the lines wait until there is room again, as many as can.</summary>
+    static void ToFile()
+    {
+        lock (FileLock)
+            try
+            {
+                _file?.Write(Encoding.UTF8.GetBytes(Unwritten.ToString()));
+                Unwritten.Clear();
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException or NotSupportedException)
+            {
+                if (Unwritten.Length > MostUnwritten)
+                    Unwritten.Clear().Append("Here lines are missing: ").Append(error.Message).Append('\n');
+            }
     }
 
     /// <summary>Collects the lines written until disposed; for tests.</summary>

@@ -91,11 +91,23 @@ public sealed class LocalGame : IDisposable
         Loop = new("server", stepped: options.UtcNow is not null);
         GameServer.UtcNow = options.UtcNow ?? GameServer.UtcNow;
         Cipher = new GateCipher(options.GateKey, options.GateVector);
-        Accounts = new AccountStore(options.DataFolder, Loop.AtEnd, options.IsLasting);
+        byte[] secret;
+        try
+        {
+            Accounts = new AccountStore(options.DataFolder, Loop.AtEnd, options.IsLasting);
+            secret = ReadSecret(Path.Combine(options.DataFolder, "server.secret"));
+        }
+        catch (Exception error)
+        {
+            Loop.Dispose();
+            Accounts?.Dispose();
+            throw new IOException(Trouble.WordsFor(error, options.DataFolder).English, error);
+        }
         (Members, Providers) = (new Members(this), new Providers(this));
         Store = new PlayStore(this);
+        // Its first start takes a while, as the tables do.
+        var web = Task.Run(() => new WebHost(this));
         Patches = new PatchFiles(Path.Combine(options.ContentFolder, "bundles"));
-        var secret = ReadSecret(Path.Combine(options.DataFolder, "server.secret"));
         var tables = new GameTables();
         var server = Path.Combine(options.ContentFolder, "server");
         // The server speaks to nobody in words.
@@ -109,7 +121,7 @@ public sealed class LocalGame : IDisposable
                 table.Take(table.ReadRows(file));
         Game = new GameServer(this, tables, secret, name => Read(server, name));
         Login = new LoginServer(this, secret);
-        Web = new WebHost(this);
+        Web = web.GetAwaiter().GetResult();
     }
 
     static byte[]? Read(string folder, string name) =>
@@ -121,21 +133,20 @@ public sealed class LocalGame : IDisposable
         if (File.Exists(path) && File.ReadAllBytes(path) is { Length: 32 } kept)
             return kept;
         var secret = Sodium.RandomBytes(32);
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        File.WriteAllBytes(path, secret);
+        var file = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
-            File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+            file.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var written = new FileStream(path, file))
+            written.Write(secret);
         return secret;
     }
 
     public void Dispose()
     {
-        Loop.Ask(() =>
-        {
-            Game.SaveAll();
-            Game.KeepPeople();
-            return 0;
-        });
+        Loop.Post(Game.SaveAll);
+        Loop.Post(Game.KeepPeople);
+        // Until both are through, whether they succeed or not.
+        Loop.Ask(static () => 0);
         Web.Dispose();
         Login.Wire.Dispose();
         Game.Wire.Dispose();

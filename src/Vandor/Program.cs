@@ -30,12 +30,22 @@ var data =
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
         "vandor"
     );
-Directory.CreateDirectory(data);
-using var alone = TakeFolder(data);
+var logPath = Path.Combine(data, "vandor.log");
+FileStream? taken;
+try
+{
+    Directory.CreateDirectory(data);
+    taken = TakeFolder(data);
+    if (taken is not null)
+        Log.OpenFile(logPath);
+}
+catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+{
+    return Terminal.Fail($"{Trouble.WordsFor(error, data).English} --data FOLDER names another one.");
+}
+using var alone = taken;
 if (alone is null)
     return Terminal.Fail($"The game is running already, with what it keeps in {data}. A second one needs another folder: --data FOLDER");
-var logPath = Path.Combine(data, "vandor.log");
-Log.OpenFile(logPath);
 Device.DataFolder = data;
 if (options.TryGetValue("--content", out var content))
     Resources.ContentFolder = Path.GetFullPath(content);
@@ -155,7 +165,7 @@ static FileStream? TakeFolder(string folder)
         {
             return new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
         }
-        catch (IOException)
+        catch (IOException error) when (Trouble.IsTaken(error))
         {
             if (attempt == 25)
                 return null;

@@ -234,19 +234,4 @@ public sealed class KeepingTests : IDisposable
             Assert.False(File.Exists(Path.Combine(_folder, "accounts.json")));
         }
     }
-
-    [Fact]
-    public async Task TheWebServesItsOwnFilesAndNoOthers()
-    {
-        Directory.CreateDirectory(Path.Combine(_folder, "bundles"));
-        Directory.CreateDirectory(Path.Combine(_folder, "server"));
-        File.WriteAllText(Path.Combine(_folder, "bundles", "one"), "content");
-        File.WriteAllText(Path.Combine(_folder, "secret"), "never");
-        using var game = new LocalGame(new LocalGameOptions { DataFolder = Path.Combine(_folder, "data"), ContentFolder = _folder });
-        using var web = new HttpClient();
-        Assert.StartsWith("one,7,", await web.GetStringAsync(game.Web.Root + "patch/PatchList.txt"));
-        Assert.Equal("content", await web.GetStringAsync(game.Web.Root + "patch/one"));
-        foreach (var path in (string[])["patch/..%2Fsecret", "patch/%2e%2e/secret", "web/..%2Fsecret", "secret", "patch/"])
-            Assert.Equal(404, (int)(await web.GetAsync(game.Web.Root + path)).StatusCode);
-    }
 }

@@ -4,6 +4,8 @@ using Vandor.Play.Tests;
 
 namespace Vandor.Look;
 
+using Windows = Vandor.Play.Tests.Windows;
+
 /// <summary>Draws windows of the game as a sample hero sees them, without playing to them.</summary>
 static class WindowLook
 {

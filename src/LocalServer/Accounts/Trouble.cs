@@ -11,6 +11,8 @@ public static class Trouble
         ReadOnlyDisk = 30,
         SharingViolation = 32,
         LockViolation = 33,
+        WouldBlock = 11,
+        WouldBlockOnMac = 35,
         DiskFull = 112;
 
     public static Saying WordsFor(Exception error, string folder) =>
@@ -22,9 +24,15 @@ public static class Trouble
             UnauthorizedAccessException => NoRight(folder),
             IOException when (error.HResult & 0xffff) is NoSpace or DiskFull => Full(folder),
             IOException when (error.HResult & 0xffff) is ReadOnlyDisk => NoRight(folder),
-            IOException when (error.HResult & 0xffff) is SharingViolation or LockViolation && OperatingSystem.IsWindows() => Taken(folder),
+            IOException when IsTaken(error) => Taken(folder),
             _ => new($"{folder} can't be used: {error.Message}", $"{folder} 폴더를 사용할 수 없습니다: {error.Message}"),
         };
+
+    /// <summary>Another program has the file open for itself.</summary>
+    public static bool IsTaken(Exception error) =>
+        error is IOException
+        && (error.HResult & 0xffff) is var code
+        && (OperatingSystem.IsWindows() ? code is SharingViolation or LockViolation : code is WouldBlock or WouldBlockOnMac);
 
     static Saying Full(string folder) =>
         new(

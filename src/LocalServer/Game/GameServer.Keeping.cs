@@ -10,6 +10,7 @@ public sealed partial class GameServer
     void RouteKeeping()
     {
         _game.Loop.Every(1, WatchKeeping);
+        _game.Loop.Post(_game.Accounts.Copy);
         _game.Loop.Every(CopyEvery, _game.Accounts.Copy);
     }
 

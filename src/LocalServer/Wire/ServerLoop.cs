@@ -11,6 +11,7 @@ public sealed class ServerLoop : IDisposable
     readonly Stopwatch _clock = Stopwatch.StartNew();
     readonly Thread _thread;
     readonly Queue<Action> _atEnd = new();
+    readonly HashSet<string> _reported = new(StringComparer.Ordinal);
 
     /// <summary>Where it is stepped, time stands still but for <see cref="Advance"/>.</summary>
     public ServerLoop(string name, bool stepped = false)
@@ -116,7 +117,15 @@ public sealed class ServerLoop : IDisposable
         }
     }
 
+    // Whatever fails costs itself: not what else was to happen at its end, and never the loop.
     void Guard(Action action)
+    {
+        Try(action);
+        while (_atEnd.TryDequeue(out var last))
+            Try(last);
+    }
+
+    void Try(Action action)
     {
         try
         {
@@ -124,10 +133,15 @@ public sealed class ServerLoop : IDisposable
         }
         catch (Exception error)
         {
-            Log.Error("[server]", error);
+            Report("[server]", error);
         }
-        while (_atEnd.TryDequeue(out var last))
-            last();
+    }
+
+    /// <summary>Logs an error with its trace the first time that it happens. Some would come back ten times a second. Only from the loop itself.</summary>
+    public void Report(string where, Exception error)
+    {
+        if (_reported.Add($"{error.GetType()} {error.StackTrace}"))
+            Log.Error(where, error);
     }
 
     public void Dispose()

@@ -9,6 +9,9 @@ namespace Vandor.LocalServer.Wire;
 /// </summary>
 public sealed class ServerSession
 {
+    /// <summary>Bytes that may wait for somebody. Whoever comes into a full village is told a hundredth of it.</summary>
+    const int MostKept = 64 << 20;
+
     readonly WireServer _server;
     readonly object _lock = new();
     readonly List<QuoMessage> _pings = [];
@@ -21,6 +24,7 @@ public sealed class ServerSession
     bool _held,
         _writing,
         _closed,
+        _isTooSlow,
         _ackDue;
     uint _sent = (uint)Random.Shared.Next();
     uint? _lastReceived;
@@ -34,8 +38,14 @@ public sealed class ServerSession
         IdBytes = id.ToByteArray();
         _release = () =>
         {
-            _server.Settle();
-            Release();
+            try
+            {
+                _server.Settle();
+            }
+            finally
+            {
+                Release();
+            }
         };
     }
 
@@ -96,6 +106,11 @@ public sealed class ServerSession
         _envelope.seq = ++_sent;
         _envelope.Write(_scratch);
         _outbox.Add(_sent, EncryptionType.kDefaultEncryption, _scratch.Written);
+        if (_outbox.Size <= MostKept || _isTooSlow)
+            return;
+        _isTooSlow = true;
+        Log.Warning("[server] A session was ended whose player takes nothing");
+        _server.Loop.Post(() => Close(tell: false));
     }
 
     void Release()
@@ -289,7 +304,7 @@ public sealed class ServerSession
             }
             catch (Exception error)
             {
-                Log.Error($"[server] message {message.msgtype2}", error);
+                _server.Loop.Report($"[server] message {message.msgtype2}", error);
             }
         }
     }

@@ -16,6 +16,7 @@ public sealed class WireServer : IDisposable
     readonly Dictionary<Guid, ServerSession> _sessions = [];
     readonly HashSet<Peer> _peers = [];
     readonly byte[] _secret;
+    volatile bool _isClosed;
 
     public WireServer(ServerLoop loop, byte[] secret, int port = 0, string offer = "104")
     {
@@ -47,9 +48,8 @@ public sealed class WireServer : IDisposable
 
     async Task Accept()
     {
-        try
-        {
-            while (true)
+        while (!_isClosed)
+            try
             {
                 var socket = await _listener.AcceptAsync().ConfigureAwait(false);
                 var peer = new Peer(this, socket);
@@ -57,8 +57,13 @@ public sealed class WireServer : IDisposable
                     _peers.Add(peer);
                 _ = peer.Run();
             }
-        }
-        catch (Exception error) when (error is SocketException or ObjectDisposedException) { }
+            catch (Exception) when (_isClosed) { }
+            catch (Exception error)
+            {
+                // One who was gone before he was greeted; or there are too many files open, and the next ones wait.
+                Log.Warning("[server] Nobody can be let in just now: " + error.Message);
+                await Task.Delay(500).ConfigureAwait(false);
+            }
     }
 
     internal void Remove(Peer peer)
@@ -114,6 +119,7 @@ public sealed class WireServer : IDisposable
 
     public void Dispose()
     {
+        _isClosed = true;
         Line.Serve(Port, isOpen: false);
         _listener.Dispose();
         CutAll();

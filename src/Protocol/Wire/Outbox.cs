@@ -21,6 +21,9 @@ public sealed class Outbox
 
     public bool HasUnsent => _unsent < _held;
 
+    /// <summary>Bytes that the other side hasn't confirmed.</summary>
+    public int Size => _end - _kept;
+
     /// <summary>Whether what is added waits for <see cref="Release"/>.</summary>
     public bool Holds { get; init; }
 
