@@ -143,7 +143,7 @@ static unsafe class DrawingBench
         public Bare(Camera camera, Mesh ground, byte[] font)
         {
             _ground = new GpuMesh(ground, moves: false);
-            _view = WorldRenderer.ViewOf(camera) * WorldRenderer.ProjectionOf(camera);
+            _view = Sight.ViewOf(camera) * Sight.ProjectionOf(camera);
             _forward = camera.Transform.Forward;
             _font = Raylib.LoadFontFromMemory(".ttf", font, 16, null, 95);
             _picture = new Texture2D

@@ -11,7 +11,7 @@ sealed unsafe class GpuMesh
         ByteType = 0x1401;
 
     // The places that the drawing library gives these names in every shader.
-    const uint Position = 0,
+    public const uint Position = 0,
         TexturePlace = 1,
         Normal = 2,
         ColorPlace = 3;
@@ -20,11 +20,16 @@ sealed unsafe class GpuMesh
 
     readonly uint _array;
     readonly uint[] _buffers;
-    readonly int _count,
-        _coarse;
+    readonly int _count;
     readonly bool _indexed;
-    readonly Faces? _faces,
-        _coarseFaces;
+
+    /// <summary>Where each form's corners begin among the indices, and behind them the place for those of them that are seen.</summary>
+    readonly (int First, int Count, Faces? Faces)[] _forms;
+    readonly int _seen;
+    int _shown = -1;
+
+    /// <summary>Of a posed mesh: the frame that it shows, and how many of its vertices do.</summary>
+    public (int Frame, int Vertices) Moment;
 
     ~GpuMesh() => Unused.Enqueue((_array, _buffers));
 
@@ -58,21 +63,22 @@ sealed unsafe class GpuMesh
             Attach(ColorPlace, 4, ByteType, true, Spread(colors), false),
         };
         _count = mesh.Triangles.Length;
+        _forms = new (int, int, Faces?)[_indexed ? mesh.Coarse.Length + 1 : 0];
         if (_indexed)
         {
-            _coarse = mesh.Coarse.Length;
-            var indices = new ushort[_count + _coarse];
-            for (var i = 0; i < indices.Length; i++)
-                indices[i] = (ushort)(i < _count ? mesh.Triangles[i] : mesh.Coarse[i - _count]);
-            if (!moves && _count > 3000)
+            var indices = new List<ushort>();
+            var splits = !moves && _count > 3000;
+            for (var form = 0; form < _forms.Length; form++)
             {
-                _faces = new(mesh.Positions, indices[.._count]);
-                if (_coarse > 0)
-                    _coarseFaces = new(mesh.Positions, indices[_count..]);
-                Array.Resize(ref indices, indices.Length * 2);
+                ushort[] corners = [.. mesh.TrianglesOf(form).Select(index => (ushort)index)];
+                _forms[form] = (indices.Count, corners.Length, splits ? new(mesh.Positions, corners) : null);
+                indices.AddRange(corners);
             }
-            fixed (ushort* data = indices)
-                buffers.Add(Rlgl.LoadVertexBufferElement(data, indices.Length * 2, _faces is not null));
+            _seen = indices.Count;
+            if (splits)
+                CollectionsMarshal.SetCount(indices, _seen + _count);
+            fixed (ushort* data = CollectionsMarshal.AsSpan(indices))
+                buffers.Add(Rlgl.LoadVertexBufferElement(data, indices.Count * 2, splits));
         }
         _buffers = [.. buffers];
         Rlgl.DisableVertexArray();
@@ -97,17 +103,6 @@ sealed unsafe class GpuMesh
             Rlgl.UpdateVertexBuffer(_buffers[1], data, count * 12, 0);
     }
 
-    public void DrawCoarse()
-    {
-        if (_coarse == 0)
-        {
-            Draw();
-            return;
-        }
-        Rlgl.EnableVertexArray(_array);
-        Rlgl.DrawVertexArrayElements(_count, _coarse, null);
-    }
-
     /// <param name="corners">Only the first ones.</param>
     public void Draw(int corners = int.MaxValue)
     {
@@ -118,24 +113,33 @@ sealed unsafe class GpuMesh
             Rlgl.DrawVertexArray(0, Math.Min(corners, _count));
     }
 
-    /// <summary>Only what can be seen from a place in the mesh's own space.</summary>
-    public void DrawSeen(int view, System.Numerics.Vector3 eye, float slack, Func<Bounds, bool> sees, bool coarse)
+    /// <summary>Draws one of the mesh's forms.</summary>
+    public void DrawForm(int form)
     {
-        if ((coarse ? _coarseFaces : _faces) is not { } faces)
+        if (form >= _forms.Length)
         {
-            if (coarse)
-                DrawCoarse();
-            else
-                Draw();
+            Draw();
             return;
         }
-        var at = _count + _coarse + (coarse ? _count : 0);
         Rlgl.EnableVertexArray(_array);
-        if (faces.Look(view, eye, slack, sees) && faces.Count > 0)
+        Rlgl.DrawVertexArrayElements(_forms[form].First, _forms[form].Count, null);
+    }
+
+    /// <summary>Only what can be seen from a place in the mesh's own space.</summary>
+    public void DrawSeen(int form, int view, System.Numerics.Vector3 eye, float slack, Func<Bounds, bool> sees)
+    {
+        if (form >= _forms.Length || _forms[form].Faces is not { } faces)
+        {
+            DrawForm(form);
+            return;
+        }
+        Rlgl.EnableVertexArray(_array);
+        if ((faces.Look(view, eye, slack, sees) || _shown != form) && faces.Count > 0)
             fixed (ushort* data = faces.Seen)
-                Rlgl.UpdateVertexBufferElements(_buffers[^1], data, faces.Count * 2, at * 2);
+                Rlgl.UpdateVertexBufferElements(_buffers[^1], data, faces.Count * 2, _seen * 2);
+        _shown = form;
         if (faces.Count > 0)
-            Rlgl.DrawVertexArrayElements(at, faces.Count, null);
+            Rlgl.DrawVertexArrayElements(_seen, faces.Count, null);
     }
 
     public static GpuMesh Of(Mesh mesh)

@@ -8,7 +8,15 @@ namespace Vandor.Engine.Window;
 /// <summary>A shader from the program's own sources, with its uniforms by name.</summary>
 sealed unsafe class GpuShader
 {
-    readonly Dictionary<string, int> _places = [];
+    sealed class Uniform(int place)
+    {
+        public readonly int Place = place;
+        public bool IsSet;
+        public Vector4 Value;
+        public Matrix4x4 Matrix;
+    }
+
+    readonly Dictionary<string, Uniform> _uniforms = [];
     public uint Id { get; }
 
     /// <param name="variants">Names that the sources ask for. A driver without a graphics card works out both sides of every condition, so what a thing doesn't need is better left out.</param>
@@ -34,43 +42,49 @@ sealed unsafe class GpuShader
         return reader.ReadToEnd();
     }
 
-    int PlaceOf(string name)
+    Uniform Find(string name)
     {
-        if (_places.TryGetValue(name, out var place))
-            return place;
+        if (_uniforms.TryGetValue(name, out var known))
+            return known;
         var text = Marshal.StringToCoTaskMemUTF8(name);
-        place = Rlgl.GetLocationUniform(Id, (sbyte*)text);
+        var place = Rlgl.GetLocationUniform(Id, (sbyte*)text);
         Marshal.FreeCoTaskMem(text);
-        return _places[name] = place;
+        return _uniforms[name] = new(place);
     }
 
     public void Use() => Rlgl.EnableShader(Id);
 
-    void Set(string name, void* value, ShaderUniformDataType type)
+    // A program keeps its values, so one that is there already needn't be sent again.
+    void Set(string name, Vector4 value, ShaderUniformDataType type)
     {
-        var place = PlaceOf(name);
-        if (place >= 0)
-            Rlgl.SetUniform(place, value, (int)type, 1);
+        var uniform = Find(name);
+        if (uniform.Place < 0 || uniform.IsSet && uniform.Value == value)
+            return;
+        (uniform.IsSet, uniform.Value) = (true, value);
+        Rlgl.SetUniform(uniform.Place, &value, (int)type, 1);
     }
 
-    public void Set(string name, float value) => Set(name, &value, ShaderUniformDataType.Float);
+    public void Set(string name, float value) => Set(name, new Vector4(value, 0, 0, 0), ShaderUniformDataType.Float);
 
-    public void Set(string name, Vector2 value) => Set(name, &value, ShaderUniformDataType.Vec2);
+    public void Set(string name, Vector2 value) => Set(name, new Vector4(value, 0, 0), ShaderUniformDataType.Vec2);
 
-    public void Set(string name, Vector3 value) => Set(name, &value, ShaderUniformDataType.Vec3);
+    public void Set(string name, Vector3 value) => Set(name, new Vector4(value, 0), ShaderUniformDataType.Vec3);
 
-    public void Set(string name, Vector4 value) => Set(name, &value, ShaderUniformDataType.Vec4);
+    public void Set(string name, Vector4 value) => Set(name, value, ShaderUniformDataType.Vec4);
 
-    public void Set(string name, int value) => Set(name, &value, ShaderUniformDataType.Int);
+    public void Set(string name, int value) =>
+        Set(name, new Vector4(BitConverter.Int32BitsToSingle(value), 0, 0, 0), ShaderUniformDataType.Int);
 
     public void Set(string name, Color c) => Set(name, new Vector4(c.R, c.G, c.B, c.A));
 
     public void Set(string name, Matrix4x4 value)
     {
-        var place = PlaceOf(name);
+        var uniform = Find(name);
+        if (uniform.Place < 0 || uniform.IsSet && uniform.Matrix == value)
+            return;
+        (uniform.IsSet, uniform.Matrix) = (true, value);
         // The drawing library counts columns where we count rows.
-        if (place >= 0)
-            Rlgl.SetUniformMatrix(place, Matrix4x4.Transpose(value));
+        Rlgl.SetUniformMatrix(uniform.Place, Matrix4x4.Transpose(value));
     }
 
     public void Set(string name, int slot, uint texture)

@@ -5,7 +5,7 @@ using Vandor.Engine.UI;
 namespace Vandor.Engine.Window;
 
 /// <summary>Draws the interface's draw calls that a camera sees, and the effects that have a place among them.</summary>
-sealed class InterfaceRenderer(WorldRenderer world)
+sealed class InterfaceRenderer(ParticleRenderer particles)
 {
     readonly GpuShader _shader = new("sprite.vs", "interface.fs");
     readonly List<ParticleSystem> _effects = [];
@@ -46,7 +46,7 @@ sealed class InterfaceRenderer(WorldRenderer world)
     public void Draw(Camera camera, int width, int height)
     {
         FindEffects(camera);
-        var toScreen = WorldRenderer.ViewOf(camera) * WorldRenderer.ProjectionOf(camera);
+        var toScreen = Sight.ViewOf(camera) * Sight.ProjectionOf(camera);
         var (begun, effect) = (false, 0);
         foreach (var call in DrawList.Calls)
         {
@@ -57,7 +57,7 @@ sealed class InterfaceRenderer(WorldRenderer world)
             {
                 if (camera.Orthographic)
                     Rlgl.DisableDepthTest();
-                world.DrawParticles(camera, _effects[effect]);
+                particles.Draw(camera, _effects[effect]);
                 begun = false;
             }
             if (!begun)
@@ -112,7 +112,7 @@ sealed class InterfaceRenderer(WorldRenderer world)
         {
             if (camera.Orthographic)
                 Rlgl.DisableDepthTest();
-            world.DrawParticles(camera, _effects[effect]);
+            particles.Draw(camera, _effects[effect]);
             begun = true;
         }
         if (!begun)

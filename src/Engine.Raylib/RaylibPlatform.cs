@@ -29,8 +29,9 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
 
     RaylibPlatform()
     {
-        _world = new WorldRenderer();
-        _interface = new InterfaceRenderer(_world);
+        var particles = new ParticleRenderer();
+        _world = new WorldRenderer(particles);
+        _interface = new InterfaceRenderer(particles);
     }
 
     [LibraryImport("libc")]

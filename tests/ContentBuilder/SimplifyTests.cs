@@ -6,7 +6,7 @@ namespace Vandor.ContentBuilder.Tests;
 public class SimplifyTests
 {
     [Fact]
-    public void TheCoarseFormCoversTheSameGroundAndKeepsAThinHem()
+    public void EachCoarserFormCoversTheSameGroundAndKeepsAThinHem()
     {
         const int wide = 21;
         const uint White = uint.MaxValue,
@@ -32,7 +32,7 @@ public class SimplifyTests
                 .SelectMany(i => (int[])[i, i + wide, i + 1, i + 1, i + wide, i + wide + 1]),
         ];
 
-        Simplify.Coarsen(mesh, 0.4f);
+        Simplify.Coarsen(mesh, 0.4f, 0.15f);
 
         static Vector3 Cross(Mesh mesh, int[] corners, int t) =>
             Vector3.Cross(
@@ -40,11 +40,18 @@ public class SimplifyTests
                 mesh.Positions[corners[t + 2]] - mesh.Positions[corners[t]]
             ) / 2;
         static float Area(Mesh mesh, int[] corners) => Enumerable.Range(0, corners.Length / 3).Sum(t => Cross(mesh, corners, t * 3).Y);
-        Assert.InRange(mesh.Coarse.Length, 3, mesh.Triangles.Length * 0.45f);
         Assert.Equal((wide - 1) * (wide - 1), Area(mesh, mesh.Triangles), 0.01f);
-        Assert.Equal((wide - 1) * (wide - 1), Area(mesh, mesh.Coarse), 0.01f);
-        Assert.Equal(mesh.Coarse.Max() + 1, mesh.CoarseVertices);
-        Assert.All(mesh.Coarse.Where(corner => mesh.Colors[corner] == Red), corner => Assert.Equal(wide - 2, mesh.Positions[corner].X));
-        Assert.Contains(mesh.Coarse, corner => mesh.Colors[corner] == Red);
+        Assert.Equal(2, mesh.Coarse.Length);
+        foreach (var (form, most) in mesh.Coarse.Zip([0.45f, 0.2f]))
+        {
+            Assert.InRange(form.Triangles.Length, 3, mesh.Triangles.Length * most);
+            Assert.Equal((wide - 1) * (wide - 1), Area(mesh, form.Triangles), 0.01f);
+            Assert.All(
+                form.Triangles.Where(corner => mesh.Colors[corner] == Red),
+                corner => Assert.Equal(wide - 2, mesh.Positions[corner].X)
+            );
+            Assert.Contains(form.Triangles, corner => mesh.Colors[corner] == Red);
+        }
+        Assert.True(mesh.Coarse[1].Vertices < mesh.Coarse[0].Vertices);
     }
 }

@@ -123,12 +123,22 @@ public static class AssetFiles
         WriteArray(writer, mesh.TexturePlaces);
         WriteArray(writer, mesh.Colors);
         WriteArray(writer, mesh.Triangles);
-        WriteArray(writer, mesh.Coarse);
+        writer.Write((byte)mesh.Coarse.Length);
+        foreach (var form in mesh.Coarse)
+            WriteArray(writer, form.Triangles);
         WriteArray(writer, mesh.BoneIndices);
         WriteArray(writer, mesh.BoneWeights);
         WriteArray(writer, mesh.BindPoses);
         foreach (var name in mesh.BoneNames)
             writer.Write(name);
+    }
+
+    static CoarseForm[] ReadForms(BinaryReader reader)
+    {
+        var forms = new CoarseForm[reader.ReadByte()];
+        for (var i = 0; i < forms.Length; i++)
+            forms[i] = CoarseForm.Of(ReadArray<int>(reader));
+        return forms;
     }
 
     public static Mesh ReadMesh(byte[] bytes, string source)
@@ -142,7 +152,7 @@ public static class AssetFiles
             TexturePlaces = ReadArray<Vector2>(reader),
             Colors = ReadArray<uint>(reader),
             Triangles = ReadArray<int>(reader),
-            Coarse = ReadArray<int>(reader),
+            Coarse = ReadForms(reader),
             BoneIndices = ReadArray<byte>(reader),
             BoneWeights = ReadArray<Vector4>(reader),
             BindPoses = ReadArray<Matrix4x4>(reader),
@@ -150,9 +160,8 @@ public static class AssetFiles
         mesh.BoneNames = new string[mesh.BindPoses.Length];
         for (var i = 0; i < mesh.BoneNames.Length; i++)
             mesh.BoneNames[i] = reader.ReadString();
-        foreach (var index in mesh.Coarse)
-            mesh.CoarseVertices = Math.Max(mesh.CoarseVertices, index + 1);
-        foreach (var index in (int[])[.. mesh.Triangles, .. mesh.Coarse])
+        foreach (var triangles in (int[][])[mesh.Triangles, .. mesh.Coarse.Select(form => form.Triangles)])
+        foreach (var index in triangles)
             if ((uint)index >= (uint)mesh.Positions.Length)
                 throw new InvalidDataException("a triangle names a vertex that is not there");
         foreach (var index in mesh.BoneIndices)

@@ -45,6 +45,12 @@ public sealed class RenderTexture(int width, int height) : EngineObject
     public object? Native { get; set; }
 }
 
+/// <summary>Fewer triangles of a mesh, between the first so many of its vertices.</summary>
+public sealed record CoarseForm(int[] Triangles, int Vertices)
+{
+    public static CoarseForm Of(int[] triangles) => new(triangles, triangles.Length == 0 ? 0 : triangles.Max() + 1);
+}
+
 /// <summary>Triangles with one normal, colour and texture place for each vertex, and up to four bones.</summary>
 public sealed class Mesh : EngineObject
 {
@@ -56,9 +62,8 @@ public sealed class Mesh : EngineObject
     public uint[] Colors = [];
     public int[] Triangles = [];
 
-    /// <summary>Triangles for who is far away, between the first vertices only; empty if there is only one form.</summary>
-    public int[] Coarse = [];
-    public int CoarseVertices;
+    /// <summary>What is shown instead to who is farther away, each form coarser than the one before it.</summary>
+    public CoarseForm[] Coarse = [];
 
     /// <summary>Four bone numbers and weights a vertex; empty for a plain mesh.</summary>
     public byte[] BoneIndices = [];
@@ -72,6 +77,11 @@ public sealed class Mesh : EngineObject
     public object? Native { get; set; }
 
     public bool IsSkinned => BoneNames.Length > 0;
+
+    /// <summary>Triangles of the finest form, which is 0, or of a coarser one.</summary>
+    public int[] TrianglesOf(int form) => form == 0 ? Triangles : Coarse[form - 1].Triangles;
+
+    public int VerticesOf(int form) => form == 0 ? Positions.Length : Coarse[form - 1].Vertices;
 
     public void FitBounds()
     {

@@ -21,6 +21,7 @@ public sealed record Quality
 
     /// <summary>Below 2 nobody casts a shadow in his own shape, only a soft disc below his feet.</summary>
     public int ShadowCascades = 2;
+    public bool BodiesShade => ShadowCascades > 1;
 
     /// <summary>From how far on things and bodies are drawn in their coarse form, and how far grass reaches: 1 is near.</summary>
     public float LodBias = 2;

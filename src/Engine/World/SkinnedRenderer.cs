@@ -41,13 +41,14 @@ public sealed class SkinnedRenderer : MeshRenderer
         }
     }
 
-    /// <summary>Moves the vertices with their bones, or only those of the coarse form; once a frame, if nobody needs more. True if it had to.</summary>
-    public bool Pose(bool coarse = false)
+    /// <summary>Moves the vertices of one of the mesh's forms with their bones, 0 for the finest; once a frame, if nobody needs more. True if it had to.</summary>
+    public bool Pose(int form = 0)
     {
         if (Mesh is not { IsSkinned: true } mesh)
             return false;
-        var count = coarse ? mesh.CoarseVertices : mesh.Positions.Length;
-        if (PosedFrame == Clock.Frame && PosedCount >= count)
+        var count = mesh.VerticesOf(form);
+        var known = PosedFrame == Clock.Frame ? PosedCount : 0;
+        if (known >= count)
             return false;
         (PosedFrame, PosedCount) = (Clock.Frame, count);
         if (PosedPositions.Length != mesh.Positions.Length)
@@ -57,7 +58,7 @@ public sealed class SkinnedRenderer : MeshRenderer
         for (var i = 0; i < _matrices.Length; i++)
             _matrices[i] = mesh.BindPoses[i] * (i < Bones.Length && Bones[i] is { Destroyed: false } bone ? bone.World : Transform.World);
         var (positions, normals, indices, weights) = (mesh.Positions, mesh.Normals, mesh.BoneIndices, mesh.BoneWeights);
-        for (var i = 0; i < count; i++)
+        for (var i = known; i < count; i++)
         {
             var weight = weights[i];
             Matrix4x4 m;

@@ -199,7 +199,7 @@ sealed partial class Level(Build build, string file)
             Height,
             _lights
         );
-        Parallel.ForEach(stands.Where(thing => thing.Material == "plain"), thing => Simplify.Coarsen(thing.Mesh, 0.4f));
+        Parallel.ForEach(stands.Where(thing => thing.Material == "plain"), thing => Simplify.Coarsen(thing.Mesh, 0.4f, 0.15f));
         foreach (var (_, mesh, material) in stands)
         {
             Models.Add(bundle, mesh);

@@ -357,7 +357,7 @@ sealed partial class Shape
         }
         mesh.FitBounds();
         if (_skeleton is not null)
-            Simplify.Coarsen(mesh, 0.45f);
+            Simplify.Coarsen(mesh, 0.45f, 0.14f);
         return mesh;
     }
 }

@@ -6,8 +6,39 @@ namespace Vandor.ContentBuilder;
 
 static partial class Simplify
 {
-    /// <summary>Gives a mesh the form in which it is seen from afar: fewer triangles between some of its own points, which come to stand first.</summary>
-    public static void Coarsen(Mesh mesh, float share)
+    /// <summary>Gives a mesh the forms in which it is seen from afar: fewer and fewer triangles between its own points. Those of a coarser form come to
+    /// stand before the others.</summary>
+    /// <param name="shares">How much of the mesh's triangles each form keeps.</param>
+    public static void Coarsen(Mesh mesh, params ReadOnlySpan<float> shares)
+    {
+        var (forms, order) = (new List<int[]>(), new List<int>());
+        foreach (var share in shares)
+            forms.Add(Coarser(mesh, (int)(mesh.Triangles.Length / 3 * share)));
+        foreach (var form in Enumerable.Reverse(forms))
+            order.AddRange(form.Distinct().Except(order).ToList());
+        order.AddRange(Enumerable.Range(0, mesh.Positions.Length).Except(order).ToList());
+        var now = new int[order.Count];
+        for (var i = 0; i < now.Length; i++)
+            now[order[i]] = i;
+        T[] Sorted<T>(T[] values) => values.Length == 0 ? values : [.. order.Select(v => values[v])];
+        (mesh.Positions, mesh.Normals, mesh.Colors, mesh.TexturePlaces, mesh.BoneWeights) = (
+            Sorted(mesh.Positions),
+            Sorted(mesh.Normals),
+            Sorted(mesh.Colors),
+            Sorted(mesh.TexturePlaces),
+            Sorted(mesh.BoneWeights)
+        );
+        mesh.BoneIndices = MemoryMarshal.AsBytes<uint>(Sorted(MemoryMarshal.Cast<byte, uint>(mesh.BoneIndices).ToArray())).ToArray();
+        mesh.Triangles = [.. mesh.Triangles.Select(v => now[v])];
+        mesh.Coarse = [.. forms.Select(form => CoarseForm.Of([.. form.Select(v => now[v])]))];
+    }
+
+    // Squared, between colours whose parts reach to 1.
+    const float Alike = 0.03f;
+
+    /// <summary>The same surface with fewer triangles, between points that the mesh has. Where a point is of another colour than a triangle that now
+    /// ends there, it gets a further vertex.</summary>
+    static int[] Coarser(Mesh mesh, int target)
     {
         // Points at one place are one, whatever their normals and colours.
         var (numbers, points, same) = (new Dictionary<Vector3, int>(), new List<Vector3>(), new List<List<int>>());
@@ -37,34 +68,38 @@ static partial class Simplify
         // Hems and eyes are thin, and seen from afar by their colour.
         double Loss(int a, int b) => (Strange(a, b) + Strange(b, a)) * Vector3.DistanceSquared(points[a], points[b]) * 20;
         var triangles = corners.Select(v => whole[v]).ToArray();
-        var places = Collapse([.. points], triangles, (int)(triangles.Length / 3 * share), false, null, Loss);
-        var coarse = new List<int>();
+        var places = Collapse([.. points], triangles, target, false, null, Loss);
+        var (coarse, more) = (new List<int>(), new List<(int Point, int Paint)>());
         for (var i = 0; i < triangles.Length; i++)
-            if (triangles[i / 3 * 3] >= 0)
-                coarse.Add(
-                    same[places[triangles[i]]]
-                        .MinBy(v =>
-                            Vector3.DistanceSquared(Paint(v), Paint(corners[i])) * 4
-                            + Vector3.DistanceSquared(mesh.Normals[v], mesh.Normals[corners[i]])
-                        )
+        {
+            if (triangles[i / 3 * 3] < 0)
+                continue;
+            var (there, corner) = (same[places[triangles[i]]], corners[i]);
+            var best = there.MinBy(v =>
+                Vector3.DistanceSquared(Paint(v), Paint(corner)) * 4 + Vector3.DistanceSquared(mesh.Normals[v], mesh.Normals[corner])
+            );
+            if (Vector3.DistanceSquared(Paint(best), Paint(corner)) > Alike)
+            {
+                var known = more.FindIndex(other =>
+                    other.Point == best && Vector3.DistanceSquared(Paint(other.Paint), Paint(corner)) < Alike / 4
                 );
-
-        var order = coarse.Distinct().ToList();
-        mesh.CoarseVertices = order.Count;
-        order.AddRange(Enumerable.Range(0, whole.Length).Except(order));
-        var now = new int[order.Count];
-        for (var i = 0; i < now.Length; i++)
-            now[order[i]] = i;
-        T[] Sorted<T>(T[] values) => values.Length == 0 ? values : [.. order.Select(v => values[v])];
-        (mesh.Positions, mesh.Normals, mesh.Colors, mesh.TexturePlaces, mesh.BoneWeights) = (
-            Sorted(mesh.Positions),
-            Sorted(mesh.Normals),
-            Sorted(mesh.Colors),
-            Sorted(mesh.TexturePlaces),
-            Sorted(mesh.BoneWeights)
-        );
-        mesh.BoneIndices = MemoryMarshal.AsBytes<uint>(Sorted(MemoryMarshal.Cast<byte, uint>(mesh.BoneIndices).ToArray())).ToArray();
-        mesh.Triangles = [.. mesh.Triangles.Select(v => now[v])];
-        mesh.Coarse = [.. coarse.Select(v => now[v])];
+                if (known < 0)
+                {
+                    known = more.Count;
+                    more.Add((best, corner));
+                }
+                best = mesh.Positions.Length + known;
+            }
+            coarse.Add(best);
+        }
+        T[] With<T>(T[] values, Func<(int Point, int Paint), int> from) =>
+            values.Length == 0 ? values : [.. values, .. more.Select(vertex => values[from(vertex)])];
+        (mesh.Colors, mesh.TexturePlaces) = (With(mesh.Colors, static of => of.Paint), With(mesh.TexturePlaces, static of => of.Paint));
+        (mesh.Normals, mesh.BoneWeights) = (With(mesh.Normals, static of => of.Point), With(mesh.BoneWeights, static of => of.Point));
+        mesh.BoneIndices = MemoryMarshal
+            .AsBytes<uint>(With(MemoryMarshal.Cast<byte, uint>(mesh.BoneIndices).ToArray(), static of => of.Point))
+            .ToArray();
+        mesh.Positions = With(mesh.Positions, static of => of.Point);
+        return [.. coarse];
     }
 }

@@ -1,0 +1,168 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Raylib_cs;
+
+namespace Vandor.Engine.Window;
+
+/// <summary>Many small meshes that look alike, put into one buffer where they stand now and drawn at once. Each draw costs a driver as much as
+/// hundreds of triangles, and a body has several parts.</summary>
+sealed unsafe class Crowd
+{
+    const int FloatType = 0x1406,
+        ByteType = 0x1401;
+
+    [StructLayout(LayoutKind.Sequential)]
+    record struct Corner(Vector3 Position, Vector3 Normal, Vector2 TexturePlace, uint Color);
+
+    Corner[] _corners = new Corner[4096];
+    ushort[] _indices = new ushort[16_384];
+    int _count,
+        _used,
+        _room,
+        _roomForIndices;
+    uint _array,
+        _buffer,
+        _elements;
+
+    public bool IsEmpty => _used == 0;
+
+    public void Clear() => (_count, _used) = (0, 0);
+
+    /// <summary>Indices have 16 bits.</summary>
+    public bool HasRoomFor(Mesh mesh, int form) => _count + mesh.VerticesOf(form) <= ushort.MaxValue;
+
+    /// <param name="viewer">Where they are seen from, with a 1; or from what side, with a 0. What looks away from there is left out;
+    /// nothing is without it.</param>
+    public void Add(MeshRenderer renderer, int form, Vector4 viewer)
+    {
+        var (mesh, first, vertices) = (renderer.Mesh!, _count, renderer.Mesh!.VerticesOf(form));
+        if (_corners.Length < first + vertices)
+            Array.Resize(ref _corners, Math.Max(_corners.Length * 2, first + vertices));
+        var corners = _corners.AsSpan(first, vertices);
+        if (renderer is SkinnedRenderer { Mesh.IsSkinned: true } body)
+        {
+            body.Pose(form);
+            for (var i = 0; i < corners.Length; i++)
+                (corners[i].Position, corners[i].Normal) = (body.PosedPositions[i], body.PosedNormals[i]);
+        }
+        else
+        {
+            var world = renderer.Transform.World;
+            for (var i = 0; i < corners.Length; i++)
+                (corners[i].Position, corners[i].Normal) = (
+                    Vector3.Transform(mesh.Positions[i], world),
+                    Vector3.TransformNormal(mesh.Normals[i], world)
+                );
+        }
+        var (colored, lit) = (mesh.Colors.Length >= vertices, mesh.TexturePlaces.Length >= vertices);
+        for (var i = 0; i < corners.Length; i++)
+            (corners[i].Color, corners[i].TexturePlace) = (colored ? mesh.Colors[i] : uint.MaxValue, lit ? mesh.TexturePlaces[i] : default);
+        _count += vertices;
+
+        var triangles = mesh.TrianglesOf(form);
+        if (_indices.Length < _used + triangles.Length)
+            Array.Resize(ref _indices, Math.Max(_indices.Length * 2, _used + triangles.Length));
+        var eye = new Vector3(viewer.X, viewer.Y, viewer.Z);
+        for (var i = 0; i + 2 < triangles.Length; i += 3)
+        {
+            var (a, b, c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
+            var p = corners[a].Position;
+            // Written in any case, and kept only if it counts: faster than a branch that nobody can foretell.
+            (_indices[_used], _indices[_used + 1], _indices[_used + 2]) = ((ushort)(first + a), (ushort)(first + b), (ushort)(first + c));
+            _used += Vector3.Dot(Vector3.Cross(corners[b].Position - p, corners[c].Position - p), eye - p * viewer.W) >= 0 ? 3 : 0;
+        }
+    }
+
+    /// <summary>Takes what was added to graphics memory, and draws it.</summary>
+    public void Draw()
+    {
+        if (_used == 0)
+            return;
+        if (_room < _count || _roomForIndices < _used)
+            MakeRoom();
+        Rlgl.EnableVertexArray(_array);
+        fixed (void* data = _corners)
+            Rlgl.UpdateVertexBuffer(_buffer, data, _count * sizeof(Corner), 0);
+        fixed (void* data = _indices)
+            Rlgl.UpdateVertexBufferElements(_elements, data, _used * sizeof(ushort), 0);
+        Rlgl.DrawVertexArrayElements(0, _used, null);
+    }
+
+    void MakeRoom()
+    {
+        Free();
+        (_room, _roomForIndices) = (_corners.Length, _indices.Length);
+        _array = Rlgl.LoadVertexArray();
+        Rlgl.EnableVertexArray(_array);
+        _buffer = Rlgl.LoadVertexBuffer(null, _room * sizeof(Corner), true);
+        Attach(GpuMesh.Position, 3, FloatType, 0);
+        Attach(GpuMesh.Normal, 3, FloatType, 12);
+        Attach(GpuMesh.TexturePlace, 2, FloatType, 24);
+        Attach(GpuMesh.ColorPlace, 4, ByteType, 32);
+        _elements = Rlgl.LoadVertexBufferElement(null, _roomForIndices * sizeof(ushort), true);
+
+        static void Attach(uint place, int parts, int type, int offset)
+        {
+            Rlgl.SetVertexAttribute(place, parts, type, type == ByteType, sizeof(Corner), offset);
+            Rlgl.EnableVertexAttribute(place);
+        }
+    }
+
+    public void Free()
+    {
+        if (_array == 0)
+            return;
+        Rlgl.UnloadVertexArray(_array);
+        Rlgl.UnloadVertexBuffer(_buffer);
+        Rlgl.UnloadVertexBuffer(_elements);
+        _array = 0;
+    }
+}
+
+/// <summary>A crowd for each look that there is in a frame. Their buffers serve again in the next one.</summary>
+sealed class Crowds
+{
+    const int MostOfAThing = 600;
+
+    readonly List<Crowd> _crowds = [];
+    readonly List<(GpuShader Shader, Look Look)> _kinds = [];
+
+    public void Clear() => _kinds.Clear();
+
+    /// <summary>Whether a mesh is so small, or moves in itself, that it is better drawn with others.</summary>
+    public static bool Suits(MeshRenderer renderer, Material material, int form) =>
+        (renderer is SkinnedRenderer || renderer.Mesh!.VerticesOf(form) <= MostOfAThing)
+        && material.MainTexture is null
+        && !material.Keywords.Contains("TwoSided")
+        && !material.Shader.EndsWith("[Outline]", StringComparison.Ordinal);
+
+    public void Add(GpuShader shader, Look look, MeshRenderer renderer, int form, Vector4 viewer)
+    {
+        var at = 0;
+        while (at < _kinds.Count && !(_kinds[at] == (shader, look) && _crowds[at].HasRoomFor(renderer.Mesh!, form)))
+            at++;
+        if (at == _kinds.Count)
+        {
+            _kinds.Add((shader, look));
+            if (_crowds.Count < _kinds.Count)
+                _crowds.Add(new());
+            _crowds[at].Clear();
+        }
+        _crowds[at].Add(renderer, form, viewer);
+    }
+
+    public void Draw(Vector3? focus)
+    {
+        for (var i = 0; i < _kinds.Count; i++)
+        {
+            var (shader, look) = _kinds[i];
+            shader.Use();
+            look.Apply(shader, focus);
+            shader.Set("uModel", Matrix4x4.Identity);
+            shader.Set("uOutline", 0f);
+            shader.Set("uUseTexture", 0f);
+            shader.Set("uTexturePlace", new Vector4(1, 1, 0, 0));
+            _crowds[i].Draw();
+        }
+    }
+}

@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Vandor.Engine.Window;
+
+/// <summary>What a material says to the shaders of the world, apart from its texture. Things that look alike can be drawn together.</summary>
+readonly record struct Look(
+    Vector4 Tint,
+    Vector4 Flash,
+    float Rim,
+    float Gloss,
+    float Glow,
+    float Dissolve,
+    float Sway,
+    float Leafy,
+    bool GivesWay
+)
+{
+    /// <param name="focus">Whether there is somebody whom nothing may hide.</param>
+    public static Look Of(MeshRenderer renderer, Material material, bool focus)
+    {
+        var trail = material.Shader == "AfterImage";
+        var tint = trail ? material.GetColor("_RimColor") with { A = 1 } : material.Color;
+        if (material.Vectors.TryGetValue("_DiffuseColor", out var diffuse))
+            tint *= new Color(diffuse.X, diffuse.Y, diffuse.Z, diffuse.W);
+        return new(
+            new Vector4(Sunlight.Linear(tint), Sight.AlphaOf(material)),
+            (material.Keywords.Contains("_FAKELIGHT_OFF") ? default : material.Vectors.GetValueOrDefault("_FakeLightColor"))
+                + material.Vectors.GetValueOrDefault("_GlowBlendColor"),
+            material.Floats.GetValueOrDefault("_RimPower", renderer is SkinnedRenderer ? 0.55f : 0.08f),
+            material.Keywords.Contains("_SPECULARCUBEMAP_OFF") ? 0 : material.GetFloat("_Gloss"),
+            trail ? 2 : material.GetFloat("_Glow"),
+            material.Keywords.Contains("_DISSOLVE_OFF") ? 0 : 1 - material.Floats.GetValueOrDefault("_DissolveAmount", 1),
+            material.Shader == "Foliage" ? 1 : 0,
+            material.GetFloat("_Leafy"),
+            focus && renderer is not SkinnedRenderer && renderer.Owner.Layer is Layers.Default or Layers.Hideable
+        );
+    }
+
+    public void Apply(GpuShader shader, Vector3? focus)
+    {
+        shader.Set("uTint", Tint);
+        shader.Set("uFocus", GivesWay && focus is { } place ? new Vector4(place, 1) : default);
+        shader.Set("uFlash", Flash);
+        shader.Set("uRim", Rim);
+        shader.Set("uGloss", Gloss);
+        shader.Set("uGlow", Glow);
+        shader.Set("uDissolve", Dissolve);
+        shader.Set("uSway", Sway);
+        shader.Set("uLeafy", Leafy);
+    }
+}

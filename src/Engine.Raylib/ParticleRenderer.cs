@@ -1,0 +1,144 @@
+using System.Numerics;
+using Raylib_cs;
+
+namespace Vandor.Engine.Window;
+
+/// <summary>Draws what is made of loose quads: particles, the trails of blades, and the dark discs under whoever stands on the ground.</summary>
+sealed class ParticleRenderer
+{
+    readonly GpuShader _shader = new("sprite.vs", "particle.fs");
+    readonly QuadBuffer _quads = new();
+    readonly List<(Vector3 Root, Vector3 Tip, float Left)> _ribs = [];
+    UI.UIVertex[] _corners = new UI.UIVertex[1024];
+
+    static uint Packed(Color color) =>
+        (uint)(Math.Clamp(color.R, 0, 1) * 255)
+        | (uint)(Math.Clamp(color.G, 0, 1) * 255) << 8
+        | (uint)(Math.Clamp(color.B, 0, 1) * 255) << 16
+        | (uint)(Math.Clamp(color.A, 0, 1) * 255) << 24;
+
+    void Corner(ref int count, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color)
+    {
+        if (count + 4 > _corners.Length)
+            Array.Resize(ref _corners, _corners.Length * 2);
+        var packed = Packed(color);
+        _corners[count++] = new UI.UIVertex(a, new Vector2(0, 1), packed);
+        _corners[count++] = new UI.UIVertex(b, new Vector2(0, 0), packed);
+        _corners[count++] = new UI.UIVertex(c, new Vector2(1, 0), packed);
+        _corners[count++] = new UI.UIVertex(d, new Vector2(1, 1), packed);
+    }
+
+    /// <summary>Soft dark discs under whoever stands on the ground.</summary>
+    public void DrawDiscs(Camera camera, Matrix4x4 viewProjection, Func<Bounds, bool> sees)
+    {
+        var count = 0;
+        foreach (var shadow in GroundShadow.All)
+        {
+            if ((camera.Mask & 1 << shadow.Owner.Layer) == 0)
+                continue;
+            var (place, radius) = (shadow.Transform.Position + new Vector3(0, 0.04f, 0), shadow.Radius * shadow.Transform.Scale.X);
+            if (!sees(new Bounds(place, new Vector3(radius))))
+                continue;
+            shadow.Corners(place, radius, out var a, out var b, out var c, out var d);
+            // Where bodies cast no shadow of their own, this one is all that holds them on the ground.
+            Corner(
+                ref count,
+                a,
+                b,
+                c,
+                d,
+                new Color(0.02f, 0.03f, 0.06f, Math.Min(1, shadow.Strength * (Quality.Now.BodiesShade ? 1 : 1.8f)))
+            );
+        }
+        if (count == 0)
+            return;
+        _quads.Fill(_corners, count);
+        _shader.Use();
+        _shader.Set("uViewProjection", viewProjection);
+        _shader.Set("uUseTexture", 0f);
+        Rlgl.DisableBackfaceCulling();
+        _quads.Draw(count);
+        Rlgl.EnableBackfaceCulling();
+    }
+
+    public void DrawAll(Camera camera, Matrix4x4 viewProjection)
+    {
+        foreach (var system in ParticleSystem.All)
+            if (system.Count > 0 && system.DrawOrder <= 0 && (camera.Mask & 1 << system.Owner.Layer) != 0)
+                Draw(camera, system, viewProjection);
+        foreach (var trail in Trail.All)
+            if ((camera.Mask & 1 << trail.Owner.Layer) != 0)
+                DrawTrail(trail, viewProjection);
+    }
+
+    void DrawTrail(Trail trail, Matrix4x4 viewProjection)
+    {
+        trail.Ribs(_ribs);
+        var count = 0;
+        for (var i = 0; i + 1 < _ribs.Count; i++)
+        {
+            var (from, to) = (_ribs[i], _ribs[i + 1]);
+            Rib(from.Root, 0);
+            Rib(from.Tip, from.Left);
+            Rib(to.Tip, to.Left);
+            Rib(to.Root, 0);
+        }
+        if (count > 0)
+            DrawQuads(count, trail.Additive, null, viewProjection);
+
+        // In the middle of the shape that particles have without a texture it is of one colour.
+        void Rib(Vector3 place, float share)
+        {
+            if (count == _corners.Length)
+                Array.Resize(ref _corners, _corners.Length * 2);
+            _corners[count++] = new UI.UIVertex(place, new Vector2(0.5f), Packed(trail.Color with { A = trail.Color.A * share }));
+        }
+    }
+
+    public void Draw(Camera camera, ParticleSystem system) => Draw(camera, system, Sight.ViewOf(camera) * Sight.ProjectionOf(camera));
+
+    void Draw(Camera camera, ParticleSystem system, Matrix4x4 viewProjection)
+    {
+        var (right, up, forward) = (camera.Transform.Right, camera.Transform.Up, camera.Transform.Forward);
+        if (system.Flat)
+            (right, up) = (system.Transform.Right, system.Transform.Forward);
+        var (count, scale) = (0, system.Transform.Scale.Y);
+        foreach (ref readonly var particle in system.Particles)
+        {
+            var place = system.InWorld ? particle.Position : system.Transform.LocalToWorld(particle.Position);
+            var half = particle.Size * scale / 2;
+            if (system.Near > 0 && camera.Transform.Position - place is var toEye && toEye.Length() is var far && far > system.Near * 2)
+            {
+                place += toEye * (system.Near / far);
+                half *= 1 - system.Near / far;
+            }
+            var (sine, cosine) = MathF.SinCos(particle.Angle * Maths.DegToRad);
+            var (x, y) = ((right * cosine + up * sine) * half, (up * cosine - right * sine) * half);
+            if (system.Stretch > 0 && particle.Velocity.LengthSquared() > 0.01f)
+            {
+                var along = Maths.Unit(particle.Velocity - forward * Vector3.Dot(particle.Velocity, forward));
+                y = along * (half + particle.Velocity.Length() * system.Stretch / 2);
+                x = Vector3.Cross(along, forward) * half;
+            }
+            Corner(ref count, place - x - y, place - x + y, place + x + y, place + x - y, particle.Color);
+        }
+        DrawQuads(count, system.Additive, system.Texture, viewProjection);
+    }
+
+    void DrawQuads(int count, bool additive, Texture? texture, Matrix4x4 viewProjection)
+    {
+        _quads.Fill(_corners, count);
+        // The library lets go of the shader when it changes the blending.
+        Rlgl.SetBlendMode(additive ? BlendMode.Additive : BlendMode.Alpha);
+        _shader.Use();
+        _shader.Set("uViewProjection", viewProjection);
+        _shader.Set("uUseTexture", texture is null ? 0f : 1f);
+        if (texture is not null)
+            _shader.Set("uTexture", 0, GpuTextures.Of(texture));
+        Rlgl.EnableColorBlend();
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        _quads.Draw(count);
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+    }
+}

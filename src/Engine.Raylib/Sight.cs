@@ -1,0 +1,184 @@
+using System.Numerics;
+
+namespace Vandor.Engine.Window;
+
+/// <summary>Chooses what one camera is shown of the world: which things, in what order, and each in which of its forms.</summary>
+sealed class Sight
+{
+    /// <summary>Near things first, since they spare what lies behind them its colours; the ground last.</summary>
+    public List<(MeshRenderer Renderer, Material Material, float Away)> Opaque { get; } = [];
+
+    /// <summary>What one sees through, from afar to near.</summary>
+    public List<(MeshRenderer Renderer, Material Material, float Away)> Clear { get; } = [];
+
+    /// <summary>Mountains behind everything.</summary>
+    public List<MeshRenderer> Horizon { get; } = [];
+    public Vector3 Eye { get; private set; }
+
+    /// <summary>Another number for every other view.</summary>
+    public int View { get; private set; }
+
+    /// <summary>Whether things are as large from afar as from near.</summary>
+    public bool Flat { get; private set; }
+
+    // The window needs the same function again and again.
+    public Func<Bounds, bool> Sees { get; }
+
+    readonly Vector4[] _planes = new Vector4[6];
+    Matrix4x4 _lastView;
+    float _rows;
+
+    public Sight() => Sees = IsInView;
+
+    public static Matrix4x4 ViewOf(Camera camera) =>
+        Matrix4x4.CreateTranslation(-camera.Transform.Position)
+        * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(camera.Transform.Rotation));
+
+    /// <summary>Depth grows forwards here, and clip space wants -1 to 1.</summary>
+    public static Matrix4x4 ProjectionOf(Camera camera)
+    {
+        var (near, far) = (camera.Near, Math.Max(camera.Far, camera.Near + 0.01f));
+        if (camera.Orthographic)
+            return new Matrix4x4(
+                1 / (camera.OrthographicSize * camera.Aspect),
+                0,
+                0,
+                0,
+                0,
+                1 / camera.OrthographicSize,
+                0,
+                0,
+                0,
+                0,
+                2 / (far - near),
+                0,
+                0,
+                0,
+                -(far + near) / (far - near),
+                1
+            );
+        var height = 1 / MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2);
+        return new Matrix4x4(
+            height / camera.Aspect,
+            0,
+            0,
+            0,
+            0,
+            height,
+            0,
+            0,
+            0,
+            0,
+            (far + near) / (far - near),
+            1,
+            0,
+            0,
+            -2 * far * near / (far - near),
+            0
+        );
+    }
+
+    public void Look(Camera camera, Matrix4x4 viewProjection)
+    {
+        (Eye, Flat) = (camera.Transform.Position, camera.Orthographic);
+        _rows = camera.PixelHeight / 2 / MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2);
+        FindPlanes(viewProjection);
+        if (viewProjection != _lastView)
+            (View, _lastView) = (View + 1, viewProjection);
+        Collect(camera);
+    }
+
+    void FindPlanes(Matrix4x4 m)
+    {
+        Vector4 Column(int i) => new(m[0, i], m[1, i], m[2, i], m[3, i]);
+        var w = Column(3);
+        for (var i = 0; i < 3; i++)
+        {
+            _planes[i * 2] = w + Column(i);
+            _planes[i * 2 + 1] = w - Column(i);
+        }
+    }
+
+    bool IsInView(Bounds box)
+    {
+        foreach (var plane in _planes)
+        {
+            var normal = new Vector3(plane.X, plane.Y, plane.Z);
+            if (Vector3.Dot(normal, box.Center) + plane.W + Vector3.Dot(Vector3.Abs(normal), box.Extents) < 0)
+                return false;
+        }
+        return true;
+    }
+
+    void Collect(Camera camera)
+    {
+        Opaque.Clear();
+        Clear.Clear();
+        Horizon.Clear();
+        foreach (var renderer in MeshRenderer.All)
+        {
+            if ((camera.Mask & 1 << renderer.Owner.Layer) == 0 || renderer.Mesh is null)
+                continue;
+            var materials = renderer.SharedMaterials;
+            if (materials is [{ Shader: "Horizon" }, ..])
+            {
+                Horizon.Add(renderer);
+                continue;
+            }
+            var box = renderer.WorldBounds;
+            renderer.Visible = IsInView(box) && (materials.Length == 0 || InReach(materials[0], Vector3.Distance(box.Center, Eye)));
+            if (!renderer.Visible)
+                continue;
+            var material = materials.Length > 0 ? materials[0] : Plain;
+            var see = material.Shader == "Water" || AlphaOf(material) < 0.995f || material.Keywords.Contains("Transparent");
+            (see ? Clear : Opaque).Add((renderer, material, Vector3.DistanceSquared(box.Center, Eye)));
+        }
+        Opaque.Sort(
+            static (a, b) =>
+                (a.Material.Shader == "Terrain") != (b.Material.Shader == "Terrain")
+                    ? (a.Material.Shader == "Terrain" ? 1 : -1)
+                    : a.Away.CompareTo(b.Away)
+        );
+        Clear.Sort(
+            static (a, b) =>
+                a.Renderer.SortingOrder != b.Renderer.SortingOrder
+                    ? a.Renderer.SortingOrder.CompareTo(b.Renderer.SortingOrder)
+                    : b.Away.CompareTo(a.Away)
+        );
+    }
+
+    /// <summary>Fine things are drawn from near only, and what stands for them from afar.</summary>
+    static bool InReach(Material material, float away) =>
+        (!material.Floats.TryGetValue("_Reach", out var reach) || away < reach)
+        && (!material.Floats.TryGetValue("_From", out var from) || away > from);
+
+    static readonly Material Plain = new();
+
+    const float TrailAlpha = 0.45f;
+
+    public static float AlphaOf(Material material)
+    {
+        if (material.Shader == "AfterImage")
+            return material.GetColor("_RimColor").A * TrailAlpha;
+        var alpha = material.Color.A * (material.Vectors.TryGetValue("_DiffuseColor", out var own) ? own.W : 1);
+        return alpha * (material.Floats.TryGetValue("_FadeValue", out var fade) ? Maths.Clamp01(fade) : 1);
+    }
+
+    // How many pixels a metre has from where on a coarser form takes over. Things that stand still are made of large faces.
+    static readonly float[] BodyForms = [75, 33],
+        ThingForms = [15, 6];
+
+    /// <summary>The coarsest form that nobody can tell from the finest at its size on the screen.</summary>
+    public int FormOf(MeshRenderer renderer)
+    {
+        var forms = renderer.Mesh!.Coarse.Length;
+        if (forms == 0 || Flat)
+            return 0;
+        var limits = renderer is SkinnedRenderer ? BodyForms : ThingForms;
+        var metre = _rows / Math.Max(0.1f, Grass.Away(renderer.WorldBounds, Eye)) * Math.Min(1, 0.3f + Quality.Now.LodBias * 0.35f);
+        var form = 0;
+        while (form < forms && metre < limits[form])
+            form++;
+        return form;
+    }
+}
