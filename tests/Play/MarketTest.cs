@@ -291,7 +291,7 @@ public class MarketTest
         foreach (var row in server.Tables.ItemTable.arrayData.Where(row => row.MarketGoodsID > 0))
         {
             var level = row.ItemType >= 15 ? 1 : 0;
-            var first = server.FirstPriceOf(new() { Item = row.ItemID, Level = level });
+            var first = server.Prices.FirstPriceOf(new() { Item = row.ItemID, Level = level });
             var asked = server
                 .Tables.GoodsTable.arrayData.Where(goods =>
                     goods.ItemID == row.ItemID && goods is { CurrencyType: 1, Amount: 1, Duration: 0 }
@@ -299,7 +299,7 @@ public class MarketTest
                 .Select(goods => goods.Price)
                 .DefaultIfEmpty(int.MaxValue)
                 .Min();
-            var paid = server.PriceOf(new() { Item = row.ItemID, Level = level }, 1);
+            var paid = server.Prices.TraderPays(new() { Item = row.ItemID, Level = level }, 1);
             if (first <= paid || first > asked)
                 wrong.Add($"{row.ItemID} {row.Name}: the trader pays {paid} and asks {asked}, the market begins at {first}");
             if (server.Tables.MarketItemListTable.TryGetData(row.ItemID)?.SubCategoryID != row.MarketGoodsID)

@@ -72,7 +72,7 @@ sealed class Wishes(LocalGame server, Player[] players, Character[] heroes)
             record is PACKET_REQ_REGISTER_MARKET_ITEM sale
             && mood.Player.Character!.Items.Find(item => item.Serial == sale.serial_number) is { } item
         )
-            sale.unit_price = server.Game.FirstPriceOf(item);
+            sale.unit_price = server.Game.Prices.FirstPriceOf(item);
     }
 
     object ValueOf(Type type, string name, Mood mood, int depth)

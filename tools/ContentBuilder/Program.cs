@@ -31,6 +31,7 @@ Task<Build>[] steps =
     kept.Make("sprites", [art, .. engine], build.Files("sprites", "*.txt"), Interface.Make),
 ];
 Tables.Make(build);
+Economy.Check(build);
 LayoutFiles.Make(build);
 AnimationEvents.Make(build);
 Levels.Make(build);

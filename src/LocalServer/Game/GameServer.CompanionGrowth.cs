@@ -15,10 +15,6 @@ public sealed partial class GameServer
     const int MostPlaces = 5,
         MostFood = 100;
 
-    /// <summary>How often a meal does more good than it should.</summary>
-    const double VeryGood = 0.1,
-        Great = 0.05;
-
     void RouteCompanionGrowth()
     {
         _routes.On<PACKET_REQ_UNLOCK_COLLECTION_ITEM_SLOT>(OpenPlace);
@@ -92,8 +88,8 @@ public sealed partial class GameServer
             {
                 var luck = _random.NextDouble();
                 answer.multiply_exp =
-                    luck < Great ? Setting("ItemCollectionLevelUpGreat")
-                    : luck < Great + VeryGood ? Setting("ItemCollectionLevelUpVeryGood")
+                    luck < Prices.Great ? Setting("ItemCollectionLevelUpGreat")
+                    : luck < Prices.Great + Prices.VeryGood ? Setting("ItemCollectionLevelUpVeryGood")
                     : 1;
                 foreach (var one in food)
                     Lose(character, one!, one!.Amount, changed);

@@ -26,22 +26,6 @@ public sealed partial class GameServer
         _routes.On<PACKET_REQ_ARRANGE_ITEM>((player, _) => Arrange(player));
     }
 
-    /// <summary>What a trader gives, as the windows say.</summary>
-    public long PriceOf(HeldItem item, long amount) =>
-        Tables.ItemTable.TryGetData(item.Item) is not { } row
-            ? 0
-            : row.ItemType switch
-            {
-                GemKind => GemPrice(item.Item, item.Level),
-                Gear => Tables.EquipmentLevelTable.TryGetData(row.ItemQualityType, item.Level) is { } level
-                    ? level.SellPrice + item.Sockets.Sum(socket => GemPrice(socket.Gem, socket.Level))
-                    : 0,
-                _ => row.SellPrice * amount,
-            };
-
-    long GemPrice(int gem, int level) =>
-        Tables.ItemTable.TryGetData(gem) is { } row ? Tables.GemLevelTable.TryGetData(row.ItemQualityType, level)?.SellPrice ?? 0 : 0;
-
     void Sell(Player player, PACKET_REQ_SELL_ITEM request)
     {
         var answer = new PACKET_ACK_SELL_ITEM();
@@ -53,7 +37,7 @@ public sealed partial class GameServer
         else
         {
             var changed = new List<HeldItem>();
-            var earned = sold.Sum(one => PriceOf(one.Item, one.Amount));
+            var earned = sold.Sum(one => Prices.TraderPays(one.Item, one.Amount));
             foreach (var (item, amount) in sold)
                 Lose(character, item, amount, changed);
             Give(character, [(1, earned)], changed);

@@ -217,7 +217,7 @@ public sealed partial class GameServer
             return Errors.WrongAmount;
         if (Market.Offers.Count(offer => offer.Seller == player.Character!.Id) >= (int)Setting("MarketSellGoodsMaxNumber"))
             return Errors.TooManyOffers;
-        return price < FirstPriceOf(item) || price > HighestPriceOf(item) || price > (long)Setting("MarketRequestMaxCost") / amount
+        return price < Prices.FirstPriceOf(item) || price > HighestPriceOf(item) || price > (long)Setting("MarketRequestMaxCost") / amount
             ? Errors.WrongPrice
             : 0;
     }
@@ -287,7 +287,7 @@ public sealed partial class GameServer
         player.Tell(answer);
     }
 
-    long FeeOf(long sum) => (long)(sum * (decimal)Setting("MarketSellFees"));
+    long FeeOf(long sum) => (long)(sum * (decimal)Prices.Fee);
 
     // ---- Buying
 
@@ -377,48 +377,9 @@ public sealed partial class GameServer
 
     static string KeyOf(int item, int level, int enchant) => FormattableString.Invariant($"{item}/{level}/{enchant}");
 
-    /// <summary>Nothing may be cheaper; what it is made of counts, and what was put into it.</summary>
-    public long FirstPriceOf(HeldItem item)
-    {
-        if (Tables.ItemTable.TryGetData(item.Item) is not { } row)
-            return 0;
-        long PriceOf(int id) => Tables.ItemTable.TryGetData(id)?.BasePrice ?? 0;
-        decimal value = row.BasePrice;
-        switch (row.ItemType)
-        {
-            case Mount or Pet or Shape or Wing:
-                value *= (row.ItemQualityType + 1) * item.Level;
-                break;
-            case GemKind:
-                if (Tables.GemLevelTable.TryGetDataListById(row.ItemQualityType) is not { } polish)
-                    return 0;
-                value += polish.Take(item.Level + 1).Sum(level => level.MysticDustCost * PriceOf(14));
-                break;
-            case Gear:
-                if (Tables.EquipmentLevelTable.TryGetDataListById(row.ItemQualityType) is not { } levels)
-                    return 0;
-                value += levels.Take(item.Level + 1).Sum(level => level.MysticShardCost * PriceOf(13));
-                value += Tables.EquipmentEnchantTable.TryGetData(item.Enchant)?.MarketVauleCost ?? 0;
-                value += item.Sockets.Sum(socket => PriceOf(socket.Gem));
-                value = Math.Ceiling(
-                    value
-                        * (
-                            (decimal)Setting("MarketBasicCost")
-                            + (decimal)Setting("MarketEquipmentLevelRatePer1") * item.Level
-                            + (decimal)Setting("MarketEnchantLevelRatePer1") * item.Enchant
-                        )
-                );
-                break;
-        }
-        return (long)Math.Ceiling(value * (decimal)row.MarketBasePriceRate);
-    }
-
-    /// <summary>What is paid for a thing before anybody has sold one.</summary>
-    static long FairPrice(long first) => (first * 6 + 4) / 5;
-
     long HighestPriceOf(HeldItem item)
     {
-        var usual = Math.Max(FairPrice(FirstPriceOf(item)), _averages.GetValueOrDefault(KeyOf(item)));
+        var usual = Math.Max(Prices.FairPrice(Prices.FirstPriceOf(item)), _averages.GetValueOrDefault(KeyOf(item)));
         return (long)Math.Ceiling(Math.Truncate(usual * (1 + (decimal)Setting("MarketLimitMaxRate")) * 10) / 10);
     }
 
@@ -447,8 +408,8 @@ public sealed partial class GameServer
                 update_time = Stamp,
                 current_price = _averages.TryGetValue(KeyOf(item, level, enchant), out var average)
                     ? average
-                    : FairPrice(
-                        FirstPriceOf(
+                    : Prices.FairPrice(
+                        Prices.FirstPriceOf(
                             new()
                             {
                                 Item = item,

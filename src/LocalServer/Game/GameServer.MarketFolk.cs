@@ -53,27 +53,17 @@ public sealed partial class GameServer
                 Sell(offer, _random.Next(1, (int)Math.Min(MostBought, offer.Item.Amount) + 1));
     }
 
+    /// <summary>They pay for what went into a thing, and never so much that anybody could buy it, work on it and sell it at a gain.</summary>
     double Wish(Offer offer)
     {
-        var first = FirstPriceOf(offer.Item);
-        // Who bought at the trader's and sold here would make money of nothing.
-        if (first <= 0 || offer.Price > TradersPrice(offer.Item.Item))
+        var worth = (double)Prices.WorthOf(offer.Item);
+        if (worth <= 0 || offer.Price > Prices.TraderAsks(offer.Item.Item))
             return 0;
-        if (offer.Price <= FairPrice(first))
+        if (offer.Price <= Prices.FairPrice((long)worth))
             return 1;
-        var spare = Math.Max(0, 1.8 - (double)offer.Price / first) / 0.6;
+        var spare = Math.Max(0, Prices.MostPaid - offer.Price / worth) / (Prices.MostPaid - Prices.Fair);
         return spare * spare;
     }
-
-    /// <summary>For how much gold a shop sells it.</summary>
-    long TradersPrice(int item) =>
-        Tables
-            .GoodsTable.arrayData.Where(goods =>
-                goods.ItemID == item && goods.CurrencyType == GoldItem && goods.Amount > 0 && goods.Price > 0 && goods.Duration == 0
-            )
-            .Select(goods => (long)Math.Min(goods.Price, PriceOf(goods)) / goods.Amount)
-            .DefaultIfEmpty(long.MaxValue)
-            .Min();
 
     void Bustle()
     {
@@ -92,7 +82,7 @@ public sealed partial class GameServer
         else if (deed == 7)
             Remove(offer);
         // Never dearer: who buys names no price, and would pay one that he hasn't seen.
-        else if (Math.Max(FirstPriceOf(offer.Item), offer.Price * 9 / 10) is var price && price < offer.Price)
+        else if (Math.Max(Prices.FairPrice(Prices.FirstPriceOf(offer.Item)), offer.Price * 9 / 10) is var price && price < offer.Price)
         {
             offer.Price = price;
             TellLookers(offer);
@@ -121,13 +111,13 @@ public sealed partial class GameServer
             item.Level = _random.Next(1, gem.MaxGemLevel + 1);
         else if (item.Level > 0)
             item.Level = _random.Next(1, 4);
-        var first = FirstPriceOf(item);
+        var least = Prices.FairPrice(Prices.FirstPriceOf(item));
         Market.Offers.Add(
             new()
             {
                 Id = _game.Accounts.NewId(),
                 Item = item,
-                Price = first + (long)(first * _random.NextDouble() * 0.5),
+                Price = least + (long)(least * _random.NextDouble() * 0.25),
                 State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE,
                 Since = Stamp - age,
             }

@@ -19,12 +19,14 @@ public sealed partial class GameServer
     long _lastObject = 1000;
 
     public GameTables Tables { get; }
+    public Prices Prices { get; }
     public WireServer Wire { get; }
     public int PlayerCount => Wire.Sessions.Count(session => session.Owner is Player { Character: not null });
 
     public GameServer(LocalGame game, GameTables tables, byte[] secret, Func<string, byte[]?> file)
     {
         (_game, Tables, _file, _random) = (game, tables, file, new Random(game.Options.Seed));
+        Prices = new Prices(tables);
         // A feature's file says in a method of this name what it answers.
         foreach (var method in typeof(GameServer).GetMethods(BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.DeclaredOnly))
             if (method.Name.StartsWith("Route", StringComparison.Ordinal) && method.GetParameters().Length == 0)
@@ -83,7 +85,7 @@ public sealed partial class GameServer
     long NewObject() => ++_lastObject;
 
     /// <summary>What the game's designers have set, or 0.</summary>
-    float Setting(string name) => Array.Find(Tables.DesignerConfigTable.arrayData, row => row.Name == name)?.Value ?? 0;
+    float Setting(string name) => Tables.Setting(name);
 
     bool Chance(double chance) => _random.NextDouble() < chance;
 

@@ -1,0 +1,299 @@
+using Vandor.GameData;
+using Vandor.LocalServer;
+
+namespace Vandor.ContentBuilder;
+
+/// <summary>
+/// Money of nothing is the end of every economy, so this proves for all that gold or Tolens buy: sold again, opened, made into something
+/// else, raised or sharpened, it brings on average no more than it cost. What foes and friends leave is free and isn't looked at.
+/// </summary>
+public sealed class Economy
+{
+    const int Gold = 1,
+        BlueTolen = 2,
+        GoldTolen = 3,
+        Shard = 13,
+        Dust = 14,
+        Package = 1;
+    const double Unknown = double.PositiveInfinity;
+
+    readonly GameTables _tables;
+    readonly Prices _prices;
+    readonly double _goldForTolen;
+    readonly Dictionary<int, double> _costs = [];
+
+    public static void Check(Build build)
+    {
+        // What can't be read is named already.
+        if (!build.Problems.IsEmpty)
+            return;
+        var tables = new GameTables();
+        foreach (var table in tables.GetTableList())
+            if (build.Beside.TryGetValue($"server/{table.Asset}", out var file))
+                table.Take(table.ReadRows(file));
+        foreach (var (table, what) in new Economy(tables).Gains())
+            build.Problems.Add($"tables, {table}: {what}");
+    }
+
+    public Economy(GameTables tables)
+    {
+        (_tables, _prices) = (tables, new Prices(tables));
+        // Who has Tolens can have gold for them, so that is what a Tolen costs him.
+        _goldForTolen = tables
+            .GoodsTable.arrayData.Where(static goods => goods is { ItemID: Gold, CurrencyType: BlueTolen, Price: > 0 })
+            .Select(static goods => (double)goods.Amount / goods.Price)
+            .DefaultIfEmpty(0)
+            .Max();
+        FindCosts();
+    }
+
+    public IEnumerable<(string Table, string What)> Gains()
+    {
+        foreach (var goods in _tables.GoodsTable.arrayData)
+            if (PriceOf(goods) is < Unknown and var price && goods.Duration == 0 && _tables.ItemTable.IsValidData(goods.ItemID))
+                if (goods.Amount * Yield(goods.ItemID) is var gain && gain > price)
+                    yield return ("Goods", $"{goods.GoodsID} costs {price:0} gold and brings {gain:0}");
+        foreach (var recipe in _tables.CraftRecipeTable.arrayData)
+            if (CostOf(recipe) is < Unknown and var cost)
+                if (recipe.CraftRate * recipe.ItemAmount * Yield(recipe.ItemID) is var gain && gain > cost)
+                    yield return ("CraftRecipe", $"{recipe.CraftRecipeID} costs {cost:0} gold and brings {gain:0}");
+        foreach (var row in _tables.EquipmentUpgradeTable.arrayData)
+            if (_tables.ItemEquipmentTable.TryGetData(row.ItemID) is { } gear)
+            {
+                var cost = Cost(row.ItemID) + LevelsOf(gear, gear.MaxEquipmentLevel) + row.GoldCost;
+                foreach (
+                    var (material, amount) in ((int, int)[])
+                        [
+                            (row.MaterialItem, row.MaterialCost),
+                            (row.MaterialItem2, row.MaterialCost2),
+                            (row.MaterialItem3, row.MaterialCost3),
+                            (row.MaterialItem4, row.MaterialCost4),
+                            (row.MaterialItem5, row.MaterialCost5),
+                        ]
+                )
+                    cost += amount > 0 ? amount * Cost(material) : 0;
+                if (Yield(row.ResultItemID) is var gain && gain > cost)
+                    yield return ("EquipmentUpgrade", $"{row.ItemID} costs {cost:0} gold and brings {gain:0}");
+            }
+        foreach (var gear in _tables.ItemEquipmentTable.arrayData)
+            if (Cost(gear.ItemID) is < Unknown and var plain)
+            {
+                for (var level = 1; level <= gear.MaxEquipmentLevel; level++)
+                    if (Yield(gear.ItemID, level) is var gain && gain > plain + LevelsOf(gear, level))
+                        yield return (
+                            "EquipmentLevel",
+                            $"{gear.ItemID} of level {level} costs {plain + LevelsOf(gear, level):0} gold and brings {gain:0}"
+                        );
+                var sharp = Sharpening(gear);
+                for (var enchant = 1; enchant < sharp.Length; enchant++)
+                    if (Yield(gear.ItemID, enchant: enchant) is var gain && gain > plain + sharp[enchant])
+                        yield return (
+                            "EquipmentEnchant",
+                            $"{gear.ItemID} +{enchant} costs {plain + sharp[enchant]:0} gold and brings {gain:0}"
+                        );
+            }
+        foreach (var gem in _tables.ItemGemTable.arrayData)
+            for (var level = 2; level <= gem.MaxGemLevel; level++)
+                if (Cost(gem.ItemID) + DustOf(gem, level) is < Unknown and var cost && Yield(gem.ItemID, level) is var gain && gain > cost)
+                    yield return ("GemLevel", $"{gem.ItemID} of level {level} costs {cost:0} gold and brings {gain:0}");
+        foreach (var row in _tables.GemComposeTable.arrayData)
+            if (_tables.ItemGemTable.TryGetData(row.ItemID) is { } gem)
+                if (
+                    2 * (Cost(row.ItemID) + DustOf(gem, gem.MaxGemLevel)) + row.GoldCost is < Unknown and var cost
+                    && Yield(row.ResultItemID) is var gain
+                    && gain > cost
+                )
+                    yield return ("GemCompose", $"{row.ItemID} costs {cost:0} gold and brings {gain:0}");
+        foreach (var gain in GainsOfCompanions())
+            yield return gain;
+    }
+
+    /// <summary>Companions that are fed, and two that become one; the same with costumes.</summary>
+    IEnumerable<(string Table, string What)> GainsOfCompanions()
+    {
+        foreach (var companion in _tables.ItemCollectionTable.arrayData)
+            for (var level = 2; level <= companion.MaxLevel; level++)
+                if (Cost(companion.ItemID) + MealsOf(companion, level) is < Unknown and var cost)
+                    if (Yield(companion.ItemID, level) is var gain && gain > cost)
+                        yield return (
+                            "ItemCollectionLevel",
+                            $"{companion.ItemID} of level {level} costs {cost:0} gold and brings {gain:0}"
+                        );
+        foreach (var row in _tables.ItemCollectionCompoundTable.arrayData)
+        {
+            var grown = _tables
+                .ItemCollectionTable.arrayData.Where(one =>
+                    TypeOf(one.ItemID) == row.ItemType
+                    && QualityOf(one.ItemID) == row.CollectionGradeType
+                    && (_tables.ItemChangeformTable.TryGetData(one.ItemID)?.ChangeformType ?? 0) == row.ChangeformType
+                )
+                .Select(one => Cost(one.ItemID) + MealsOf(one, one.MaxLevel))
+                .DefaultIfEmpty(Unknown)
+                .Min();
+            if (2 * grown + row.GoldCost is < Unknown and var cost && Yield(row.ItemID) is var gain && gain > cost)
+                yield return ("ItemCollectionCompound", $"{row.ItemID} costs {cost:0} gold and brings {gain:0}");
+        }
+        var dresses = _tables.ItemCostumeTable.arrayData.Where(dress => dress.CompoundAble > 0 && Cost(dress.ItemID) < Unknown).ToList();
+        foreach (var row in _tables.CostumeCompoundTable.arrayData)
+        foreach (var main in dresses.Where(dress => dress.CostumeEquipSlotType == row.CostumeEquipSlotType))
+        foreach (var other in dresses.Where(dress => QualityOf(main.ItemID) + QualityOf(dress.ItemID) == row.CompoundValue))
+            if (Cost(main.ItemID) + Cost(other.ItemID) is var cost && Yield(row.ItemID) is var gain && gain > cost)
+                yield return ("CostumeCompound", $"{main.ItemID} and {other.ItemID} cost {cost:0} gold and bring {gain:0}");
+    }
+
+    int TypeOf(int item) => _tables.ItemTable.TryGetData(item)?.ItemType ?? 0;
+
+    /// <summary>What it takes to feed it up to a level, with whatever of its kind is the cheapest.</summary>
+    double MealsOf(TData_ItemCollection companion, int level)
+    {
+        var price = _tables
+            .ItemCollectionTable.arrayData.Where(food => TypeOf(food.ItemID) == TypeOf(companion.ItemID))
+            .Select(food =>
+                (Cost(food.ItemID) + companion.GoldCost)
+                / ((_tables.ItemCollectionLevelTable.TryGetData(food.ItemID, 1)?.SupplyExpValue ?? 0) * _prices.UsualMeal)
+            )
+            .Min();
+        return Enumerable
+                .Range(2, level - 1)
+                .Sum(step => _tables.ItemCollectionLevelTable.TryGetData(companion.ItemID, step)?.RequireExpValue ?? 0) * price;
+    }
+
+    // ---- What it costs
+
+    double Cost(int item) => item == Gold ? 1 : _costs.GetValueOrDefault(item, Unknown);
+
+    /// <summary>In gold. A free piece now and then is a gift.</summary>
+    double PriceOf(TData_Goods goods) =>
+        goods.Price <= 0 ? Unknown
+        : goods.CurrencyType == Gold ? _prices.LowestPriceOf(goods)
+        : goods.CurrencyType is BlueTolen or GoldTolen && goods.ItemID != Gold && _goldForTolen > 0
+            ? _prices.LowestPriceOf(goods) * _goldForTolen
+        : Unknown;
+
+    /// <summary>The cheapest way to each thing, until no way gets cheaper: shops, the market's people, recipes, and what breaks into it.</summary>
+    void FindCosts()
+    {
+        bool cheaper;
+        void Offer(int item, double price)
+        {
+            if (!(price < Cost(item) - 0.001))
+                return;
+            _costs[item] = price;
+            cheaper = true;
+        }
+        do
+        {
+            cheaper = false;
+            foreach (var goods in _tables.GoodsTable.arrayData)
+                if (goods is { Duration: 0, Amount: > 0 })
+                    Offer(goods.ItemID, PriceOf(goods) / goods.Amount);
+            foreach (var sold in _tables.MarketItemListTable.arrayData)
+                Offer(sold.ItemId, Prices.FairPrice(_prices.FirstPriceOf(Piece(sold.ItemId))));
+            foreach (var recipe in _tables.CraftRecipeTable.arrayData)
+                Offer(recipe.ItemID, CostOf(recipe) / (recipe.CraftRate * recipe.ItemAmount));
+            foreach (var gear in _tables.ItemEquipmentTable.arrayData)
+                if (_tables.EquipmentLevelTable.TryGetData(QualityOf(gear.ItemID), 0) is { BreakResultAmount: > 0 } broken)
+                    Offer(broken.BreakResultItemID, Cost(gear.ItemID) / broken.BreakResultAmount);
+            foreach (var gem in _tables.ItemGemTable.arrayData)
+                if (_tables.GemLevelTable.TryGetData(QualityOf(gem.ItemID), 1) is { BreakResultAmount: > 0 } broken)
+                    Offer(broken.BreakResultItemID, Cost(gem.ItemID) / broken.BreakResultAmount);
+        } while (cheaper);
+    }
+
+    double CostOf(TData_CraftRecipe recipe)
+    {
+        var cost =
+            recipe.CostType == Gold ? recipe.CostValue
+            : recipe.CostType == BlueTolen ? recipe.CostValue * _goldForTolen
+            : Unknown;
+        foreach (var row in _tables.CraftMaterialTable.TryGetDataListById(recipe.CraftRecipeID) ?? [])
+            cost += row.Amount * Cost(row.MaterialItemID);
+        // Whatever a failure leaves is something too.
+        return recipe.CraftFailRewardItem > 0
+            ? cost - (1 - recipe.CraftRate) * recipe.CraftFailRewardItemAmount * Yield(recipe.CraftFailRewardItem)
+            : cost;
+    }
+
+    double LevelsOf(TData_ItemEquipment gear, int level) =>
+        Enumerable.Range(1, level).Sum(step => _tables.EquipmentLevelTable.TryGetData(QualityOf(gear.ItemID), step)?.MysticShardCost ?? 0)
+        * Cost(Shard);
+
+    double DustOf(TData_ItemGem gem, int level) =>
+        Enumerable.Range(2, level - 1).Sum(step => _tables.GemLevelTable.TryGetData(QualityOf(gem.ItemID), step)?.MysticDustCost ?? 0)
+        * Cost(Dust);
+
+    /// <summary>What each sharpness costs on average, by the cheapest stone for each step. Who fails begins some steps lower.</summary>
+    double[] Sharpening(TData_ItemEquipment gear)
+    {
+        const int sharpens = 1;
+        var costs = new double[gear.MaxEnchantLevel + 1];
+        for (var level = 1; level < costs.Length; level++)
+        {
+            costs[level] = Unknown;
+            if (_tables.EquipmentEnchantTable.TryGetData(level) is not { } row)
+                continue;
+            foreach (var stone in _tables.ItemMaterialTable.arrayData.Where(stone => stone.MaterialType == sharpens))
+            {
+                var chance = row.SuccessChance * stone.Parameter;
+                var from = level - 1;
+                // A stone that is good enough for two levels tries for both.
+                if (
+                    level > 1
+                    && _tables.EquipmentEnchantTable.TryGetData(level - 1) is { } lower
+                    && lower.SuccessChance * stone.Parameter >= 2
+                )
+                    (from, chance) = (level - 2, 1);
+                chance = Math.Min(1, chance);
+                var fallsTo = Math.Clamp(row.EnchantLevelOnFail, 0, from);
+                var attempt = row.GoldCost + row.MaterialCost * Cost(stone.ItemID);
+                costs[level] = Math.Min(costs[level], costs[from] + (attempt + (1 - chance) * (costs[from] - costs[fallsTo])) / chance);
+            }
+        }
+        return costs;
+    }
+
+    // ---- What it brings
+
+    int QualityOf(int item) => _tables.ItemTable.TryGetData(item)?.ItemQualityType ?? 0;
+
+    HeldItem Piece(int item, int level = 0, int enchant = 0) =>
+        new()
+        {
+            Item = item,
+            Amount = 1,
+            Level = Math.Max(level, _tables.ItemGemTable.IsValidData(item) || _tables.ItemCollectionTable.IsValidData(item) ? 1 : 0),
+            Enchant = enchant,
+        };
+
+    /// <summary>The most that anybody gives for one, or for what is in it.</summary>
+    double Yield(int item, int level = 0, int enchant = 0)
+    {
+        if (item == Gold)
+            return 1;
+        if (_tables.ItemTable.TryGetData(item) is not { } row)
+            return 0;
+        var piece = Piece(item, level, enchant);
+        var best = row.IsSellable == 1 ? _prices.TraderPays(piece, 1) : 0.0;
+        if (row.MarketGoodsID > 0 && row.ItemBelongType != 2)
+            best = Math.Max(best, Math.Min(_prices.TraderAsks(item), (double)_prices.WorthOf(piece) * Prices.MostPaid) * (1 - _prices.Fee));
+        return _tables.ItemTreasureBoxTable.TryGetData(item) is { } box ? Math.Max(best, Inside(box)) : best;
+    }
+
+    /// <summary>Of the class for which it holds the best.</summary>
+    double Inside(TData_ItemTreasureBox box)
+    {
+        var rows = _tables.ItemTreasureBoxRewardTable.TryGetDataListById(box.ItemID) ?? [];
+        return _tables
+            .ClassTable.arrayData.Select(one => one.ClassID)
+            .Append(0)
+            .Max(hero =>
+            {
+                var inside = rows.FindAll(row => row.ClassID == 0 || row.ClassID == hero);
+                double ValueOf(TData_ItemTreasureBoxReward row) =>
+                    row.Duration > 0 ? 0 : (row.MinAmount + row.MaxAmount) / 2.0 * Yield(row.RewardItemID);
+                return box.TreasureBoxType == Package
+                    ? inside.Sum(ValueOf)
+                    : inside.Sum(row => row.Weight * ValueOf(row)) / Math.Max(1, inside.Sum(row => row.Weight));
+            });
+    }
+}
