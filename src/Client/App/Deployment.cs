@@ -10,7 +10,8 @@ public static class Deployment
 
     static Task<(string Gate, string PublicKey, string Web)> _servers;
 
-    static void ResetStatics() => _servers = null;
+    // Known before the engine starts.
+    static void ResetStatics() { }
 
     public static void Load(string path)
     {
