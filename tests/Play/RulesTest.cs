@@ -91,6 +91,22 @@ public class RulesTest
                 }
             );
         Assert.True(Vector3.Distance(player.Goal, player.Position) < 1, $"on the way to {player.Goal}");
+
+        // Nor do others hear of such a place.
+        using var ash = new Companion(game, "Ash", 1);
+        bryn.Say(
+            new PACKET_REQ_SKILL_CAST
+            {
+                skill_id = 200,
+                direction_coordinate = new()
+                {
+                    x = float.NaN,
+                    y = 0,
+                    z = 1,
+                },
+            }
+        );
+        Assert.Null(ash.Hear<PACKET_NTF_SKILL_CAST>().direction_coordinate);
     }
 
     [Fact]
@@ -236,6 +252,55 @@ public class RulesTest
             game.Until(() => !realm.Race.Runs, "the race's end");
         }
         home.Delete(recursive: true);
+    }
+
+    /// <summary>His game changes only what is named, and may still know what another hero refused.</summary>
+    [Fact]
+    public void WhoeverComesInHearsWhatHeRefusesAndWhatNot()
+    {
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        Do(game, () => game.Hero("Bryn").Character!.Refuses.Add(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_PARTY));
+        var options = bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id }).social_block_option_list;
+        Assert.Equal(4, options.Count);
+        Assert.Equal(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_PARTY, Assert.Single(options, option => option.is_block).block_option_type);
+    }
+
+    [Fact]
+    public void TimeGoesOnBeyondTheLastGiftAndAWeekTurnsForWhoeverPlays()
+    {
+        const int playTime = 20070,
+            twoHours = 7200;
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        Give(game, "Bryn", (1, 5000));
+        bryn.Ask<PACKET_ACK_CREATE_GUILD>(
+            new PACKET_REQ_CREATE_GUILD
+            {
+                guild_name = "Embers",
+                guild_mark_info = new() { main_guild_mark_id = 1 },
+            }
+        );
+        var (missions, realm) = (game.Hero("Bryn").Character!.Missions, game.Server.Accounts.Realm);
+        var common = game.Server.Game.Tables.MissionTable.arrayData.First(row => row is { MissionCategoryType: 6, MissionResetType: 2 });
+        Do(
+            game,
+            () =>
+            {
+                missions[playTime] = new() { Value = twoHours, Since = GameServer.Stamp };
+                realm.GuildBooks.Values.Single().Missions[common.MissionID] = new() { Value = 5, Since = GameServer.Stamp };
+                game.Server.Loop.Advance(61);
+            }
+        );
+        Assert.True(missions[playTime].Value > twoHours, "more than two hours");
+
+        GameServer.Ahead += 7 * 86400;
+        game.Until(
+            () =>
+                bryn.Listen()
+                    .Any(told => told.Record is PACKET_NTF_GUILD_SYNC_INFO { guild_sync_info.guild_mission_info.objective_value: 0 }),
+            "a new week"
+        );
     }
 
     // ---- Belongings

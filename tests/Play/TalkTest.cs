@@ -157,4 +157,28 @@ public class TalkTest
         Assert.Contains(Read(), text => text.Contains("News 9", StringComparison.Ordinal));
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Theory]
+    [InlineData("Ash", true)]
+    [InlineData("Somebody", false)]
+    public void FireworksBurstOverWhoeverIsNamed(string name, bool mine)
+    {
+        using var game = new Game();
+        game.Enter();
+        GetWorldMsg(
+            new PACKET_WORLD_NOTIFY
+            {
+                msg_type = WORLD_NOTIFY_TYPE.WORLD_NOTIFY_JACKPOT,
+                char_name_1 = name,
+                entity_id = 51001,
+            }
+        );
+        game.Settle(2);
+        Assert.Equal(
+            mine,
+            SceneObject
+                .FindLoaded<VFXCore>()
+                .Any(effect => effect.Owner.ActiveInHierarchy && effect.Owner.Name.StartsWith("Common_E_Fireworks"))
+        );
+    }
 }

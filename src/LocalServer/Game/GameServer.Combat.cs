@@ -37,7 +37,10 @@ public sealed partial class GameServer
                     skill_flag = request.skill_flag,
                 };
                 told.target_list.AddRange(request.target_list);
-                (told.direction_coordinate, told.move_coordinate) = (request.direction_coordinate, request.move_coordinate);
+                (told.direction_coordinate, told.move_coordinate) = (
+                    request.direction_coordinate.IfSound(),
+                    request.move_coordinate.IfSound()
+                );
                 player.Zone.Tell(told, except: player);
             }
         );
@@ -86,7 +89,7 @@ public sealed partial class GameServer
             skill_flag = request.skill_flag,
         };
         told.target_list.AddRange(request.target_list);
-        (told.direction_coordinate, told.move_coordinate) = (request.direction_coordinate, request.move_coordinate);
+        (told.direction_coordinate, told.move_coordinate) = (request.direction_coordinate.IfSound(), request.move_coordinate.IfSound());
         zone.Tell(told, except: player);
         LeaveMark(zone, player, request);
     }

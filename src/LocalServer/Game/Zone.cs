@@ -89,6 +89,10 @@ static class Geometry
 
     public static Vector3 ToPoint(this COORDINATE_INFO record) => new(record.x, record.y, record.z);
 
+    /// <summary>What a game says is passed on to others only if it is a place at all: a number that is none would spread in their worlds.</summary>
+    public static COORDINATE_INFO IfSound(this COORDINATE_INFO? told) =>
+        told is not null && Math.Abs(told.x) + Math.Abs(told.y) + Math.Abs(told.z) < 10_000 ? told : null!;
+
     /// <summary>Heights don't count: the server knows no ground.</summary>
     public static float Flat(Vector3 a, Vector3 b) => Vector2.Distance(new(a.X, a.Z), new(b.X, b.Z));
 
