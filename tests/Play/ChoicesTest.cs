@@ -127,4 +127,100 @@ public class ChoicesTest
         );
         Assert.Empty(game.Lines.Errors);
     }
+
+    /// <summary>What else is picked in some windows, and how one sees that it still is.</summary>
+    static readonly Dictionary<string, (Action Pick, Func<object> Read)> Picks = new()
+    {
+        ["InventoryUIWnd"] = (
+            static () =>
+            {
+                InvenController.instance.OnClick_BTN1_BatchSale();
+                InvenController.instance.AddBatchItemSlot(
+                    GetMyCharInfo()._itemList.Find(item => ConstItem.GetItemSellPrice(item.serial_number) > 0)
+                );
+                GameUIWndMgr.instance.WindowRefresh();
+            },
+            static () => InvenController.instance.txt_sale.Text
+        ),
+        ["BlacksmithUIWnd2"] = (
+            static () =>
+            {
+                BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_Enchant, 0, eSmithList.MaterialEnchant);
+                BlacksmithUIWnd2.instance.SelectScrollItem(ConstItem.GetItemInfoByItemId(Stone));
+            },
+            static () => BlacksmithUIWnd2.instance.WorkOf(eBlacksmithTabType2.Tab_Enchant).Material?.item_id
+        ),
+    };
+
+    /// <summary>What shows of a player's choices: chosen tabs, ticks, typed words, and how far he has scrolled.</summary>
+    static Dictionary<string, object> ChoicesIn(SceneObject root)
+    {
+        var found = new Dictionary<string, object>();
+        foreach (var tabs in root.GetAllInChildren<TabRow>())
+            found[tabs.Owner.Path + " tab"] = tabs.Chosen;
+        foreach (var tick in root.GetAllInChildren<Toggle>())
+            found[tick.Owner.Path + " tick"] = tick.Value;
+        foreach (var input in root.GetAllInChildren<TextInput>())
+            found[input.Owner.Path + " text"] = input.Text;
+        foreach (var list in root.GetAllInChildren<UIScrollViewRecycle>())
+            found[list.Owner.Path + " scrolled"] = MathF.Round(list.scrollPosition.Y);
+        if (Picks.TryGetValue(root.Name, out var own))
+            found["his own pick"] = own.Read();
+        return found;
+    }
+
+    static void ChooseIn(Game game, SceneObject root)
+    {
+        foreach (var tabs in root.GetAllInChildren<TabRow>())
+            if (
+                Enumerable.Range(0, tabs.Transform.ChildCount).LastOrDefault(tab => tabs.Transform.GetChild(tab).Owner.Active, -1)
+                is >= 0
+                    and var last
+            )
+                tabs.Transform.GetChild(last).Owner.Get<Button>().Tap();
+        game.Settle(0.3);
+        foreach (var tick in root.GetAllInChildren<Toggle>())
+            if (tick.Interactable)
+                tick.Set(tick.Group != 0 || !tick.Value);
+        foreach (var input in root.GetAllInChildren<TextInput>())
+            input.Text = "12";
+        foreach (var list in root.GetAllInChildren<UIScrollViewRecycle>())
+            list.ScrollTo(list.itemCount / 2, instant: true);
+        if (Picks.TryGetValue(root.Name, out var own))
+            own.Pick();
+        game.Settle(0.3);
+    }
+
+    /// <summary>Windows and popups one after the other, each half used when everything draws anew and the line is cut.</summary>
+    [Fact]
+    public void EveryWindowKeepsWhatOneHasChosenInIt()
+    {
+        using var game = Heroes.Wake("master", eLanguage.en);
+        BagTest.Get(game, (Stone, 5));
+        PopupUIMgr.instance.CloseAllPopup();
+        var lost = new List<string>();
+        // Whoever has a guild can't found one: that page goes by itself.
+        foreach (var name in Windows.Names.Except(["PopupCreateGuild"]))
+        {
+            if (Windows.Open(game, name).Is(out var root))
+            {
+                ChooseIn(game, root);
+                var before = ChoicesIn(root);
+                GameUIWndMgr.instance.WindowRefresh();
+                PopupUIMgr.instance.PopupRefresh();
+                game.Settle(0.1);
+                if (before.Count > 0)
+                {
+                    game.Server.Game.Wire.CutAll();
+                    game.Settle(3);
+                }
+                var after = ChoicesIn(root);
+                foreach (var (what, value) in before)
+                    if (!Equals(after.GetValueOrDefault(what), value))
+                        lost.Add($"{name}: {what} was {value}, is {after.GetValueOrDefault(what)}");
+            }
+            Windows.CloseAll(game);
+        }
+        Assert.True(lost.Count == 0, string.Join('\n', lost));
+    }
 }
