@@ -119,4 +119,52 @@ public sealed class MomentTest
         Assert.True(faults.Count == 0, string.Join('\n', faults));
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void WhatIsOwedComesBackAndNothingOfAHeroIsLeftForTheNext()
+    {
+        using var game = new Game();
+        game.Enter();
+
+        // The way back says no to a question of the system, and has read a notice.
+        var heard = new List<bool>();
+        foreach (var type in (eMsgBoxType[])[eMsgBoxType.YesNo, eMsgBoxType.Ok])
+        {
+            GameMsgCore.instance.Show_SystemMsgBox("", "", type, (_, isYes) => heard.Add(isYes));
+            PopupUIMgr.instance.ClosePopup();
+        }
+        Assert.Equal([false, true], heard);
+
+        // Who waits for the end of a film hears of it, whatever ends it.
+        PopupUIWnd.TryGetPopupUI<PopupFilm>(nameof(PopupFilm)).Play(heard.Add);
+        Assert.Equal(eMoment.Film, Moment.Now);
+        PopupUIMgr.instance.CloseAllPopup();
+        Assert.Equal([false, true, false], heard);
+
+        // A scene that begins just now takes the way back to life from nobody.
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Die(game.Hero(), game.Hero().Zone!.Monsters.First());
+            return true;
+        });
+        game.Until(() => PopupRevival.IsOpen, "the question");
+        Begins[eMoment.Film]();
+        Assert.False(PopupRevival.IsOpen);
+        game.Until(() => PopupRevival.IsOpen && Moment.Now == eMoment.Popup, "the question again", 5);
+        game.Tap("PopupRevival/btn_camp");
+        game.Until(() => !GetCurrentPlayer().IsDead() && !PopupRevival.IsOpen, "life");
+        game.Settle(1);
+        Assert.False(PopupRevival.IsOpen);
+
+        ConstDungeon.mDungeonSearchingList[Wilds] = [1];
+        ConstGuild.SetRequestedGuildList([7]);
+        ConstParty.IsPartyLeaderCastMove = true;
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(() => MainUIWnd.instance == null, "the title");
+        game.Return();
+        Assert.Empty(ConstDungeon.mDungeonSearchingList);
+        Assert.False(ConstGuild.IsRequestedGuild(7));
+        Assert.False(ConstParty.IsPartyLeaderCastMove);
+        Assert.Empty(game.Lines.Errors);
+    }
 }
