@@ -11,7 +11,7 @@ public sealed class PopupMessage : BasePopup
     const float LineTime = 4,
         Fade = 0.5f,
         CardFade = 0.3f,
-        BelowQuestion = 104;
+        BelowQuestion = 126;
 
     /// <summary>A banner that is to be shown.</summary>
     sealed class NotifyMsg(PopupMessage place, eNotifyType type, string value1, string value2) : ScreenEntry
@@ -199,12 +199,12 @@ public sealed class PopupMessage : BasePopup
         ScreenQueue.Run();
     }
 
-    /// <summary>Whoever is being asked something mustn't have it covered.</summary>
+    /// <summary>Between a question and a find, both of which one has to read.</summary>
     Vector3 PlaceOf(SceneObject banner)
     {
         if (!_places.TryGetValue(banner, out var place))
             _places[banner] = place = banner.Transform.LocalPosition;
-        return Banner.Is(out var question) && question.IsAsking ? place - new Vector3(0, BelowQuestion, 0) : place;
+        return Banner.Is(out var question) && question.IsAsking ? place with { Y = BelowQuestion } : place;
     }
 
     /// <summary>Fills the banner of a kind; answers which it is and how long it stays.</summary>
