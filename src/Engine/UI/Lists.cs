@@ -17,12 +17,29 @@ public sealed class Grid : Component
 
     /// <summary>Inactive children keep their cells.</summary>
     public bool KeepsInactive;
+    int _shown;
 
     protected internal override void OnStarted() => Reposition();
+
+    /// <summary>A cell that came or went leaves no gap, whoever has switched it.</summary>
+    protected internal override void OnLateUpdate()
+    {
+        if (!KeepsInactive && Shown() != _shown)
+            Reposition();
+    }
+
+    int Shown()
+    {
+        var shown = 17;
+        for (var i = 0; i < Transform.ChildCount; i++)
+            shown = shown * 31 + (Transform.GetChild(i).Owner is { Leaving: false, Active: true } ? i + 1 : 0);
+        return shown;
+    }
 
     [Callable]
     public void Reposition()
     {
+        _shown = Shown();
         int x = 0,
             y = 0,
             lastX = 0,
