@@ -44,6 +44,18 @@ public sealed class PopupNumberPad : BasePopup
             panel.Depth = changeDepth;
     }
 
+    /// <summary>The keyboard's digits do what the pad's do.</summary>
+    protected override void OnUpdate()
+    {
+        if (TextInput.AnyFocused || !PopupUIMgr.instance.IsInLast(this))
+            return;
+        for (var i = 0; i < Input.Typed.Count; i++)
+            if (char.IsAsciiDigit(Input.Typed[i]))
+                OnClick_Number(Input.Typed[i].ToString());
+        if (Input.Down(Key.Backspace))
+            OnClick_Etc(eBtnType.Delete);
+    }
+
     void Write(long number) => GUtil.SetUILabelText(mTxtNumber, number.ToString(CultureInfo.InvariantCulture));
 
     [Callable]
