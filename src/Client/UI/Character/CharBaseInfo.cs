@@ -98,7 +98,9 @@ public sealed class CharBaseInfo : Component
     {
         var guild = GetMyCharInfo()._guildInfo?.guild_basic_info;
         var has = guild is { guild_id: > 0 };
-        ConstGuild.SetGuildMark(GUtilCore.GetChild(Guild, "GuildMark"), has ? GetMyCharInfo()._guildInfo.guild_mark_info : null);
+        GUtilCore.SetActive(Guild, "GuildMark", has);
+        if (has)
+            ConstGuild.SetGuildMark(GUtilCore.GetChild(Guild, "GuildMark"), GetMyCharInfo()._guildInfo.guild_mark_info);
         GUtil.SetUILabelText(
             Guild,
             "txt_guild_name",
