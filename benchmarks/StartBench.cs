@@ -23,8 +23,8 @@ static class StartBench
             (all, last) = (all + now - last, now);
         }
 
-        var server = new LocalGame(new LocalGameOptions { DataFolder = data, ContentFolder = content });
-        Tell("the local server");
+        // It starts beside the first pictures, as in the game, and is asked first at the title.
+        var server = Task.Run(() => new LocalGame(new LocalGameOptions { DataFolder = data, ContentFolder = content }));
         Runtime.Start(new SilentPlatform());
         (Device.DataFolder, Resources.ContentFolder) = (data, content);
         ComponentTypes.Add(typeof(LoginUI).Assembly);
@@ -33,6 +33,8 @@ static class StartBench
         Tell("built-in tables, options, texts");
         Load("LoginScene");
         Tell("the title");
+        server.Wait();
+        Tell("what the local server still needs");
         GExcelTableMgr.LoadAllDataTableImmediately();
         Tell("all tables, if nothing else goes on");
         Load("GameUIScene", add: true);
@@ -41,7 +43,7 @@ static class StartBench
         Tell("the village");
         Console.WriteLine($"  {"together", -34} {all, 7:0} ms");
         Runtime.End();
-        server.Dispose();
+        server.Result.Dispose();
         Directory.Delete(data, recursive: true);
     }
 
