@@ -163,16 +163,10 @@ public sealed class Game : IDisposable
                 .Single(player => player.Character != null && (name == null || player.Character.Name == name))
         );
 
-    /// <summary>What a server finds that starts now.</summary>
+    /// <summary>What a server finds that starts now, after this one's sudden death.</summary>
     public AccountStore AfterRestart()
     {
         var copy = Directory.CreateDirectory(Path.Combine(_data.FullName, Path.GetRandomFileName())).FullName;
-        Server.Loop.Ask(() =>
-        {
-            Server.Game.SaveAll();
-            return 0;
-        });
-        // The loop writes at the end of what it was asked.
         Server.Loop.Ask(() =>
         {
             foreach (var file in Directory.GetFiles(Server.Options.DataFolder, "accounts.db*"))

@@ -245,11 +245,35 @@ public class GuildTest
         Assert.Equal(10, ConstShop.GetRemainPurchaseCount(elixir));
         Assert.Equal(0, Buy(4));
         game.Until(() => ConstShop.GetRemainPurchaseCount(elixir) == 6, "word of what she took");
+        using (var kept = game.AfterRestart())
+            Assert.Equal(4, kept.Realm.GuildBooks.Values.Single().Purchases[9502].Count);
         GamePacket.instance.SendReq_BuyGoods(9502, 95, false, 7);
         GamePacket.instance.SendReq_BuyGoods(9502, 95, false, 6);
         game.Until(() => ConstItem.GetItemAmount(elixir.ItemID, true, true, true, 0) == 6, "the rest");
         Assert.NotEqual(0, Buy(1));
         Assert.Equal(0, ConstShop.GetRemainPurchaseCount(elixir));
+    }
+
+    [Fact]
+    public void WhatWasPaidForAWarThatNeverCameIsGivenBack()
+    {
+        using var game = new Game();
+        game.Enter();
+        Found(game, "Embers");
+        game.Settle(2);
+        var buff = GExcelTableMgr.GuildBuffGroupLevelTable.arrayData.First(row => row.UseNumberCast > 0);
+        var guild = game.Server.Accounts.Guilds.Single();
+        game.Server.Loop.Ask(() =>
+        {
+            guild.guild_currency_info.guild_gold = 0;
+            guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
+            return true;
+        });
+        // As if the server had been off.
+        GameServer.Ahead += 5 * 3600;
+        game.Settle(2);
+        Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
+        Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
     }
 
     [Fact]

@@ -3,8 +3,9 @@ using System.Collections;
 namespace Vandor.Play.Tests;
 
 /// <summary>
-/// A server that is killed while somebody buys, crafts and loots on it. What his game hears goes to the output, line by line: "serial item
-/// amount .". SuddenDeathTest starts it, again and again on the same folder.
+/// A server that is killed while somebody buys, crafts and loots on it: at home, with a stake in a running race, in a dungeon, or at war. What
+/// his game hears goes to the output, line by line: "serial item amount .", or "name amount ." for what he has put into such a thing. At the
+/// start the server's own books say the same as "name amount !". SuddenDeathTest starts it, again and again on the same folder.
 /// </summary>
 static class Mortal
 {
@@ -13,11 +14,19 @@ static class Mortal
         Gold = 1,
         Hide = 30001,
         Ore = 30004,
-        Gloves = 11401;
+        Gloves = 11401,
+        RaceCoin = 15,
+        Dungeon = 2001,
+        WarZone = 11000,
+        TowerBuff = 11;
 
-    static void Main(string[] folders)
+    static void Main(string[] args)
     {
-        using var game = new Game(options => options.DataFolder = folders[0]);
+        var life = int.Parse(args[1]);
+        GameServer.Ahead = life / 4 * 86400L;
+        using var game = new Game(options => (options.DataFolder, options.Born) = (args[0], hero => (hero.Level, hero.Quest) = (20, 0)));
+        foreach (var (name, amount) in game.Server.Loop.Ask(() => Books(game.Server.Accounts).ToList()))
+            Console.WriteLine($"{name} {amount} !");
         using var hero = Open(game);
         var (random, gloves) = (new Random(), 0);
         var isIn = false;
@@ -25,10 +34,16 @@ static class Mortal
         void Say()
         {
             foreach (var (_, record) in hero.Listen())
-            foreach (var item in ItemsIn(record))
             {
-                isIn |= item.item_id == Gold;
-                Console.WriteLine($"{item.serial_number} {item.item_id} {item.amount} .");
+                if (record is PACKET_ACK_MOVE_ZONE)
+                    hero.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+                if (PromiseIn(record) is { } name)
+                    Console.WriteLine($"{name} 1 .");
+                foreach (var item in ItemsIn(record))
+                {
+                    isIn |= item.item_id == Gold;
+                    Console.WriteLine($"{item.serial_number} {item.item_id} {item.amount} .");
+                }
             }
         }
         game.Until(
@@ -40,6 +55,7 @@ static class Mortal
             "what he has"
         );
         Console.WriteLine("ready");
+        Venture(game, hero, life % 4);
         while (true)
         {
             switch (random.Next(4))
@@ -84,6 +100,72 @@ static class Mortal
         }
     }
 
+    /// <summary>What a message promises beside things: a stake, an entry, or towers that are paid for.</summary>
+    static string PromiseIn(Protocol.Record record) =>
+        record switch
+        {
+            PACKET_ACK_PET_RACE_BETTING { result: 0 } bet => $"race-{bet.race_index}",
+            PACKET_ACK_DUNGEON_ENTERCOUNT { limit_count: > 0 } => $"dungeon-{GameServer.Stamp / 86400}",
+            PACKET_NTF_RESERVED_GUILD_SUPPORT { reserved_guild_buff_group_list.Count: > 0 } => "war",
+            _ => null,
+        };
+
+    static IEnumerable<(string Name, long Amount)> Books(AccountStore store)
+    {
+        var (race, hero) = (store.Realm.Race, store.Characters.FirstOrDefault(hero => hero.Name == "Ash"));
+        if (hero == null)
+            yield break;
+        foreach (var (index, stakes) in ((int, List<Stake>)[])[(race.Index, race.Stakes), (race.Index - 1, race.LastStakes)])
+            yield return ($"race-{index}", stakes.Count(stake => stake.Character == hero.Id));
+        foreach (var record in hero.Dungeons.Values)
+            yield return ($"dungeon-{record.Day}", record.Today);
+        yield return ("war", store.Guilds.Sum(guild => guild.guild_warfare_info.reserved_guild_buff_group_list.Count));
+    }
+
+    /// <summary>Where he is when it ends.</summary>
+    static void Venture(Game game, Companion hero, int kind)
+    {
+        var server = game.Server;
+        switch (kind)
+        {
+            case 1:
+                // The last one first, if it still runs.
+                server.Loop.Advance(300);
+                hero.Say(
+                    new PACKET_REQ_PET_RACE_BETTING
+                    {
+                        race_index = server.Accounts.Realm.Race.Index,
+                        runner_id = server.Accounts.Realm.Race.Racers[0].Id,
+                        betting_coin_tcoin = 10,
+                    }
+                );
+                Runtime.Step();
+                server.Game.RaceIn(0);
+                break;
+            case 2:
+                hero.Say(
+                    new PACKET_REQ_QUICK_JOIN_DUNGEON
+                    {
+                        dungeon_option = new() { zone_id = Dungeon, zone_parameter = 1 },
+                    }
+                );
+                break;
+            case 3:
+                GuildTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+                hero.Say(
+                    new PACKET_REQ_APPLICATION_GUILD_WARFARE
+                    {
+                        guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+                        buff_group_id_list = { TowerBuff },
+                    }
+                );
+                Runtime.Step();
+                GuildTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+                hero.Say(new PACKET_REQ_JOIN_GUILD_WARFARE { zoneid = WarZone });
+                break;
+        }
+    }
+
     static Player Player(Game game) => game.Server.Game.Wire.Sessions.Select(session => session.Owner).OfType<Player>().FirstOrDefault();
 
     static Companion Open(Game game)
@@ -94,11 +176,22 @@ static class Mortal
         if (account != null)
             return new Companion(game, account, hero);
         var companion = new Companion(game, "Ash", 1);
-        game.Server.Loop.Ask(() =>
-        {
-            game.Server.Game.Give(Player(game), [(Ore, 9000), (Gold, 1_000_000)]);
-            return true;
-        });
+        void Give(params Thing[] things) =>
+            game.Server.Loop.Ask(() =>
+            {
+                game.Server.Game.Give(Player(game), things);
+                return true;
+            });
+        Give((Gold, 10_000));
+        companion.Ask<PACKET_ACK_CREATE_GUILD>(
+            new PACKET_REQ_CREATE_GUILD
+            {
+                guild_name = "Embers",
+                guild_mark_info = new() { main_guild_mark_id = 1 },
+            }
+        );
+        game.Server.Loop.Ask(() => game.Server.Accounts.Guilds.Single().guild_currency_info.guild_gold = 1_000_000);
+        Give((Gold, 1_000_000), (Ore, 9000), (RaceCoin, 1000));
         return companion;
     }
 

@@ -5,37 +5,46 @@ namespace Vandor.Play.Tests;
 public class SuddenDeathTest
 {
     /// <summary>Fifty times in the long run.</summary>
-    static readonly int Deaths = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 50 : 3;
+    static readonly int Deaths = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 50 : 4;
 
     [Fact]
     public void NothingThatAPlayerWasToldIsLostWhenTheProcessDies()
     {
         var folder = Directory.CreateTempSubdirectory("vandor-mortal").FullName;
         var (told, random) = (new Dictionary<long, (int Item, long Amount)>(), new Random(7));
+        // What he put into a race, a dungeon or a war, and what the server that starts anew knows of that.
+        var (promised, kept) = (new Dictionary<string, long>(), new Dictionary<string, long>());
         (long Gold, long Ore)? worth = null;
         for (var death = 0; death <= Deaths; death++)
         {
             var had = new Dictionary<long, (int Item, long Amount)>(told);
-            using var server = Start(folder);
+            using var server = Start(folder, death);
             string Next()
             {
                 var line = server.StandardOutput.ReadLine();
                 if (line?.Split(' ') is [var serial, var item, var amount, "."])
                     told[long.Parse(serial)] = (int.Parse(item), long.Parse(amount));
+                else if (line?.Split(' ') is [var name, var count, "." or "!"])
+                    (line.EndsWith('!') ? kept : promised)[name] = long.Parse(count);
                 return line;
             }
             try
             {
                 told.Clear();
+                kept.Clear();
                 while (Next() is var line && line != "ready")
                     if (line == null)
                         Assert.Fail(server.StandardError.ReadToEnd());
+
+                foreach (var (name, amount) in promised)
+                    Assert.True(kept.GetValueOrDefault(name) >= amount, $"{name}: {kept.GetValueOrDefault(name)} of {amount}");
+                promised.Clear();
 
                 long Of(Dictionary<long, (int Item, long Amount)> things, int item) =>
                     things.Values.Where(thing => thing.Item == item).Sum(thing => thing.Amount);
                 foreach (var (serial, thing) in had)
                     // What is spent may have become less; what comes in is all there.
-                    if (thing.Item is not (1 or 30004))
+                    if (thing.Item is not (1 or 15 or 30004))
                         Assert.True(
                             told.GetValueOrDefault(serial) is var now && now.Item == thing.Item && now.Amount >= thing.Amount,
                             $"{serial} {thing}: {now}"
@@ -57,9 +66,9 @@ public class SuddenDeathTest
         Directory.Delete(folder, recursive: true);
     }
 
-    static Process Start(string folder) =>
+    static Process Start(string folder, int life) =>
         Process.Start(
-            new ProcessStartInfo("dotnet", [typeof(Mortal).Assembly.Location, folder])
+            new ProcessStartInfo("dotnet", [typeof(Mortal).Assembly.Location, folder, $"{life}"])
             {
                 RedirectStandardOutput = true,
                 RedirectStandardError = true,

@@ -1,9 +1,14 @@
 using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
 using Vandor.Base;
 
 namespace Vandor.Engine;
 
-/// <summary>Texts by key in one file: lines "key=value" with escaped line ends. Saved beside and then renamed, so that a cut leaves the old file.</summary>
+/// <summary>
+/// Texts by key in one file: lines "key=value" with escaped line ends. Saved beside and then renamed, so that a cut leaves the old file. What lets
+/// somebody in can't be made anew: there each line has a sum at its end, and a second file stands in for a damaged one.
+/// </summary>
 sealed class TextStore(string fileName, bool ownerOnly)
 {
     readonly Dictionary<string, string> _values = [];
@@ -19,21 +24,43 @@ sealed class TextStore(string fileName, bool ownerOnly)
             if (_read)
                 return _values;
             _read = true;
-            if (Device.DataFolder.Length == 0 || !File.Exists(FilePath))
-                return _values;
-            try
-            {
-                foreach (var line in File.ReadLines(FilePath))
-                    if (line.IndexOf('=') is > 0 and var equals)
-                        _values[Unescape(line[..equals])] = Unescape(line[(equals + 1)..]);
-            }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-            {
-                Log.Error($"{fileName} can't be read: {error.Message}");
-            }
+            if (Device.DataFolder.Length > 0 && !TryRead(FilePath) && ownerOnly)
+                TryRead(CopyPath);
             return _values;
         }
     }
+
+    string CopyPath => FilePath + ".copy";
+
+    /// <summary>Takes what is sound, and says whether that is all.</summary>
+    bool TryRead(string path)
+    {
+        if (!File.Exists(path))
+            return false;
+        var isWhole = true;
+        try
+        {
+            foreach (var line in File.ReadLines(path))
+            {
+                var (equals, end) = (line.IndexOf('='), ownerOnly ? line.LastIndexOf('=') : -1);
+                // Before there was a copy, lines had no sum.
+                if (end == equals && !File.Exists(CopyPath))
+                    end = -1;
+                if (equals <= 0 || end >= 0 && line[(end + 1)..] != SumOf(line[..end]))
+                    isWhole = false;
+                else
+                    _values.TryAdd(Unescape(line[..equals]), Unescape(end < 0 ? line[(equals + 1)..] : line[(equals + 1)..end]));
+            }
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"{fileName} can't be read: {error.Message}");
+            return false;
+        }
+        return isWhole;
+    }
+
+    static string SumOf(string line) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(line)).AsSpan(0, 4));
 
     static string Escape(string text) => text.Replace("%", "%25").Replace("=", "%3d").Replace("\n", "%0a").Replace("\r", "%0d");
 
@@ -70,20 +97,29 @@ sealed class TextStore(string fileName, bool ownerOnly)
         try
         {
             Directory.CreateDirectory(Device.DataFolder);
-            var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-            if (ownerOnly && !OperatingSystem.IsWindows())
-                options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-            File.Delete(FilePath + ".new");
-            using (var writer = new StreamWriter(FilePath + ".new", options))
-                foreach (var (key, value) in Values)
-                    writer.WriteLine(Escape(key) + "=" + Escape(value));
-            File.Move(FilePath + ".new", FilePath, overwrite: true);
+            foreach (var path in ownerOnly ? (string[])[CopyPath, FilePath] : [FilePath])
+                Write(path);
             _changed = false;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Error($"{fileName} can't be saved: {error.Message}");
         }
+    }
+
+    void Write(string path)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (ownerOnly && !OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        File.Delete(path + ".new");
+        using (var writer = new StreamWriter(path + ".new", options))
+            foreach (var (key, value) in Values)
+            {
+                var line = Escape(key) + "=" + Escape(value);
+                writer.WriteLine(ownerOnly ? line + "=" + SumOf(line) : line);
+            }
+        File.Move(path + ".new", path, overwrite: true);
     }
 }
 

@@ -308,6 +308,12 @@ public sealed class AccountStore : IDisposable
         Put();
     }
 
+    /// <summary>See <see cref="Database.IsFull"/>.</summary>
+    public bool IsFull
+    {
+        set => _database.IsFull = value;
+    }
+
     /// <summary>See <see cref="Database.Copy"/>.</summary>
     public void Copy() => _database.Copy();
 

@@ -56,6 +56,12 @@ public sealed class Database : IDisposable
     /// <summary>Nothing was there yet.</summary>
     public bool IsNew { get; private set; }
 
+    /// <summary>Lets the file grow no more, as a full disk does. For tests.</summary>
+    public bool IsFull
+    {
+        set => Run($"PRAGMA max_page_count = {(value ? 1 : uint.MaxValue - 1)}");
+    }
+
     string LogPath => _path + "-wal";
     string MendedPath => _path + ".mended";
     string[] CopyPaths =>

@@ -103,6 +103,10 @@ public sealed partial class GameServer
         {
             foreach (var match in war.Matches)
                 match.Over = true;
+            // Whoever paid for a war that never came to its end has his gold back.
+            if (war.Stage < Stage.GUILD_WARFARE_STATE_PLAY_END)
+                foreach (var guild in _game.Accounts.Guilds)
+                    Spend(guild, -guild.guild_warfare_info.reserved_guild_buff_group_list.Sum(PriceOf));
             OpenApplications();
             return;
         }

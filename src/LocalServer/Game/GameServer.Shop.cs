@@ -103,6 +103,7 @@ public sealed partial class GameServer
                 ShowPurchases(guild);
                 Write(guild, GUILD_LOG_TYPE.GUILD_LOG_BUY_SHOP_ITEM, character.Name, line.Goods.GoodsID, line.Amount);
                 TellGuild(guild, new() { guild_goods_purchase_info_list = { InfoOf(line.Goods, line.Bought) } });
+                _game.Accounts.Save();
             }
             answer.result_list.Add(
                 new BUY_GOODS_RESULT

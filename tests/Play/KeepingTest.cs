@@ -1,0 +1,73 @@
+namespace Vandor.Play.Tests;
+
+/// <summary>What a player sees of trouble with the files that hold his hero.</summary>
+public class KeepingTest
+{
+    static bool Hears(string text) =>
+        ConstSocial.GetChatListByMessageType(MESSAGE_TYPE.MESSAGE_SYSTEM, 0).Exists(line => line.message.Contains(text));
+
+    [Fact]
+    public void ADiskThatIsFullForAMinuteLosesNothing()
+    {
+        using var game = new Game();
+        game.Enter();
+        MainUIWnd.instance.SetAutoBattle(true);
+        var hero = game.Hero();
+        game.Server.Loop.Ask(() => game.Server.Accounts.IsFull = true);
+        for (var second = 0; second < 30; second++)
+        {
+            // What his bag can't take comes by mail.
+            game.Server.Loop.Ask(() =>
+            {
+                for (var glove = 0; glove < 5; glove++)
+                    game.Server.Game.Give(hero, [(11401, 1)]);
+                return true;
+            });
+            game.Settle(1);
+        }
+        game.Until(() => Hears("Nothing of what you do now is saved! The disk"), "word of the full disk");
+        using (var lost = game.AfterRestart())
+            Assert.NotEqual(hero.Character.Mail.Count, lost.Characters.Single().Mail.Count);
+        game.Settle(30);
+        game.Server.Loop.Ask(() => game.Server.Accounts.IsFull = false);
+        game.Until(() => Hears("All is saved again"), "word that there is room");
+        using var kept = game.AfterRestart();
+        Assert.Equal(hero.Character.Mail.Count, kept.Characters.Single().Mail.Count);
+        Assert.Equal(
+            hero.Character.Items.Select(item => (item.Serial, item.Amount)),
+            kept.Characters.Single().Items.Select(item => (item.Serial, item.Amount))
+        );
+        Assert.Single(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhoeverIsOlderThanHeWasHearsIt()
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-damage");
+        Game Start() => new(options => options.IsLasting = true, home: home.FullName);
+        using (var game = Start())
+            game.Enter();
+        using (var game = Start())
+        {
+            Scenes.Load("LoginScene");
+            game.Return();
+            game.Server.Loop.Ask(() => game.Hero().Character.Level = 7);
+        }
+        // His record is damaged, and the copy that is as new is gone.
+        var path = Path.Combine(home.FullName, "server", "accounts.db");
+        File.Delete(Directory.GetFiles(Path.GetDirectoryName(path)!, "*.copy-*").Max()!);
+        var bytes = File.ReadAllBytes(path);
+        // It may also stand where it was before.
+        while (bytes.AsSpan().IndexOf("\"Name\":\"Ash\""u8) is >= 0 and var at)
+            bytes[at + 8]++;
+        File.WriteAllBytes(path, bytes);
+        using (var game = Start())
+        {
+            Scenes.Load("LoginScene");
+            game.Return();
+            game.Until(() => Hears("Older than before, or lost: Ash."), "word of what is older");
+            Assert.Equal(1, game.Hero().Character.Level);
+        }
+        home.Delete(recursive: true);
+    }
+}
