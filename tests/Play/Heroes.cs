@@ -7,7 +7,7 @@ namespace Vandor.Play.Tests;
 static class Heroes
 {
     const int Gold = 1,
-        Tolens = 3;
+        LastQuest = 24;
 
     /// <summary>What each brings into the world, and what he gets once he is there.</summary>
     static readonly Dictionary<string, (Action<Character> Born, Action<Game> Comes)> Samples = new()
@@ -15,7 +15,7 @@ static class Heroes
         ["new"] = (static _ => { }, static _ => { }),
         ["rich"] = (Grown, static game => Give(game, static row => row.RequireClassID is 0 or 1 && row.ItemID % 3 != 0, 40)),
         ["full"] = (
-            static hero => (hero.Level, hero.BoughtBagSlots) = (60, 240),
+            static hero => (hero.Level, hero.Quest, hero.BoughtBagSlots) = (60, LastQuest, 240),
             static game => Give(game, static _ => true, int.MaxValue)
         ),
         ["alone"] = (Grown, static _ => { }),
@@ -33,12 +33,16 @@ static class Heroes
         game.Create("Ash");
         game.Until(() => Globals.isEnteredZone && GetCurrentPlayer() != null, "his zone");
         comes(game);
-        game.Settle(0.5);
+        // Until all that he is told about it has passed.
+        game.Settle(8);
         PopupUIMgr.instance.CloseAllPopup();
+        if (PopupUIWnd.Existing(nameof(PopupQuickEquip)).Is(out var offer))
+            offer.SetActive(false);
         return game;
     }
 
-    static void Grown(Character hero) => hero.Level = 30;
+    /// <summary>The story lies behind him, so everything has opened.</summary>
+    static void Grown(Character hero) => (hero.Level, hero.Quest) = (30, LastQuest);
 
     /// <summary>Much money, and of each kind of thing so many as he may have.</summary>
     static void Give(Game game, Func<TData_Item, bool> wanted, int ofEach)

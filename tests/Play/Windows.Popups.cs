@@ -47,10 +47,22 @@ static partial class Windows
         ["PopupChangeformInfo"] = static () =>
             Get<PopupChangeformInfo>().SetChangeformInfo(GExcelTableMgr.ItemChangeformTable.arrayData[0], false),
         ["PopupCharReference"] = static () =>
-            GamePacket.instance.SendReq_ReferenceChar(
-                NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().FirstOrDefault(who => who != GetCurrentPlayer())?._charId
-                    ?? GetMyCharInfo()._charId
-            ),
+            Get<PopupCharReference>()
+                .ShowCharReference(
+                    new CHAR_EXTERIOR_INFO
+                    {
+                        basic_info = new CHAR_BASIC_INFO
+                        {
+                            char_id = 7,
+                            char_name = "Bryn",
+                            char_level = 12,
+                            char_class = 2,
+                        },
+                        online = true,
+                        guild_id = 3,
+                        guild_name = "Emberwatch",
+                    }
+                ),
         ["PopupCollectionInfo"] = static () => PopupCollectionInfo.Open(One(eItemType.Mount)),
         ["PopupCollectionSetInfo"] = static () =>
             PopupCollectionSetInfo.Open(GExcelTableMgr.CollectionSetTable.arrayData[0].CollectionSetID),
@@ -129,6 +141,11 @@ static partial class Windows
                 ),
         ["PopupPurchaseList"] = static () => Get<ShopPopupPurchaseList>("PopupPurchaseList").SetPopupPurchase([Goods(6001), Goods(6002)]),
         ["PopupPurchaseMulti"] = static () => Buy<ShopPopupPurchase>("PopupPurchaseMulti", 6002),
+        ["PopupPurchaseMission"] = static () =>
+            Buy<ShopPopupPurchase>(
+                "PopupPurchaseMission",
+                GExcelTableMgr.GoodsTable.arrayData.First(static goods => ConstShop.TryGetMissionID(goods.GoodsID) != 0).GoodsID
+            ),
         ["PopupPurchasePackage"] = static () => Buy<ShopPopupPurchase>("PopupPurchasePackage", 6001),
         ["PopupPvpCurse"] = static () => PopupPvpCurse.ShowPopup(1, "Bryn"),
         ["PopupQuestComplete"] = static () =>
@@ -137,7 +154,9 @@ static partial class Windows
         ["PopupQuestLevelShortage"] = static () => Get<PopupQuestLevelShortage>().SetQuestLevelShortage(),
         ["PopupRankInfo"] = static () => Get<PopupRankInfo>().SetPopupRankInfo(),
         ["PopupRenameCharacter"] = static () => Get<PopupRenameCharacter>().ShowPopup(0),
-        ["PopupSetItemInfo"] = static () => Get<PopupSetItemInfo>().SetInfo(11501, 1),
+        ["PopupSetItemInfo"] = static () =>
+            Get<PopupSetItemInfo>()
+                .SetInfo(GExcelTableMgr.ItemTable.arrayData.First(static row => ConstItem.GetSetItemData(row.ItemID, 1) != null).ItemID, 1),
         ["PopupStatInfo"] = static () => Get<PopupStatInfo>().SetStatList(),
         ["PopupSubQuestAccept"] = static () => Get<PopupSubQuestAccept>().ShowSubQuestAccept(101),
         ["PopupTerms"] = static () => PopupTerms.Open(PopupTerms.eTermsType.Privacy_Policy),

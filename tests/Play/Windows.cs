@@ -53,6 +53,30 @@ static partial class Windows
         Runtime.Step(0.01f);
     }
 
+    /// <summary>Goes through all tabs, and the tabs within their pages; after each, all of it shows.</summary>
+    public static IEnumerable<string> Pages(Game game, SceneObject root)
+    {
+        yield return "";
+        foreach (var page in Turn(game, root, "", []))
+            yield return page;
+    }
+
+    static IEnumerable<string> Turn(Game game, SceneObject below, string before, HashSet<TabRow> seen)
+    {
+        foreach (var tabs in below.GetAllInChildren<TabRow>().Where(seen.Add).ToList())
+            for (var i = 0; i < tabs.Transform.ChildCount && tabs.Owner.ActiveInHierarchy; i++)
+            {
+                if (!tabs.Transform.GetChild(i).Owner.Active)
+                    continue;
+                tabs.Choose(i);
+                game.Settle(0.3);
+                var page = $"{before} {tabs.Owner.Name}.{i}";
+                yield return page;
+                foreach (var inner in Turn(game, below, page, [.. seen]))
+                    yield return inner;
+            }
+    }
+
     /// <summary>What a player would stumble over in what shows now: texts without room, over each other or beyond the window, keys in place of words, and buttons that do nothing.</summary>
     public static IEnumerable<string> Faults(SceneObject root)
     {
@@ -83,17 +107,21 @@ static partial class Windows
                     yield return Fault($"lies over \"{Label.StripTags(other.Text)}\" of {other.Owner.Name}");
             texts.Add((label, area));
         }
+        // The chosen tab has nowhere to go.
         foreach (var button in root.GetAllInChildren<Button>())
             if (
                 button.Interactable
+                && button.NormalSprite != "tab_on"
                 && button.Tapped.Count == 0
                 && button.Get<Widget>() is { IsVisible: true }
                 && !button.Owner.Components.Any(IsTapped)
             )
                 yield return $"{button.Owner.Path}: a button that does nothing";
+            else if (IsBlank(button))
+                yield return $"{button.Owner.Path}: a button without words or a picture";
     }
 
-    const int Readable = 10;
+    const int Readable = 12;
     const float Touches = 4;
 
     static Vector3 Middle(Label label)
@@ -112,6 +140,12 @@ static partial class Windows
         );
         return new Vector4(low.X, low.Y, high.X, high.Y);
     }
+
+    /// <summary>A plate for words on which there are none, and no picture either.</summary>
+    static bool IsBlank(Button button) =>
+        button.Get<Sprite>() is { IsVisible: true, Color.A: > 0.1f }
+        && button.GetAllInChildren<Widget>().Where(part => part.Owner != button.Owner && part.IsVisible).ToList() is { Count: > 0 } parts
+        && parts.All(static part => part is Label { Text.Length: 0 });
 
     static bool IsTapped(Component part) =>
         part is not Button

@@ -54,8 +54,12 @@ static class WindowLook
             still =>
             {
                 using var game = Heroes.Wake(hero, language, still);
-                if (Windows.Open(game, name) != null)
+                if (Windows.Open(game, name).Is(out var root))
+                {
+                    foreach (var fault in Windows.Faults(root))
+                        Console.WriteLine(fault);
                     still.Take(path);
+                }
                 else
                     Console.Error.WriteLine($"{name} doesn't come up. There are: {string.Join(' ', Windows.Names)}");
             }
@@ -76,9 +80,12 @@ static class WindowLook
                     {
                         if (Windows.Open(game, name).Is(out var root))
                         {
-                            foreach (var fault in Windows.Faults(root))
-                                Console.WriteLine($"{language} {fault}");
-                            still.Take(Path.Combine(folder, language.ToString(), name + ".png"));
+                            foreach (var shown in Windows.Pages(game, root))
+                            {
+                                foreach (var fault in Windows.Faults(root))
+                                    Console.WriteLine($"{language} {name}{shown}: {fault}");
+                                still.Take(Path.Combine(folder, language.ToString(), $"{name}{shown}.png"));
+                            }
                         }
                         else
                             Console.Error.WriteLine($"{name} doesn't come up");

@@ -5,7 +5,7 @@ public class ItemSlotEquip : ItemSlotBasic
 {
     const int COUNT_MAX_GEM = 5;
     const float UNIT_IMG_SIZE = 100,
-        GAP_Y = 18;
+        GAP_Y = 24;
     const string TEXT_OPTION_ENCHANT = "Lv.",
         TEXT_ENCHANT = "+",
         TEXT_TIER = "Tier.";
@@ -136,9 +136,12 @@ public class ItemSlotEquip : ItemSlotBasic
             );
         (mTxtTier.Text, mTxtTier.Color) = (text, color);
         Show(mTxtTier, text.Length > 0);
+        // The name of a class takes the whole width, so it stands above the quality as well.
         SetY(
             mTxtTier,
-            itemInfo != null && (itemInfo.socket_info_list.Count > 0 || itemInfo.amount > 1) ? POSITION_Y_GEMINFO : POSITION_Y_ORIGINAL
+            itemInfo != null && (itemInfo.socket_info_list.Count > 0 || itemInfo.amount > 1 || !IsForMyClass(classId))
+                ? POSITION_Y_GEMINFO
+                : POSITION_Y_ORIGINAL
         );
     }
 

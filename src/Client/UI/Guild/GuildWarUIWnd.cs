@@ -125,9 +125,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
 
     void SetBtnRequestGuildWarState()
     {
-        if (ConstGuild.GetMyGuildWarInfo() is not { } war)
-            return;
-        var decision = war.guild_warfare_application_type;
+        var decision = ConstGuild.GetMyGuildWarInfo()?.guild_warfare_application_type ?? default;
         var (key, enabled) = Now switch
         {
             Stage.GUILD_WARFARE_STATE_APPLICATION => (
@@ -151,6 +149,8 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
             Stage.GUILD_WARFARE_STATE_PLAY_END or Stage.GUILD_WARFARE_STATE_REWARD_PROCESSING => ("UI_CommonText_Confirm", true),
             _ => ("", false),
         };
+        // Between wars, and for whoever has no guild, there is nothing to answer.
+        btn_request_guild_war.Owner.SetActive(key.Length > 0);
         GUtil.SetUIButtonLabel(btn_request_guild_war, GetLanguageText(key));
         GUtil.SetGoldButton(btn_request_guild_war, enabled);
     }
