@@ -117,6 +117,20 @@ public class ShopTest
     }
 
     [Fact]
+    public void AMissionThatOnlyTheStoreSellsBeginsOnceItIsPaid()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        game.Enter();
+        Open(game, Offers, 6);
+        Choose(game, 6504);
+        game.Tap("PopupPurchaseMission/popup/frame/view/btn_price");
+        game.Tap("btnYES");
+        game.Until(() => ConstQuest.GetMissionInfoByMissionID(702) != null, "the mission");
+        game.Until(() => SceneObject.FindActive("PopupPurchaseMission/popup/frame/view/btn_price") == null, "nothing more to buy");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void BoxesBecomeCardsAndDressIsTriedOn()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
