@@ -1,4 +1,4 @@
-using Vandor.Base;
+using Microsoft.Data.Sqlite;
 
 namespace Vandor.LocalServer.Tests;
 
@@ -170,6 +170,26 @@ public sealed class KeepingTests : IDisposable
         using var again = new AccountStore(_folder);
         Assert.Equal(40, again.Characters.Count(hero => hero is { Level: 7, Items.Count: 1000 }));
         Assert.Null(again.Damage);
+    }
+
+    [Fact]
+    public void WhatIsSetByHandHolds()
+    {
+        using (var store = new AccountStore(_folder))
+            store.Create();
+        using (var database = new SqliteConnection($"Data Source={Path.Combine(_folder, "accounts.db")};Pooling=False"))
+        {
+            database.Open();
+            using var command = database.CreateCommand();
+            command.CommandText = "UPDATE record SET body = json_set(body, '$.BlockedUntil', 7), seal = NULL WHERE name LIKE 'account/%'";
+            Assert.Equal(1, command.ExecuteNonQuery());
+        }
+        for (var time = 0; time < 2; time++)
+        {
+            using var store = new AccountStore(_folder);
+            Assert.Equal(7, store.All.Single().BlockedUntil);
+            Assert.Null(store.Damage);
+        }
     }
 
     [Fact]

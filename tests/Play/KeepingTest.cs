@@ -70,4 +70,44 @@ public class KeepingTest
         }
         home.Delete(recursive: true);
     }
+
+    /// <summary>Whatever the wrong byte hits, the game starts and he finds himself again.</summary>
+    [Fact]
+    public void AWrongByteInAnyFileKeepsNobodyOut()
+    {
+        var (home, random) = (Directory.CreateTempSubdirectory("vandor-byte").FullName, new Random(3));
+        Game Start(string folder) => new(options => options.IsLasting = true, home: folder);
+        using (var game = Start(Path.Combine(home, "sound")))
+            game.Enter();
+        var files = Directory
+            .GetFiles(Path.Combine(home, "sound"), "*", SearchOption.AllDirectories)
+            .Order(StringComparer.Ordinal)
+            .ToArray();
+        var times = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 10 * files.Length : 2;
+        for (var time = 0; time < times; time++)
+        {
+            var folder = Path.Combine(home, $"{time}");
+            foreach (var file in files)
+            {
+                var to = file.Replace(Path.Combine(home, "sound"), folder);
+                Directory.CreateDirectory(Path.GetDirectoryName(to)!);
+                File.Copy(file, to);
+            }
+            var damaged = files[random.Next(files.Length)].Replace(Path.Combine(home, "sound"), folder);
+            var bytes = File.ReadAllBytes(damaged);
+            if (bytes.Length == 0)
+                continue;
+            var at = random.Next(bytes.Length);
+            bytes[at] ^= (byte)random.Next(1, 256);
+            File.WriteAllBytes(damaged, bytes);
+            using (var game = Start(folder))
+            {
+                Scenes.Load("LoginScene");
+                game.Return($"him again after byte {at} of {damaged}");
+                Assert.Equal("Ash", game.Hero().Character.Name);
+            }
+            Directory.Delete(folder, recursive: true);
+        }
+        Directory.Delete(home, recursive: true);
+    }
 }
