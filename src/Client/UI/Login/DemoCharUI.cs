@@ -47,7 +47,7 @@ public sealed class DemoCharUI : Component
     public void Play(string state, float blend)
     {
         var animator = _model.mAniModel;
-        if (animator == null || !animator.HasState(state))
+        if (animator == null || !animator.HasState(state) || animator.Current().Is(state))
             return;
         animator.CrossFade(state, blend);
     }
