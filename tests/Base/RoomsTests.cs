@@ -20,6 +20,14 @@ public class RoomsTests
 
     static string Sources([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(Path.GetDirectoryName(here)!, "../../src"));
 
+    // The compiler refuses what is written in UI to the other two (RoomAnalyzer), and knows all three by their names.
+    [Fact]
+    public void TheFoldersOfRulesAndWindowsKeepTheirNames() =>
+        Assert.All(
+            (string[])["State", "Control", "UI"],
+            folder => Assert.True(Directory.Exists(Path.Combine(Sources(), "Client", folder)))
+        );
+
     [Fact]
     public void ArrowsRunDownOnly()
     {

@@ -102,7 +102,7 @@ public class HudTest
         game.Tap("btn_mount");
         game.Tap("btnYES");
         game.Until(() => ShopUIWnd.instance != null && ShopUIWnd.instance.Owner.ActiveInHierarchy, "the shop");
-        Assert.Equal(ConstShop.GetCategoryByShortcutIdentifyKey(160000000).ShopID, ShopUIWnd.instance._curShopID);
+        Assert.Equal(ConstShop.GetCategoryByShortcutIdentifyKey(160000000).ShopID, ConstShop._curShopID);
         GameUIWndMgr.instance.CloseWindow();
         Assert.True(map.Owner.Active);
 

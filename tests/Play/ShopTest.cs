@@ -382,7 +382,7 @@ public class ShopTest
         game.Until(() => Game.Text("PopupDialog/txt_dailog") == "Potions, bandages, good advice. The last one is free.", "her words");
         game.Tap("PopupDialog/btn_skip");
         game.Tap("PopupDialog/spr_npc_function_wnd/btn_function_1");
-        game.Until(() => ShopUIWnd.instance != null && ShopUIWnd.instance._curShopID == 1, "her shop");
+        game.Until(() => ShopUIWnd.instance != null && ConstShop._curShopID == 1, "her shop");
 
         var (gold, potions) = (ConstItem.GetGold(), ConstItem.GetItemAmount(20001, true, true, true, 0));
         Choose(game, 1001);

@@ -10,7 +10,7 @@ public class SignInTest
         Assert.Equal("Ash", game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Name));
         Assert.True(GetCurrentPlayer().MyPlayerController.MyNavAgentController._navMeshAgent.OnMesh);
         Assert.Equal("Ash", Game.Text("MainUIWnd/MainUI/TOP_LEFT/Player/txt_name"));
-        game.Until(() => ConstQuest.GetQuestMark(2001).Is(out var mark) && mark.IsShown && mark.IsMain, "the mark over the elder");
+        game.Until(() => QuestMarks.GetQuestMark(2001).Is(out var mark) && mark.IsShown && mark.IsMain, "the mark over the elder");
         game.Until(
             () => NetObjectMgr.instance.objectCaching.Count > 20 && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0,
             "the zone's creatures"

@@ -46,12 +46,15 @@ public class TalkTest
         SceneObject.FindActive("Chat/input").Get<TextInput>().Text = "Well met, swineface [ff0000]";
         SceneObject.FindActive("Chat/input").Transform.Parent.Owner.Get<HideChatController>().OnClick_SubmitChat();
         Assert.Equal("Well met, ********** [ff0000]", Heard(bryn).message);
-        game.Until(() => Hud._allChatList.Exists(line => line.message.StartsWith("Well met", StringComparison.Ordinal)), "his own line");
+        game.Until(
+            () => ConstSocial._allChatList.Exists(line => line.message.StartsWith("Well met", StringComparison.Ordinal)),
+            "his own line"
+        );
         Assert.Null(SceneObject.FindActive("Chat/input"));
 
         // A whisper opens a room; what is answered there reaches only the other.
         Say(bryn, MESSAGE_TYPE.MESSAGE_PERSONAL, "Psst", GetMyCharInfo()._charId);
-        game.Until(() => Hud._whisperRoomDic.ContainsKey(bryn.Id), "a whisper");
+        game.Until(() => ConstSocial._whisperRoomDic.ContainsKey(bryn.Id), "a whisper");
         ChatBoard.ShowWhisperTab(bryn.Id, "Bryn", 1, 2);
         Heard(bryn);
         ChatBoard.instance.input.Text = "Who is there?";
@@ -60,7 +63,7 @@ public class TalkTest
             ("Who is there?", MESSAGE_TYPE.MESSAGE_PERSONAL),
             (Heard(bryn), 0) is var (line, _) ? (line.message, line.message_type) : default
         );
-        game.Until(() => Hud._whisperRoomDic[bryn.Id].chatInfoList.Count == 2, "both lines in the room");
+        game.Until(() => ConstSocial._whisperRoomDic[bryn.Id].chatInfoList.Count == 2, "both lines in the room");
         // Too soon: the line waits in its field.
         ChatBoard.instance.input.Text = "Hello?";
         ChatBoard.instance.OnClick_SubmitChat();
@@ -113,7 +116,7 @@ public class TalkTest
             answer.block_time,
             kept.Characters.Single(static character => character.Name == "Bryn").Bars[BLOCK_TIME_TYPE.BLOCK_TIME_CHAT_ZONE]
         );
-        game.Until(() => Hud._chatDic[MESSAGE_TYPE.MESSAGE_ZONE].Count == 6, "what was let through");
+        game.Until(() => ConstSocial._chatDic[MESSAGE_TYPE.MESSAGE_ZONE].Count == 6, "what was let through");
         Assert.Empty(game.Lines.Errors);
     }
 

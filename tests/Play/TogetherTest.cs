@@ -101,7 +101,7 @@ public class TogetherTest
         game.Until(() => SceneObject.FindActive("MemberBoard/list/grid").Transform.ChildCount >= 3, "a row for each");
         Assert.Contains(
             "Company wanted: Hunting.",
-            MainUIWnd.instance._chatDic[MESSAGE_TYPE.MESSAGE_PROMOTE][0].message,
+            ConstSocial._chatDic[MESSAGE_TYPE.MESSAGE_PROMOTE][0].message,
             StringComparison.Ordinal
         );
 

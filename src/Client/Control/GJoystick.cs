@@ -108,8 +108,8 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
         var thumb = move.Length() > radius ? Vector2.Normalize(move) * radius : move;
         mGoJoystickCur.Transform.LocalPosition = new(thumb, 0);
         rate = thumb / radius;
-        if (move != default && MainUIWnd.instance.Is(out var main) && main.Social != null)
-            main.Social.Close_Social();
+        if (move != default)
+            Screen.CloseGestures();
     }
 
     static Vector2 Keys()

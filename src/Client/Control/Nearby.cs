@@ -57,7 +57,7 @@ public static class Nearby
     /// <summary>The nearest of all.</summary>
     public static void Interact()
     {
-        if (GetCurrentPlayer() != null && !GetCurrentPlayer().IsDead() && !PopupDialog.IsOpen)
+        if (GetCurrentPlayer() != null && !GetCurrentPlayer().IsDead() && !IsTalking)
             Go(Nearest(IsMeant, Reach));
     }
 

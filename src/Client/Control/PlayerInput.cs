@@ -126,6 +126,14 @@ public partial interface IScreen
 {
     void ToggleShapes();
 
+    /// <summary>Whom I have chosen, or nobody.</summary>
+    void ShowFocusEntityInfo(BaseEntity entity);
+
+    /// <summary>What one may do with somebody.</summary>
+    void TargetContextMenuUI(BaseEntity entity);
+    void CloseGestures();
+    void MarkView(bool isHigh);
+
     /// <summary>From above, or from behind the hero.</summary>
     void ChangeView();
 }

@@ -38,7 +38,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         if (mTouchEntity == null)
         {
             Auto.CancelAutoCommand();
-            MainUIWnd.instance.TargetContextMenuUI(null);
+            Screen.TargetContextMenuUI(null);
             if (NameUnderPointer().Is(out var named))
                 UnitProcessTouchETC(named);
             else
@@ -102,7 +102,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 
     void UnitProcessTouchEnemy(BaseEntity entity)
     {
-        MainUIWnd.instance.TargetContextMenuUI(entity._objectType == eNetObjectType.OtherPlayerCharacter ? entity : null);
+        Screen.TargetContextMenuUI(entity._objectType == eNetObjectType.OtherPlayerCharacter ? entity : null);
         ChangeTargetShader(entity);
         if (!GameUtilCore.IsMyAttackableEntity(entity, true))
         {
@@ -125,7 +125,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         if (entity._entityType == eEntityType.NPC)
             ChangeTargetShader(entity);
         Auto.CancelAutoCommand();
-        MainUIWnd.instance.TargetContextMenuUI(null);
+        Screen.TargetContextMenuUI(null);
         if (Nearby.Approach(entity))
             Auto.SetMoveTargetMark(false);
     }
@@ -162,7 +162,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     {
         // Whoever taps through a talk often taps once more.
         if (
-            PopupDialog.HasJustEnded
+            HasJustTalked
             || !SettingUIOptions._autoMove_Touch
             || !APARaycast.RaycastAll(mMouseRay, Farthest, GLayers.Mask_Terrain, _groundHits)
         )

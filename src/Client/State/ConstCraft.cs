@@ -48,8 +48,7 @@ public static class ConstCraft
         if (!ConstUtil.CanPay(recipe.CostType, (long)count * recipe.CostValue))
             return;
         _asked = (recipe, count);
-        PopupCraftMessage.Close();
-        PopupSendAsk.Show(true);
+        Screen.BeginCraft();
         AnalysisMgr.Event_Blacksmith_Craft(recipe.CostType, count * recipe.CostValue);
         foreach (var row in MaterialsOf(recipe))
             AnalysisMgr.Event_Blacksmith_Craft(row.MaterialItemID, count * row.Amount);
@@ -59,34 +58,18 @@ public static class ConstCraft
         );
     }
 
-    /// <summary>What is certain is shown at once; of what may fail one hears after some hammering.</summary>
     public static void Result_CraftItem(List<ITEM_AMOUNT> made)
     {
         var (recipe, _) = _asked;
         _asked = default;
-        var popup = made.Count == 0 ? null : PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem));
-        if (recipe is not { CraftRate: < 1 })
-        {
-            if (popup != null)
-                popup.SetPopupUI(made);
-            return;
-        }
-        var (amount, isSuccess) = (made.Sum(item => item.amount), made.Count > 0);
-        if (popup != null)
-        {
-            PopupGetItem.sRecordCraftID = recipe.CraftRecipeID;
-            popup.SetPopupUI(made, isSuccess);
-        }
-        PopupCraftMessage.Tell(
-            isSuccess ? StringFormatKey("CraftRecipe_FailureMessage_Success", amount) : GetLanguageText("CraftRecipe_FailureMessage_Part"),
-            isSuccess ? COLOR_GREEN : COLOR_RED,
-            () =>
-            {
-                if (popup != null && popup.Owner.Active)
-                    popup.ShowPopupResult(isSuccess);
-                else
-                    SoundMgr.instance.PlaySoundEffect(isSuccess ? "UI_ItemGet" : "UI_Craft_Fail");
-            }
-        );
+        Screen.ShowCraft(recipe, made);
     }
+}
+
+public partial interface IScreen
+{
+    void BeginCraft();
+
+    /// <summary>What is certain is shown at once; of what may fail one hears after some hammering.</summary>
+    void ShowCraft(TData_CraftRecipe recipe, List<ITEM_AMOUNT> made);
 }

@@ -126,14 +126,8 @@ public static partial class ConstDungeon
         long target_player_id
     )
     {
-        if (
-            cast_type is CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL or CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON
-            && GameUIWndMgr.instance != null
-        )
-        {
-            GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
-            GameUIWndMgr.instance.CloseWindow();
-        }
+        if (cast_type is CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL or CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON)
+            Screen.CloseWindow();
         if (GetCurrentPlayer().Is(out var me))
             me.TrySend_ChannelChangeCast(cast_type, channelId, enterZoneId, difficulty, target_player_id);
     }
@@ -240,31 +234,6 @@ public static partial class ConstDungeon
             return true;
         GameMsgCore.Show_Msg_CurrenyInsufficient(row.DungeonEnterCostType);
         return false;
-    }
-
-    public static void OpenDungeonPartyUI(int zoneID)
-    {
-        if (GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneID) == null)
-            return;
-        var contest = GetDungeonInstanceType(zoneID) switch
-        {
-            eInstanceType.Arena => PvpUIWnd.Arena,
-            eInstanceType.BattleField => PvpUIWnd.BattleField,
-            _ => 0,
-        };
-        if (contest > 0)
-            PvpUIWnd.OpenAt(contest, zoneID);
-        var tab = GetDungeonInstanceType(zoneID) switch
-        {
-            eInstanceType.Dungeon => 1,
-            eInstanceType.DailyDungeon => 2,
-            eInstanceType.InfinityTower => 3,
-            eInstanceType.Raid => 4,
-            eInstanceType.BossWave => 6,
-            _ => 0,
-        };
-        if (tab > 0)
-            DungeonUIWnd.OpenAt(tab, zoneID, tab == 1 ? GetPartyDungeonDefaultDifficulty(zoneID) : 0);
     }
 
     public static bool IsBattleFieldBadgeCheck(int zoneId) =>

@@ -44,11 +44,7 @@ public static partial class ConstDungeon
             GameMsgCore.instance.Show_RollingText(text);
     }
 
-    static void ShowCrystalButton(bool shown)
-    {
-        if (MainUIWnd.instance != null && MainUIWnd.instance._mMainUI_BtnGrid != null)
-            MainUIWnd.instance._mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Elite_Crystal, shown && GameUtil.IsOpenUI(70));
-    }
+    static void ShowCrystalButton(bool shown) => Screen.ShowWayToCrystals(shown && GameUtil.IsOpenUI(70));
 
     /// <summary>-1 leaves the countdown as it is.</summary>
     public static void SetCrystalMineStatus(CRYSTAL_MINE_EVENT state, int remainTime)
@@ -91,15 +87,7 @@ public static partial class ConstDungeon
                 break;
         }
         mBeforeCrystalEventState = mNextCrystalMineEventState;
-        RefreshCrystalClock();
-    }
-
-    static void RefreshCrystalClock()
-    {
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance._mMainUI_RightBtnController.SetTextDungeonExit();
-        if (SpecialDungeonController.instance != null)
-            SpecialDungeonController.instance._specialDungeonBoard.SetEliteDungeonRemainTime();
+        Screen.ShowCrystalClock();
     }
 
     /// <summary>One second of the countdown. A notice comes when its moment was crossed, however late the tick is.</summary>
@@ -116,7 +104,7 @@ public static partial class ConstDungeon
         }
         else if (mNextCrystalMineEventState == CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN && Crossed("Hurry"))
             PushNotice(NoticeText("Hurry"), "Hurry");
-        RefreshCrystalClock();
+        Screen.ShowCrystalClock();
     }
 
     // ---- What the waves brought
@@ -209,4 +197,10 @@ public static partial class ConstDungeon
         (isMyTeam ? mMyTeamMemberList : mOtherTeamMemberList).Sum(member => member.progress_info?.kill_player ?? 0);
 
     public static int GetDungeonTeamMemberCount() => mMyTeamMemberList.Count;
+}
+
+public partial interface IScreen
+{
+    void ShowWayToCrystals(bool isOpen);
+    void ShowCrystalClock();
 }

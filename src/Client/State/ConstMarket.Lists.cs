@@ -185,19 +185,12 @@ public static partial class ConstMarket
         return found;
     }
 
-    public static List<MARKET_ITEM_INFO> GetCurrentSelectItemList_ByLast(Market_BuyController.SortOption sortOption) =>
+    public static List<MARKET_ITEM_INFO> GetCurrentSelectItemList_ByLast(SortOption sortOption) =>
         sortOption?._sortOption switch
         {
-            Market_BuyController.SORT_OPTION.LEVEL => Order(
-                mMarketItemInfoList,
-                static entry => entry.item_info?.equipment_level ?? 0,
-                sortOption._isAsending
-            ),
-            Market_BuyController.SORT_OPTION.ENCHANT => GetCurrentSelectItemList_SortByEnchantLevel(
-                mMarketItemInfoList,
-                sortOption._isAsending
-            ),
-            Market_BuyController.SORT_OPTION.PRICE => GetCurrentSelectItemList_SortByPrice(mMarketItemInfoList, sortOption._isAsending),
+            SORT_OPTION.LEVEL => Order(mMarketItemInfoList, static entry => entry.item_info?.equipment_level ?? 0, sortOption._isAsending),
+            SORT_OPTION.ENCHANT => GetCurrentSelectItemList_SortByEnchantLevel(mMarketItemInfoList, sortOption._isAsending),
+            SORT_OPTION.PRICE => GetCurrentSelectItemList_SortByPrice(mMarketItemInfoList, sortOption._isAsending),
             _ => null,
         };
 

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>What stands where on the maps, how it is drawn, and which zone lies where in the world.</summary>
-public static class ConstMinimap
+public static partial class ConstMinimap
 {
     const string PLACEMENT_BUNDLE = "disposedata";
     static readonly Dictionary<string, ZoneInfoCached> mDicFieldObjData = [];
@@ -199,79 +199,4 @@ public static class ConstMinimap
 
     public static string NameOf(FieldObjData thing) =>
         string.IsNullOrEmpty(thing.keyName) ? thing.realName : GetLanguageText(thing.keyName);
-
-    public static void BuildFieldMarkList(
-        SceneObject goController,
-        List<FieldObjData> lstFieldObjData,
-        List<MinimapFieldMark> lstFieldMark,
-        SceneObject goMarkList,
-        Vector3 mapCenterPos,
-        float mapSizeRate,
-        bool isSmallMinimap
-    )
-    {
-        foreach (var mark in lstFieldMark)
-            mark.SetIsUse(false);
-        if (lstFieldObjData == null || !Grow(lstFieldMark, lstFieldObjData.Count, "MinimapFieldMark", goMarkList))
-            return;
-        for (var i = 0; i < lstFieldObjData.Count; i++)
-            lstFieldMark[i]
-                .SetFieldMarkInfo(
-                    goController,
-                    lstFieldObjData[i],
-                    Convert_WorldPosToMapPos(lstFieldObjData[i].posWorld, mapCenterPos, mapSizeRate),
-                    isSmallMinimap
-                );
-    }
-
-    public static void BuildFieldScrollItemList(
-        SceneObject goController,
-        List<FieldObjData> lstFieldObjData,
-        List<MinimapScrollItem> lstScrollItem,
-        ScrollView scrollView,
-        Grid grid
-    )
-    {
-        if (scrollView == null || grid == null)
-            return;
-        foreach (var row in lstScrollItem)
-            row.SetIsUse(false);
-        if (Grow(lstScrollItem, lstFieldObjData.Count, "MinimapScrollItem", grid.Owner))
-            for (var i = 0; i < lstFieldObjData.Count; i++)
-                lstScrollItem[i].SetScrollItemInfo(goController, lstFieldObjData[i]);
-        grid.Reposition();
-        scrollView.ResetPosition();
-    }
-
-    static bool Grow<T>(List<T> pool, int count, string template, SceneObject parent)
-        where T : Component
-    {
-        while (pool.Count < count)
-        {
-            var made = GUtilCore.NewPrefabGameObj<T>(template, parent);
-            if (made == null)
-                return false;
-            pool.Add(made);
-        }
-        return true;
-    }
-}
-
-public enum eMinimapIconType
-{
-    None,
-    Region,
-    Zone,
-    Channel,
-    Me,
-    Party,
-    PK,
-    NPC,
-    Monster,
-    Gather,
-    Portal,
-    Quest,
-    QuestTrigger,
-    GuildWar_User,
-    GuildWar_Building,
 }

@@ -98,7 +98,6 @@ public static partial class ConstPetRace
 
     public static void UpdatePetBettingInfo(PACKET_ACK_PET_RACE_INFO packet)
     {
-        PopupSendAsk.Show(false);
         if (packet is null)
             return;
         var info = _RaceInfoHolder;
@@ -127,16 +126,11 @@ public static partial class ConstPetRace
                 bestBettingRate = record.accumulate_best_betting_rate,
                 bestBettingRateTCoin = record.accumulate_best_betting_rate_tcoin,
             };
-        if (Popup.Is(out var popup) && popup.Owner.Active)
-            popup.RefreshUI();
-        RefreshWindows();
-        if (SpecialDungeonController.instance.Is(out var dungeons))
-            dungeons._specialDungeonBoard.RefreshPetRaceInfo();
+        Screen.ShowBets(isPlaced: false);
     }
 
     public static void UpdatePetBettingInfo(PACKET_ACK_PET_RACE_BETTING packet)
     {
-        PopupSendAsk.Show(false);
         if (packet is null)
             return;
         var info = _RaceInfoHolder;
@@ -147,8 +141,7 @@ public static partial class ConstPetRace
             packet.total_betting_coinSpecified ? packet.total_betting_coin : null,
             packet.total_betting_coin_tcoinSpecified ? packet.total_betting_coin_tcoin : null
         );
-        CloseBetting();
-        RefreshWindows();
+        Screen.ShowBets(isPlaced: true);
     }
 
     static void TakeBets(PetRaceInfo info, List<PET_RACE_BETTING_INFO> bets, long? total, long? totalTCoin)
@@ -160,44 +153,12 @@ public static partial class ConstPetRace
         info._lTotalBettingTCoin = totalTCoin ?? info._lTotalBettingTCoin;
     }
 
-    // ---- Windows
-
-    static PopupPetBetting Popup => PopupUIWnd.Existing(PopupPetBetting.AssetName).Is(out var popup) ? popup.Get<PopupPetBetting>() : null;
-
-    static void RefreshWindows()
-    {
-        if (GameUIWndMgr.instance != null)
-            GameUIWndMgr.instance.WindowRefresh();
-    }
-
-    static void CloseBetting()
-    {
-        if (Popup.Is(out var popup) && popup.Owner.Active)
-            popup.CloseSelf();
-    }
-
-    public static void ClosePetRaceUI()
-    {
-        CloseBetting();
-        if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsWindows(eMenuType.PetRace))
-            GameUIWndMgr.instance.CloseWindow();
-    }
-
-    /// <summary>Makes way for the race: all but its own result.</summary>
-    public static void CloseAllUI()
-    {
-        PopupUIMgr.instance.CloseAllPopupExceptPetRace();
-        GameUIWndMgr.instance.CloseAllWindows();
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance.MainMenuOpen(false);
-    }
-
     /// <summary>The main screen offers the way from the first word of a race to its end; who is there keeps the button, for the bets.</summary>
     public static void ShowWayByNotice(WORLD_NOTIFY_TYPE type)
     {
         var isNear = type == WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME;
-        if ((isNear || type == WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_END) && MainUIWnd.instance != null)
-            MainUIWnd.instance._mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.PetRace, isNear || ConstUtil.IsPetRaceZone());
+        if (isNear || type == WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_END)
+            Screen.ShowWayToRace(isNear || ConstUtil.IsPetRaceZone());
     }
 
     public static void ShowDontMoveZonePopup() =>
@@ -214,4 +175,12 @@ public static partial class ConstPetRace
         || _RaceInfoHolder._myBetting < GetMaxBetCount();
 
     public static bool IsBettingTime() => (int)(_RaceInfoHolder.nextRaceTime - GTimeMgr.GetNow_Server()).TotalSeconds > 60;
+}
+
+public partial interface IScreen
+{
+    /// <summary>Somebody has staked; whoever did so himself is done with it.</summary>
+    void ShowBets(bool isPlaced);
+    void ShowWayToRace(bool isOpen);
+    void CloseRace();
 }

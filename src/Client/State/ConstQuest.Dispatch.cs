@@ -55,8 +55,6 @@ public static partial class ConstQuest
     /// <summary>The highest level of missions that is open: each success on it opens the next.</summary>
     public static long OpenDispatchLevel =>
         1 + GetMissionObjectiveValue((int)ConstDataMgr.GetDesignerConfigValue("DispatchMission_OpenMission", 337));
-
-    public static void GoDispatchWindow() => QuestUIWnd.OpenAt(QuestUIWnd.Dispatch);
 }
 
 public enum eDispatchTargetType

@@ -18,8 +18,6 @@ public static partial class ConstQuest
 
     static void ForgetHero()
     {
-        mQuestMarkList.Clear();
-        mQuestZoneID = 0;
         (mAutoQuestID, mOldAutoQuestID, mMoveZoneAutoQuestID, mAutoQuestTargetID, mGatherObjectID) = (0, 0, -1, 0, 0);
         mQuestTabType = mSubQuestTabType = 1;
         mNotifyAchievementDic.Clear();
@@ -75,8 +73,7 @@ public static partial class ConstQuest
     /// <summary>In a new zone the marks stand over others, and auto play goes on with what it followed.</summary>
     public static void EnteredZone()
     {
-        ShowMainQuestExclamationMark();
-        ShowSubQuestExclamationMark();
+        Screen.ShowQuestMarks();
         QuestFollow.AutoQuestCheck();
     }
 
@@ -161,8 +158,7 @@ public static partial class ConstQuest
         }
         if (completeInfo != null)
             RemoveQuest(completeInfo);
-        ShowMainQuestExclamationMark();
-        ShowSubQuestExclamationMark();
+        Screen.ShowQuestMarks();
         return finished;
     }
 
@@ -211,8 +207,8 @@ public static partial class ConstQuest
             eNotifyType.MISSION_MSG,
             $"{GetLanguageText(row.Descriptions)} ({count}/{row.ObjectiveValue})"
         );
-        if (row.FakeQuestItemID != 0 && PopupUIWnd.instance != null)
-            PopupUIWnd.instance._popupMessage.UINotifyFakeQuestItem(row.FakeQuestItemID);
+        if (row.FakeQuestItemID != 0)
+            Screen.ShowQuestItem(row.FakeQuestItemID);
     }
 
     /// <summary>A talk is over: if a quest was about it, the server is told.</summary>
@@ -268,4 +264,13 @@ public enum eQuestObjectiveType
     RegisterSkill,
     BoardWyvern,
     Changeform,
+}
+
+public partial interface IScreen
+{
+    /// <summary>Over whoever has a word for me now, or work.</summary>
+    void ShowQuestMarks();
+
+    /// <summary>Something that only the story knows, and no bag.</summary>
+    void ShowQuestItem(int itemId);
 }

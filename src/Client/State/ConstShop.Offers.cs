@@ -5,7 +5,7 @@ public static partial class ConstShop
 {
     public const int GACHA_BONUS_MAX = 10;
 
-    const int MainShop = 1,
+    const int MainKind = 1,
         EquipmentBox = 1,
         CollectionBox = 2;
 
@@ -14,7 +14,8 @@ public static partial class ConstShop
     public static DateTime _GachaBonusEventStartTime { get; private set; }
     public static DateTime _GachaBonusEventExpireTime { get; private set; }
 
-    static void ResetStatics() => (mListActiveShopCampaign, _GachaBonusEventStartTime, _GachaBonusEventExpireTime) = ([], default, default);
+    static void ResetStatics() =>
+        (mListActiveShopCampaign, _GachaBonusEventStartTime, _GachaBonusEventExpireTime, _curShopID) = ([], default, default, MainShop);
 
     // ---- Free offers
 
@@ -48,7 +49,7 @@ public static partial class ConstShop
 
     [Badge(eBadgeType.MenuShop)]
     public static bool IsAnythingFree() =>
-        Array.Exists(GExcelTableMgr.ShopTable.arrayData, shop => shop.ShopType == MainShop && CheckFreeOfferGoods(shop.ShopID));
+        Array.Exists(GExcelTableMgr.ShopTable.arrayData, shop => shop.ShopType == MainKind && CheckFreeOfferGoods(shop.ShopID));
 
     // ---- Campaigns
 
@@ -102,32 +103,5 @@ public static partial class ConstShop
             return default;
         var until = GTimeMgr.CalcDateTime_SVR(record.mileage_remain_time, false);
         return until < _GachaBonusEventExpireTime ? until : _GachaBonusEventExpireTime;
-    }
-
-    public static void ShowGachaBonusPaybackNoticePopup(int goodsID)
-    {
-        if (!PopupUIWnd.TryGetPopupUI<PopupDescription>(nameof(PopupDescription)).Is(out var popup))
-            return;
-        var (from, until, points) = (_GachaBonusEventStartTime, _GachaBonusEventExpireTime, GetGachaBonusCount(goodsID));
-        var left = GetGachaBonusPaybackExpireTime(goodsID) - GTimeMgr.GetNow_Server();
-        if (left <= TimeSpan.Zero)
-            (left, points) = (default, 0);
-        popup.Show(
-            GetLanguageText("UI_GachaBonus_Tip_Title"),
-            string.Format(
-                System.Globalization.CultureInfo.InvariantCulture,
-                GetLanguageText("UI_GachaBonus_Tip_Desc"),
-                from.Year,
-                from.Month,
-                from.Day,
-                until.Year,
-                until.Month,
-                until.Day,
-                left.Days,
-                left.Hours,
-                left.Minutes,
-                points < 1 ? 0 : (points - 1) / GACHA_BONUS_MAX
-            )
-        );
     }
 }

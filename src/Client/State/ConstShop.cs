@@ -103,12 +103,16 @@ public static partial class ConstShop
         return book?.Find(info => info.goods_id == goodsId);
     }
 
-    /// <summary>The shop on show is that of my guild's trading post, where all members share the limits.</summary>
+    public const int MainShop = 1;
+
+    /// <summary>The shop on show.</summary>
+    public static int _curShopID = MainShop;
+
+    /// <summary>It is that of my guild's trading post, where all members share the limits.</summary>
     public static bool IsGuildShop() =>
         ConstGuild.GetGuildBuildingInfo(GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST) is { } post
         && GExcelTableMgr.GuildBuildingTable.TryGetData((int)post.guild_building_type, post.guild_building_level) is { } row
-        && ShopUIWnd.instance != null
-        && ShopUIWnd.instance._curShopID == row.Value;
+        && _curShopID == row.Value;
 
     static GOODS_PURCHASE_INFO SharedRecordOf(int goodsId) =>
         RecordOf(

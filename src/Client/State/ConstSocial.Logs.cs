@@ -86,31 +86,27 @@ public static partial class ConstSocial
 {
     const int MostNotices = 100;
 
-    static readonly BATTLELOG_INFO[] Nothing = [];
-
     public static bool AddBattleLog(BATTLELOG_TYPE type, params object[] arguments)
     {
-        if (Store == null)
-            return false;
-        var log = Store._allBattlLogList;
+        var log = _allBattlLogList;
         log.Add(new BATTLELOG_INFO(type, arguments));
         var most = (int)ConstDataMgr.GetDesignerConfigValue("BattleLog_Max_ListNumber", 0);
         while (log.Count > most)
             log.RemoveAt(0);
         if (log.Count > 0)
-            ChatBoard.AddBattleLog(log[^1]);
+            Screen.AddBattleLog(log[^1]);
         return true;
     }
 
-    public static IReadOnlyList<BATTLELOG_INFO> GetAllBattleLog() => Store == null ? Nothing : Store._allBattlLogList;
+    public static IReadOnlyList<BATTLELOG_INFO> GetAllBattleLog() => _allBattlLogList;
 
-    public static List<WORLD_NOTIFY_INFO> GetAllWorldNotifyLog() => Store == null ? [] : Store._allWorldNotifyLog;
+    public static List<WORLD_NOTIFY_INFO> GetAllWorldNotifyLog() => _allWorldNotifyLog;
 
     public static bool AddWorldNotifyLog(WORLD_NOTIFY_INFO news)
     {
-        if (!Globals.isEnteredZone || Store == null || news.ToStringMessage().Length == 0)
+        if (!Globals.isEnteredZone || news.ToStringMessage().Length == 0)
             return false;
-        var log = Store._allWorldNotifyLog;
+        var log = _allWorldNotifyLog;
         log.Add(news);
         while (log.Count > MostNotices)
             log.RemoveAt(0);
@@ -130,11 +126,7 @@ public static partial class ConstSocial
         var news = new WORLD_NOTIFY_INFO(pkt);
         AddWorldNotifyLog(news);
         ConstPetRace.ShowWayByNotice(pkt.msg_type);
-        if (
-            PopupUIWnd.instance == null
-            || GExcelTableMgr.WorldMsgTable.TryGetData((int)pkt.msg_type) is not { Type: not OnlyLogged } row
-            || ConstUtil.IsGuildWarZone()
-        )
+        if (GExcelTableMgr.WorldMsgTable.TryGetData((int)pkt.msg_type) is not { Type: not OnlyLogged } row || ConstUtil.IsGuildWarZone())
             return;
         var bottom = row.Type == AtTheBottom;
         if (

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>What has been said: lines by channel, whisper rooms, macros. The lists live as long as the main screen; views only read them.</summary>
+/// <summary>What has been said since the hero came: lines by channel, whisper rooms, macros. Views only read the lists.</summary>
 public static partial class ConstSocial
 {
     const string CHAT_MACRO_KEY = "ChattingMacro_{0}";
@@ -10,12 +10,30 @@ public static partial class ConstSocial
     /// <summary>A party's advert goes over the wire as so many numbers.</summary>
     public const int AdvertPieces = 6;
 
-    static MainUIWnd Store => MainUIWnd.instance;
+    public static List<CHAT_INFO> _allChatList { get; } = [];
+    public static Dictionary<MESSAGE_TYPE, List<CHAT_INFO>> _chatDic { get; } =
+        Enum.GetValues<MESSAGE_TYPE>().ToDictionary(type => type, _ => new List<CHAT_INFO>());
+    public static Dictionary<long, WHISPER_ROOM> _whisperRoomDic { get; } = [];
+    public static List<BATTLELOG_INFO> _allBattlLogList { get; } = [];
+    public static List<WORLD_NOTIFY_INFO> _allWorldNotifyLog { get; } = [];
+
+    static void ResetStatics() => ForgetHero();
+
+    /// <summary>Another hero has heard nothing of it.</summary>
+    internal static void ForgetHero()
+    {
+        _allChatList.Clear();
+        foreach (var lines in _chatDic.Values)
+            lines.Clear();
+        _whisperRoomDic.Clear();
+        _allBattlLogList.Clear();
+        _allWorldNotifyLog.Clear();
+    }
 
     static bool Takes(MESSAGE_TYPE limitOf, CHAT_INFO chatInfo, out int limit)
     {
         limit = 0;
-        if (!Globals.isEnteredZone || Store == null || chatInfo == null || GetMyCharInfo().IsTargetExistBlockList(chatInfo.charID))
+        if (!Globals.isEnteredZone || chatInfo == null || GetMyCharInfo().IsTargetExistBlockList(chatInfo.charID))
             return false;
         var row = GExcelTableMgr.MessageLimitTable.GetData((int)limitOf);
         limit = row?.Value ?? 0;
@@ -37,10 +55,10 @@ public static partial class ConstSocial
         {
             var isMine = chatInfo.charID == GetMyCharInfo()._charId;
             var partner = isMine ? chatInfo.targetID : chatInfo.charID;
-            if (Store._whisperRoomDic.TryGetValue(partner, out var room))
+            if (_whisperRoomDic.TryGetValue(partner, out var room))
                 Keep(room.chatInfoList, chatInfo, limit);
             else if (!isMine)
-                Store._whisperRoomDic.Add(
+                _whisperRoomDic.Add(
                     partner,
                     new WHISPER_ROOM
                     {
@@ -53,10 +71,10 @@ public static partial class ConstSocial
                 );
             return;
         }
-        if (!Store._chatDic.TryGetValue(type, out var lines))
+        if (!_chatDic.TryGetValue(type, out var lines))
         {
             GLog.LogWarning("여기 들어오면 채팅 초기화가 제대로 안된것, 확인필요함");
-            Store._chatDic.Add(type, lines = []);
+            _chatDic.Add(type, lines = []);
         }
         Keep(lines, chatInfo, limit);
     }
@@ -67,25 +85,20 @@ public static partial class ConstSocial
         if (!Takes(MESSAGE_TYPE.MESSAGE_WORLD, chatInfo, out var limit))
             return;
         if (type != MESSAGE_TYPE.MESSAGE_PROMOTE)
-            Keep(Store._allChatList, chatInfo, limit);
-        if (Store.MainChatUI != null)
-            Store.MainChatUI.AddChat(chatInfo);
-        ChatBoard.AddChat(chatInfo);
+            Keep(_allChatList, chatInfo, limit);
+        Screen.AddChat(chatInfo);
     }
 
     public static void RemoveChatListByMessageType(MESSAGE_TYPE type)
     {
-        if (Store != null && Store._chatDic.TryGetValue(type, out var lines))
+        if (_chatDic.TryGetValue(type, out var lines))
             lines.Clear();
     }
 
     public static List<CHAT_INFO> GetChatListByMessageType(MESSAGE_TYPE type, long charID)
     {
-        if (Store == null || !Store._chatDic.TryGetValue(type, out var lines) || !Store._chatDic.TryGetValue(0, out var system))
-        {
-            GLog.LogWarning("MainUIWnd가 Create되기 전에 호출됨");
+        if (!_chatDic.TryGetValue(type, out var lines) || !_chatDic.TryGetValue(0, out var system))
             return [];
-        }
         return type switch
         {
             MESSAGE_TYPE.MESSAGE_WORLD or MESSAGE_TYPE.MESSAGE_ZONE => MergeChatInfo(lines, system),
@@ -98,16 +111,11 @@ public static partial class ConstSocial
     public static List<CHAT_INFO> MergeChatInfo(List<CHAT_INFO> first, List<CHAT_INFO> second) =>
         first == null || second == null ? [] : [.. first.Concat(second).OrderBy(line => line.receiveTime)];
 
-    public static WHISPER_ROOM GetWhisperRoomByCharID(long charID) =>
-        Store == null ? null : Store._whisperRoomDic.GetValueOrDefault(charID);
+    public static WHISPER_ROOM GetWhisperRoomByCharID(long charID) => _whisperRoomDic.GetValueOrDefault(charID);
 
-    public static void RemoveWhisperByCharID(long charID)
-    {
-        if (Store != null)
-            Store._whisperRoomDic.Remove(charID);
-    }
+    public static void RemoveWhisperByCharID(long charID) => _whisperRoomDic.Remove(charID);
 
-    public static List<WHISPER_ROOM> GetWhisperRoomList() => Store == null ? [] : [.. Store._whisperRoomDic.Values];
+    public static List<WHISPER_ROOM> GetWhisperRoomList() => [.. _whisperRoomDic.Values];
 
     /// <summary>Whether the player wants to read it: what the game tells, always.</summary>
     public static bool Passes(CHAT_INFO chat) => chat.isNotChatMessage || IsFiltedChatType(chat.messageType);
@@ -192,4 +200,10 @@ public static partial class ConstSocial
             power == 0 ? GetLanguageText("UI_Party_Wahtever") : GUtilCore.NumberToCommaText(power)
         );
     }
+}
+
+public partial interface IScreen
+{
+    void AddChat(CHAT_INFO line);
+    void AddBattleLog(BATTLELOG_INFO blow);
 }

@@ -35,7 +35,7 @@ public static class ConstTeleport
             GameMsgCore.Ask(
                 GetLanguageText("UI_System_Notice"),
                 GetLanguageText("UI_Popup_DontHaveTolen"),
-                () => PopupTopMenu.OpenShopPage(Tolens),
+                () => Screen.OpenShop(Tolens),
                 Tolens,
                 Cost
             );

@@ -101,7 +101,7 @@ public sealed partial class GameUtil
         if (most < 1)
             GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("GameMsgNotice_ElixirMax"));
         else if (ConstItem.GetItemInfoByItemId(itemId) is { } item)
-            PopupUseSale.Ask(item.serial_number, row, PopupUseSale.eOkType.Use, most);
+            Screen.AskHowManyToUse(item, most);
     }
 
     public static int GetItemExchangeInfoCount(int equipmentType) =>
@@ -109,4 +109,37 @@ public sealed partial class GameUtil
             .GetMyCharInfo()
             ._myCharSpecificInfo._itemExchangeList.Where(entry => equipmentType == 0 || entry.equipment_type == equipmentType)
             .Sum(entry => entry.count);
+
+    // ---- More room
+
+    /// <summary>Sells places for the bag, as many as there may be and I can pay.</summary>
+    public static void ExpandInventory()
+    {
+        var most = GExcelTableMgr.ItemContainerTypeTable.TryGetData((int)ITEM_CONTAINER_CATEGORY.COMMON)?.MaxSlotAmount ?? 0;
+        Expand("Goods_Function_ItemSlot", most - ConstItem.GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON));
+    }
+
+    /// <summary>Sells places, several at a time, as long as all of them find room.</summary>
+    public static void Expand(string goodsKey, long room)
+    {
+        if (GExcelTableMgr.GoodsTable.TryGetData((int)ConstDataMgr.GetDesignerConfigValue(goodsKey, 0)) is not { ItemID: not 0 } goods)
+            return;
+        var most = room / Math.Max(1, goods.Amount);
+        if (most < 1)
+        {
+            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Inventory_NotTooMuch"));
+            return;
+        }
+        var affordable = goods.Price < 1 ? 0 : ConstUtil.GetCurrency(goods.CurrencyType, true) / goods.Price;
+        if (affordable > 0)
+            Screen.AskHowManyToBuy(goods, Math.Min(affordable, most));
+        else
+            GameMsgCore.Show_Msg_CurrenyInsufficient(goods.CurrencyType);
+    }
+}
+
+public partial interface IScreen
+{
+    void AskHowManyToUse(ITEM_INFO item, long most);
+    void AskHowManyToBuy(TData_Goods goods, long most);
 }

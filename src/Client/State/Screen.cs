@@ -9,6 +9,9 @@ public partial interface IScreen
 {
     void OpenWindow(eMenuType menu);
 
+    /// <summary>Back to the main screen, from which one leaves.</summary>
+    void CloseWindow();
+
     /// <summary>Windows that are open draw anew what has changed.</summary>
     void Refresh();
 }

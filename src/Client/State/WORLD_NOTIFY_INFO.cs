@@ -50,10 +50,8 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
 
     void ShowItem(Widget tapped, int enchant)
     {
-        var item = GExcelTableMgr.ItemTable.TryGetData(pkt.entity_id);
-        var tooltip = tapped == null || item == null ? null : PopupUIWnd.TryGetPopupUI<PopupTooltip>(nameof(PopupTooltip));
-        if (tooltip != null)
-            tooltip.ShowTooltip(item, enchant, tapped);
+        if (tapped != null && GExcelTableMgr.ItemTable.TryGetData(pkt.entity_id) is { } item)
+            Screen.ShowItemTip(item, enchant, tapped);
     }
 
     static void OfferTheRace() =>
@@ -71,4 +69,9 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
             return;
         ConstTeleport.Ask(() => GamePacket.instance.SendReq_TeleportToDestination(zone, Convert_CoordinateInfo(place), false, pkt.channel));
     }
+}
+
+public partial interface IScreen
+{
+    void ShowItemTip(TData_Item item, int enchant, Widget beside);
 }

@@ -170,11 +170,7 @@ public class MarketTests : ClientTest
             Offer(7, MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE),
         ]);
         long[] Falling() =>
-            [
-                .. ConstMarket
-                    .GetCurrentSelectItemList_ByLast(new(Market_BuyController.SORT_OPTION.PRICE, false))
-                    .Select(offer => offer.market_item_id),
-            ];
+            [.. ConstMarket.GetCurrentSelectItemList_ByLast(new(SORT_OPTION.PRICE, false)).Select(offer => offer.market_item_id)];
         Assert.Equal([1, 0, 2], Falling());
         ConstMarket.UpdateMarketItem(Offer(0, MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT));
         Assert.Equal([1, 2], Falling());

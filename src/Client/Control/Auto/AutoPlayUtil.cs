@@ -27,15 +27,13 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     public void SetFocusEntity(BaseEntity entity)
     {
         mFocusEntity = entity;
-        if (MainUIWnd.instance == null)
-            return;
         if (entity == null)
         {
-            MainUIWnd.instance.ShowFocusEntityInfo(null);
-            MainUIWnd.instance.TargetContextMenuUI(null);
+            Screen.ShowFocusEntityInfo(null);
+            Screen.TargetContextMenuUI(null);
         }
         else if (entity._entityType == eEntityType.Monster || entity._objectType == eNetObjectType.OtherPlayerCharacter)
-            MainUIWnd.instance.ShowFocusEntityInfo(entity);
+            Screen.ShowFocusEntityInfo(entity);
     }
 
     public void ClearFocusEntity()

@@ -37,7 +37,7 @@ public static partial class QuestFollow
     {
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
             return;
-        if (PopupTutorial2.IsTutorial() || !isQuestNotifyClick && PopupTutorial2.IsWaiting)
+        if (IsInLesson(orSoon: !isQuestNotifyClick))
         {
             StopAutoPlay();
             return;
@@ -239,7 +239,7 @@ public static partial class QuestFollow
                     Screen.OpenSubQuests();
                 return true;
         }
-        if (!PopupDialog.IsOpen)
+        if (!IsTalking)
             return false;
         StopAutoPlay();
         return true;

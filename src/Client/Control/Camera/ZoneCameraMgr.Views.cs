@@ -15,6 +15,11 @@ public sealed partial class ZoneCameraMgr
     /// <summary>What the player had chosen before a zone chose for him.</summary>
     static eCameraDefaultType mCameraDefaultBackup;
 
+    /// <summary>The player looks from above.</summary>
+    static bool _isHigh;
+
+    const string CAMERA_2D_COLLISION = "Camera2DCollision";
+
     int mGameCullingMask,
         mHideCullingMask;
     ClearMode mGameClearFlags = ClearMode.Nothing;
@@ -26,6 +31,7 @@ public sealed partial class ZoneCameraMgr
 
     public override void ViewModeChange(bool bIs3dView)
     {
+        _isHigh = !bIs3dView;
         // Whom he looked at before the view from above is past.
         if (mCameraMode == eZoneCameraMode.D2Free)
             (mFocusEntity, mFocusEntityHeight) = (null, 0);
@@ -40,27 +46,24 @@ public sealed partial class ZoneCameraMgr
 
     public override void NewZoneCameraSet()
     {
-        var hud = MainUIWnd.instance;
-        if (hud == null)
-            return;
-        var (high, remembered) = (hud.Is2dView(), mCameraDefaultBackup);
+        var (high, remembered) = (_isHigh, mCameraDefaultBackup);
         if (GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is { CameraDefaultType: >= 1 } row)
         {
             mCameraDefaultBackup = high ? eCameraDefaultType.D2View : eCameraDefaultType.D3View;
-            Show(hud, row.CameraDefaultType != 1);
+            Show(row.CameraDefaultType != 1);
         }
         else if (remembered == eCameraDefaultType.None)
-            Show(hud, high);
+            Show(high);
         else
         {
             mCameraDefaultBackup = eCameraDefaultType.None;
-            Show(hud, remembered == eCameraDefaultType.D2View);
+            Show(remembered == eCameraDefaultType.D2View);
         }
     }
 
-    void Show(MainUIWnd hud, bool high)
+    void Show(bool high)
     {
-        hud.Set2dViewToggle(high);
+        Screen.MarkView(high);
         if (high == IsD3View())
             ViewModeChange(!high);
     }
@@ -74,11 +77,17 @@ public sealed partial class ZoneCameraMgr
     }
 
     /// <summary>The view from above may look through walls, when the player wants it so.</summary>
-    public bool IsCollisionOn() =>
-        mCameraMode != eZoneCameraMode.D2Free
-        || MainUIWnd.instance == null
-        || MainUIWnd.instance._mainFrontViewUI == null
-        || MainUIWnd.instance._mainFrontViewUI.mIsToggleCollision;
+    public bool IsCollisionOn() => mCameraMode != eZoneCameraMode.D2Free || mIsToggleCollision;
+
+    public static bool mIsToggleCollision
+    {
+        get => Preferences.GetInt(CAMERA_2D_COLLISION, 1) > 0;
+        set
+        {
+            Preferences.Set(CAMERA_2D_COLLISION, value ? 1 : 0);
+            Preferences.Save();
+        }
+    }
 
     public override void HideMap(bool bHide)
     {

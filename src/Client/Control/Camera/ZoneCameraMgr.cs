@@ -16,7 +16,14 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
     static ZoneCameraMgr mZoneCameraMgr;
 
     static void ResetStatics() =>
-        (mZoneCameraMgr, mD2Pivot, mD3Pivot, mD3FocusPivot, mCameraDefaultBackup) = (null, null, null, null, eCameraDefaultType.None);
+        (mZoneCameraMgr, mD2Pivot, mD3Pivot, mD3FocusPivot, mCameraDefaultBackup, _isHigh) = (
+            null,
+            null,
+            null,
+            null,
+            eCameraDefaultType.None,
+            false
+        );
 
     ZoneCameraObj mZoneCameraObj;
     BaseAIEntity mOwnerEntity;

@@ -76,7 +76,7 @@ public sealed class GemBoard2 : SmithWork
     {
         if (Piece is not { } piece || SocketOf(index) is not { item_id: 0 } || AttachGemSN == 0)
             return;
-        PopupSendAsk.Show(true);
+        Screen.Wait(true);
         GamePacket.instance.SendReq_InsertGemSocketEquipmentItem(piece.serial_number, AttachGemSN, index);
         AttachGemSN = 0;
     }

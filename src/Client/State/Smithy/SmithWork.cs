@@ -166,7 +166,7 @@ public abstract class SmithWork
             return;
         }
         var shown = (Price, ChanceText);
-        PopupConfirmPeriod.Ask(
+        Screen.AskForWhatRunsOut(
             Change,
             Piece,
             () =>
@@ -185,7 +185,7 @@ public abstract class SmithWork
         Analyse(Price.Currency, (int)Math.Min(int.MaxValue, Price.Cost));
         foreach (var (item, needed) in Materials)
             Analyse(item, needed);
-        PopupSendAsk.Show(true);
+        Screen.Wait(true);
         Last = this;
         Send();
     }
@@ -225,4 +225,10 @@ public enum eSmithList
     Collection,
     EnchantMagic_Costume,
     EnchantMagic_Material,
+}
+
+public partial interface IScreen
+{
+    /// <summary>Whether work on a piece that will be gone one day is worth it. Of one that lasts nothing is asked.</summary>
+    void AskForWhatRunsOut(eItemChangeType change, ITEM_INFO piece, Action yes);
 }

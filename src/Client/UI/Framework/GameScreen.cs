@@ -16,6 +16,14 @@ public sealed partial class GameScreen : IScreen
             GameUIWndMgr.instance.OpenWindow(menu, true);
     }
 
+    public void CloseWindow()
+    {
+        if (GameUIWndMgr.instance == null)
+            return;
+        GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
+        GameUIWndMgr.instance.CloseWindow();
+    }
+
     public void OpenShop(int identifyKey)
     {
         if (GameUIWndMgr.instance != null)
@@ -27,6 +35,41 @@ public sealed partial class GameScreen : IScreen
         if (GameUIWndMgr.TryGetWnd<InventoryUIWnd>(nameof(InventoryUIWnd)).Is(out var bag))
             bag.mInvenTabType = tab;
         OpenWindow(eMenuType.Inventory);
+    }
+
+    public void AskHowManyToUse(ITEM_INFO item, long most) =>
+        PopupUseSale.Ask(item.serial_number, ConstItem.GetItemData(item), PopupUseSale.eOkType.Use, most);
+
+    public void AskHowManyToBuy(TData_Goods goods, long most) => PopupUseSale.AskToBuy(goods, 0, PopupUseSale.eOkType.BuyInventory, most);
+
+    public void ShowItemTip(TData_Item item, int enchant, Widget beside)
+    {
+        if (PopupUIWnd.TryGetPopupUI<PopupTooltip>(nameof(PopupTooltip)).Is(out var tip))
+            tip.ShowTooltip(item, enchant, beside);
+    }
+
+    public void ShowFocusEntityInfo(BaseEntity entity)
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.ShowFocusEntityInfo(entity);
+    }
+
+    public void TargetContextMenuUI(BaseEntity entity)
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.TargetContextMenuUI(entity);
+    }
+
+    public void CloseGestures()
+    {
+        if (MainUIWnd.instance != null && MainUIWnd.instance.Social != null)
+            MainUIWnd.instance.Social.Close_Social();
+    }
+
+    public void MarkView(bool isHigh)
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.Set2dViewToggle(isHigh);
     }
 
     public void ToggleShapes()

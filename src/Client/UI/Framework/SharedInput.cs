@@ -176,32 +176,6 @@ public sealed class UISliderDivideSteps : Component
     }
 }
 
-/// <summary>While one is enabled, the player's movement and skills take no input.</summary>
-public sealed class UIInputBlock : Component
-{
-    static bool bBlockerExist;
-
-    static void ResetStatics() => bBlockerExist = false;
-
-    protected override void OnEnabled()
-    {
-        if (bBlockerExist)
-            GLog.LogError($" UIInputBlock OnEnable call duplicated by Object : {Owner.Name}");
-        bBlockerExist = true;
-    }
-
-    protected override void OnDisabled()
-    {
-        if (!bBlockerExist)
-            GLog.LogError($" UIInputBlock OnDisable call duplicated by Object : {Owner.Name}");
-        bBlockerExist = false;
-    }
-
-    public static bool IsInputBlocked() => ConstDataMgr.mEnableUIInputBlocking && bBlockerExist;
-
-    public static void ResetBlockCount() => bBlockerExist = false;
-}
-
 /// <summary>A button with two pictures, one for each state.</summary>
 public sealed class KX_UIToggleBtn : Component
 {

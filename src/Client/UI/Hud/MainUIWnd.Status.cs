@@ -121,7 +121,7 @@ public sealed partial class MainUIWnd
         RefreshStatInfoExp();
         RefreshBattlePower(true);
         _mMainUI_CharInfo.Refresh();
-        ConstQuest.ShowSubQuestExclamationMark();
+        QuestMarks.ShowSubQuestExclamationMark();
     }
 
     public void RefreshBattlePower(bool isBattlePower) => _mMainUI_CharInfo.RefreshBattlePower(isBattlePower);

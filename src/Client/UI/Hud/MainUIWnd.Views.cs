@@ -3,8 +3,6 @@ namespace Vandor.Client;
 // From above or from behind.
 public sealed partial class MainUIWnd
 {
-    public const string CAMERA_2D_COLLISION = "Camera2DCollision";
-
     public Toggle mToggleView;
     public Label txt_view;
     public MainFrontViewUI _mainFrontViewUI;

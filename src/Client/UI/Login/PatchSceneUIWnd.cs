@@ -183,7 +183,16 @@ public sealed class PatchSceneUIWnd : Component
     Wait Ask(string text, bool sub)
     {
         mIsAgreed = false;
-        var box = GameMsgCore.instance.Show_GameMsgBox(GetLanguageText("UI_System_Notice"), text, eMsgBoxType.YesNo, CB_DownloadAgree);
+        var box = MsgBox.instance.CreateMsgBox(
+            GetLanguageText("UI_System_Notice"),
+            text,
+            eMsgBoxType.YesNo,
+            CB_DownloadAgree,
+            0,
+            0,
+            null,
+            null
+        );
         if (sub)
             box.SetSubMessage(GetLanguageText("UI_LogIn_System_AutoPatch2"));
         return Wait.Until(() => mIsAgreed);

@@ -3,22 +3,6 @@ namespace Vandor.Client;
 // In which order things stand, and which of them.
 public sealed partial class Market_BuyController
 {
-    public enum SORT_OPTION
-    {
-        NONE,
-        GRADE,
-        NAME_KOREAN,
-        LEVEL,
-        ENCHANT,
-        PRICE,
-    }
-
-    public sealed class SortOption(SORT_OPTION option, bool isAscending)
-    {
-        public SORT_OPTION _sortOption { get; } = option;
-        public bool _isAsending { get; set; } = isAscending;
-    }
-
     const int Jewels = 106,
         Shapes = 303,
         ClassWings = 304,

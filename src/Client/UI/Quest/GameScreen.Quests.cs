@@ -16,6 +16,12 @@ public sealed partial class GameScreen
 
     public void OpenSmithy(eBlacksmithTabType2 work) => BlacksmithUIWnd2.SetToggleBtn(work, 0);
 
+    public void ShowQuestMarks()
+    {
+        QuestMarks.ShowMainQuestExclamationMark();
+        QuestMarks.ShowSubQuestExclamationMark();
+    }
+
     public void OfferShapes()
     {
         if (PopupUIWnd.TryGetPopupUI(nameof(PopupChangeform), eAnchorType.CENTER_RIGHT).Is(out var popup))

@@ -97,7 +97,7 @@ public sealed class ShopPopupPurchaseList : BasePopup
             .. mGoodsDataArray.Select(goods => new GOODS_AMOUNT
             {
                 goods_id = goods.GoodsID,
-                shop_id = ShopUIWnd.instance._curShopID,
+                shop_id = ConstShop._curShopID,
                 amount = 1,
                 buy_discount = ConstShop.IsShowSaleMark(goods.GoodsID, out _),
             }),

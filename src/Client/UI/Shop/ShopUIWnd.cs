@@ -3,8 +3,7 @@ namespace Vandor.Client;
 /// <summary>Every shop of the game: the main ones as tabs, those of traders by themselves. Each category shows its goods on its own kind of board.</summary>
 public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
 {
-    const int MainShop = 1,
-        FirstSubCategory = 120;
+    const int FirstSubCategory = 120;
     const float BesideCategories = 92;
 
     static readonly string[] costumeCategoryIconArray =
@@ -29,10 +28,13 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
     public ShopListBoardCostume cCostumeItemBoard;
     public ShopEventBannerBoard cEventBannerBoard;
 
-    int curShopID = MainShop,
-        curCategoryID;
+    int curCategoryID;
 
-    public int _curShopID => curShopID;
+    static int curShopID
+    {
+        get => ConstShop._curShopID;
+        set => ConstShop._curShopID = value;
+    }
     public ShopListBoardCostume _costumeItemBoard => cCostumeItemBoard;
 
     static IEnumerable<TData_Shop> MainShops =>
@@ -50,7 +52,7 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
         CloseAllPopup();
     }
 
-    public override void ShowFirstPage() => ShowShopWindow(MainShop, 0);
+    public override void ShowFirstPage() => ShowShopWindow(ConstShop.MainShop, 0);
 
     // ---- Which shop
 
@@ -78,7 +80,7 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
         var row = ConstShop.GetCategoryByShortcutIdentifyKey(
             identifyKey == (int)eCurrencyType.Currency_BlueTolen ? (int)eCurrencyType.Currency_GoldTolen : identifyKey
         );
-        ShowShopWindow(row?.ShopID ?? MainShop, row?.Index ?? 0);
+        ShowShopWindow(row?.ShopID ?? ConstShop.MainShop, row?.Index ?? 0);
     }
 
     public void UpdateBadge()

@@ -118,10 +118,13 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         mTabIndex switch
         {
             // Adverts are kept apart, but belong to what everybody reads.
-            eChatBoardCategoryType.All => ConstSocial.MergeChatInfo(Store._allChatList, Store._chatDic[MESSAGE_TYPE.MESSAGE_PROMOTE]),
+            eChatBoardCategoryType.All => ConstSocial.MergeChatInfo(
+                ConstSocial._allChatList,
+                ConstSocial._chatDic[MESSAGE_TYPE.MESSAGE_PROMOTE]
+            ),
             eChatBoardCategoryType.BattleLog => ConstSocial.GetAllBattleLog().Select(log => log.ToChatInfo()).OfType<CHAT_INFO>(),
             eChatBoardCategoryType.Whisper => ConstSocial.GetChatListByMessageType(MESSAGE_TYPE.MESSAGE_PERSONAL, mWhisperTargetCharId),
-            _ => Store._chatDic[ChannelOf(mTabIndex)],
+            _ => ConstSocial._chatDic[ChannelOf(mTabIndex)],
         };
 
     int Limit =>
@@ -321,8 +324,8 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
     {
         if (Store == null || targetId == 0)
             return;
-        if (!Store._whisperRoomDic.ContainsKey(targetId))
-            Store._whisperRoomDic.Add(
+        if (!ConstSocial._whisperRoomDic.ContainsKey(targetId))
+            ConstSocial._whisperRoomDic.Add(
                 targetId,
                 new WHISPER_ROOM
                 {

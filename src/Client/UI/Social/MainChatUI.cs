@@ -58,7 +58,7 @@ public sealed class MainChatUI : Component
             return;
         Clear();
         mAddChatQueue.Clear();
-        foreach (var chat in MainUIWnd.instance._allChatList.Where(ConstSocial.Passes).TakeLast(Shown))
+        foreach (var chat in ConstSocial._allChatList.Where(ConstSocial.Passes).TakeLast(Shown))
             Draw(chat);
         Arrange();
         ShowChatUI();

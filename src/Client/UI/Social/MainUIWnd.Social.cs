@@ -1,18 +1,11 @@
 namespace Vandor.Client;
 
-// What has been said since the hero came, and the parts of the main screen that show it.
+// The parts of the main screen that show other people.
 public sealed partial class MainUIWnd
 {
     public MainChatUI MainChatUI;
     public AskFriendNotify _askFriendNotify;
     public UIBadge spr_friend_badge;
-
-    public List<CHAT_INFO> _allChatList { get; } = [];
-    public Dictionary<MESSAGE_TYPE, List<CHAT_INFO>> _chatDic { get; } =
-        Enum.GetValues<MESSAGE_TYPE>().ToDictionary(type => type, _ => new List<CHAT_INFO>());
-    public Dictionary<long, WHISPER_ROOM> _whisperRoomDic { get; } = [];
-    public List<BATTLELOG_INFO> _allBattlLogList { get; } = [];
-    public List<WORLD_NOTIFY_INFO> _allWorldNotifyLog { get; } = [];
 
     /// <summary>The dot on the friends' button shines while somebody waits for an answer.</summary>
     public void RefreshFriendBtn()
@@ -23,4 +16,16 @@ public sealed partial class MainUIWnd
 
     [Callable]
     public void OnClick_Friend() => PopupSocialUI.Toggle(PopupSocialUI.FriendTab);
+}
+
+public sealed partial class GameScreen
+{
+    public void AddChat(CHAT_INFO line)
+    {
+        if (MainUIWnd.instance != null && MainUIWnd.instance.MainChatUI != null)
+            MainUIWnd.instance.MainChatUI.AddChat(line);
+        ChatBoard.AddChat(line);
+    }
+
+    public void AddBattleLog(BATTLELOG_INFO blow) => ChatBoard.AddBattleLog(blow);
 }

@@ -68,7 +68,7 @@ public sealed partial class GameZoneScene
         }
         RefreshQuests();
         if (packet.complete_info != null)
-            ConstQuest.QuestExclamationMarkComplete(packet.complete_info.quest_id);
+            QuestMarks.QuestExclamationMarkComplete(packet.complete_info.quest_id);
         HideSpinner();
         RefreshWindows(eMenuType.Quest);
     }

@@ -111,7 +111,7 @@ public sealed partial class EntityHUD
     /// <summary>The sign for a talk makes room for the quest's.</summary>
     void RefreshQuestMark()
     {
-        var mark = mEntityType == eEntityType.NPC ? ConstQuest.GetQuestMark(mEntityID) : null;
+        var mark = mEntityType == eEntityType.NPC ? QuestMarks.GetQuestMark(mEntityID) : null;
         var marked = mark != null && mark.IsShown;
         if (_marked == marked)
             return;

@@ -68,34 +68,4 @@ public sealed partial class GameUtil
         if (Page.Is(out var page))
             page.ShowRightBtnList(isShow);
     }
-
-    // ---- More room
-
-    /// <summary>Sells places for the bag, as many as there may be and I can pay.</summary>
-    public static void ExpandInventory()
-    {
-        var most = GExcelTableMgr.ItemContainerTypeTable.TryGetData((int)ITEM_CONTAINER_CATEGORY.COMMON)?.MaxSlotAmount ?? 0;
-        Expand("Goods_Function_ItemSlot", most - ConstItem.GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON));
-    }
-
-    /// <summary>Sells places, several at a time, as long as all of them find room.</summary>
-    public static void Expand(string goodsKey, long room)
-    {
-        if (
-            GExcelTableMgr.GoodsTable.TryGetData((int)ConstDataMgr.GetDesignerConfigValue(goodsKey, 0)) is not { ItemID: not 0 } goods
-            || PopupUIWnd.instance == null
-        )
-            return;
-        var most = room / Math.Max(1, goods.Amount);
-        if (most < 1)
-        {
-            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Inventory_NotTooMuch"));
-            return;
-        }
-        var affordable = goods.Price < 1 ? 0 : ConstUtil.GetCurrency(goods.CurrencyType, true) / goods.Price;
-        if (affordable > 0)
-            PopupUseSale.AskToBuy(goods, 0, PopupUseSale.eOkType.BuyInventory, Math.Min(affordable, most));
-        else
-            GameMsgCore.Show_Msg_CurrenyInsufficient(goods.CurrencyType);
-    }
 }

@@ -11,7 +11,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
 {
     public delegate void CALLBACK(eMsgBoxType boxType, bool isYes);
 
-    public void Show_SystemMsgText(string sMsg, Vector3 pos = default) => MsgUI.instance.ShowMsg(sMsg, pos, 40);
+    public void Show_SystemMsgText(string sMsg, Vector3 pos = default) => Screen.ShowSystemText(sMsg, pos);
 
     public void Show_SystemMsgText(string sMsg, float time)
     {
@@ -20,15 +20,15 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         Delay(Hide_SystemMsgText, time);
     }
 
-    public void Hide_SystemMsgText() => MsgUI.instance.HideMsg();
+    public void Hide_SystemMsgText() => Screen.HideSystemText();
 
     public void Show_SystemMsgBox(string title, string text, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK callback = null) =>
-        SMsgBox.instance.CreateMsgBox(title, text, boxType, callback);
+        Screen.ShowSystemBox(title, text, boxType, callback);
 
     public void Show_SystemMsgBoxKey(string keyTitle, string keyText, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK callback = null) =>
         Show_SystemMsgBox(GetLanguageText(keyTitle), GetLanguageText(keyText), boxType, callback);
 
-    public MsgBox Show_GameMsgBox(
+    public void Show_GameMsgBox(
         string title,
         string text,
         eMsgBoxType boxType = eMsgBoxType.Ok,
@@ -37,7 +37,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         long value = 0,
         string strBtn1 = null,
         string strBtn2 = null
-    ) => MsgBox.instance.CreateMsgBox(title, text, boxType, callback, itemId, value, strBtn1, strBtn2);
+    ) => Screen.ShowBox(title, text, boxType, callback, itemId, value, strBtn1, strBtn2);
 
     public void Show_GameMsgBoxKey(
         string keyTitle,
@@ -65,14 +65,11 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
             value
         );
 
-    static PopupMessage Notices =>
-        Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE && PopupUIWnd.instance != null ? PopupUIWnd.instance._popupMessage : null;
-
     /// <summary>Notices belong to the zone; elsewhere nobody would see them.</summary>
     public void Show_PopupMessage_UINotify(eNotifyType notifyType, string value1, string value2 = "")
     {
-        if (Notices.Is(out var popup))
-            popup.UINotify(notifyType, value1, value2);
+        if (Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE)
+            Screen.ShowNotice(notifyType, value1, value2);
     }
 
     public void Show_GameMsgText(string sMsg) => Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, sMsg);
@@ -85,11 +82,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     public static void Notice(string key, params object[] values) =>
         instance.Show_GameMsgNotice(values.Length == 0 ? GetLanguageText(key) : StringFormatKey(key, values));
 
-    public void Hide_GameMsgNotice()
-    {
-        if (Notices.Is(out var popup))
-            popup.HideSystemMessage();
-    }
+    public void Hide_GameMsgNotice() => Screen.HideNotice();
 
     public void Show_BattleMsgNotice(string text) => Show_PopupMessage_UINotify(eNotifyType.BATTLE_MSG, text);
 
@@ -113,7 +106,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     /// <summary>Shows an error as its row asks for. Whoever waits for the answer gets one, box or not.</summary>
     public void Show_ErrorMsgBox(int errorCode, CALLBACK callback = null)
     {
-        PopupSendAsk.Show(false);
+        Screen.Wait(false);
         GetErrorCodeTitleAndText(errorCode, out var title, out var text);
         var kind = GExcelTableMgr.ErrorCode.TryGetData(errorCode, out var row)
             ? (eErrorCodeNotiType)row.NotiType
@@ -169,8 +162,8 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
             sold
                 ? (_, isYes) =>
                 {
-                    if (isYes && GameUIWndMgr.instance != null)
-                        PopupTopMenu.OpenShopPage(itemID);
+                    if (isYes)
+                        Screen.OpenShop(itemID);
                 }
                 : null
         );
@@ -184,6 +177,28 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
 
     /// <summary>Where the currency that is paid for would be confirmed; here it is spent at once.</summary>
     public static void Show_MsgConfirmUseGoldTolen(long price, Action confirmCB) => confirmCB?.Invoke();
+}
+
+public partial interface IScreen
+{
+    void ShowSystemText(string text, Vector3 place);
+    void HideSystemText();
+    void ShowSystemBox(string title, string text, eMsgBoxType boxType, GameMsgCore.CALLBACK callback);
+    void ShowBox(
+        string title,
+        string text,
+        eMsgBoxType boxType,
+        GameMsgCore.CALLBACK callback,
+        int itemId,
+        long value,
+        string strBtn1,
+        string strBtn2
+    );
+    void ShowNotice(eNotifyType notifyType, string value1, string value2);
+    void HideNotice();
+
+    /// <summary>The server has been asked, or has answered.</summary>
+    void Wait(bool isAsked);
 }
 
 public enum eErrorCodeNotiType

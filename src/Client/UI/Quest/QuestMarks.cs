@@ -1,10 +1,16 @@
 namespace Vandor.Client;
 
-// The marks over people who have a word for me, or work.
-public static partial class ConstQuest
+/// <summary>The marks over people who have a word for me, or work.</summary>
+public static class QuestMarks
 {
     static readonly Dictionary<int, QuestMark> mQuestMarkList = [];
     static int mQuestZoneID;
+
+    static void ResetStatics()
+    {
+        mQuestMarkList.Clear();
+        mQuestZoneID = 0;
+    }
 
     public static QuestMark GetQuestMark(int npcId) => mQuestMarkList.GetValueOrDefault(npcId);
 
@@ -31,7 +37,10 @@ public static partial class ConstQuest
         if (mQuestZoneID != zone)
             ResetQuestMarkList();
         mQuestZoneID = zone;
-        if (GetMainQuestProgressInfo() is not { quest_id: not 0 } main || ObjectiveOf(main) is not { } objective)
+        if (
+            ConstQuest.GetMainQuestProgressInfo() is not { quest_id: not 0 } main
+            || GExcelTableMgr.QuestObjectiveTable.GetData(main.quest_id, main.quest_objective_index) is not { } objective
+        )
             return;
         if (objective.QuestObjectiveType == (int)eQuestObjectiveType.TalkToNPC && objective.ParameterValue1 == zone)
             Mark(QUEST_CATEGORY.MAIN, objective.ParameterValue2, main.quest_id, main.quest_objective_index);
@@ -41,7 +50,7 @@ public static partial class ConstQuest
     public static void ShowSubQuestExclamationMark()
     {
         foreach (var row in GExcelTableMgr.QuestSubTable.arrayData)
-            if (row.ZoneID == GetCurrentZoneID() && row.GiveNpcID != 0 && IsSubQuestCheck(row, false))
+            if (row.ZoneID == GetCurrentZoneID() && row.GiveNpcID != 0 && ConstQuest.IsSubQuestCheck(row, false))
                 Mark(QUEST_CATEGORY.SUB, row.GiveNpcID, row.QuestID, 0);
     }
 

@@ -1,0 +1,18 @@
+namespace Vandor.Client;
+
+/// <summary>In which order offers stand.</summary>
+public sealed class SortOption(SORT_OPTION option, bool isAscending)
+{
+    public SORT_OPTION _sortOption { get; } = option;
+    public bool _isAsending { get; set; } = isAscending;
+}
+
+public enum SORT_OPTION
+{
+    NONE,
+    GRADE,
+    NAME_KOREAN,
+    LEVEL,
+    ENCHANT,
+    PRICE,
+}

@@ -1,0 +1,45 @@
+namespace Vandor.Client;
+
+// Words, boxes and notices.
+public sealed partial class GameScreen
+{
+    static PopupMessage Notices => PopupUIWnd.instance == null ? null : PopupUIWnd.instance._popupMessage;
+
+    public void ShowSystemText(string text, Vector3 place) => MsgUI.instance.ShowMsg(text, place, 40);
+
+    public void HideSystemText() => MsgUI.instance.HideMsg();
+
+    public void ShowSystemBox(string title, string text, eMsgBoxType boxType, GameMsgCore.CALLBACK callback) =>
+        SMsgBox.instance.CreateMsgBox(title, text, boxType, callback);
+
+    public void ShowBox(
+        string title,
+        string text,
+        eMsgBoxType boxType,
+        GameMsgCore.CALLBACK callback,
+        int itemId,
+        long value,
+        string strBtn1,
+        string strBtn2
+    ) => MsgBox.instance.CreateMsgBox(title, text, boxType, callback, itemId, value, strBtn1, strBtn2);
+
+    public void ShowNotice(eNotifyType notifyType, string value1, string value2)
+    {
+        if (Notices.Is(out var popup))
+            popup.UINotify(notifyType, value1, value2);
+    }
+
+    public void HideNotice()
+    {
+        if (Notices.Is(out var popup))
+            popup.HideSystemMessage();
+    }
+
+    public void ShowQuestItem(int itemId)
+    {
+        if (Notices.Is(out var popup))
+            popup.UINotifyFakeQuestItem(itemId);
+    }
+
+    public void Wait(bool isAsked) => PopupSendAsk.Show(isAsked);
+}
