@@ -55,6 +55,62 @@ public class ChoicesTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>All that he can have set in a window, by its path: texts, tabs, ticks, entries, and how far he has scrolled.</summary>
+    static Dictionary<string, string> ChosenIn(SceneObject window)
+    {
+        var all = new Dictionary<string, string>();
+        void Add<T>(Func<T, object> read)
+            where T : Component
+        {
+            foreach (var part in window.GetAllInChildren<T>())
+                all[$"{part.Owner.Path} {typeof(T).Name}"] = $"{read(part)}";
+        }
+        Add<TextInput>(input => input.Text);
+        Add<TabRow>(tabs => tabs.Chosen);
+        Add<Toggle>(tick => tick.Value);
+        Add<DropDown>(entries => entries.Value);
+        Add<UIScrollViewRecycle>(list => (int)list.Transform.LocalPosition.Y);
+        return all;
+    }
+
+    [Fact]
+    public void EveryWindowKeepsWhatIsSetInItWhileNewsCome()
+    {
+        using var game = DungeonTest.Start(20, 0, static hero => hero.CompletedQuests[24] = 1);
+        GuildTest.Found(game, "Embers");
+        BagTest.Get(game, (Hide, 3), (Stone, 3), (Boots, 2), (131, 1));
+        PopupUIMgr.instance.CloseAllPopup();
+        var (lost, seen) = (new List<string>(), 0);
+        foreach (var menu in Enum.GetValues<eMenuType>())
+        {
+            GameUIWndMgr.instance.CloseAllWindows();
+            GameUIWndMgr.instance.OpenWindow(menu, true);
+            game.Settle(0.6);
+            if (GameUIWndMgr.WindowOf(menu) is not { } window || !window.Owner.ActiveInHierarchy)
+                continue;
+            var tabs = window.GetAllInChildren<TabRow>().FirstOrDefault();
+            // The second page of each window, as far as it has one.
+            if (tabs != null && tabs.Transform.ChildCount > 1 && tabs.Transform.GetChild(1).Owner is { Active: true } second)
+                second.Get<Button>().Tap();
+            game.Settle(0.6);
+            foreach (var input in window.GetAllInChildren<TextInput>())
+                input.Text = "1";
+            foreach (var list in window.GetAllInChildren<UIScrollViewRecycle>())
+                list.SetDragAmount(0, 1);
+            game.Settle(0.6);
+            var before = ChosenIn(window.Owner);
+            Find(game);
+            GameUIWndMgr.instance.WindowRefresh();
+            PopupUIMgr.instance.PopupRefresh();
+            game.Settle(0.6);
+            var after = ChosenIn(window.Owner);
+            seen += before.Count;
+            lost.AddRange(before.Where(was => after.GetValueOrDefault(was.Key) != was.Value).Select(was => $"{was} -> {after.GetValueOrDefault(was.Key)}"));
+        }
+        Assert.True(seen > 40);
+        Assert.Empty(lost);
+    }
+
     [Fact]
     public void AGuildAppliesForTheWarThoughItsNewsComeBetweenTheClicks()
     {

@@ -121,11 +121,12 @@ public sealed class NavAgentControllerEx : NavAgentController
         var next = GetNextWayPoint();
         if (mSmoothNavPath.mNavCornerList.Count <= 2 && IsCommandTarget(AutoPlayUtil.instance.GetFocusEntityAttackable(), out var target))
         {
-            // Up to his skin, not into him.
+            // Up to his skin, not into him. Whoever lies in between is no goal.
             var way = target.Pos - mAIEntity.Pos;
             if (
                 way.LengthSquared() > 1e-4f
                 && Physics.Raycast(new Ray(mAIEntity.Pos, Vector3.Normalize(way)), out var hit, way.Length(), GLayers.Mask_Mob)
+                && hit.Collider.GetInParents<BaseEntity>(inactive: true) == target
             )
                 next = hit.Point - Vector3.Normalize(way) * ShortOfTarget;
         }
