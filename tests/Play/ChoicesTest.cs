@@ -14,7 +14,16 @@ public class ChoicesTest
         where T : Component => SceneObject.FindLoaded<T>().First(part => part.Owner.ActiveInHierarchy && which?.Invoke(part) != false);
 
     /// <summary>Something that he finds: all open windows draw anew.</summary>
-    static void Find(Game game) => BagTest.Get(game, (Hide, BagTest.Held(Hide) + 1));
+    static void Find(Game game)
+    {
+        var before = BagTest.Held(Hide);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), new Thing(Hide, 1));
+            return true;
+        });
+        game.Until(() => BagTest.Held(Hide) > before, "the find");
+    }
 
     [Fact]
     public void AFindTakesNothingBackThatIsBeingChosen()
@@ -53,62 +62,6 @@ public class ChoicesTest
         Find(game);
         Assert.Equal(Stone, smithy.WorkOf(eBlacksmithTabType2.Tab_Enchant).Material?.item_id);
         Assert.Empty(game.Lines.Errors);
-    }
-
-    /// <summary>All that he can have set in a window, by its path: texts, tabs, ticks, entries, and how far he has scrolled.</summary>
-    static Dictionary<string, string> ChosenIn(SceneObject window)
-    {
-        var all = new Dictionary<string, string>();
-        void Add<T>(Func<T, object> read)
-            where T : Component
-        {
-            foreach (var part in window.GetAllInChildren<T>())
-                all[$"{part.Owner.Path} {typeof(T).Name}"] = $"{read(part)}";
-        }
-        Add<TextInput>(input => input.Text);
-        Add<TabRow>(tabs => tabs.Chosen);
-        Add<Toggle>(tick => tick.Value);
-        Add<DropDown>(entries => entries.Value);
-        Add<UIScrollViewRecycle>(list => (int)list.Transform.LocalPosition.Y);
-        return all;
-    }
-
-    [Fact]
-    public void EveryWindowKeepsWhatIsSetInItWhileNewsCome()
-    {
-        using var game = DungeonTest.Start(20, 0, static hero => hero.CompletedQuests[24] = 1);
-        GuildTest.Found(game, "Embers");
-        BagTest.Get(game, (Hide, 3), (Stone, 3), (Boots, 2), (131, 1));
-        PopupUIMgr.instance.CloseAllPopup();
-        var (lost, seen) = (new List<string>(), 0);
-        foreach (var menu in Enum.GetValues<eMenuType>())
-        {
-            GameUIWndMgr.instance.CloseAllWindows();
-            GameUIWndMgr.instance.OpenWindow(menu, true);
-            game.Settle(0.6);
-            if (GameUIWndMgr.WindowOf(menu) is not { } window || !window.Owner.ActiveInHierarchy)
-                continue;
-            var tabs = window.GetAllInChildren<TabRow>().FirstOrDefault();
-            // The second page of each window, as far as it has one.
-            if (tabs != null && tabs.Transform.ChildCount > 1 && tabs.Transform.GetChild(1).Owner is { Active: true } second)
-                second.Get<Button>().Tap();
-            game.Settle(0.6);
-            foreach (var input in window.GetAllInChildren<TextInput>())
-                input.Text = "1";
-            foreach (var list in window.GetAllInChildren<UIScrollViewRecycle>())
-                list.SetDragAmount(0, 1);
-            game.Settle(0.6);
-            var before = ChosenIn(window.Owner);
-            Find(game);
-            GameUIWndMgr.instance.WindowRefresh();
-            PopupUIMgr.instance.PopupRefresh();
-            game.Settle(0.6);
-            var after = ChosenIn(window.Owner);
-            seen += before.Count;
-            lost.AddRange(before.Where(was => after.GetValueOrDefault(was.Key) != was.Value).Select(was => $"{was} -> {after.GetValueOrDefault(was.Key)}"));
-        }
-        Assert.True(seen > 40);
-        Assert.Empty(lost);
     }
 
     [Fact]

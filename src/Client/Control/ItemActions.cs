@@ -32,9 +32,7 @@ public static class ItemActions
 
     static readonly float[] _drunkAt = [float.NegativeInfinity, float.NegativeInfinity];
 
-    static void ResetStatics() => Array.Fill(_drunkAt, float.NegativeInfinity);
-
-    static void ForgetHero() => ResetStatics();
+    static void ForgetHero() => Array.Fill(_drunkAt, float.NegativeInfinity);
 
     static int IndexOf(ePotionType type) => Array.FindIndex(Drinks, drink => drink.Type == type);
 

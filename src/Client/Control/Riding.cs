@@ -11,9 +11,7 @@ public static class Riding
     /// <summary>How long one waits after getting off, and since when.</summary>
     public static (float Seconds, float Since) Cooling { get; private set; }
 
-    static void ResetStatics() => (mIsReserveInputMount, Cooling) = (false, default);
-
-    static void ForgetHero() => ResetStatics();
+    static void ForgetHero() => (mIsReserveInputMount, Cooling) = (false, default);
 
     static bool HasMount => ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null;
 

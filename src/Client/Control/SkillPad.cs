@@ -22,9 +22,7 @@ public static class SkillPad
     static SkillInfoMgr Skills => ConstSkill._skillInfoMgr;
     static float Now => GUtilCore.GetRealTime();
 
-    static void ResetStatics() => (mGlobalSkillCoolTime_StartTime, IsSwitchSkillGroup) = (0, false);
-
-    static void ForgetHero() => ResetStatics();
+    static void ForgetHero() => (mGlobalSkillCoolTime_StartTime, IsSwitchSkillGroup) = (0, false);
 
     // ---- Which skill lies where
 

@@ -17,10 +17,8 @@ public static partial class ConstSocial
     public static List<BATTLELOG_INFO> _allBattlLogList { get; } = [];
     public static List<WORLD_NOTIFY_INFO> _allWorldNotifyLog { get; } = [];
 
-    static void ResetStatics() => ForgetHero();
-
     /// <summary>Another hero has heard nothing of it.</summary>
-    internal static void ForgetHero()
+    static void ForgetHero()
     {
         _allChatList.Clear();
         foreach (var lines in _chatDic.Values)

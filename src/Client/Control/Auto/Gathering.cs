@@ -10,7 +10,7 @@ public static class Gathering
 
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
-    static void ResetStatics()
+    static void ForgetHero()
     {
         _near.Clear();
         _lasts = 0;

@@ -16,14 +16,9 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
     static ZoneCameraMgr mZoneCameraMgr;
 
     static void ResetStatics() =>
-        (mZoneCameraMgr, mD2Pivot, mD3Pivot, mD3FocusPivot, mCameraDefaultBackup, _isHigh) = (
-            null,
-            null,
-            null,
-            null,
-            eCameraDefaultType.None,
-            false
-        );
+        (mZoneCameraMgr, mD2Pivot, mD3Pivot, mD3FocusPivot, mCameraDefaultBackup) = (null, null, null, null, eCameraDefaultType.None);
+
+    static void ForgetHero() => _isHigh = false;
 
     ZoneCameraObj mZoneCameraObj;
     BaseAIEntity mOwnerEntity;

@@ -71,7 +71,6 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         if (GameUIWndMgr.instance != null)
             GameUIWndMgr.instance.MainUIShown -= Show;
         GetMyCharInfo().mUpdateCharGradeInfo = null;
-        ConstSocial.ForgetHero();
     }
 
     void Show(eMainUICloseType type)

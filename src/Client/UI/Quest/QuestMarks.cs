@@ -6,7 +6,7 @@ public static class QuestMarks
     static readonly Dictionary<int, QuestMark> mQuestMarkList = [];
     static int mQuestZoneID;
 
-    static void ResetStatics()
+    static void ForgetHero()
     {
         mQuestMarkList.Clear();
         mQuestZoneID = 0;
