@@ -33,6 +33,11 @@ public class ChoicesTest
         BagTest.Get(game, (131, 1), (Stone, 5), (Boots, 1), (Hide, 3), (1, 100_000));
         PopupUIMgr.instance.CloseAllPopup();
 
+        // The way to a search that goes on.
+        GetMyCharInfo().SetPartyState(ConstParty.PartyState.FIND_PARTY);
+        MainUIWnd.instance._mMainUI_BtnGrid.Refresh();
+        Assert.True(MainUIWnd.instance._mMainUI_BtnGrid.btn_search.Active);
+
         // In the storage.
         MainUIWnd.instance.OpenMenu(eMenuType.Storage);
         game.Tap("btn_select_push");
@@ -61,6 +66,30 @@ public class ChoicesTest
         smithy.SelectScrollItem(ConstItem.GetItemInfoByItemId(Stone));
         Find(game);
         Assert.Equal(Stone, smithy.WorkOf(eBlacksmithTabType2.Tab_Enchant).Material?.item_id);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhoCutsTheHammeringShortGoesOnWithTheOptionThatHasCome()
+    {
+        const int boots = 11502;
+        using var game = new Game();
+        game.Enter();
+        SmithyTest.Give(game, (1, 900_000), (13, 900), (14, 900), (30004, 90), (30102, 90), (30103, 90), (boots, 1));
+        PopupUIMgr.instance.CloseAllPopup();
+        static ITEM_INFO Held() => ConstItem.GetItemInfoByItemId(boots);
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_OptionReroll, Held().serial_number);
+        var work = BlacksmithUIWnd2.instance.WorkOf(eBlacksmithTabType2.Tab_OptionReroll);
+        work.Choose(Held().equipment_option_list[0].option_id);
+        for (var changed = 0; changed < 3; changed++)
+        {
+            var before = work.Choice;
+            work.Do();
+            game.Until(() => !Held().equipment_option_list.Exists(option => option.option_id == before), "another option");
+            PopupUIMgr.instance.ClosePopup();
+            game.Settle(0.5);
+            Assert.True(work.IsReady, "the next try is for nothing");
+        }
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -134,6 +134,9 @@ public class MarketTest
         game.Until(() => Game.Text("offers/grid/row/txt_info").StartsWith("6 ", StringComparison.Ordinal), "what is left of it");
 
         // Another is quicker with the last; I read why not, and keep my gold.
+        game.Tap("offers/grid/row");
+        var panel = MarketUIWnd.instance._buyController._itemBuyInfo.Owner;
+        game.Until(() => panel.Active, "the offer's panel");
         foreach (var amount in (int[])[0, -1, 2, int.MaxValue])
             Assert.NotEqual(0, Buy(rival, amount));
         Assert.NotEqual(0, Buy(seller, 1));
@@ -141,7 +144,7 @@ public class MarketTest
         GamePacket.instance.SendReq_BuyMarketItem(offer.Id, 1);
         game.Until(() => MsgBox.instance.IsActive(), "the reason");
         Assert.Equal(gold - 102, Gold);
-        game.Until(() => SceneObject.FindActive("txt_no_goods") != null, "an empty list");
+        game.Until(() => SceneObject.FindActive("txt_no_goods") != null && !panel.Active, "an empty list");
 
         // Money comes once, and only to whoever it is for.
         int Collect(Companion who)

@@ -2,7 +2,7 @@ namespace Vandor.Play.Tests;
 
 public class SmithyTest
 {
-    static void Give(Game game, params Thing[] things)
+    internal static void Give(Game game, params Thing[] things)
     {
         var player = game.Hero();
         game.Server.Loop.Ask(() =>

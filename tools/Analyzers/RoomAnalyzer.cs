@@ -1,6 +1,6 @@
 using System.Collections.Immutable;
+using System.Linq;
 using Microsoft.CodeAnalysis;
-using Microsoft.CodeAnalysis.CSharp;
 using Microsoft.CodeAnalysis.CSharp.Syntax;
 using Microsoft.CodeAnalysis.Diagnostics;
 
@@ -26,31 +26,31 @@ public sealed class RoomAnalyzer : DiagnosticAnalyzer
     {
         context.ConfigureGeneratedCodeAnalysis(GeneratedCodeAnalysisFlags.None);
         context.EnableConcurrentExecution();
-        context.RegisterSyntaxNodeAction(Check, SyntaxKind.IdentifierName, SyntaxKind.GenericName);
+        context.RegisterSemanticModelAction(CheckFile);
     }
 
     static bool IsIn(SyntaxTree tree, string folder) => tree.FilePath.Replace('\\', '/').Contains("/src/Client/" + folder + "/");
 
-    static void Check(SyntaxNodeAnalysisContext context)
+    static void CheckFile(SemanticModelAnalysisContext context)
     {
-        var tree = context.Node.SyntaxTree;
+        var tree = context.SemanticModel.SyntaxTree;
         if (!IsIn(tree, "State") && !IsIn(tree, "Control"))
             return;
-        if (context.SemanticModel.GetSymbolInfo(context.Node, context.CancellationToken).Symbol is not { } symbol)
-            return;
-        if (symbol is not (INamedTypeSymbol or IMethodSymbol or IPropertySymbol or IFieldSymbol or IEventSymbol))
-            return;
+        foreach (var node in tree.GetRoot(context.CancellationToken).DescendantNodes())
+            if (node is SimpleNameSyntax name and not IdentifierNameSyntax { IsVar: true })
+                Check(context, name);
+    }
+
+    static void Check(SemanticModelAnalysisContext context, SimpleNameSyntax name)
+    {
         if (
-            (symbol as INamedTypeSymbol ?? symbol.ContainingType) is { TypeKind: TypeKind.Enum }
-            || context.Node is IdentifierNameSyntax { IsVar: true }
+            context.SemanticModel.GetSymbolInfo(name, context.CancellationToken).Symbol is not { } symbol
+            || symbol is not (INamedTypeSymbol or IMethodSymbol or IPropertySymbol or IFieldSymbol or IEventSymbol)
+            || (symbol as INamedTypeSymbol ?? symbol.ContainingType) is { TypeKind: TypeKind.Enum }
         )
             return;
         var places = symbol.OriginalDefinition.DeclaringSyntaxReferences;
-        if (places.IsEmpty)
-            return;
-        foreach (var place in places)
-            if (!IsIn(place.SyntaxTree, "UI"))
-                return;
-        context.ReportDiagnostic(Diagnostic.Create(Rule, context.Node.GetLocation(), ((SimpleNameSyntax)context.Node).Identifier.Text));
+        if (!places.IsEmpty && places.All(static place => IsIn(place.SyntaxTree, "UI")))
+            context.ReportDiagnostic(Diagnostic.Create(Rule, name.GetLocation(), name.Identifier.Text));
     }
 }

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>Sends my own character along its ways and tells the server where I am and go: at once when that changes, now and then while it doesn't.</summary>
+[UpdateOrder(-80)]
 public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
 {
     const float MOVE_INVPUT_SEND_DISTANCE = 0.04f,
@@ -80,6 +81,15 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
         }
         MyNav_StopMove();
         return false;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!reservedNavRun)
+            return;
+        if (MyJoystickMgr.instance._isMoving)
+            MyNav_StopMove();
+        TryNavBegin(false);
     }
 
     public bool MyNav_StartMove(Vector3 posTo) => Start(posTo, mouse: false);

@@ -92,12 +92,18 @@ public sealed class PopupCharEquipSlot : BasePopup
         (_isMine, mItemInfoList) = (true, ConstItem.GetCurrentEquipItemList());
         Place(BesideWindow, OverWindow);
         EquipPreset.SetActive(true);
-        btn_hide_helmet.Owner.SetActive(true);
+        ShowHelmetSwitch(true);
         var turned = UIModelObjRenderTextureMgr.GetUIModelRotation();
         UIModelObjRenderTextureMgr.ShowMe(keyName, forceHideCostume: true);
         if (wasShown)
             UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
         PopupRefresh();
+    }
+
+    void ShowHelmetSwitch(bool isShown)
+    {
+        btn_hide_helmet.Owner.SetActive(isShown);
+        GUtilCore.SetActive(Owner, "txt_hide_helmet", isShown);
     }
 
     public void ShowUIOtherCharModel(CHAR_EXTERIOR_INFO other)
@@ -106,7 +112,7 @@ public sealed class PopupCharEquipSlot : BasePopup
         (_isMine, mItemInfoList) = (false, other.equipment_item_list);
         Place(InPopup, OverPopup);
         EquipPreset.SetActive(false);
-        btn_hide_helmet.Owner.SetActive(false);
+        ShowHelmetSwitch(false);
         var classId = other.basic_info.char_class;
         UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture(
             ConstUIModelTexPos.Key_UICameraPosDefault,

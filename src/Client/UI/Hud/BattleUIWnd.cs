@@ -276,11 +276,6 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
         PollPad();
         if (mIsAutoMode != AutoPlayMgr.instance.IsAutoMode())
             Refresh();
-        if (!MyNavMgr.instance.reservedNavRun)
-            return;
-        if (MyJoystickMgr.instance._isMoving)
-            MyNavMgr.instance.MyNav_StopMove();
-        MyNavMgr.instance.TryNavBegin(false);
     }
 
     void PollPad()

@@ -58,9 +58,9 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
 
     public void SetPlayerSpawnPosition(Vector3 pos, Quaternion rot) => (mPlayerSpawnPointPosition, mPlayerSpawnPointRotation) = (pos, rot);
 
-    // ---- Auto play is switched on the main screen; without one there is none.
+    // ---- Auto play
 
-    static AutoBtnMgr Buttons => MainUIWnd.instance == null ? null : AutoPlayMgr.instance._autoBtnMgr;
+    static AutoBtnMgr Buttons => AutoPlayMgr.IsCreated() ? AutoPlayMgr.instance._autoBtnMgr : null;
 
     public void SetAutoPlay(bool toggle, bool isQuestNotifyClick) => Buttons?.OnClick_AI_Play(toggle, isQuestNotifyClick);
 
