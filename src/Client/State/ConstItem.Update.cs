@@ -3,9 +3,6 @@ namespace Vandor.Client;
 // The server sends only what changed about the items; this is the one place that applies it.
 public static partial class ConstItem
 {
-    /// <summary>Told whenever the potions may have changed.</summary>
-    public static Action mRefreshPotionItem;
-
     // Items by their id, made anew when it is first asked after a change: most questions are about one id.
     static Dictionary<int, List<ITEM_INFO>> _byId;
     static List<ITEM_INFO> _indexed;
@@ -13,7 +10,7 @@ public static partial class ConstItem
 
     static void ResetStatics()
     {
-        (mRefreshPotionItem, _byId, _indexed) = (null, null, null);
+        (_byId, _indexed) = (null, null);
         _dicBattlePower.Clear();
     }
 
@@ -65,7 +62,7 @@ public static partial class ConstItem
         if (gone != null)
             GetMyCharInfo()._itemList.RemoveAll(gone.Contains);
         SetCachingItemList();
-        mRefreshPotionItem?.Invoke();
+        Screen.RefreshPotions();
     }
 
     public static void AddMyItem(ITEM_INFO item_info)
@@ -164,4 +161,9 @@ public static partial class ConstItem
         if (item_info.socket_info_syncSpecified)
             myItem.socket_info_list.Refill(item_info.socket_info_list);
     }
+}
+
+public partial interface IScreen
+{
+    void RefreshPotions();
 }

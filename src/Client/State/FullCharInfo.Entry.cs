@@ -122,7 +122,7 @@ public sealed partial class FullCharInfo
         }
         if (info.pk_chaotic_pointSpecified)
             _MyNetPlayerInfo.SetChaoticPoint(info.pk_chaotic_point);
-        mUpdateCharGradeInfo?.Invoke(level, mastery, gained, masteryGained);
+        Screen.UpdateCharGradeInfo(level, mastery, gained, masteryGained);
     }
 
     public void Set_CHAR_SPECIFIC_INFO(CHAR_SPECIFIC_INFO info)
@@ -180,4 +180,10 @@ public sealed partial class FullCharInfo
     }
 
     public void SetSkillList(List<SKILL_INFO> lstSkillInfo) => ConstSkill._skillInfoMgr.SetSkillList(lstSkillInfo);
+}
+
+public partial interface IScreen
+{
+    /// <summary>My record has a new level, or only more experience.</summary>
+    void UpdateCharGradeInfo(bool bLevel, bool bMasteryLevel, long exp, long masteryExp);
 }

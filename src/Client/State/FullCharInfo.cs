@@ -6,8 +6,6 @@ namespace Vandor.Client;
 /// </summary>
 public sealed partial class FullCharInfo
 {
-    public delegate void UpdateCharGradeInfo(bool bLevel, bool bMasteryLevel, long exp, long mastery_exp);
-
     /// <summary>The server that the player chose; it outlives the character.</summary>
     public static SERVER_INFO mGameServerInfo;
 
@@ -20,8 +18,6 @@ public sealed partial class FullCharInfo
     public NetPlayerInfo _shareNetPlayerInfo => _MyNetPlayerInfo;
     public MyCharSpecificInfo _myCharSpecificInfo { get; } = new();
 
-    /// <summary>Told of new levels and experience; the main screen's.</summary>
-    public UpdateCharGradeInfo mUpdateCharGradeInfo;
     public bool _IsPartyLeaderCastMove;
 
     public long _objectId => _MyNetObjectInfo._objectId;

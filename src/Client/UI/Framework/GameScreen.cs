@@ -72,6 +72,18 @@ public sealed partial class GameScreen : IScreen
             MainUIWnd.instance.Set2dViewToggle(isHigh);
     }
 
+    public void UpdateCharGradeInfo(bool bLevel, bool bMasteryLevel, long exp, long masteryExp)
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.UpdateCharGradeInfo(bLevel, bMasteryLevel, exp, masteryExp);
+    }
+
+    public void RefreshPotions()
+    {
+        if (BattleUIWnd.instance != null)
+            BattleUIWnd.instance.RefreshPotions();
+    }
+
     public void ToggleShapes()
     {
         if (BattleUIWnd.instance != null)

@@ -116,7 +116,7 @@ public sealed partial class BattleUIWnd
         }
     }
 
-    void RefreshPotions()
+    public void RefreshPotions()
     {
         PotionItemUpdate();
         RefreshGoShop();

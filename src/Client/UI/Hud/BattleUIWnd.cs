@@ -105,7 +105,6 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
     protected override void OnStarted()
     {
         Init_UIObj();
-        ConstItem.mRefreshPotionItem += RefreshPotions;
     }
 
     void Init_UIObj()
@@ -117,7 +116,6 @@ public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<Battle
 
     protected override void OnDestroySelf()
     {
-        ConstItem.mRefreshPotionItem -= RefreshPotions;
         mSkillSlotList = [];
     }
 

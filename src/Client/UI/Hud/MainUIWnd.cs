@@ -50,7 +50,6 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
         SetShowWndOnLoad(true);
         Init_All_PartUI();
         CreateBuffSlots();
-        GetMyCharInfo().mUpdateCharGradeInfo = UpdateCharGradeInfo;
         AutoInfo.SetActive(false);
     }
 
@@ -70,7 +69,6 @@ public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWn
     {
         if (GameUIWndMgr.instance != null)
             GameUIWndMgr.instance.MainUIShown -= Show;
-        GetMyCharInfo().mUpdateCharGradeInfo = null;
     }
 
     void Show(eMainUICloseType type)

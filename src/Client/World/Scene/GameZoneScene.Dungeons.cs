@@ -176,7 +176,7 @@ public sealed partial class GameZoneScene
             packet.dungeon_quest_progress_info.dungeon_quest_progress_type == QUEST_PROGRESS_TYPE.WORK
             && BattleInfoMgr.instance.IsAutoPlay()
         )
-            MainUIWnd.instance.SetAutoPlay(true, false);
+            BattleInfoMgr.instance.SetAutoPlay(true, false);
     }
 
     void RecvAck_LeaveDungeon(PACKET_ACK_LEAVE_DUNGEON packet)
