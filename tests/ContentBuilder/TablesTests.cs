@@ -49,7 +49,7 @@ public class TablesTests : IDisposable
     {
         Write(
             "tables/a.txt",
-            "[ClassBasicResource]\nClassID EquipmentType HeadType PartsResource\nfor c=1..2 t=3..4: {c} {t} {c*10+t} part_{c}_{t}\n"
+            "[ClassBasicResource]\nClassID EquipmentType PartsResource\nHeadType = ClassID*10+EquipmentType\nfor c=1..2 t=3..4: {c} {t} part_{c}_{t}\n"
         );
         var build = new Build(_folder, Path.Combine(_folder, "out"));
         Tables.Make(build);

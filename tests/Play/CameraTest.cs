@@ -84,7 +84,7 @@ public class CameraTest
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
 
         var foe = NetObjectMgr.instance.objectCaching.First(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
-        View.SetD3FocusMode(foe);
+        AutoPlayUtil.instance.SetFocusTargetEntity(foe, eAutoTargetType.TouchFocus);
         Step(1.5f);
         Assert.InRange(
             MathF.Abs(Maths.DeltaAngle(ConstUtil.GetRotationY(foe.Pos - GetCurrentPlayer().Pos), View.GetCameraRotationY())),

@@ -35,9 +35,14 @@ public class DungeonKindsTest
             people: 70
         );
         // The first of them wants to be asked twice.
-        foreach (var name in new[] { "Silas", "Merle" })
-            GamePacket.instance.SendReq_InviteParty(name);
-        game.Until(() => ConstParty.GetPartyCount() == 3, "two companions", 60);
+        foreach (var (name, party) in new[] { ("Silas", 2), ("Merle", 3), ("Liv", 3), ("Halvard", 3), ("Petra", 3) })
+            if (ConstParty.GetPartyCount() < party)
+            {
+                // Whoever fights just now says no.
+                GamePacket.instance.SendReq_InviteParty(name);
+                game.Settle(6);
+            }
+        Assert.Equal(3, ConstParty.GetPartyCount());
         DungeonUIWnd.OpenAt(1, 1000, 2);
         game.Settle();
         game.Tap("Scenario/Board/btn_quick_start");

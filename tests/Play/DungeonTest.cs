@@ -13,9 +13,25 @@ public class DungeonTest
             options.Born = character =>
             {
                 (character.Level, character.Quest, character.Objective) = (level, quest, 0);
+                // Dressed as his level allows.
+                var tier = Math.Clamp((level + 7) / 5, 1, 5);
                 foreach (var item in character.Items)
                     if (item.Item is 2 or 20001)
                         item.Amount = 300;
+                    else if (item.Item == 10301)
+                        (item.Item, item.Enchant) = (10300 + tier, 5);
+                for (var kind = 2; kind <= 5; kind++)
+                    character.Items.Add(
+                        new()
+                        {
+                            Serial = kind,
+                            Item = 11000 + kind * 100 + tier,
+                            Amount = 1,
+                            Slot = kind,
+                            Durability = 100,
+                            MaxDurability = 100,
+                        }
+                    );
                 more?.Invoke(character);
             };
         });

@@ -3,7 +3,10 @@ using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>The story as somebody plays it who reads what he is told and leaves the fighting to his hero; out/pace keeps how he fared.</summary>
+/// <summary>
+/// The story as somebody plays it who reads what he is told, and leaves the fighting to his hero. Some watch where blows will land from the start,
+/// the others only once a foe has beaten them. out/pace keeps how they fared.
+/// </summary>
 public class StoryTest
 {
     const double LettersASecond = 22,
@@ -12,17 +15,26 @@ public class StoryTest
 
     static readonly bool IsLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
 
-    public static TheoryData<int> Heroes => IsLong ? [1, 2, 3, 4] : [2];
+    public static TheoryData<int, bool> Heroes =>
+        IsLong
+            ? new()
+            {
+                { 1, true },
+                { 2, false },
+                { 3, false },
+                { 4, true },
+            }
+            : new() { { 2, false } };
 
     static long Amount(params int[] items) => items.Sum(item => ConstItem.GetItemAmount(item, true, true, true, 0));
 
     [Theory, MemberData(nameof(Heroes))]
-    public void EveryClassComesThrough(int hero)
+    public void EveryClassComesThrough(int hero, bool attentive)
     {
         using var game = new Game();
         game.Enter("Ash", hero);
-        var (diary, start) = (new StringBuilder(), Clock.Time);
-        var (level, quest, deaths, dead, lowest, levelTen) = (1, 0, 0, false, 1f, 0.0);
+        var (eyes, diary, start) = (new Dodger(game), new StringBuilder(), Clock.Time);
+        var (level, quest, deaths, beaten, dead, lowest, levelTen) = (1, 0, 0, 0, false, 1f, 0.0);
         var (words, readUntil, reached, moved) = ("", 0.0, (0, 0, 0), 0.0);
         var (potions, gold, drunk, earned) = (Amount(20001, 20011), ConstItem.GetGold(), 0L, 0L);
         double Minutes() => (Clock.Time - start) / 60;
@@ -37,6 +49,8 @@ public class StoryTest
                 (words, readUntil) = (now, Clock.Time + now.Length / LettersASecond + SecondsOfRest);
             if (Clock.Time >= readUntil)
                 Game.PlayOn();
+            if (attentive || beaten == main.quest_id)
+                eyes.Look();
 
             var stands = (main.quest_id, main.quest_objective_index, main.quest_objective_value);
             if (stands != reached)

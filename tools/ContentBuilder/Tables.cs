@@ -11,14 +11,19 @@ namespace Vandor.ContentBuilder;
 /// <summary>
 /// Tables from text files: "[Name]", a line of column names, then rows; a table may go on in another place, with columns of its own.
 /// "for a=1..4 b=1..3:" before a row repeats it, and {a*100+b} is worked out. Columns that aren't named stay empty. Texts come as
-/// "Key = English | Korean". Below "[+Name]" rows that stand elsewhere get further columns.
+/// "Key = English | Korean". Below "[+Name]" rows that stand elsewhere get further columns. "MaxHP = 90+50*Level" below the columns' names
+/// gives each row a whole number that follows from its others.
 /// </summary>
 public static partial class Tables
 {
     static readonly string[] BuiltIn = ["LocalInfo", "LanguageList", "ServerGroup", "ServerList", "Class", "Setting", "ErrorCode"];
     static readonly string[] Languages = ["en", "ko"];
 
-    sealed record Source(string File, int Line, string[] Columns, List<(int Line, string[] Cells)> Rows);
+    sealed record Source(string File, int Line, string[] Columns, List<(int Line, string[] Cells)> Rows)
+    {
+        /// <summary>How the last columns follow from those before them.</summary>
+        public List<string> Rules { get; } = [];
+    }
 
     public static void Make(Build build)
     {
@@ -100,6 +105,12 @@ public static partial class Tables
                     parts[^1] = table = table with { Columns = line.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries) };
                     continue;
                 }
+                if (Following().Match(line) is { Success: true } following)
+                {
+                    table.Rules.Add(following.Groups[2].Value);
+                    parts[^1] = table = table with { Columns = [.. table.Columns, following.Groups[1].Value] };
+                    continue;
+                }
                 foreach (var text in Repeat(line))
                 {
                     var cells = Cells()
@@ -110,10 +121,11 @@ public static partial class Tables
                             : match.Value
                         )
                         .ToArray();
-                    if (cells.Length != table.Columns.Length)
-                        build.Problem(file, number, $"{cells.Length} cells for {table.Columns.Length} columns");
+                    var given = table.Columns.Length - table.Rules.Count;
+                    if (cells.Length != given)
+                        build.Problem(file, number, $"{cells.Length} cells for {given} columns");
                     else
-                        table.Rows.Add((number, cells));
+                        table.Rows.Add((number, Follow(table, cells)));
                 }
             }
         }
@@ -149,6 +161,23 @@ public static partial class Tables
         foreach (var (key, (line, _)) in cells)
             build.Problem(more.File, line, $"there is no row {key} to extend");
     }
+
+    static string[] Follow(Source table, string[] cells)
+    {
+        foreach (var rule in table.Rules)
+        {
+            var formula = Words()
+                .Replace(rule, word => Array.IndexOf(table.Columns, word.Value) is >= 0 and var at ? cells[at] : word.Value);
+            cells = [.. cells, Math.Round(Compute(formula)).ToString(CultureInfo.InvariantCulture)];
+        }
+        return cells;
+    }
+
+    [GeneratedRegex(@"^(\w+) = (.+)$")]
+    private static partial Regex Following();
+
+    [GeneratedRegex(@"[A-Za-z]\w*")]
+    private static partial Regex Words();
 
     [GeneratedRegex("\"[^\"]*\"|\\S+")]
     private static partial Regex Cells();
@@ -189,9 +218,11 @@ public static partial class Tables
 
     static readonly DataTable Calculator = new();
 
+    static double Compute(string formula) => Convert.ToDouble(Calculator.Compute(formula, null), CultureInfo.InvariantCulture);
+
     static string Work(string formula)
     {
-        var value = Convert.ToDouble(Calculator.Compute(formula, null), CultureInfo.InvariantCulture);
+        var value = Compute(formula);
         return value == Math.Floor(value)
             ? value.ToString("0", CultureInfo.InvariantCulture)
             : value.ToString("0.####", CultureInfo.InvariantCulture);

@@ -33,14 +33,17 @@ public sealed partial class GameServer
         var known = buff is not null;
         if (buff is null)
             character.Buffs.Add(buff = new HeldBuff { Serial = _game.Accounts.NewId(), Effect = effect });
-        (buff.Ability, buff.Level, buff.Ends) = (
+        (buff.Ability, buff.Level, buff.Shield, buff.Ends) = (
             ability,
             level,
+            row.Shield + row.ShieldPerSkillLevel * (level - 1),
             row.Duration > 0 ? Stamp + (long)(row.Duration + row.DurationPerSkillLevel * (level - 1)) : long.MaxValue
         );
         if (known)
         {
             player.Tell(new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(buff) });
+            if (buff.Shield > 0)
+                TellVitals(player);
             player.Zone?.Tell(new PACKET_NTF_UPDATE_BUFF { object_id = player.ObjectId, buff_info = InfoOf(buff) }, except: player);
             return;
         }
@@ -86,11 +89,35 @@ public sealed partial class GameServer
     /// <summary>An ability's lasting effect has the ability's own number.</summary>
     void Affect(Player player, int ability, int level, Monster? by = null)
     {
-        if (!Tables.StatusEffectTable.IsValidData(ability) || !Chance(Tables.AbilityTable.TryGetData(ability)?.ApplyChance ?? 0))
+        if (
+            !Tables.StatusEffectTable.IsValidData(ability)
+            || Tables.AbilityTable.TryGetData(ability) is not { } row
+            || !Chance(row.ApplyChance + row.ApplyChancePerSkillLevel * (level - 1))
+        )
             return;
         AddBuff(player, ability, ability, level);
         if (player.Character!.Buffs.Find(buff => buff.Effect == ability) is { } held)
             held.By = by;
+    }
+
+    static float ShieldOf(Player player) => player.Character!.Buffs.Sum(static buff => buff.Shield);
+
+    /// <summary>A shield takes the blow before he does. What is left for him.</summary>
+    static int Absorb(Player player, int damage)
+    {
+        var left = damage;
+        foreach (var buff in player.Character!.Buffs)
+        {
+            var taken = Math.Min(buff.Shield, left);
+            (buff.Shield, left) = (buff.Shield - taken, left - taken);
+        }
+        if (left < damage)
+        {
+            var shield = Stat(STAT_TYPE.Shield, ShieldOf(player));
+            player.Tell(new PACKET_ACK_CHAR_STAT { stat_list = { shield } });
+            player.Zone!.Tell(new PACKET_NTF_OBJECT_STAT { object_id = player.ObjectId, stat_list = { shield } }, except: player);
+        }
+        return left;
     }
 
     /// <summary>What eats at him strikes once more, each second, until it ends.</summary>
@@ -101,7 +128,7 @@ public sealed partial class GameServer
             if (player.Dead || Tables.AbilityAttackTable.TryGetData(buff.Ability) is not { AttackType: Lasting } attack)
                 continue;
             var hit = new SKILL_FIRE_RESULT { object_id = player.ObjectId };
-            Wound(buff.By!, player, hit, attack.DamageRate);
+            Wound(buff.By!, player, hit, buff.Ability, attack.DamageRate);
             player.FoughtAt = Now;
             player.Zone!.Tell(
                 new PACKET_NTF_FIRE_BUFF
@@ -129,4 +156,7 @@ public sealed partial class HeldBuff
     /// <summary>Whose blow it came from, while he stays in the world.</summary>
     [JsonIgnore]
     public Monster? By;
+
+    /// <summary>So much harm it still keeps off.</summary>
+    public int Shield { get; set; }
 }

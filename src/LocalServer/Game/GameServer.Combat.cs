@@ -119,7 +119,6 @@ public sealed partial class GameServer
         var fallen = new List<Player>();
         if (Tables.AbilityRecoverResourceTable.TryGetData(ability) is { } recovery)
         {
-            var rate = recovery.RecoverRate + recovery.RecoverRatePerSkillLevel * LevelOf(player, request.skill_id);
             foreach (
                 var friend in zone.Players.FindAll(other =>
                     other == player
@@ -130,17 +129,7 @@ public sealed partial class GameServer
                 )
             )
             {
-                var healed = (int)(friend.MaxHealth * rate);
-                friend.Health = Math.Min(friend.MaxHealth, friend.Health + healed);
-                answer.result_list.Add(
-                    new SKILL_FIRE_RESULT
-                    {
-                        object_id = friend.ObjectId,
-                        fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
-                        changed_hp = healed,
-                        current_hp = friend.Health,
-                    }
-                );
+                answer.result_list.Add(Restore(friend, recovery, LevelOf(player, request.skill_id)));
                 if (friend != player)
                     TellVitals(friend);
             }
@@ -175,7 +164,11 @@ public sealed partial class GameServer
             CountCombo(player, request.skill_id, answer.result_list.Count);
         }
         if (!IsPets(request.skill_id))
+        {
             Affect(player, ability, LevelOf(player, request.skill_id));
+            Dispel(player, ability);
+            Hasten(player, ability, request.skill_id);
+        }
         player.Tell(answer);
         var told = new PACKET_NTF_SKILL_FIRE
         {
@@ -187,6 +180,12 @@ public sealed partial class GameServer
         zone.Tell(told, except: player);
         StealLife(player, answer.result_list.Sum(static hit => hit.damage));
         TellVitals(player);
+        if (
+            answer.result_list.Find(static hit => hit.damage > 0) is { } first
+            && zone.Find(first.object_id) is Monster { Dead: false } struck
+            && !IsPets(request.skill_id)
+        )
+            FirePassives(player, Occasion.Strikes, struck, killed);
         foreach (var monster in killed)
             Fall(player, monster);
         foreach (var foe in fallen)
@@ -219,9 +218,9 @@ public sealed partial class GameServer
             fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS,
             current_hp = monster.Health,
         };
-        if (Chance(0.97 * Share(player, STAT_TYPE.HitRating)))
+        if (Chance(0.97 * Share(player, STAT_TYPE.HitRating) * (1 - Share(monster, STAT_TYPE.DodgeRating))))
         {
-            var (damage, critical) = ForceOf(player, attack, level, monster.Row.Armor);
+            var (damage, critical) = ForceOf(player, attack, level, monster, monster.Row.Armor);
             monster.Health = Math.Max(0, monster.Health - damage);
             monster.Hurt[player] = monster.Hurt.GetValueOrDefault(player) + damage;
             (hit.fire_result, hit.damage, hit.current_hp) = (
@@ -250,6 +249,7 @@ public sealed partial class GameServer
             monster.Row.MonsterGradeType > 2
             || monster.Row.IsStructure == 1
             || !falls && attack.AttackType != SkillAttack && hit.fire_result != SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL
+            || Chance(monster.Row.CrowdControlResist / 100.0)
         )
             return;
         hit.hitback_result = falls ? SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN : SKILL_FIRE_RESULT.HITBACK_RESULT.HITBACK;
@@ -326,6 +326,11 @@ public sealed partial class GameServer
         var left = Tables
             .LootRewardTable.arrayData.Where(loot => loot.LootID == monster.Row.LootID && Chance(loot.DropChance * finds))
             .Select(static loot => loot.ItemID)
+            .Concat(
+                (Tables.EntityMonsterItemReward.TryGetDataListById(monster.Row.EntityID) ?? [])
+                    .Where(own => Chance(own.ItemDropChance * finds))
+                    .Select(static own => own.RewardItemID)
+            )
             .Concat(BoxOfTheWave(monster));
         foreach (var item in left)
             if (Keep(character, (item, 1), changed) == 0)

@@ -103,7 +103,7 @@ public sealed partial class GameServer
                 current_hp = player.Health,
             };
             if (!Rolls(player))
-                Wound(monster, player, hit, Tables.AbilityAttackTable.TryGetData(ability)?.DamageRate ?? 1);
+                Wound(monster, player, hit, ability, Tables.AbilityAttackTable.TryGetData(ability)?.DamageRate ?? 1);
             player.FoughtAt = Now;
             told.result_list.Add(hit);
         }
@@ -113,7 +113,10 @@ public sealed partial class GameServer
             if (player.Dead)
                 Die(player, monster);
             else if (hit.damage > 0)
+            {
                 Affect(player, ability, 1, monster);
+                Dispel(player, ability);
+            }
     }
 
     /// <summary>Unhurt again: whom it calls in need will come again, and what it does in need waits.</summary>

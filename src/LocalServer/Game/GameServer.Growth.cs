@@ -5,9 +5,15 @@ public sealed partial class GameServer
 {
     void TellVitals(Player player)
     {
-        List<STAT_INFO> stats = [Stat(STAT_TYPE.HP, player.Health), Stat(STAT_TYPE.MP, player.Mana), Stat(STAT_TYPE.Rage, player.Rage)];
+        List<STAT_INFO> stats =
+        [
+            Stat(STAT_TYPE.HP, player.Health),
+            Stat(STAT_TYPE.Shield, ShieldOf(player)),
+            Stat(STAT_TYPE.MP, player.Mana),
+            Stat(STAT_TYPE.Rage, player.Rage),
+        ];
         player.Tell(new PACKET_ACK_CHAR_STAT { stat_list = { stats } });
-        player.Zone!.Tell(new PACKET_NTF_OBJECT_STAT { object_id = player.ObjectId, stat_list = { stats[0] } }, except: player);
+        player.Zone!.Tell(new PACKET_NTF_OBJECT_STAT { object_id = player.ObjectId, stat_list = { stats[0], stats[1] } }, except: player);
     }
 
     void Recover(Player player)

@@ -275,7 +275,7 @@ public sealed partial class GameServer
             && !Rolls(target)
             && !Chance(0.06 + Share(target, STAT_TYPE.DodgeRating))
         )
-            Wound(monster, target, hit);
+            Wound(monster, target, hit, ability);
         target.FoughtAt = Now;
         zone.Tell(
             new PACKET_NTF_SKILL_FIRE
@@ -289,14 +289,18 @@ public sealed partial class GameServer
         if (target.Dead)
             Die(target, monster);
         else if (hit.damage > 0)
+        {
             Affect(target, ability, 1, monster);
+            FirePassives(target, Occasion.IsStruck, monster, []);
+        }
     }
 
-    void Wound(Monster monster, Player target, SKILL_FIRE_RESULT hit, float rate = 1)
+    void Wound(Monster monster, Player target, SKILL_FIRE_RESULT hit, int ability, float rate = 1)
     {
         var raw = (monster.Row.MinDamage + _random.NextSingle() * (monster.Row.MaxDamage - monster.Row.MinDamage)) * rate;
-        var damage = Math.Max(1, (int)(raw * (1 - Share(target, STAT_TYPE.Armor))));
-        target.Health = Math.Max(0, target.Health - damage);
+        var withstands = Withstands(target, Tables.AbilityAttackTable.TryGetData(ability));
+        var damage = Math.Max(1, (int)(raw * withstands * (1 - Share(target, STAT_TYPE.Armor))));
+        target.Health = Math.Max(0, target.Health - Absorb(target, damage));
         target.Rage = Math.Min(100, target.Rage + 4);
         (hit.fire_result, hit.damage, hit.current_hp) = (SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, damage, target.Health);
     }

@@ -85,9 +85,23 @@ public sealed partial class GameServer
     float Growing(int level) => (Setting("CommonStatCaculate_LinearCoefficient") * level + 1) * MathF.Pow(1.0002f, level);
 
     /// <summary>What a rating comes to at his level, as his game explains it to him: 1 is the whole.</summary>
-    float Share(Player player, STAT_TYPE stat)
+    float Share(Player player, STAT_TYPE stat) => Share(stat, player.Stats[stat], player.Character!.Level);
+
+    /// <summary>A monster's table says only by how much it is better or worse than others of its level.</summary>
+    float Share(Monster monster, STAT_TYPE stat) =>
+        Share(
+            stat,
+            RatingBase(monster.Row.Level) + (Array.Find(MonsterStats, column => column.Stat == stat).ValueOf?.Invoke(monster.Row) ?? 0),
+            monster.Row.Level
+        );
+
+    static readonly (STAT_TYPE Stat, Func<TData_EntityMonster, int> ValueOf)[] MonsterStats = StatColumns<TData_EntityMonster>();
+
+    float Share(Creature creature, STAT_TYPE stat) => creature is Monster monster ? Share(monster, stat) : Share((Player)creature, stat);
+
+    float Share(STAT_TYPE stat, float value, int level)
     {
-        var (value, middle) = (player.Stats[stat], RatingBase(player.Character!.Level));
+        var middle = RatingBase(level);
         return stat switch
         {
             STAT_TYPE.HitRating => Math.Clamp(2 * value / (value + middle), 0, 1),
@@ -95,11 +109,7 @@ public sealed partial class GameServer
             STAT_TYPE.CriticalHitPower => Math.Clamp(4 * value / (value + middle), 1.5f, 4),
             STAT_TYPE.BasicAttackPower or STAT_TYPE.SkillPower or STAT_TYPE.PvpPower => Math.Clamp(2 * value / (value + middle), 0.5f, 2),
             >= STAT_TYPE.PhysicalPower and <= STAT_TYPE.LightPower => Math.Clamp(3 * value / (value + 2 * middle), 0.33f, 3),
-            STAT_TYPE.Armor => Math.Clamp(
-                value / (value + Setting("CommonStatCaculate_ArmorValue") * Growing(player.Character.Level)),
-                0,
-                1
-            ),
+            STAT_TYPE.Armor => Math.Clamp(value / (value + Setting("CommonStatCaculate_ArmorValue") * Growing(level)), 0, 1),
             STAT_TYPE.DodgeRating => Math.Clamp(1 - 2 * middle / (value + middle), 0, 1),
             STAT_TYPE.CriticalHitDodgeRating => Math.Clamp(MathF.Pow(middle / (value + middle), 4), 0, 1),
             STAT_TYPE.CriticalHitResist => Math.Clamp(4 * middle / (value + middle), 1.5f, 4),
@@ -170,6 +180,7 @@ public sealed partial class GameServer
         List<STAT_INFO> stats =
         [
             Stat(STAT_TYPE.HP, player.Health),
+            Stat(STAT_TYPE.Shield, ShieldOf(player)),
             Stat(STAT_TYPE.MP, player.Mana),
             Stat(STAT_TYPE.Rage, player.Rage),
             Stat(STAT_TYPE.MaxRage, 100),

@@ -117,20 +117,41 @@ public sealed partial class GameServer
 
     // ---- The blow
 
+    /// <summary>What the shares of critical blows are for somebody who is neither good nor bad at avoiding them.</summary>
+    const float PlainCriticalDodge = 1 / 16f,
+        PlainCriticalResist = 2;
+
     /// <summary>How hard he strikes somebody with such an armour.</summary>
-    (int Damage, bool Critical) ForceOf(Player player, TData_AbilityAttack attack, int level, float armor, float rate = 1)
+    (int Damage, bool Critical) ForceOf(Player player, TData_AbilityAttack attack, int level, Creature foe, float armor, float rate = 1)
     {
-        var critical = Chance(attack.CriticalHitChance + Share(player, STAT_TYPE.CriticalHitRating));
+        var critical = Chance(
+            (attack.CriticalHitChance + Share(player, STAT_TYPE.CriticalHitRating))
+                * Share(foe, STAT_TYPE.CriticalHitDodgeRating)
+                / PlainCriticalDodge
+        );
         var raw =
-            player.Damage
-            * (0.85f + _random.NextSingle() * 0.3f)
-            * (attack.DamageRate + attack.DamageRatePerSkillLevel * (level - 1))
+            (
+                player.Damage * (0.85f + _random.NextSingle() * 0.3f) * (attack.DamageRate + attack.DamageRatePerSkillLevel * (level - 1))
+                + attack.ExtraDamage
+                + attack.ExtraDamagePerSkillLevel * (level - 1)
+            )
             * Share(player, attack.AttackType == SkillAttack ? STAT_TYPE.SkillPower : STAT_TYPE.BasicAttackPower)
-            * (critical ? Share(player, STAT_TYPE.CriticalHitPower) : 1)
+            * ElementOf(player, attack, STAT_TYPE.PhysicalPower)
+            * Withstands(foe, attack)
+            * (critical ? Share(player, STAT_TYPE.CriticalHitPower) * Share(foe, STAT_TYPE.CriticalHitResist) / PlainCriticalResist : 1)
             * (1 + ComboBonus(player))
             * rate;
         return (Math.Max(1, (int)(raw * 100 / (100 + armor * 2))), critical);
     }
+
+    /// <summary>What is left of a blow for whoever withstands its kind and its element well, or badly.</summary>
+    float Withstands(Creature foe, TData_AbilityAttack? attack) =>
+        Share(foe, attack?.AttackType == SkillAttack ? STAT_TYPE.SkillResist : STAT_TYPE.BasicAttackResist)
+        * ElementOf(foe, attack, STAT_TYPE.PhysicalResist);
+
+    /// <summary>Powers over the six elements, and resistances against them, have their order.</summary>
+    float ElementOf(Creature creature, TData_AbilityAttack? attack, STAT_TYPE first) =>
+        attack is { DamageType: >= 1 and <= 6 } ? Share(creature, first + attack.DamageType - 1) : 1;
 
     /// <summary>What a blow does to another hero: his armour helps him as it helps a monster.</summary>
     SKILL_FIRE_RESULT HitFoe(Player player, Player foe, TData_AbilityAttack attack, int level, List<Player> fallen)
@@ -150,8 +171,8 @@ public sealed partial class GameServer
         if (Rolls(foe) || !Chance(0.97 * Share(player, STAT_TYPE.HitRating)))
             return hit;
         var rate = Math.Max(0.1f, 1 + player.Stats[STAT_TYPE.PvpDamageRate] - foe.Stats[STAT_TYPE.PvpDamageReductionRate]);
-        var (damage, critical) = ForceOf(player, attack, level, foe.Armor, rate);
-        foe.Health = Math.Max(0, foe.Health - damage);
+        var (damage, critical) = ForceOf(player, attack, level, foe, foe.Armor, rate);
+        foe.Health = Math.Max(0, foe.Health - Absorb(foe, damage));
         foe.Rage = Math.Min(100, foe.Rage + 4);
         DealtInRun(player, damage);
         (hit.fire_result, hit.damage, hit.current_hp) = (

@@ -1,6 +1,9 @@
+using System.Numerics;
+using Vandor.GameData;
+
 namespace Vandor.LocalServer;
 
-// Some skills leave their mark on the ground for a while.
+// Some skills leave their mark on the ground for a while, and it strikes whoever stays there.
 public sealed partial class GameServer
 {
     const double Lands = 0.5;
@@ -25,5 +28,30 @@ public sealed partial class GameServer
             Lands,
             () => zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { volume_sync_info = { volume } } })
         );
+        if (
+            Tables.EntityDynamicVolume.TryGetData(mark.Volume) is { AbilityApplyInterval: > 0 } row
+            && Tables.AbilityAttackTable.TryGetData(mark.Volume) is { } attack
+        )
+            for (var n = 1; n <= row.LifeSpan / row.AbilityApplyInterval; n++)
+                _game.Loop.After(
+                    Lands + n * row.AbilityApplyInterval,
+                    () => Bite(zone, player, attack, LevelOf(player, request.skill_id), place, row.RadiusnLength)
+                );
+    }
+
+    /// <summary>A mark's blow has the mark's own number.</summary>
+    void Bite(Zone zone, Player player, TData_AbilityAttack attack, int level, Vector3 place, float radius)
+    {
+        if (player.Zone != zone || player.Dead)
+            return;
+        var killed = new List<Monster>();
+        var told = new PACKET_NTF_FIRE_BUFF { object_id = player.ObjectId, ability_id = attack.AbilityID };
+        foreach (var monster in zone.Monsters)
+            if (!monster.Dead && !IsOwn(player, monster) && Geometry.Flat(monster.Position, place) <= radius)
+                told.result_list.Add(Hit(player, monster, attack, Math.Max(1, level), killed));
+        if (told.result_list.Count > 0)
+            zone.Tell(told);
+        foreach (var monster in killed)
+            Fall(player, monster);
     }
 }

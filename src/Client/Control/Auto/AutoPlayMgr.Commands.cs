@@ -7,12 +7,36 @@ public sealed partial class AutoPlayMgr
         GatherWithin = 1,
         Strays = 2;
 
+    Vector3 _standsAt;
+    double _standsSince;
+
     void ProcessAutoCommand()
     {
+        if (RunsOnTheSpot())
+        {
+            // Whom he can't get at comes after the others.
+            if (currentCommand.commandType == eAutoCommandType.Battle && currentCommand.targetEntity != null)
+                Util.LetBe(currentCommand.targetEntity);
+            MyNavMgr.instance.MyNav_StopMove();
+            currentCommand.Clear();
+            return;
+        }
         if (currentCommand.commandType is eAutoCommandType.Move or eAutoCommandType.Action)
             RunMoveCommand();
         else if (currentCommand.commandType == eAutoCommandType.Battle)
             RunBattleCommand();
+    }
+
+    /// <summary>His feet move and he doesn't: something that his way goes through is in it.</summary>
+    bool RunsOnTheSpot()
+    {
+        const float hardly = 0.5f,
+            patience = 1.5f;
+        var me = GetCurrentPlayer();
+        if (me.IsState_Move() && !Steers && IsInnerDistance(me.Pos, _standsAt, hardly))
+            return Clock.Time - _standsSince > patience;
+        (_standsAt, _standsSince) = (me.Pos, Clock.Time);
+        return false;
     }
 
     static bool Near(Vector3 pos, float distance) => IsInnerDistance(GetCurrentPlayer().Pos, pos, distance);

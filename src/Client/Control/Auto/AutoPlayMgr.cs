@@ -307,12 +307,18 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 refrenceCommand.SetTargetPos(place);
             if (refrenceCommand.targetEntityType == eEntityType.Monster)
             {
+                // Whoever goes to a foe fights it there.
+                if (Util.SearchAttackTargetEntity(null).Is(out var foe))
+                {
+                    _autoBtnMgr.FightBack();
+                    Battle(foe);
+                    return;
+                }
                 if (IsInnerDistance(GetCurrentPlayer().Pos, refrenceCommand.targetPos, BOSS_AROUND_DISTANCE))
                 {
                     CancelAutoMode();
                     return;
                 }
-                Battle(Util.SearchAttackTargetEntity(null));
             }
             if (currentCommand.commandType == eAutoCommandType.None && !MoveToReference())
             {

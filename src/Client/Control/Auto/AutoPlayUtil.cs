@@ -10,7 +10,9 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     readonly List<BaseEntity> mPreemitiveAttackerList = [];
 
     /// <summary>To whom no way led, and where he stood then.</summary>
-    readonly Dictionary<BaseEntity, Vector3> mUnreachable = [];
+    const float LetBeFor = 5;
+
+    readonly Dictionary<BaseEntity, (Vector3 Place, double Until)> mUnreachable = [];
     eAutoTargetType mFocusType;
     int mNextSkillId;
 
@@ -44,14 +46,15 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         mFocusType = eAutoTargetType.None;
     }
 
-    /// <summary>Others come first until he moves.</summary>
+    /// <summary>Others come first until he moves, or for a while.</summary>
     public void LetBe(BaseEntity entity)
     {
-        mUnreachable[entity] = entity.Pos;
+        mUnreachable[entity] = (entity.Pos, Clock.Time + LetBeFor);
         SetFocusTargetEntity(null, eAutoTargetType.None);
     }
 
-    bool IsUnreachable(BaseEntity entity) => mUnreachable.TryGetValue(entity, out var place) && IsInnerDistance(entity.Pos, place, 1);
+    bool IsUnreachable(BaseEntity entity) =>
+        mUnreachable.TryGetValue(entity, out var left) && Clock.Time < left.Until && IsInnerDistance(entity.Pos, left.Place, 1);
 
     void Take(BaseEntity entity, eAutoTargetType type)
     {
@@ -103,7 +106,12 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     public void UpdateFocusTargetEntity()
     {
         if (ReferenceEquals(mFocusEntity, null))
+        {
+            // Nobody is left whom the camera could go on looking at.
+            if (ZoneCameraCore.instance.Is(out var camera))
+                camera.SetD3FocusMode(null);
             return;
+        }
         var found = mFocusType == eAutoTargetType.Search;
         if (
             !IsExistEntityInNetOrLocal(mFocusEntity)

@@ -26,7 +26,7 @@ public static partial class QuestFollow
             StopAutoPlay();
         if (
             !CutSceneUIMgr.mIsRideWyvern
-            && GetMyCharInfo()._enterReason is not (ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE)
+            && GetMyCharInfo()._enterReason != ENTER_REASON.PHASE_CHANGE
             && !ConstDungeon.IsDungeon(zone)
             && !ConstDungeon.IsEliteDungeon(zone)
         )

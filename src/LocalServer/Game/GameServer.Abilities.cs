@@ -1,0 +1,102 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// What abilities do beside striking: they heal, take effects away, let skills rest less, and some come by themselves with a passive skill.
+public sealed partial class GameServer
+{
+    enum Occasion
+    {
+        Strikes = 1,
+        IsStruck,
+    }
+
+    SKILL_FIRE_RESULT Restore(Player player, TData_AbilityRecoverResource recovery, int level)
+    {
+        var (rate, amount) = (
+            recovery.RecoverRate + recovery.RecoverRatePerSkillLevel * (level - 1),
+            recovery.RecoverAmount + recovery.RecoverAmountPerSkillLevel * (level - 1)
+        );
+        var isMana = recovery.ResourceType == Mana;
+        var given = (int)((isMana ? player.MaxMana : player.MaxHealth) * rate) + amount;
+        if (isMana)
+            player.Mana = Math.Min(player.MaxMana, player.Mana + given);
+        else
+            player.Health = Math.Min(player.MaxHealth, player.Health + given);
+        return new SKILL_FIRE_RESULT
+        {
+            object_id = player.ObjectId,
+            fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
+            changed_hp = isMana ? 0 : given,
+            current_hp = player.Health,
+        };
+    }
+
+    /// <summary>Frees a hero from curses, or takes his blessings: as many as the ability says, the newest first.</summary>
+    void Dispel(Player player, int ability)
+    {
+        if (Tables.AbilityDispelTable.TryGetData(ability) is not { } dispel)
+            return;
+        var ended = player
+            .Character!.Buffs.FindAll(buff =>
+                Tables.StatusEffectTable.TryGetData(buff.Effect) is { DispelLevel: > 0 } row
+                && row.DispelLevel <= dispel.DispelLevel
+                && row.IsBuff == dispel.IsBuff
+                && buff.Effect != ability
+            )
+            .TakeLast(dispel.DispelAmount)
+            .ToHashSet();
+        RemoveBuffs(player, ended.Contains);
+    }
+
+    /// <summary>What lies on his pad is ready sooner, by so many seconds as the ability says; but for the skill that does it.</summary>
+    void Hasten(Player player, int ability, int skill)
+    {
+        if (Tables.AbilityMiscTable.TryGetData(ability) is not { Parameter: > 0 and var seconds })
+            return;
+        var told = new PACKET_ACK_SKILL_COOLTIME();
+        foreach (var other in RowsOf(player.Character!).Select(static slot => slot.skill_id).Distinct())
+            if (other != skill && CoolsDown(player, other))
+            {
+                player.ReadyAt[other] = Math.Max(Now, player.ReadyAt[other] - seconds);
+                told.skill_cooltime.Add(
+                    new SKILL_COOLTIME { skill_id = other, cooltime_milliseconds = (int)((player.ReadyAt[other] - Now) * 1000) }
+                );
+            }
+        if (told.skill_cooltime.Count > 0)
+            player.Tell(told);
+    }
+
+    /// <summary>Some passive skills do something now and then when he strikes somebody, or somebody strikes him.</summary>
+    void FirePassives(Player player, Occasion occasion, Monster foe, List<Monster> killed)
+    {
+        foreach (var (skill, level) in player.Character!.Skills)
+        {
+            if (
+                Tables.SkillPassiveAbilityTable.TryGetData(skill) is not { } row
+                || row.PassiveSkillAbilityApplyType != (int)occasion
+                || player.Dead
+                || CoolsDown(player, skill)
+                || !Chance(row.ApplyChance)
+            )
+                continue;
+            player.ReadyAt[skill] = Now + row.CooldownTime;
+            var fired = new PACKET_ACK_SKILL_FIRE { skill_id = skill, ability_id = row.AbilityID };
+            if (Tables.AbilityRecoverResourceTable.TryGetData(row.AbilityID) is { } recovery)
+                fired.result_list.Add(Restore(player, recovery, level));
+            else if (Tables.AbilityAttackTable.TryGetData(row.AbilityID) is { } attack && !foe.Dead)
+                fired.result_list.Add(Hit(player, foe, attack, level, killed));
+            Hasten(player, row.AbilityID, skill);
+            player.Tell(fired);
+            var told = new PACKET_NTF_SKILL_FIRE
+            {
+                object_id = player.ObjectId,
+                skill_id = skill,
+                ability_id = row.AbilityID,
+            };
+            told.result_list.AddRange(fired.result_list);
+            player.Zone!.Tell(told, except: player);
+            TellVitals(player);
+        }
+    }
+}

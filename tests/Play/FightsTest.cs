@@ -1,0 +1,243 @@
+using System.Numerics;
+using System.Reflection;
+using System.Text;
+using Vandor.GameData;
+using Vandor.LocalServer;
+using Monster = Vandor.LocalServer.Monster;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>What fights cost a hero who has come as far as the story takes him, by how he goes about them; out/fights keeps the table.</summary>
+public class FightsTest
+{
+    enum Foe
+    {
+        Even = 1,
+        Elite = 2,
+        Boss = 4,
+    }
+
+    enum Way
+    {
+        /// <summary>One click on the foe, and no further thought.</summary>
+        Stands,
+        Auto,
+
+        /// <summary>Auto play, but he gets out of what the ground shows.</summary>
+        Rolls,
+    }
+
+    readonly record struct Outcome(double Seconds, float Left, float Lowest, bool Won);
+
+    const float LongestFight = 240;
+    const int Marked = 50013;
+    static readonly Vector3 Meadow = new(356, 0, 312);
+    static readonly bool IsLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
+    static readonly int[] Levels = IsLong ? [3, 6, 10, 15, 20] : [10];
+
+    /// <summary>Whom he fights, how many levels above him, and how often each way.</summary>
+    static readonly (Foe Foe, int Above, int Times)[] Fights = IsLong
+        ? [(Foe.Even, 0, 5), (Foe.Elite, 0, 2), (Foe.Boss, 0, 2), (Foe.Boss, 3, 2)]
+        : [(Foe.Even, 0, 4), (Foe.Boss, 0, 1)];
+
+    public static TheoryData<int> Heroes => IsLong ? [1, 2, 3, 4] : [1];
+
+    [Theory, MemberData(nameof(Heroes))]
+    public void FoesAreDangerousToWhoeverStandsInTheirBlows(int hero)
+    {
+        using var game = new Game();
+        game.Enter("Ash", hero);
+        Clear(game);
+        var (table, all) = (new StringBuilder(), new List<(Foe Foe, int Above, Way Way, Outcome End)>());
+        foreach (var level in Levels)
+        {
+            Grow(game, level);
+            Assert.InRange(Costs(game, Marked, level), 0.2, 0.5);
+            foreach (var (foe, above, times) in Fights)
+            {
+                table.Append($"level {level, 2} {foe, -5} {(above > 0 ? $"+{above}" : "  ")}");
+                foreach (var way in Enum.GetValues<Way>())
+                {
+                    var ends = Enumerable.Range(0, times).Select(_ => Fight(game, foe, level + above, way)).ToList();
+                    all.AddRange(ends.Select(end => (foe, above, way, end)));
+                    table.Append($" | {way, -6} left {ends.Average(static end => end.Left), 4:0%}");
+                    table.Append($" worst {ends.Min(static end => end.Lowest), 4:0%} {ends.Average(static end => end.Seconds), 5:0.0} s");
+                    table.Append($" fell {ends.Count(static end => !end.Won)} of {times}");
+                }
+                table.AppendLine();
+            }
+        }
+        File.WriteAllText(
+            Path.Combine(Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../fights")).FullName, $"class{hero}.txt"),
+            table.ToString()
+        );
+
+        double Won(Foe foe, int above, Way way) =>
+            all.Where(one => (one.Foe, one.Above, one.Way) == (foe, above, way)).Average(static one => one.End.Won ? 1 : 0);
+        var cost = 1 - all.Where(static one => (one.Foe, one.Way) == (Foe.Even, Way.Stands)).Average(static one => one.End.Left);
+        Assert.True(
+            cost is > 0.08f and < 0.4f
+                && Won(Foe.Even, 0, Way.Auto) > 0.95
+                && Won(Foe.Boss, 0, Way.Auto) < 0.4f
+                && Won(Foe.Boss, 0, Way.Rolls) > 0.6
+                && (!IsLong || Won(Foe.Boss, 3, Way.Stands) < 0.2 && Won(Foe.Boss, 3, Way.Rolls) > 0.5),
+            $"{cost:0%}\n{table}"
+        );
+    }
+
+    /// <summary>What a great one's blow takes of his health, if he stands in it.</summary>
+    static float Costs(Game game, int ability, int level) =>
+        game.Server.Loop.Ask(() =>
+        {
+            var player = game.Hero();
+            var foe = new Monster
+            {
+                Row = Make(game.Server.Game.Tables, Foe.Boss, level),
+                Zone = player.Zone,
+                Spawn = new(),
+                Health = 1,
+            };
+            player.Health = player.MaxHealth;
+            game.Server.Game.Land(player.Zone, foe, 5013, ability, player.Position, 6);
+            return 1 - player.Health / player.MaxHealth;
+        });
+
+    /// <summary>Nobody but whom he is to fight.</summary>
+    static void Clear(Game game)
+    {
+        game.Server.Loop.Ask(() =>
+        {
+            var zone = game.Hero().Zone;
+            foreach (var monster in zone.Monsters)
+            {
+                (monster.Health, monster.BackAt) = (0, double.PositiveInfinity);
+                zone.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = monster.ObjectId, killer_object_id = monster.ObjectId });
+            }
+            return true;
+        });
+        game.Settle(6);
+    }
+
+    /// <summary>What the story and the smith have given him by then.</summary>
+    static void Grow(Game game, int level)
+    {
+        var (server, player) = (game.Server.Game, game.Hero());
+        var tables = server.Tables;
+        game.Server.Loop.Ask(() =>
+        {
+            while (player.Character.Level < level)
+                server.GainExperience(player, tables.PlayerCharacterLevelTable.TryGetData(player.Character.Level)!.RequireExp);
+            server.Give(player, [(10000 + player.Character.Class * 100 + Math.Min(3, 1 + level / 5), 1), (level < 10 ? 20001 : 20011, 20)]);
+            foreach (var quest in tables.QuestTable.arrayData)
+                if (quest.QuestType == 1 && quest.QuestLevel <= level - 2 && tables.ItemEquipmentTable.IsValidData(quest.RewardItemID))
+                    server.Give(player, [(quest.RewardItemID, 1)]);
+            return true;
+        });
+        game.Settle(1);
+        while (
+            ConstItem.GetCurrentItemList().Find(item => item.symboliclink_info_list.Count == 0 && ConstItem.IsBetterThanWorn(item))
+                is { } better
+        )
+        {
+            GamePacket.instance.SendReq_AttachEquipmentItem(better.serial_number);
+            game.Settle(0.3);
+        }
+    }
+
+    /// <summary>One of exactly this level: stronger or weaker than the nearest of his kind by as much as plain foes of these levels differ.</summary>
+    static TData_EntityMonster Make(GameTables tables, Foe kind, int level)
+    {
+        var foes = tables.EntityMonsterTable.arrayData.Where(static row => row is { LootID: > 2, IsStructure: 0 }).ToList();
+        var near = foes.Where(row => row.MonsterGradeType == (int)kind).MinBy(row => Math.Abs(row.Level - level));
+        var made = new TData_EntityMonster();
+        foreach (var column in typeof(TData_EntityMonster).GetProperties().Where(static column => column.CanWrite))
+            column.SetValue(
+                made,
+                column.Name is "MinDamage" or "MaxDamage" or "MaxHP"
+                    ? (int)((int)column.GetValue(near) * Plain(column, level) / Plain(column, near.Level))
+                    : column.GetValue(near)
+            );
+        made.Level = level;
+        return made;
+
+        double Plain(PropertyInfo column, int at)
+        {
+            var plain = foes.Where(static row => row.MonsterGradeType == 1).OrderBy(row => Math.Abs(row.Level - at)).ToList();
+            var (one, other) = (plain[0], plain.Find(row => row.Level != plain[0].Level));
+            double Of(TData_EntityMonster row) => (int)column.GetValue(row) / (column.Name == "MaxHP" ? 1 : (double)row.AttackDelay);
+            return Of(one) + (Of(other) - Of(one)) * (at - one.Level) / (other.Level - one.Level);
+        }
+    }
+
+    static Outcome Fight(Game game, Foe kind, int level, Way way)
+    {
+        var (server, player) = (game.Server.Game, game.Hero());
+        AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(false);
+        game.Settle(1);
+        game.Until(
+            () =>
+            {
+                var isUp = ConstUtil.GetCurrentPlayer() is var him && him != null && !him.IsDead();
+                if (!isUp)
+                    Game.PlayOn();
+                return isUp;
+            },
+            "he is up"
+        );
+        var me = ConstUtil.GetCurrentPlayer();
+        me.SetEntityPosImmediately(ConstUtil.GetNavPos(Meadow));
+        game.Server.Loop.Ask(() => player.Position = me.Pos);
+        game.Settle(4);
+        var foe = game.Server.Loop.Ask(() =>
+        {
+            (player.Health, player.Mana, player.Rage) = (player.MaxHealth, player.MaxMana, 0);
+            player.ReadyAt.Clear();
+            var row = Make(server.Tables, kind, level);
+            var (slot, skills) = (player.Zone.Monsters[0], server.Tables.EntityMonsterSkillTable.TryGetDataListById(row.EntityID));
+            var monster = new Monster
+            {
+                Row = row,
+                Zone = player.Zone,
+                Spawn = new()
+                {
+                    DisposeID = 9999,
+                    Position = player.Position + new Vector3(-8, 0, 0),
+                    SpawnInterval = 100000,
+                },
+                MaxHealth = row.MaxHP,
+                Skill = skills.Find(skill => skill.StanceIndex == 0).SkillID,
+                Feats = [.. skills.Where(skill => skill.StanceIndex > 0)],
+            };
+            player.Zone.Monsters.Add(monster);
+            return monster;
+        });
+        game.Until(() => NetObjectMgr.instance.GetAIEntityByObjectId(foe.ObjectId) is var seen && seen != null, "the foe");
+        game.Server.Loop.Ask(() => foe.Target = player);
+        var (eyes, start, lowest) = (new Dodger(game), Clock.Time, 1f);
+        while (!foe.Dead && !player.Dead && Clock.Time - start < LongestFight)
+        {
+            if (way == Way.Stands)
+            {
+                if (!AutoPlayMgr.instance.IsAutoMode())
+                    AutoPlayMgr.instance.SetRepeatNormalAttackMode(
+                        player.Character.Class * 100,
+                        NetObjectMgr.instance.GetAIEntityByObjectId(foe.ObjectId)
+                    );
+            }
+            else if (!AutoPlayMgr.instance._autoBtnMgr.IsAutoBattle())
+                AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);
+            if (way == Way.Rolls)
+                eyes.Look();
+            Runtime.Step(1 / 30f);
+            lowest = Math.Min(lowest, player.Health / player.MaxHealth);
+        }
+        var outcome = new Outcome(Clock.Time - start, player.Health / player.MaxHealth, lowest, foe.Dead);
+        game.Server.Loop.Ask(() =>
+        {
+            player.Zone.Monsters.Remove(foe);
+            player.Zone.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = foe.ObjectId, killer_object_id = foe.ObjectId });
+            return true;
+        });
+        return outcome;
+    }
+}
