@@ -3,32 +3,60 @@ namespace Vandor.Play.Tests;
 /// <summary>Whatever comes while something else has the screen: nothing is covered, nothing is lost, and no key reaches the world.</summary>
 public sealed class MomentTest
 {
-    const int Wilds = 20,
+    const int Village = 10,
+        Wilds = 20,
         Film = 4002,
         Elder = 2001;
 
     static readonly Dictionary<eMoment, Action> Begins = new()
     {
-        [eMoment.Film] = () => CutSceneUIMgr.instance.Entity_CutSceneStart(GExcelTableMgr.EntityTable.TryGetData(Film), Film),
+        [eMoment.Film] = static () => CutSceneUIMgr.instance.Entity_CutSceneStart(GExcelTableMgr.EntityTable.TryGetData(Film), Film),
         // The server knows nothing of this flight: it refuses to end it elsewhere, and the hero is on the ground again.
-        [eMoment.Flight] = () => CutSceneUIMgr.instance.TakeWyvern(true, Wilds),
-        [eMoment.Picture] = () => MainUIWnd.instance.OnClickScreenShotMode(),
-        [eMoment.Talk] = () => PopupDialog.instance.CallDialog(Elder, GExcelTableMgr.EntityNpcTable.TryGetData(Elder).DefaultDialogID),
-        [eMoment.Popup] = () => MainUIWnd.instance.OpenPopup("PopupMail"),
-        [eMoment.Window] = () => MainUIWnd.instance.OpenMenu(eMenuType.Inventory),
-        [eMoment.Menu] = () => MainUIWnd.instance.MainMenuOpen(true),
-        [eMoment.Fight] = () => GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime(),
-        [eMoment.Play] = () => { },
+        [eMoment.Flight] = static () => CutSceneUIMgr.instance.TakeWyvern(true, Wilds),
+        [eMoment.Picture] = static () => MainUIWnd.instance.OnClickScreenShotMode(),
+        [eMoment.Talk] = static () =>
+            PopupDialog.instance.CallDialog(Elder, GExcelTableMgr.EntityNpcTable.TryGetData(Elder).DefaultDialogID),
+        [eMoment.Popup] = static () => MainUIWnd.instance.OpenPopup("PopupMail"),
+        [eMoment.Window] = static () => MainUIWnd.instance.OpenMenu(eMenuType.Inventory),
+        [eMoment.Menu] = static () => MainUIWnd.instance.MainMenuOpen(true),
+        [eMoment.Fight] = static () => GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime(),
+        [eMoment.Play] = static () => { },
     };
 
     /// <summary>What the server, the story or a foe begins without asking what he is at.</summary>
-    static readonly eMoment[] Comes = [eMoment.Film, eMoment.Flight, eMoment.Talk, eMoment.Fight];
+    static readonly Dictionary<string, Action<Game>> Comes = new()
+    {
+        ["Film"] = static _ => Begins[eMoment.Film](),
+        ["Flight"] = static _ => Begins[eMoment.Flight](),
+        ["Talk"] = static _ => Begins[eMoment.Talk](),
+        ["Fight"] = static _ => Begins[eMoment.Fight](),
+        ["Journey"] = Travel,
+        ["Death"] = Die,
+    };
+
+    static void Travel(Game game)
+    {
+        var zone = GetCurrentZoneID() == Wilds ? Village : Wilds;
+        game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo = zone);
+        GamePacket.instance.SendReq_RideWyvern(zone, false);
+    }
+
+    static void Die(Game game) =>
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Die(game.Hero(), game.Hero().Zone!.Monsters.First());
+            return true;
+        });
 
     static void End(Game game)
     {
         game.Until(
             () =>
             {
+                if (!Globals.isEnteredZone || GetCurrentPlayer() == null)
+                    return false;
+                if (PopupRevival.IsOpen)
+                    SceneObject.FindActive("PopupRevival/btn_camp").Get<Button>().Tap();
                 if (PopupCutScene.IsOpen)
                     CutSceneUIMgr.instance.OnClick_SkipBtn();
                 if (PopupDialog.IsOpen)
@@ -42,13 +70,15 @@ public sealed class MomentTest
                 if (Moment.Holds(eMoment.Menu))
                     MainUIWnd.instance.MainMenuOpen(false);
                 GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = 0;
-                return Moment.Now == eMoment.Play && !IsPending;
+                return Moment.Now == eMoment.Play && !IsPending && GetCurrentPlayer().IsAlive();
             },
             "an empty screen",
             60
         );
         Assert.True(MainUIWnd.instance.Owner.ActiveInHierarchy, "The main screen stayed away.");
     }
+
+    static System.Numerics.Vector3 PlaceNow => GetCurrentPlayer().Is(out var me) ? me.Pos : default;
 
     // A talk begins a moment after it was asked for.
     static bool IsPending => PopupDialog.instance.IsPending(PopupDialog.instance.SleepCallDialog);
@@ -64,14 +94,13 @@ public sealed class MomentTest
     {
         using var game = new Game();
         game.Enter();
-        var me = GetCurrentPlayer();
         var notices = PopupUIWnd.instance._popupMessage;
         var answers = 0;
         var faults = new List<string>();
         foreach (var first in Begins.Keys)
-        foreach (var second in Comes)
+        foreach (var (second, comes) in Comes)
         {
-            if (first == second)
+            if (first.ToString() == second)
                 continue;
             End(game);
             var pair = $"{second} during {first}: ";
@@ -79,13 +108,13 @@ public sealed class MomentTest
             game.Settle(0.3);
             if (!Moment.Holds(first))
                 faults.Add(pair + "the first never began");
-            Begins[second]();
+            comes(game);
             game.Settle(0.3);
             // Whoever asks, tells or offers something in the midst.
             var asked = answers;
             notices.UINotify(eNotifyType.NOTIFY_MSG, pair);
             notices.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, pair, (_, _) => answers++, agreeSecond: 20);
-            var place = me.Pos;
+            var place = PlaceNow;
             // In a talk the space bar leads on.
             Key[] keys = Moment.Holds(eMoment.Talk) ? [Key.W, Key.G] : [Key.W, Key.G, Key.Space];
             Hold(game, true, keys);
@@ -95,7 +124,9 @@ public sealed class MomentTest
             var covers = Moment.Now <= eMoment.Talk;
             if (
                 !Moment.Allows(eAllowed.WalkKeys)
-                && (GetDistanceNoY(place, me.Pos) > 0.05f || AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay())
+                // On a journey he changes places by himself.
+                && second != "Journey"
+                && (GetDistanceNoY(place, PlaceNow) > 0.05f || AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay())
             )
                 faults.Add(pair + "a key reached the world");
             if (covers && (notices.IsPresenting || SceneObject.FindActive("PopupMessage/banner_msg") != null))
@@ -103,7 +134,7 @@ public sealed class MomentTest
             AutoPlayMgr.instance.CancelAutoMode();
             End(game);
             // Votes are swallowed in the air; everybody else has his turn afterwards, and all the time he gives.
-            if (first == eMoment.Flight || second == eMoment.Flight)
+            if (first == eMoment.Flight || second == "Flight")
             {
                 game.Until(() => !notices.IsPresenting, "the last notice");
                 notices.UINotifyBannerClose();
@@ -142,11 +173,7 @@ public sealed class MomentTest
         Assert.Equal([false, true, false], heard);
 
         // A scene that begins just now takes the way back to life from nobody.
-        game.Server.Loop.Ask(() =>
-        {
-            game.Server.Game.Die(game.Hero(), game.Hero().Zone!.Monsters.First());
-            return true;
-        });
+        Die(game);
         game.Until(() => PopupRevival.IsOpen, "the question");
         Begins[eMoment.Film]();
         Assert.False(PopupRevival.IsOpen);

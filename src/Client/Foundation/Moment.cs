@@ -142,6 +142,5 @@ public static class Moment
 
     static void Hold(eMoment moment, bool holds) => _holding |= holds ? 1 << (int)moment : 0;
 
-    /// <summary>The keys write, or one of them is being given a new task.</summary>
-    static bool IsTyping => TextInput.AnyFocused || PopupControlPC.Instance != null && PopupControlPC.Instance.IsModify;
+    static bool IsTyping => TextInput.AnyFocused || PopupUIMgr.IsCreated() && PopupUIMgr.instance.TakesKeys;
 }

@@ -23,6 +23,9 @@ public class BasePopup : Component
     /// <summary>Asked before it closes; false when it stays, or closes by itself.</summary>
     public virtual bool CloseUI() => true;
 
+    /// <summary>Keys are for it alone.</summary>
+    public virtual bool TakesKeys => false;
+
     /// <summary>Something else has closed it with all others: whoever waits for its answer gets one.</summary>
     public virtual void ClosedFromOutside() { }
 

@@ -70,6 +70,17 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         return moments;
     }
 
+    public bool TakesKeys
+    {
+        get
+        {
+            foreach (var popup in mPopupList)
+                if (popup != null && popup.Get<BasePopup>().Is(out var known) && known.TakesKeys)
+                    return true;
+            return false;
+        }
+    }
+
     /// <summary>Without any rule.</summary>
     public void AbsoluteClosePopup(SceneObject goPopup)
     {

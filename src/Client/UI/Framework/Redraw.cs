@@ -34,10 +34,9 @@ static class Redraw
     {
         if (obj.Get<BasePopup>().Is(out var popup))
             popup.PopupRefresh();
-        if (GameUIWndMgr.instance == null || !GameUIWndMgr.instance.IsStacked(obj) || !obj.Get<BaseUIWnd>().Is(out var window))
-            return;
-        window.WndRefresh();
-        foreach (var tabs in window.GetAllInChildren<TabRow>())
+        else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsStacked(obj) && obj.Get<BaseUIWnd>().Is(out var window))
+            window.WndRefresh();
+        foreach (var tabs in obj.GetAllInChildren<TabRow>())
             tabs.RefreshBadges();
     }
 }

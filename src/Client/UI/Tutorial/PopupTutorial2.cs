@@ -431,6 +431,13 @@ public sealed class PopupTutorial2 : BasePopup
 
     public override void CloseSelf() => Close();
 
+    /// <summary>A question that he couldn't answer is asked again.</summary>
+    public override void ClosedFromOutside()
+    {
+        if (mStepIndex == 1 && Owner.Find("MsgBox").Active)
+            RefreshTutorial(mTutorialID);
+    }
+
     protected override void OnDisabled()
     {
         mLoadTextureName = "";
