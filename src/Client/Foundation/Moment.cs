@@ -75,20 +75,18 @@ public static class Moment
         Everything = (eAllowed)(((int)eAllowed.PowerSaving << 1) - 1),
         Questions = eAllowed.Lessons | eAllowed.EntryGifts;
 
-    /// <summary>By <see cref="eMoment"/>.</summary>
-    static readonly eAllowed[] Table =
-    [
-        eAllowed.BackKey | eAllowed.Names | eAllowed.Marks,
-        eAllowed.None,
-        eAllowed.None,
-        eAllowed.BackKey | eAllowed.Names,
-        eAllowed.BackKey | eAllowed.Marks,
-        Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | Questions),
-        Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | Questions),
-        Everything & ~Questions,
-        Everything & ~Questions,
-        Everything,
-    ];
+    static eAllowed TableOf(eMoment moment) =>
+        moment switch
+        {
+            eMoment.Loading => eAllowed.BackKey | eAllowed.Names | eAllowed.Marks,
+            eMoment.Film or eMoment.Flight => eAllowed.None,
+            eMoment.Picture => eAllowed.BackKey | eAllowed.Names,
+            eMoment.Talk => eAllowed.BackKey | eAllowed.Marks,
+            eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | Questions),
+            eMoment.Window => Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | Questions),
+            eMoment.Menu or eMoment.Fight => Everything & ~Questions,
+            _ => Everything,
+        };
 
     static int _frame = -1,
         _holding;
@@ -137,7 +135,7 @@ public static class Moment
         (_now, _allowed) = (eMoment.Play, Everything);
         for (var moment = eMoment.Play; moment >= eMoment.Loading; moment--)
             if ((_holding & 1 << (int)moment) != 0)
-                (_now, _allowed) = (moment, _allowed & Table[(int)moment]);
+                (_now, _allowed) = (moment, _allowed & TableOf(moment));
     }
 
     static void Hold(eMoment moment, bool holds) => _holding |= holds ? 1 << (int)moment : 0;

@@ -27,6 +27,16 @@ public sealed partial class CutSceneUIMgr
             Delay(DungeonResult_EffectStop, mGoDungeonEffect.Get<ResultBanner>().Length);
     }
 
+    /// <summary>The word goes along to the page where it is read.</summary>
+    public void DungeonResult_EffectTo(SceneObject page, Vector3 place, float scale)
+    {
+        if (mGoDungeonEffect == null)
+            return;
+        GUtilCore.SetParent(mGoDungeonEffect.Transform, page.Transform);
+        (mGoDungeonEffect.Transform.LocalPosition, mGoDungeonEffect.Transform.LocalScale) = (place, new(scale));
+        mGoDungeonEffect.Get<Panel>().Depth = page.Get<Panel>().Depth + 1;
+    }
+
     public void DungeonResult_EffectStop()
     {
         Cancel(DungeonResult_EffectStop);

@@ -3,7 +3,9 @@ namespace Vandor.Client;
 /// <summary>How a guild war ended: who did what, what it yields, and for the winners a buff to choose. It leaves by itself.</summary>
 public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 {
-    const float Outside = 1000;
+    const float Outside = 1000,
+        WordAt = 270,
+        WordSize = 0.4f;
     const int BuffHours = 10;
 
     public SceneObject Result_01,
@@ -66,6 +68,12 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         );
         txt_title.Color = mIsSuccess ? Color.FromBytes(255, 217, 106) : Color.FromBytes(236, 128, 108);
         spr_bg.Color = txt_title.Color with { A = 0.35f };
+        // Its word knows no draw.
+        txt_title.Owner.SetActive(draw);
+        if (draw)
+            CutSceneUIMgr.instance.DungeonResult_EffectStop();
+        else
+            CutSceneUIMgr.instance.DungeonResult_EffectTo(Owner, new(0, WordAt, 0), WordSize);
         ShowRank(pkt);
         ShowReward(pkt);
     }
