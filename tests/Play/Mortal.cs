@@ -197,7 +197,7 @@ static class Mortal
 
     /// <summary>What gold and ore there is, and what there was before some of them became potions and whetstones.</summary>
     public static (long Gold, long Ore) Worth(Func<int, long> amount) =>
-        (amount(Gold) + amount(20001) * 25 + amount(30101) * 20, amount(Ore) + amount(30101) * 2);
+        (amount(Gold) + amount(20001) * 25 + amount(30101) * 30, amount(Ore) + amount(30101) * 2);
 
     static IEnumerable<ITEM_INFO> ItemsIn(object value) =>
         value switch
