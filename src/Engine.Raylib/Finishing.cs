@@ -69,8 +69,7 @@ sealed class Finishing
         Rlgl.EnableFramebuffer(frame);
         Rlgl.Viewport(0, 0, width, height);
         // A picture that is stretched shows its steps most.
-        var smooth = film.Width < width || look is not null && look.Keywords.Contains("SMOOTH_ON");
-        var shader = look is null && !smooth ? _copy : ShaderOf(look, glows, smooth);
+        var shader = look is null && film.Width >= width ? _copy : ShaderOf(look, glows, film.Width < width);
         shader.Use();
         shader.Set("uTexture", 0, film.Texture);
         shader.Set("uPixel", new Vector2(1f / film.Width, 1f / film.Height));
@@ -87,14 +86,16 @@ sealed class Finishing
         End();
     }
 
-    GpuShader ShaderOf(Material? look, bool glows, bool smooth)
+    GpuShader ShaderOf(Material? look, bool glows, bool stretched)
     {
         string[] variants =
         [
             .. glows ? ["GLOW"] : (string[])[],
             .. Has("SHOW_BLOOM_ON") ? ["ONLY"] : (string[])[],
             .. Has("COLOR_FX_ON") ? ["COLORS"] : (string[])[],
-            .. smooth ? ["SMOOTH"] : (string[])[],
+            .. Has("SMOOTH_ON") ? ["SMOOTH"]
+            : stretched ? ["SMOOTH", "SOFT"]
+            : (string[])[],
         ];
         var name = string.Join(' ', variants);
         if (!_finish.TryGetValue(name, out var shader))

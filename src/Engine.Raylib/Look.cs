@@ -32,9 +32,13 @@ readonly record struct Look(
             material.Keywords.Contains("_DISSOLVE_OFF") ? 0 : 1 - material.Floats.GetValueOrDefault("_DissolveAmount", 1),
             material.Shader == "Foliage" ? 1 : 0,
             material.GetFloat("_Leafy"),
-            focus && renderer is not SkinnedRenderer && renderer.Owner.Layer is Layers.Default or Layers.Hideable
+            focus && MayHide(renderer)
         );
     }
+
+    /// <summary>Whether something may stand between the eye and whom it follows, and must then be seen through.</summary>
+    public static bool MayHide(MeshRenderer renderer) =>
+        renderer is not SkinnedRenderer && renderer.Owner.Layer is Layers.Default or Layers.Hideable;
 
     public void Apply(GpuShader shader, Vector3? focus)
     {

@@ -11,27 +11,31 @@ sealed class ParticleRenderer
     readonly List<(Vector3 Root, Vector3 Tip, float Left)> _ribs = [];
     UI.UIVertex[] _corners = new UI.UIVertex[1024];
 
+    // What waits to be drawn with others of its kind.
+    int _count;
+    (bool Additive, Texture? Texture) _kind;
+
     static uint Packed(Color color) =>
         (uint)(Math.Clamp(color.R, 0, 1) * 255)
         | (uint)(Math.Clamp(color.G, 0, 1) * 255) << 8
         | (uint)(Math.Clamp(color.B, 0, 1) * 255) << 16
         | (uint)(Math.Clamp(color.A, 0, 1) * 255) << 24;
 
-    void Corner(ref int count, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color)
+    void Corner(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color)
     {
-        if (count + 4 > _corners.Length)
+        if (_count + 4 > _corners.Length)
             Array.Resize(ref _corners, _corners.Length * 2);
         var packed = Packed(color);
-        _corners[count++] = new UI.UIVertex(a, new Vector2(0, 1), packed);
-        _corners[count++] = new UI.UIVertex(b, new Vector2(0, 0), packed);
-        _corners[count++] = new UI.UIVertex(c, new Vector2(1, 0), packed);
-        _corners[count++] = new UI.UIVertex(d, new Vector2(1, 1), packed);
+        _corners[_count++] = new UI.UIVertex(a, new Vector2(0, 1), packed);
+        _corners[_count++] = new UI.UIVertex(b, new Vector2(0, 0), packed);
+        _corners[_count++] = new UI.UIVertex(c, new Vector2(1, 0), packed);
+        _corners[_count++] = new UI.UIVertex(d, new Vector2(1, 1), packed);
     }
 
     /// <summary>Soft dark discs under whoever stands on the ground.</summary>
     public void DrawDiscs(Camera camera, Matrix4x4 viewProjection, Func<Bounds, bool> sees)
     {
-        var count = 0;
+        Begin(false, null, viewProjection);
         foreach (var shadow in GroundShadow.All)
         {
             if ((camera.Mask & 1 << shadow.Owner.Layer) == 0)
@@ -41,23 +45,9 @@ sealed class ParticleRenderer
                 continue;
             shadow.Corners(place, radius, out var a, out var b, out var c, out var d);
             // Where bodies cast no shadow of their own, this one is all that holds them on the ground.
-            Corner(
-                ref count,
-                a,
-                b,
-                c,
-                d,
-                new Color(0.02f, 0.03f, 0.06f, Math.Min(1, shadow.Strength * (Quality.Now.BodiesShade ? 1 : 1.8f)))
-            );
+            Corner(a, b, c, d, new Color(0.02f, 0.03f, 0.06f, Math.Min(1, shadow.Strength * (Quality.Now.BodiesShade ? 1 : 1.8f))));
         }
-        if (count == 0)
-            return;
-        _quads.Fill(_corners, count);
-        _shader.Use();
-        _shader.Set("uViewProjection", viewProjection);
-        _shader.Set("uUseTexture", 0f);
-        Rlgl.DisableBackfaceCulling();
-        _quads.Draw(count);
+        Finish(viewProjection);
         Rlgl.EnableBackfaceCulling();
     }
 
@@ -65,16 +55,17 @@ sealed class ParticleRenderer
     {
         foreach (var system in ParticleSystem.All)
             if (system.Count > 0 && system.DrawOrder <= 0 && (camera.Mask & 1 << system.Owner.Layer) != 0)
-                Draw(camera, system, viewProjection);
+                Add(camera, system, viewProjection);
         foreach (var trail in Trail.All)
             if ((camera.Mask & 1 << trail.Owner.Layer) != 0)
-                DrawTrail(trail, viewProjection);
+                AddTrail(trail, viewProjection);
+        Finish(viewProjection);
     }
 
-    void DrawTrail(Trail trail, Matrix4x4 viewProjection)
+    void AddTrail(Trail trail, Matrix4x4 viewProjection)
     {
         trail.Ribs(_ribs);
-        var count = 0;
+        Begin(trail.Additive, null, viewProjection);
         for (var i = 0; i + 1 < _ribs.Count; i++)
         {
             var (from, to) = (_ribs[i], _ribs[i + 1]);
@@ -83,26 +74,30 @@ sealed class ParticleRenderer
             Rib(to.Tip, to.Left);
             Rib(to.Root, 0);
         }
-        if (count > 0)
-            DrawQuads(count, trail.Additive, null, viewProjection);
 
         // In the middle of the shape that particles have without a texture it is of one colour.
         void Rib(Vector3 place, float share)
         {
-            if (count == _corners.Length)
+            if (_count == _corners.Length)
                 Array.Resize(ref _corners, _corners.Length * 2);
-            _corners[count++] = new UI.UIVertex(place, new Vector2(0.5f), Packed(trail.Color with { A = trail.Color.A * share }));
+            _corners[_count++] = new UI.UIVertex(place, new Vector2(0.5f), Packed(trail.Color with { A = trail.Color.A * share }));
         }
     }
 
-    public void Draw(Camera camera, ParticleSystem system) => Draw(camera, system, Sight.ViewOf(camera) * Sight.ProjectionOf(camera));
+    public void Draw(Camera camera, ParticleSystem system)
+    {
+        var viewProjection = Sight.ViewOf(camera) * Sight.ProjectionOf(camera);
+        Add(camera, system, viewProjection);
+        Finish(viewProjection);
+    }
 
-    void Draw(Camera camera, ParticleSystem system, Matrix4x4 viewProjection)
+    void Add(Camera camera, ParticleSystem system, Matrix4x4 viewProjection)
     {
         var (right, up, forward) = (camera.Transform.Right, camera.Transform.Up, camera.Transform.Forward);
         if (system.Flat)
             (right, up) = (system.Transform.Right, system.Transform.Forward);
-        var (count, scale) = (0, system.Transform.Scale.Y);
+        var scale = system.Transform.Scale.Y;
+        Begin(system.Additive, system.Texture, viewProjection);
         foreach (ref readonly var particle in system.Particles)
         {
             var place = system.InWorld ? particle.Position : system.Transform.LocalToWorld(particle.Position);
@@ -120,25 +115,36 @@ sealed class ParticleRenderer
                 y = along * (half + particle.Velocity.Length() * system.Stretch / 2);
                 x = Vector3.Cross(along, forward) * half;
             }
-            Corner(ref count, place - x - y, place - x + y, place + x + y, place + x - y, particle.Color);
+            Corner(place - x - y, place - x + y, place + x + y, place + x - y, particle.Color);
         }
-        DrawQuads(count, system.Additive, system.Texture, viewProjection);
     }
 
-    void DrawQuads(int count, bool additive, Texture? texture, Matrix4x4 viewProjection)
+    const int Most = 32_000;
+
+    void Begin(bool additive, Texture? texture, Matrix4x4 viewProjection)
     {
-        _quads.Fill(_corners, count);
+        if (_kind != (additive, texture) || _count > Most)
+            Finish(viewProjection);
+        _kind = (additive, texture);
+    }
+
+    void Finish(Matrix4x4 viewProjection)
+    {
+        if (_count == 0)
+            return;
+        _quads.Fill(_corners, _count);
         // The library lets go of the shader when it changes the blending.
-        Rlgl.SetBlendMode(additive ? BlendMode.Additive : BlendMode.Alpha);
+        Rlgl.SetBlendMode(_kind.Additive ? BlendMode.Additive : BlendMode.Alpha);
         _shader.Use();
         _shader.Set("uViewProjection", viewProjection);
-        _shader.Set("uUseTexture", texture is null ? 0f : 1f);
-        if (texture is not null)
+        _shader.Set("uUseTexture", _kind.Texture is null ? 0f : 1f);
+        if (_kind.Texture is { } texture)
             _shader.Set("uTexture", 0, GpuTextures.Of(texture));
         Rlgl.EnableColorBlend();
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
-        _quads.Draw(count);
+        _quads.Draw(_count);
         Rlgl.SetBlendMode(BlendMode.Alpha);
+        _count = 0;
     }
 }

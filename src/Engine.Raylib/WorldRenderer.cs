@@ -142,7 +142,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         : material.MainTexture is not null || material.GetFloat("_Gloss") > 0 || material.Floats.GetValueOrDefault("_DissolveAmount", 1) < 1
             ? (BodiesShade ? _world : _worldOnDisc)
         : _light.BodiesMayShade(renderer) ? _plain
-        : renderer is SkinnedRenderer || !_light.IsNear(renderer) ? _plainAway
+        : !Look.MayHide(renderer) || !_light.IsNear(renderer) ? _plainAway
         : _plainOnDisc;
 
     void DrawGround(ReadOnlySpan<(MeshRenderer Renderer, Material Material, float Away)> pieces, Camera camera, Matrix4x4 viewProjection)

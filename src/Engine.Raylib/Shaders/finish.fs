@@ -26,9 +26,15 @@ void main() {
     float c = bright(texture(uTexture, uv + uPixel * vec2(-0.5, 0.5)).rgb), d = bright(texture(uTexture, uv + uPixel * 0.5).rgb);
 #endif
     float low = min(min(a, b), min(c, d)), high = max(max(a, b), max(c, d));
-    if (high - low > max(0.04, high * 0.12)) {
-        vec2 along = vec2((c + d) - (a + b), (a + c) - (b + d));
-        along /= max(max(abs(along.x), abs(along.y)), 0.001);
+    vec2 along = vec2((c + d) - (a + b), (a + c) - (b + d));
+    along /= max(max(abs(along.x), abs(along.y)), 0.001);
+    bool edge = high - low > max(0.04, high * 0.12);
+#ifdef SOFT
+    // Two colours instead of five, where there is little time.
+    along *= edge ? 0.55 : 0.0;
+    color = (texture(uTexture, uv + along * uPixel).rgb + texture(uTexture, uv - along * uPixel).rgb) * 0.5;
+#else
+    if (edge) {
         vec3 near = (texture(uTexture, uv + along * uPixel * 0.33).rgb + texture(uTexture, uv - along * uPixel * 0.33).rgb) * 0.5;
         vec3 wide = near * 0.5 + (texture(uTexture, uv + along * uPixel).rgb + texture(uTexture, uv - along * uPixel).rgb) * 0.25;
 #ifdef GL_ARB_texture_gather
@@ -38,6 +44,7 @@ void main() {
 #endif
         color = light < low || light > high ? near : wide;
     }
+#endif
 #endif
 #ifdef GLOW
     vec3 glow = texture(_BlurTexD, uv).rgb * _BloomIntensity * _BloomTint.rgb;

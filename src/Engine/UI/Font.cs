@@ -157,7 +157,10 @@ public static class GlyphPages
     }
 
     static readonly List<Page> Pages = [];
-    static readonly Dictionary<(Font Font, int Letter, int Pixels), Glyph> Known = [];
+    static readonly Dictionary<(Font Font, int Letter, int Pixels, int Rim), Glyph> Known = [];
+
+    /// <summary>How much a letter that is printed once darkens what lies under it, where eight of them make a rim.</summary>
+    public const float RimStrength = 0.75f;
 
     static GlyphPages() => Runtime.OnStart(Clear);
 
@@ -182,15 +185,36 @@ public static class GlyphPages
 
     public static Texture? TextureOf(int page) => page < Pages.Count ? Pages[page].Texture : null;
 
-    public static Glyph Get(Font font, int letter, int pixels)
+    /// <param name="rim">So many pixels wide, and instead of the letter; 0 for the letter.</param>
+    public static Glyph Get(Font font, int letter, int pixels, int rim = 0)
     {
-        if (Known.TryGetValue((font, letter, pixels), out var glyph))
+        if (Known.TryGetValue((font, letter, pixels, rim), out var glyph))
             return glyph;
         glyph = Runtime.Platform.DrawGlyph(font.File, font.Drawn(letter), pixels) is { Width: > 0, Height: > 0 } drawn
-            ? Add(drawn)
+            ? Add(rim > 0 ? Rim(drawn, rim) : drawn)
             : new Glyph(0, default, 0, 0, 0, 0);
-        Known[(font, letter, pixels)] = glyph;
+        Known[(font, letter, pixels, rim)] = glyph;
         return glyph;
+    }
+
+    /// <summary>What a letter leaves that is printed on all eight sides of its place. In one picture, since each quad costs, and text is everywhere.</summary>
+    static GlyphBitmap Rim(GlyphBitmap letter, int wide)
+    {
+        var (width, height) = (letter.Width + wide * 2, letter.Height + wide * 2);
+        var left = new float[width * height];
+        Array.Fill(left, 1);
+        for (var down = 0; down <= wide * 2; down += wide)
+        for (var right = 0; right <= wide * 2; right += wide)
+        for (var y = 0; (down != wide || right != wide) && y < letter.Height; y++)
+        for (var x = 0; x < letter.Width; x++)
+            left[(y + down) * width + x + right] *= 1 - RimStrength * letter.Coverage[y * letter.Width + x] / 255;
+        return new(
+            width,
+            height,
+            letter.OffsetX - wide,
+            letter.OffsetY - wide,
+            [.. left.Select(static part => (byte)MathF.Round((1 - part) * 255))]
+        );
     }
 
     static Glyph Add(GlyphBitmap drawn)

@@ -63,7 +63,8 @@ public sealed class Label : Widget
         _usedSize;
     bool _measuring;
     Vector2 _printed;
-    Printed[] _letters = [];
+    Printed[] _letters = [],
+        _rims = [];
     int _letterCount;
     Vector4 _marked,
         _caret;
@@ -332,18 +333,11 @@ public sealed class Label : Widget
         var part = alpha / MathF.Max(Color.A, 1e-6f);
         if (_marked.Z > _marked.X)
             Solid(quads, _marked, new Color(0.36f, 0.55f, 0.85f, 0.55f * alpha));
-        if (_effect != TextEffect.None)
-        {
-            var step = MathF.Max(1, MathF.Round(pixels / 18f)) * unit;
-            if (_effect == TextEffect.Shadow)
-                Letters(quads, shift + new Vector2(step, -step), _effectColor, part);
-            else
-                for (var y = -1; y <= 1; y++)
-                for (var x = -1; x <= 1; x++)
-                    if (x != 0 || y != 0)
-                        Letters(quads, shift + new Vector2(x, y) * step, _effectColor, part);
-        }
-        Letters(quads, shift, null, part);
+        if (_effect == TextEffect.Outline)
+            Letters(quads, _rims, shift, _effectColor with { A = _effectColor.A / GlyphPages.RimStrength }, part);
+        else if (_effect == TextEffect.Shadow)
+            Letters(quads, _letters, shift + new Vector2(1, -1) * (EffectWidth(pixels) * unit), _effectColor, part);
+        Letters(quads, _letters, shift, null, part);
         if (_caretAt.Shown)
             Solid(quads, _caret, Color with { A = alpha });
     }
@@ -355,10 +349,12 @@ public sealed class Label : Widget
         quads.Quad(area, white, white, color);
     }
 
-    void Letters(QuadWriter quads, Vector2 shift, Color? one, float alpha)
+    static int EffectWidth(int pixels) => Math.Max(1, (int)MathF.Round(pixels / 18f));
+
+    void Letters(QuadWriter quads, Printed[] letters, Vector2 shift, Color? one, float alpha)
     {
         var page = -1;
-        foreach (ref readonly var letter in _letters.AsSpan(0, _letterCount))
+        foreach (ref readonly var letter in letters.AsSpan(0, _letterCount))
         {
             if (letter.Page != page)
                 quads.UseGlyphs(GlyphPages.TextureOf(page = letter.Page)!);
@@ -393,19 +389,31 @@ public sealed class Label : Widget
                 var letter = layout.Letters[i];
                 if (letter.Code is ' ' or '\n' or '\u00A0')
                     continue;
-                var glyph = GlyphPages.Get(letter.Bold ? Fonts.Bold : Fonts.Regular, letter.Code, pixels);
+                var font = letter.Bold ? Fonts.Bold : Fonts.Regular;
+                var glyph = GlyphPages.Get(font, letter.Code, pixels);
                 if (glyph.Width == 0)
                     continue;
-                var (x, high) = (MathF.Round((left + letter.X) / unit) + glyph.OffsetX, y - glyph.OffsetY);
                 if (_letterCount == _letters.Length)
                     Array.Resize(ref _letters, Math.Max(8, _letters.Length * 2));
-                _letters[_letterCount++] = new Printed(
-                    new Vector4(x, high - glyph.Height, x + glyph.Width, high) * unit,
-                    glyph.Place,
-                    glyph.Page,
-                    letter.Italic ? glyph.Height * unit * 0.2f : 0,
-                    letter.Color
-                );
+                var x = MathF.Round((left + letter.X) / unit);
+                _letters[_letterCount] = At(glyph);
+                if (_effect == TextEffect.Outline)
+                {
+                    if (_rims.Length < _letters.Length)
+                        Array.Resize(ref _rims, _letters.Length);
+                    _rims[_letterCount] = At(GlyphPages.Get(font, letter.Code, pixels, EffectWidth(pixels)));
+                }
+                _letterCount++;
+
+                Printed At(Glyph glyph) =>
+                    new(
+                        new Vector4(x + glyph.OffsetX, y - glyph.OffsetY - glyph.Height, x + glyph.OffsetX + glyph.Width, y - glyph.OffsetY)
+                            * unit,
+                        glyph.Place,
+                        glyph.Page,
+                        letter.Italic ? glyph.Height * unit * 0.2f : 0,
+                        letter.Color
+                    );
             }
         }
         _marked = _caret = default;

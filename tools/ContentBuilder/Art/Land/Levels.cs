@@ -79,6 +79,7 @@ sealed partial class Level(Build build, string file)
     readonly List<(Vector2 At, Color Paint)> _dots = [];
     readonly List<(Vector2 At, float Radius, Color Paint, float Strength)> _shines = [];
     readonly Dictionary<(int X, int Z), Shape> _solid = [],
+        _paving = [],
         _cloth = [],
         _glow = [],
         _trunks = [],
@@ -172,6 +173,7 @@ sealed partial class Level(Build build, string file)
         var stands = new[]
         {
             ("solid", _solid, "plain"),
+            ("paving", _paving, "plain"),
             ("cloth", _cloth, "cloth"),
             ("glow", _glow, "glow"),
             ("trunks", _trunks, "trunks"),
@@ -203,8 +205,9 @@ sealed partial class Level(Build build, string file)
         foreach (var (_, mesh, material) in stands)
         {
             Models.Add(bundle, mesh);
+            var paving = mesh.Name.StartsWith("paving", StringComparison.Ordinal);
             text.Append(
-                $"  Mesh {mesh.Name} Mesh={name}|{mesh.Name} SharedMaterials=ent_common|{material}{(material is "undergrowth" or "distance" or "woods" ? " CastsShadow=false" : "")}\n{(material == "glow" ? "    +TorchLightFlicker\n" : "")}"
+                $"  Mesh {mesh.Name}{(paving ? " layer=8" : "")} Mesh={name}|{mesh.Name} SharedMaterials=ent_common|{material}{(paving || material is "undergrowth" or "distance" or "woods" ? " CastsShadow=false" : "")}\n{(material == "glow" ? "    +TorchLightFlicker\n" : "")}"
             );
         }
         text.Append(_extra);
@@ -287,7 +290,14 @@ sealed partial class Level(Build build, string file)
                 return;
         }
         var (at, yaw) = (line.Point(0), line.Get("yaw"));
-        var site = new Site(In(_solid, at), In(_cloth, at), In(_glow, at), new(at.X, Height(at.X, at.Y), at.Y), yaw);
+        // What one walks on never hides anybody, and is drawn the cheaper for it.
+        var site = new Site(
+            In(line.Kind == "paving" ? _paving : _solid, at),
+            In(_cloth, at),
+            In(_glow, at),
+            new(at.X, Height(at.X, at.Y), at.Y),
+            yaw
+        );
         if (!Props.Paint(site, line.Kind, line.Values))
             build.Problem(file, line.Number, $"there is nothing called '{line.Kind}'");
         Stand(site, at, yaw);

@@ -13,7 +13,8 @@ static partial class Simplify
     {
         var (forms, order) = (new List<int[]>(), new List<int>());
         foreach (var share in shares)
-            forms.Add(Coarser(mesh, (int)(mesh.Triangles.Length / 3 * share)));
+            // While a body keeps many triangles, its hems show by their colour at the points that are left of them.
+            forms.Add(Coarser(mesh, (int)(mesh.Triangles.Length / 3 * share), repaints: !mesh.IsSkinned || share < 0.3f));
         foreach (var form in Enumerable.Reverse(forms))
             order.AddRange(form.Distinct().Except(order).ToList());
         order.AddRange(Enumerable.Range(0, mesh.Positions.Length).Except(order).ToList());
@@ -36,9 +37,9 @@ static partial class Simplify
     // Squared, between colours whose parts reach to 1.
     const float Alike = 0.03f;
 
-    /// <summary>The same surface with fewer triangles, between points that the mesh has. Where a point is of another colour than a triangle that now
-    /// ends there, it gets a further vertex.</summary>
-    static int[] Coarser(Mesh mesh, int target)
+    /// <summary>The same surface with fewer triangles, between points that the mesh has.</summary>
+    /// <param name="repaints">Whether a point of another colour than a triangle that now ends there gets a further vertex.</param>
+    static int[] Coarser(Mesh mesh, int target, bool repaints)
     {
         // Points at one place are one, whatever their normals and colours.
         var (numbers, points, same) = (new Dictionary<Vector3, int>(), new List<Vector3>(), new List<List<int>>());
@@ -78,7 +79,7 @@ static partial class Simplify
             var best = there.MinBy(v =>
                 Vector3.DistanceSquared(Paint(v), Paint(corner)) * 4 + Vector3.DistanceSquared(mesh.Normals[v], mesh.Normals[corner])
             );
-            if (Vector3.DistanceSquared(Paint(best), Paint(corner)) > Alike)
+            if (repaints && Vector3.DistanceSquared(Paint(best), Paint(corner)) > Alike)
             {
                 var known = more.FindIndex(other =>
                     other.Point == best && Vector3.DistanceSquared(Paint(other.Paint), Paint(corner)) < Alike / 4
