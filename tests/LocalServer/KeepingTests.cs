@@ -163,7 +163,12 @@ public sealed class KeepingTests : IDisposable
             }
             foreach (var hero in store.Characters)
                 hero.Level = 7;
+            // At first there is no room for it.
+            var place = Directory.CreateDirectory(Path.Combine(_folder, "accounts.db.new"));
             store.Save();
+            Assert.NotNull(store.Trouble);
+            place.Delete();
+            store.Retry();
             Assert.Null(store.Trouble);
             Assert.NotEmpty(Directory.GetFiles(_folder, "*.damaged-1"));
         }

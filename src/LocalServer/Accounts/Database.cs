@@ -217,18 +217,39 @@ public sealed class Database : IDisposable
     /// <summary>Writes records, or removes those without a body. When this returns, the death of the process can't undo it.</summary>
     public void Write(IReadOnlyList<(string Name, byte[]? Body)> changes)
     {
+        if (_connection is null)
+            WriteAnew();
         try
         {
             TryWrite(changes);
         }
-        catch (SqliteException error) when (IsDamage(error))
+        catch (SqliteException error) when (error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB)
         {
             Log.Error($"{_path} was damaged meanwhile. All that is known goes into a new one", error);
             FoldAtEnd(false);
-            Close();
-            Renew([.. _rows.Keys.Select(name => new Kept(name, _version + 1, _records.GetValueOrDefault(name) ?? []))]);
-            TryRead();
+            WriteAnew();
             TryWrite(changes);
+        }
+    }
+
+    /// <summary>Where that fails there is no file for the time being, and the next one to write tries again.</summary>
+    void WriteAnew()
+    {
+        Close();
+        try
+        {
+            var names = _rows.Keys.ToList();
+            Replace([.. names.Select(name => new Kept(name, _version + 1, _records.GetValueOrDefault(name) ?? []))]);
+            for (var row = 0; row < names.Count; row++)
+                _rows[names[row]] = row + 1;
+            (_version, _lastRow) = (_version + 1, names.Count);
+            Connect(_path);
+            Begin();
+        }
+        catch
+        {
+            Close();
+            throw;
         }
     }
 
@@ -305,16 +326,23 @@ public sealed class Database : IDisposable
     public void Copy()
     {
         var path = $"{_path}.copy-{_version:D12}";
-        if (!_isLasting || File.Exists(path))
+        if (!_isLasting || _connection is null || File.Exists(path))
             return;
-        File.Delete(_path + ".new");
-        CreatePrivate(_path + ".new");
-        using (var command = Prepare("VACUUM INTO @path"))
+        var written = _path + ".new";
+        File.Delete(written);
+        CreatePrivate(written);
+        try
         {
-            command.Parameters.AddWithValue("@path", _path + ".new");
+            using var command = Prepare("VACUUM INTO @path");
+            command.Parameters.AddWithValue("@path", written);
             command.ExecuteNonQuery();
+            File.Move(written, path);
         }
-        File.Move(_path + ".new", path);
+        finally
+        {
+            // On a full disk half a copy would only take room.
+            File.Delete(written);
+        }
         foreach (var old in CopyPaths.Skip(Copies))
             File.Delete(old);
     }
@@ -346,11 +374,11 @@ public sealed class Database : IDisposable
                 JsonSerializer.SerializeToUtf8Bytes(damage)
             )
         );
-        Renew(records);
+        Replace(records);
     }
 
     /// <summary>A file with these records takes the place of the one that there is, which stays under another name.</summary>
-    void Renew(List<Kept> records)
+    void Replace(List<Kept> records)
     {
         var written = _path + ".new";
         File.Delete(written);

@@ -89,7 +89,9 @@ public sealed class ServerLoop : IDisposable
         {
             try
             {
-                answer.SetResult(question());
+                var found = question();
+                // Whoever asked from outside is told like anybody else: when what he has changed is written down.
+                _atEnd.Enqueue(() => answer.SetResult(found));
             }
             catch (Exception error)
             {
