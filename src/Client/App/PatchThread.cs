@@ -114,7 +114,13 @@ public sealed class PatchThread(string address, int version, string folder) : ID
             foreach (var old in _cached.Keys.ToList())
                 if (_cached[old].Contains(NoHash) || !all.ContainsKey(old) && !bases.Contains(old.Split('.')[0]))
                     Forget(old);
-            mPatchList = [.. all.Values.Where(info => !IsHere(info))];
+            // Most of the time goes into reading what was shipped, so every core helps.
+            var missing = all.Values.Where(info => !IsDownloaded(info)).ToArray();
+            var shipped = missing.AsParallel().AsOrdered().Select(IsShipped).ToArray();
+            mPatchList = [.. missing.Where((_, index) => !shipped[index])];
+            // A downloaded one would come before it.
+            foreach (var info in missing.Where((_, index) => shipped[index]))
+                Forget(info.mName);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -136,24 +142,26 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         File.Delete(path);
     }
 
-    bool IsHere(PatchInfo info)
+    bool IsDownloaded(PatchInfo info)
     {
         var file = new FileInfo(Path.Combine(folder, info.mName));
-        if (_cached.GetValueOrDefault(info.mName) == info.mHash)
+        return _cached.GetValueOrDefault(info.mName) == info.mHash
+            && (file.Exists ? file.Length == info.mLength : info.mPatchType == ePatchType.PopcornFX);
+    }
+
+    // One that can't be read is as good as none.
+    bool IsShipped(PatchInfo info)
+    {
+        var file = new FileInfo(Path.Combine(Shipped, info.mName));
+        try
         {
-            if (info.mPatchType == ePatchType.PopcornFX && !file.Exists)
-                return true;
-            if (file.Exists && file.Length == info.mLength)
-                return true;
+            return Shipped.Length > 0 && file.Exists && file.Length == info.mLength && IsHashOf(info.mHash, file.FullName);
         }
-        var shipped = new FileInfo(Path.Combine(Shipped, info.mName));
-        if (Shipped.Length == 0 || !shipped.Exists || shipped.Length != info.mLength)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            GLog.LogWarning($"{info.mName} has to be downloaded: {error.Message}");
             return false;
-        if (!IsHashOf(info.mHash, shipped.FullName))
-            return false;
-        // A downloaded one would come before it.
-        Forget(info.mName);
-        return true;
+        }
     }
 
     static bool IsHashOf(string hash, string path)

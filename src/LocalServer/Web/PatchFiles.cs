@@ -5,7 +5,11 @@ namespace Vandor.LocalServer;
 /// <summary>The content bundles as a patch server offers them: a list with length and hash, and the files. Nothing is read before somebody asks.</summary>
 public sealed class PatchFiles(string folder)
 {
-    readonly Lazy<(Dictionary<string, string> Files, string List, int Version)> _made = new(() => Make(folder));
+    readonly Lazy<(Dictionary<string, string> Files, string List, int Version)> _made = new(
+        () => Make(folder),
+        // Whoever asks after a failure has another try.
+        LazyThreadSafetyMode.PublicationOnly
+    );
 
     public string List => _made.Value.List;
     public int Version => _made.Value.Version;
