@@ -13,9 +13,9 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
 
     public void Show_SystemMsgText(string sMsg, Vector3 pos = default) => Screen.ShowSystemText(sMsg, pos);
 
-    public void Show_SystemMsgText(string sMsg, float time)
+    public void Show_SystemMsgText(string sMsg, float time, Vector3 pos = default)
     {
-        Show_SystemMsgText(sMsg);
+        Show_SystemMsgText(sMsg, pos);
         Cancel(Hide_SystemMsgText);
         Delay(Hide_SystemMsgText, time);
     }

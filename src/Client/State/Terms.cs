@@ -6,13 +6,16 @@ namespace Vandor.Client;
 /// </summary>
 public static class Terms
 {
+    const float ReadsFor = 4;
+
     /// <summary>For a page with a button: true when what it shows still holds. Else it shows itself anew and says why.</summary>
     public static bool Hold<T>(T shown, T now, Action showAnew)
     {
         if (EqualityComparer<T>.Default.Equals(shown, now))
             return true;
         showAnew();
-        GameMsgCore.Notice("GameMsgNotice_TermsChanged");
+        // Notices lie behind the page that he looks at, so it stands below that.
+        GameMsgCore.instance.Show_SystemMsgText(GetLanguageText("GameMsgNotice_TermsChanged"), ReadsFor, new(0, -290, 0));
         return false;
     }
 
