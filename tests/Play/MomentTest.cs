@@ -143,6 +143,9 @@ public sealed class MomentTest
             game.Until(() => SceneObject.FindActive("PopupMessage/banner_msg") != null, pair + "the invitation", 20);
             if (Game.Text("banner_msg/txt_msg") != pair)
                 faults.Add(pair + "another invitation: " + Game.Text("banner_msg/txt_msg"));
+            game.Settle(0.1);
+            if (Game.Text("banner_msg/txt_timer") is not ("20s" or "19s"))
+                faults.Add(pair + "time was taken from the invitation: " + Game.Text("banner_msg/txt_timer"));
             game.Tap("banner_msg/btn_cancel");
             if (answers != asked + 1)
                 faults.Add(pair + "the invitation got no answer");

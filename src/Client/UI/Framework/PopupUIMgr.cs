@@ -58,8 +58,6 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     public bool IsInLast(Component part) =>
         mPopupList.Count > 0 && mPopupList[^1].Is(out var last) && part.Transform.IsBelow(last.Transform);
 
-    public bool AnyOpen => mPopupList.Exists(static popup => popup != null);
-
     /// <summary>What the open popups make of the moment, a bit for each <see cref="eMoment"/>.</summary>
     public int MomentsOfPopups()
     {
