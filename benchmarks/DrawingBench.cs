@@ -45,6 +45,14 @@ static unsafe class DrawingBench
         window!.Close();
     }
 
+    /// <summary>A frame of the bare loop, to hold others against: how fast this machine is just now.</summary>
+    public static Action BareLoop()
+    {
+        var camera = new SceneObject("bare loop").Add<Camera>();
+        (camera.Enabled, camera.Transform.Position, camera.Transform.Rotation) = (false, Eye, Maths.Euler(new Vector3(22, 0, 0)));
+        return new Bare(camera, Ground(), File.ReadAllBytes(Above("content/fonts/Pretendard-Medium.ttf"))).Frame;
+    }
+
     static string Above(string path)
     {
         var folder = AppContext.BaseDirectory;
@@ -65,23 +73,7 @@ static unsafe class DrawingBench
     {
         var camera = new SceneObject("camera").Add<Camera>();
         (camera.Transform.Position, camera.Transform.Rotation, camera.Mask) = (Eye, Maths.Euler(new Vector3(22, 0, 0)), ~(1 << Layers.UI));
-        const int side = 64;
-        var ground = new Mesh
-        {
-            Positions = new Vector3[side * side],
-            Normals = new Vector3[side * side],
-            Colors = new uint[side * side],
-        };
-        var faces = new List<int>();
-        for (var i = 0; i < side * side; i++)
-        {
-            ground.Positions[i] = new Vector3(i % side * 2.5f - 80, 0, i / side * 2.5f - 30);
-            (ground.Normals[i], ground.Colors[i]) = (Vector3.UnitY, 0xff5a9a70);
-            if (i % side + 1 < side && i / side + 1 < side)
-                faces.AddRange([i, i + side, i + side + 1, i, i + side + 1, i + 1]);
-        }
-        ground.Triangles = [.. faces];
-        ground.FitBounds();
+        var ground = Ground();
         var earth = new SceneObject("ground") { Layer = Layers.Terrain }.Add<MeshRenderer>();
         (earth.Mesh, earth.SharedMaterials) = (ground, [new Material { Shader = "Terrain" }]);
         var set = Figure.Motion();
@@ -107,6 +99,28 @@ static unsafe class DrawingBench
             (label.Width, label.Height, label.FontSize, label.Text, label.Depth) = (240, 20, 16, Words, 5);
         }
         return (camera, ground);
+    }
+
+    static Mesh Ground()
+    {
+        const int side = 64;
+        var ground = new Mesh
+        {
+            Positions = new Vector3[side * side],
+            Normals = new Vector3[side * side],
+            Colors = new uint[side * side],
+        };
+        var faces = new List<int>();
+        for (var i = 0; i < side * side; i++)
+        {
+            ground.Positions[i] = new Vector3(i % side * 2.5f - 80, 0, i / side * 2.5f - 30);
+            (ground.Normals[i], ground.Colors[i]) = (Vector3.UnitY, 0xff5a9a70);
+            if (i % side + 1 < side && i / side + 1 < side)
+                faces.AddRange([i, i + side, i + side + 1, i, i + side + 1, i + 1]);
+        }
+        ground.Triangles = [.. faces];
+        ground.FitBounds();
+        return ground;
     }
 
     static T Widget<T>(Transform parent, float x, float y)

@@ -12,6 +12,7 @@ namespace Vandor.Benchmarks;
 static class VillageBench
 {
     const int Characters = 20,
+        Many = 60,
         Rounds = 41;
 
     public static void Run()
@@ -30,45 +31,50 @@ static class VillageBench
             COORDINATE_INFO Place(int i) =>
                 new()
                 {
-                    x = me.Pos.X - 6 + i % 5 * 3,
+                    x = me.Pos.X - 6 + i % 5 * 3 + i / Characters,
                     y = me.Pos.Y,
-                    z = me.Pos.Z + 3 + i / 5 * 3,
+                    z = me.Pos.Z + 3 + i % Characters / 5 * 3 + i / Characters,
                 };
-            var crowd = new SYNC_OBJECT_LIST_INFO();
-            for (var i = 0; i < Characters; i++)
-                crowd.char_sync_info.Add(
-                    new()
-                    {
-                        object_sync_info = new() { object_id = 800_000 + i, coordinate_info = Place(i) },
-                        char_essential_info = new()
+            BasePlayer[] guests = [];
+            void Gather(int count)
+            {
+                var crowd = new SYNC_OBJECT_LIST_INFO();
+                for (var i = guests.Length; i < count; i++)
+                    crowd.char_sync_info.Add(
+                        new()
                         {
-                            char_id = 5000 + i,
-                            name = "Guest " + i,
-                            class_id = 1 + i % 4,
-                        },
-                        char_grade_info = new() { level = 3 },
-                        creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
-                    }
+                            object_sync_info = new() { object_id = 800_000 + i, coordinate_info = Place(i) },
+                            char_essential_info = new()
+                            {
+                                char_id = 5000 + i,
+                                name = "Guest " + i,
+                                class_id = 1 + i % 4,
+                            },
+                            char_grade_info = new() { level = 3 },
+                            creature_state_info = new() { creature_state = CREATURE_STATE.IDLE },
+                        }
+                    );
+                GameUtil.CreateSyncObjectList(crowd, eNetSyncType.Visible);
+                game.Until(
+                    () =>
+                        NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Count() == count + 1
+                        && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0,
+                    "the crowd"
                 );
-            GameUtil.CreateSyncObjectList(crowd, eNetSyncType.Visible);
-            game.Until(
-                () =>
-                    NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Count() == Characters + 1
-                    && NetObjectMgr.instance.mSyncObjectGenerageMgr.Count == 0,
-                "the crowd"
-            );
-            var guests = NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Where(player => player != me).ToArray();
-            foreach (var guest in guests)
-                guest.RegistStatInfoList([new() { stat_type = STAT_TYPE.MoveSpeed, value = 1.5f }], false);
+                guests = NetObjectMgr.instance.objectCaching.OfType<BasePlayer>().Where(player => player != me).ToArray();
+                foreach (var guest in guests)
+                    guest.RegistStatInfoList([new() { stat_type = STAT_TYPE.MoveSpeed, value = 1.5f }], false);
+            }
+            Gather(Characters);
             var frame = 0;
             void Live()
             {
                 // Each walks for a while and stands for a while.
-                if (++frame % 12 == 0 && guests[frame / 12 % Characters] is var guest)
+                if (++frame % 12 == 0 && guests[frame / 12 % guests.Length] is var guest)
                     guest.RecvNtf_MoveToGoalPos(
                         MOVE_MODE.MOVE_RUN,
                         guest.Pos,
-                        Convert_CoordinateInfo(Place((int)(guest._objectId + frame / 240) % Characters)),
+                        Convert_CoordinateInfo(Place((int)(guest._objectId + frame / 240) % guests.Length)),
                         0
                     );
                 Runtime.Step();
@@ -87,33 +93,61 @@ static class VillageBench
             Console.WriteLine(
                 $"  {calls:#,0} calls of the driver; our own share is {times[1] / times[0] - 1:0.00} of the drawing (at most 0.20)"
             );
-            CompareLevels(Live);
+            var bare = DrawingBench.BareLoop();
+            CompareLevels(Live, bare);
+            var few = Compare(bare, Live);
+            Gather(Many);
+            for (var i = 0; i < 120; i++)
+                Live();
+            Console.WriteLine($"  {Many} characters take {Compare(bare, Live) / few:0.00} times as long as {Characters} (at most 1.50)");
         }
         window!.Close();
     }
 
+    static double FramesOf(Action frame)
+    {
+        const int frames = 4;
+        var watch = Stopwatch.StartNew();
+        for (var i = 0; i < frames; i++)
+            frame();
+        return watch.Elapsed.TotalSeconds / frames;
+    }
+
+    static double Median(IEnumerable<double> times) => times.Order().ToArray() is var sorted ? sorted[sorted.Length / 2] : 0;
+
+    /// <summary>How many times as long as the bare loop a frame takes.</summary>
+    static double Compare(Action bare, Action live) =>
+        Median(Enumerable.Range(0, Rounds / 2).Select(_ => FramesOf(live) / FramesOf(bare)).ToArray());
+
     /// <summary>What each level of quality costs, with all that it switches on.</summary>
-    static void CompareLevels(Action live)
+    static void CompareLevels(Action live, Action bare)
     {
         const int levels = 4,
-            warm = 4,
-            frames = 4;
-        var times = Enumerable.Range(0, levels).Select(_ => new List<double>()).ToArray();
+            warm = 4;
+        var times = Enumerable.Range(0, levels + 1).Select(_ => new List<double>()).ToArray();
         for (var round = 0; round < Rounds / 2; round++)
-        for (var level = 0; level < levels; level++)
         {
-            SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_QUALITY, level);
-            SettingUIOptions._isColorGrading = SettingUIOptions._isGraphicHDR = level > 1;
-            SettingUIOptions._isAntialiasing = level > 2;
-            for (var i = 0; i < warm; i++)
-                live();
-            var watch = Stopwatch.StartNew();
-            for (var i = 0; i < frames; i++)
-                live();
-            times[level].Add(watch.Elapsed.TotalSeconds / frames);
+            for (var level = 0; level < levels; level++)
+            {
+                Choose(level);
+                for (var i = 0; i < warm; i++)
+                    live();
+                times[level].Add(FramesOf(live));
+            }
+            times[levels].Add(FramesOf(bare));
         }
-        var medians = times.Select(list => list.Order().ElementAt(list.Count / 2)).ToArray();
+        Choose(1);
+        var medians = times.Select(Median).ToArray();
         for (var level = 0; level < levels; level++)
-            Console.WriteLine($"  quality {level}: {medians[level] * 1e3:0.0} ms, {medians[level] / medians[0]:0.00} times the lowest");
+            Console.WriteLine(
+                $"  quality {level}: {medians[level] * 1e3:0.0} ms, {medians[level] / medians[levels]:0.00} times the bare loop"
+            );
+    }
+
+    static void Choose(int level)
+    {
+        SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_QUALITY, level);
+        SettingUIOptions._isColorGrading = SettingUIOptions._isGraphicHDR = level > 1;
+        SettingUIOptions._isAntialiasing = level > 2;
     }
 }
