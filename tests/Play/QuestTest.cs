@@ -93,6 +93,20 @@ public class QuestTest
     }
 
     [Fact]
+    public void AutoPlayFollowsTheStoryThroughAScene()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (hero, story) = (game.Hero(), ConstQuest.GetMainQuestProgressInfo());
+        game.Server.Loop.Ask(() => (hero.Character.Quest, hero.Character.QuestState) = (2, QUEST_PROGRESS_TYPE.WORK));
+        (story.quest_id, story.quest_progress_type) = (2, QUEST_PROGRESS_TYPE.WORK);
+        MainUIWnd.instance.SetAutoPlay(true, true);
+        game.Until(() => CutSceneUIMgr.mIsCutScene, "the lookout and its scene", 60);
+        game.Until(() => ConstQuest.GetMainQuestProgressInfo() is { quest_objective_index: 2, quest_objective_value: > 0 }, "a boar", 90);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void ASceneShowsWhatItTellsAndTheStoryGoesOn()
     {
         using var game = new Game();

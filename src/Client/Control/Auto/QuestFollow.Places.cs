@@ -49,7 +49,8 @@ public static partial class QuestFollow
                 CallDailog(entityId);
             else if (row.QuestObjectiveParameterType3 is (int)eQuestObjectiveParameterType.JumpPosition or 0)
             {
-                Auto.CancelAutoMode();
+                // He stands still for what comes now, and follows his quest again after it.
+                Auto.SetAutoMode(eAutoMode.None);
                 Advise();
             }
             return;
