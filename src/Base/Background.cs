@@ -21,6 +21,11 @@ public static class Background
             Monitor.PulseAll(Gate);
     }
 
+#pragma warning disable RS0030 // Here alone work is handed to other threads.
+
+    /// <summary>For what listens until it is closed. Nobody waits for it: it adds what it takes up by itself.</summary>
+    public static Task Serve(Func<Task> work) => Task.Run(work);
+
     public static Task Run(Func<Task> work) => Follow(Task.Run(work));
 
     public static Task Run(Action work) => Follow(Task.Run(work));
@@ -28,6 +33,8 @@ public static class Background
     public static Task<T> Run<T>(Func<T> work) => Follow(Task.Run(work));
 
     public static Task<T> Run<T>(Func<Task<T>> work) => Follow(Task.Run(work));
+
+#pragma warning restore RS0030
 
     // It ends when others see that it has.
     static T Follow<T>(T task)

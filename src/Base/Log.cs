@@ -78,7 +78,9 @@ public static class Log
     static void Add(LogLevel level, string line)
     {
         lock (FileLock)
+#pragma warning disable RS0030 // A line tells when it was written, even by a game whose clock a test moves.
             Unwritten.Append($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {level} {line}\n");
+#pragma warning restore RS0030
     }
 
     /// <summary>A full disk ends nobody's game: the lines wait until there is room again, as many as can.</summary>

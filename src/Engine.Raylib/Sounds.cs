@@ -26,10 +26,13 @@ sealed unsafe partial class Sounds
         readonly Sound?[] _takes = new Sound?[clip.Takes.Length];
         int _last;
 
+        // What a play does never hangs on which take is heard.
+        static readonly Random Chance = new();
+
         /// <summary>Another take than the last one, if there are several; null if it can't be read.</summary>
         public Sound? Next(AudioClip clip)
         {
-            _last = (_last + (_takes.Length > 1 ? Random.Shared.Next(1, _takes.Length) : 0)) % _takes.Length;
+            _last = (_last + (_takes.Length > 1 ? Chance.Next(1, _takes.Length) : 0)) % _takes.Length;
             if (_takes[_last] is { } known)
                 return known;
             var wave = Raylib.LoadWaveFromMemory(TypeOf(clip.Takes[_last]), clip.Takes[_last]);

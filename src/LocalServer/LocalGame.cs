@@ -106,7 +106,7 @@ public sealed class LocalGame : IDisposable
         (Members, Providers) = (new Members(this), new Providers(this));
         Store = new PlayStore(this);
         // Its first start takes a while, as the tables do.
-        var web = Task.Run(() => new WebHost(this));
+        var web = Background.Run(() => new WebHost(this));
         Patches = new PatchFiles(Path.Combine(options.ContentFolder, "bundles"));
         var tables = new GameTables();
         var server = Path.Combine(options.ContentFolder, "server");
@@ -152,7 +152,7 @@ public sealed class LocalGame : IDisposable
         Game.Wire.Dispose();
         Loop.Dispose();
         GameServer.Ahead = 0;
-        GameServer.UtcNow = static () => DateTime.UtcNow;
+        GameServer.UtcNow = GameServer.MachineTime;
         Accounts.Dispose();
     }
 }

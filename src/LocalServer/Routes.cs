@@ -6,13 +6,25 @@ public sealed class Routes<TWho>
     public const int NotYet = 110001;
 
     // These expect no answer.
-    static readonly HashSet<int> Silent = [20115, 20117, 20610, 20906, 29002];
+    static readonly HashSet<MessageType> Silent =
+    [
+        MessageType.packet_req_jump,
+        MessageType.packet_req_common_action,
+        MessageType.packet_req_advise_quest,
+        MessageType.packet_req_vote_join_dungeon,
+        MessageType.packet_req_client_log,
+    ];
 
     /// <summary>All ways to pay with real money share one answer.</summary>
-    static readonly Dictionary<int, int> Refusals = Enumerable
-        .Range(20572, 7)
-        .Where(type => type != 20574)
-        .ToDictionary(type => type, _ => 20574);
+    static readonly HashSet<MessageType> Purchases =
+    [
+        MessageType.packet_req_purchase_google,
+        MessageType.packet_req_purchase_apple,
+        MessageType.packet_req_purchase_onestore,
+        MessageType.packet_req_purchase_steam_start,
+        MessageType.packet_req_purchase_steam_final,
+        MessageType.packet_req_purchase_steam_cancel,
+    ];
 
     readonly Dictionary<int, Action<TWho, QuoMessage>> _handlers = [];
     readonly Dictionary<Type, Delegate> _byRequest = [];
@@ -49,13 +61,14 @@ public sealed class Routes<TWho>
             handler(who, message);
             return;
         }
-        var named = Refusals.GetValueOrDefault(type, type + 1);
-        if (Silent.Contains(type) || MessageTable.Create((MessageType)named) is not { } answer)
+        // An answer's number follows that of its request.
+        var named = Purchases.Contains((MessageType)type) ? MessageType.packet_ack_purchase_goods : (MessageType)(type + 1);
+        if (Silent.Contains((MessageType)type) || MessageTable.Create(named) is not { } answer)
             return;
         // A list without a result comes empty, and what isn't an answer at all isn't sent.
         if (answer.GetType().GetProperty("result") is { } result)
             result.SetValue(answer, result.PropertyType == typeof(int) ? NotYet : "");
-        else if (!$"{(MessageType)named}".StartsWith("packet_ack", StringComparison.Ordinal))
+        else if (!named.ToString().StartsWith("packet_ack", StringComparison.Ordinal))
             return;
         session.Send(answer);
     }

@@ -94,7 +94,7 @@ try
                     : default,
         };
         // Nobody asks it for anything before the title, so the first pictures don't wait for it.
-        local = Task.Run(() => new LocalGame(served));
+        local = Background.Run(() => new LocalGame(served));
         Deployment.PlayAtHome(Addresses(local));
     }
     Runtime.Start(window);

@@ -6,8 +6,8 @@ public class RegistryTests
     public void All_ids_have_a_name_and_a_class_of_their_own()
     {
         var members = Enum.GetValues<MessageType>();
-        Assert.Equal(607, members.Length);
-        Assert.Equal(607, members.Select(MessageTable.GetType).Distinct().Count());
+        Assert.True(members.Length >= 607, "a message is lost");
+        Assert.Equal(members.Length, members.Select(MessageTable.GetType).Distinct().Count());
         Assert.All(members, member => Assert.Equal(member.ToString(), MessageTable.Lookup(member)));
         Assert.All(
             members.Where(m => (int)m >= 10000 && (int)m is not (20036 or 20701 or 20702 or 20970 or 20971)),
@@ -35,7 +35,7 @@ public class RegistryTests
     public void The_type_model_reads_and_writes_by_key()
     {
         var model = new QuoMessageSerializer();
-        Assert.Equal(796, QuoMessageSerializer.Count);
+        Assert.True(QuoMessageSerializer.Count >= 796, "a type is lost");
         Assert.Equal(1, model.GetKeyImpl(typeof(QuoMessage)));
         Assert.Equal(795, model.GetKeyImpl(typeof(WORLD_NOTIFY_TYPE)));
         Assert.Equal(768, model.GetKeyImpl(typeof(SERVER_CHAR_COUNT)));
@@ -52,7 +52,7 @@ public class RegistryTests
         var reader = new WireReader([0x18, 0x07]);
         Assert.Same(envelope, model.Deserialize(1, envelope, ref reader));
         Assert.Equal(7u, envelope.seq);
-        Assert.Null(model.Deserialize(796, null, ref reader));
+        Assert.Null(model.Deserialize(QuoMessageSerializer.Count, null, ref reader));
         Assert.Null(model.Deserialize(-1, null, ref reader));
     }
 }

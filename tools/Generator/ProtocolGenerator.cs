@@ -37,6 +37,8 @@ static class ProtocolGenerator
             .Where(line => line.Length > 0 && line[0] != '#')
             .Select(line => line.Split(' '))
             .ToDictionary(parts => parts[1], parts => int.Parse(parts[0]));
+        foreach (var path in schema.Enums.Select(item => item.Name).Concat(schema.Records.SelectMany(record => Paths(record, record.Name))))
+            keys.TryAdd(path, keys.Count);
 
         foreach (var item in schema.Enums)
             AllEnums[item.Name] = item;
@@ -252,6 +254,12 @@ static class ProtocolGenerator
             text.Append($"        MulticastMessageType.{item.Name} => typeof({item.Type}),\n");
         return text.Append("        _ => null,\n    };\n}\n").ToString();
     }
+
+    static IEnumerable<string> Paths(ProtoRecord record, string path) =>
+        record
+            .Records.SelectMany(inner => Paths(inner, path + "." + inner.Name))
+            .Concat(record.Enums.Select(item => path + "." + item.Name))
+            .Prepend(path);
 
     static string TypeModel(ProtoSchema schema, Dictionary<string, int> keys)
     {

@@ -47,7 +47,7 @@ public static partial class ConstUtil
 
     /// <summary>A full-screen window's title: the name of its row in UISubCategory.</summary>
     public static string GetMenuName(string goName) =>
-        GExcelTableMgr.UISubCategoryTable.TryGetData(GameUIWndMgr.SubCategoryOf(goName), out var row) ? GetLanguageText(row.Name) : "";
+        GExcelTableMgr.UISubCategoryTable.GetData(GameUIWndMgr.SubCategoryOf(goName), out var row) ? GetLanguageText(row.Name) : "";
 
     public static string GetZoneName(int zoneID) =>
         GExcelTableMgr.ZoneTable.GetData(zoneID, out var row) ? GetLanguageText(row.Name) : $"무명Zone({zoneID})";

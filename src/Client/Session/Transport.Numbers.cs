@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 namespace Vandor.Client.Session;
 
 // Which messages have come, which have arrived, what has to go again; and what changes once the session stands or rests.
@@ -82,7 +83,7 @@ public abstract partial class Transport
             {
                 session_id_.SetId(sid);
                 if (IsNumbering)
-                    seq_ = (uint)Random.Shared.Next(int.MaxValue) + (uint)Random.Shared.Next(int.MaxValue);
+                    seq_ = BitConverter.ToUInt32(RandomNumberGenerator.GetBytes(4));
             }
             state_ = State.kEstablished;
             while (unsent_queue_.TryDequeue(out var message))

@@ -130,7 +130,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
             connection_ = connection;
             // Until it stands or has failed.
             Background.Add(1);
-            _ = Task.Run(() => Run(connection));
+            _ = Background.Serve(() => Run(connection));
         }
         catch (Exception error)
         {

@@ -32,8 +32,12 @@ public static class Clock
     /// <summary>Monotonic seconds since the start; it runs on within a frame.</summary>
     public static double Real => _stepped ? _steppedReal : Watch.Elapsed.TotalSeconds;
 
+#pragma warning disable RS0030 // The one place where it is read.
+    static DateTime MachineTime => DateTime.UtcNow;
+#pragma warning restore RS0030
+
     /// <summary>The wall clock in UTC.</summary>
-    public static DateTime UtcNow => _stepped ? _steppedWall : DateTime.UtcNow;
+    public static DateTime UtcNow => _stepped ? _steppedWall : MachineTime;
 
     static float _sceneLoad;
 
@@ -59,7 +63,7 @@ public static class Clock
         Scale = 1;
         _stepped = stepped;
         _steppedReal = 0;
-        _steppedWall = DateTime.UtcNow;
+        _steppedWall = MachineTime;
     }
 
     /// <summary>Moves the wall clock of stepped time.</summary>

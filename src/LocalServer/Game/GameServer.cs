@@ -77,7 +77,11 @@ public sealed partial class GameServer
     public static long Stamp => new DateTimeOffset(UtcNow()).ToUnixTimeSeconds() + 32400 + Ahead;
 
     /// <summary>The machine's clock, or the one that a test moves.</summary>
-    public static Func<DateTime> UtcNow { get; set; } = () => DateTime.UtcNow;
+    public static Func<DateTime> UtcNow { get; set; } = MachineTime;
+
+#pragma warning disable RS0030 // The one place where it is read.
+    internal static DateTime MachineTime() => DateTime.UtcNow;
+#pragma warning restore RS0030
 
     /// <summary>Seconds that the servers' clock goes ahead of the machine's, to see today what tomorrow brings.</summary>
     public static long Ahead { get; set; }

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Collections.Concurrent;
 using System.Net.Sockets;
 
@@ -26,7 +27,7 @@ public sealed class ServerSession
         _closed,
         _isTooSlow,
         _ackDue;
-    uint _sent = (uint)Random.Shared.Next();
+    uint _sent = (uint)RandomNumberGenerator.GetInt32(int.MaxValue);
     uint? _lastReceived;
     int _posted;
     double _lost;

@@ -28,7 +28,7 @@ public sealed class WireServer : IDisposable
         Port = (ushort)((IPEndPoint)_listener.LocalEndPoint!).Port;
         PublicKey = Convert.ToHexStringLower(Sodium.ScalarMultBase(secret));
         Line.Serve(Port);
-        _ = Task.Run(Accept);
+        _ = Background.Serve(Accept);
     }
 
     public ServerLoop Loop { get; }

@@ -111,7 +111,7 @@ public sealed class PowerSavingUI : Component
             );
             mSprLogo.Alpha = 0;
             TweenAlpha.Begin(mSprLogo.Owner, 0.5f, 1);
-            yield return Wait.Seconds(5 + 3 * Random.Shared.NextSingle());
+            yield return Wait.Seconds(5 + 3 * Dice.Value);
         }
     }
 
@@ -132,7 +132,7 @@ public sealed class PowerSavingUI : Component
     {
         while (true)
         {
-            mTxtTime.Text = DateTime.UtcNow.ToString("ddd d MMM 'UTC+0' HH:mm", CultureInfo.InvariantCulture).ToUpperInvariant();
+            mTxtTime.Text = Clock.UtcNow.ToString("ddd d MMM 'UTC+0' HH:mm", CultureInfo.InvariantCulture).ToUpperInvariant();
             yield return Wait.Seconds(1);
         }
     }
