@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+
 namespace Vandor.Client.Session;
 
 // Which messages have come, which have arrived, what has to go again; and what changes once the session stands or rests.

@@ -1,6 +1,6 @@
-using System.Security.Cryptography;
 using System.Collections.Concurrent;
 using System.Net.Sockets;
+using System.Security.Cryptography;
 
 namespace Vandor.LocalServer.Wire;
 
