@@ -38,8 +38,8 @@ public static class Gathering
 
     public static void ShowGatherExitEvent(long objectId)
     {
-        if (_near.Remove(objectId))
-            Screen.HideGatherMark(objectId);
+        _near.Remove(objectId);
+        Screen.HideGatherMark(objectId);
     }
 
     static bool IsWantedHere(int entityId)
