@@ -186,7 +186,8 @@ public class FightsTest
         );
         var me = ConstUtil.GetCurrentPlayer();
         me.SetEntityPosImmediately(ConstUtil.GetNavPos(Meadow));
-        game.Server.Loop.Ask(() => player.Position = me.Pos);
+        // What still eats at him from the last fight may not end him now.
+        game.Server.Loop.Ask(() => (player.Position, player.Health) = (me.Pos, player.MaxHealth));
         game.Settle(4);
         var foe = game.Server.Loop.Ask(() =>
         {
