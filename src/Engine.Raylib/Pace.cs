@@ -19,7 +19,7 @@ sealed class Pace
     int _step,
         _frames;
 
-    /// <summary>Of the window's pixels each way.</summary>
+    /// <summary>The share of the window's pixels that the world is drawn with, each way.</summary>
     public float Share => Adapts ? Shares[_step] : 1;
     public bool Adapts { get; set; } = true;
 

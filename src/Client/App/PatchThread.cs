@@ -12,7 +12,7 @@ public sealed record PatchInfo(string mName, long mLength, string mHash)
         : mName.Contains(".popfx") ? ePatchType.PopcornFX
         : ePatchType.Bundle;
 
-    /// <summary>Of "name.form", a bundle's form for one language.</summary>
+    /// <summary>The bundle's name without the language of "name.form".</summary>
     public string BaseName => mName.Split('.')[0];
 }
 

@@ -17,7 +17,7 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     public static bool mSkillSlotEvadeButtonPressed,
         mSkillSlotEvadeButtonOld;
 
-    /// <summary>On the way to another scene nothing moves.</summary>
+    /// <summary>True on the way to another scene, when nothing moves.</summary>
     public static bool mStop;
 
     static void ResetStatics()

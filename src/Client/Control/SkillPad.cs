@@ -26,7 +26,7 @@ public static class SkillPad
 
     // ---- Which skill lies where
 
-    /// <summary>In another body the pad holds that body's skills.</summary>
+    /// <summary>The skill at a place of the pad; in another body that body's skills lie there.</summary>
     public static int GetSkillIdFromSkillSlotList(int skillSlot)
     {
         if (skillSlot is < Attack or > Last || !GetCurrentPlayer().Is(out var me))

@@ -11,7 +11,7 @@ public static class BitCostume
         bit_Wing = 64,
         MAX_SLOT_TYPE = 7;
 
-    // By slot type; the first is no slot.
+    // The bits of each slot type; the first is no slot.
     public static readonly int[] mArrayBitFlag = [0, bit_Weapon, bit_Helm, bit_BodyArmor, bit_Gloves, bit_Boots, bit_Wing];
     public static readonly eEquipSlotID[] mArrayEquipSlotId =
     [

@@ -3,7 +3,7 @@ namespace Vandor.Client;
 // Colours, icons and asset names that many windows and entities share.
 public static partial class ConstUtil
 {
-    // For use inside a label's text.
+    // Colours for use inside a label's text.
     public const string BBC_COLOR_WHITE = "[ffffff]",
         BBC_COLOR_LIGHTGRAY = "[adb0b4]",
         BBC_COLOR_GRAY = "[51545b]",
@@ -79,7 +79,7 @@ public static partial class ConstUtil
     /// <summary>Far outside of every zone.</summary>
     public static readonly Vector3 TEMP_SPAWN_POS = new(9999);
 
-    // By class id, rank, rank level and monster grade.
+    // Names of pictures by class id, rank, rank level and monster grade.
     public static readonly string[] lstSpriteClassName = [null, "00_spr_class_1", "00_spr_class_2", "00_spr_class_3", "00_spr_class_4"];
     public static readonly string[] lstRankClassBgName = [null, .. Enumerable.Range(1, 10).Select(rank => $"00_spr_rank_{rank:00}_bg")];
     public static readonly string[] lstRankLevelBgName =

@@ -29,7 +29,7 @@ public static class GTimeMgr
     /// <summary>The day of a stamp from the servers, as lists show it.</summary>
     public static string DayText(long time_sec) => CalcDateTime_SVR(time_sec, false).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
-    /// <summary>With the time, and by which clock that is.</summary>
+    /// <summary>A moment as text: its date and time, and by which clock that is.</summary>
     public static string MomentText(long time_sec) =>
         string.Create(CultureInfo.InvariantCulture, $"{CalcDateTime_SVR(time_sec, false):yyyy-MM-dd HH:mm} {_utcHourString}");
 

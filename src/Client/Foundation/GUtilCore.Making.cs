@@ -3,7 +3,7 @@ namespace Vandor.Client;
 // Placing, making and destroying scene objects.
 public static partial class GUtilCore
 {
-    /// <summary>Of the object and all below it.</summary>
+    /// <summary>Sets the layer of an object and all below it.</summary>
     public static void SetLayer(SceneObject go, int layer)
     {
         go.Layer = layer;

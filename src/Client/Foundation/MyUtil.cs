@@ -17,7 +17,7 @@ public static class MyUtil
     public static void GetQuaternionToString(ref Quaternion result, string temp) =>
         result = Numbers(temp) is var q ? new(q[0], q[1], q[2], q[3]) : default;
 
-    /// <summary>With y turned over.</summary>
+    /// <summary>Reads a point whose y is written downwards.</summary>
     public static void GetVector2ToString(ref Vector2 result, string temp) => result = Numbers(temp) is var v ? new(v[0], -v[1]) : default;
 
     /// <summary>x, y, width and height.</summary>
@@ -62,7 +62,7 @@ public static class MyUtil
 
     public static int Lerp(int a, int b, float ratio) => (int)(a + (b - a) * ratio);
 
-    /// <summary>Of an angle in turns.</summary>
+    /// <summary>The sine of an angle in turns.</summary>
     public static float Sin(float r) => MathF.Sin(r * MathF.Tau);
 
     // One quarter of the wave each; the last its first half.

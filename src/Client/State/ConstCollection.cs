@@ -83,7 +83,7 @@ public static partial class ConstCollection
     public static ITEM_INFO GetRegistedCollectionItem(eItemType itemType, int slot) =>
         GetRegistedCollectionItemList(itemType)?.Find(item => item.symboliclink_info_list.Exists(link => link.slot == slot));
 
-    /// <summary>In a slot of its kind; a negative slot takes any.</summary>
+    /// <summary>Whether a companion lies in a slot of its kind; a negative slot asks for any.</summary>
     public static bool IsRegistedCollectionItem(ITEM_INFO itemInfo, int slot) =>
         ConstItem.GetItemData(itemInfo) is { } row
         && itemInfo.symboliclink_info_list.Exists(link =>

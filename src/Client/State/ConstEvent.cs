@@ -39,7 +39,7 @@ public static partial class ConstEvent
     public static MISSION_INFO GetCombackUserRewardInfo(TData_Mission mission) =>
         mission == null ? null : ConstQuest.GetMissionInfoByMissionID(mission.MissionID);
 
-    /// <summary>As long as one of its gifts is left.</summary>
+    /// <summary>Whether a gift for coming back is left.</summary>
     public static bool IsCanRevceiveCombackUserReward() =>
         GetCombackUserRewardData() is { } mission
         && GetCombackUserRewardInfo(mission) is { } record

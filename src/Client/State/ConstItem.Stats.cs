@@ -78,7 +78,7 @@ public static partial class ConstItem
         LabelMP = "StatType_MaxMP",
         LabelArmor = "StatType_Armor";
 
-    // By slot: an item of one's own, and the bare row.
+    // The labels of an item's main stats, by slot: of an item of one's own, and of the bare row.
     static readonly (string Own, string Row)[] MainStatLabels =
     [
         default,

@@ -163,10 +163,10 @@ public static partial class ConstMarket
 
     // ---- What the market takes
 
-    /// <summary>Of what a seller has earned.</summary>
+    /// <summary>What the market keeps of a seller's earnings.</summary>
     public static long FeeOf(long sum) => (long)(sum * (decimal)Designed("MarketSellFees"));
 
-    /// <summary>In coins, of whoever buys; null when such a purchase costs none.</summary>
+    /// <summary>What a purchase costs the buyer in coins; null when such a purchase costs none.</summary>
     public static long? CoinsFor(int itemId, long sum)
     {
         double price = sum;

@@ -166,7 +166,7 @@ public static partial class ConstPetRace
 
     // ---- Rules
 
-    /// <summary>On how many runners of a race one may stake.</summary>
+    /// <summary>How many runners of a race one may stake on.</summary>
     public static int GetMaxBetCount() => (int)ConstDataMgr.GetDesignerConfigValue("RaceTotalBettingPetMax", 6);
 
     public static bool IsBettingAble(int entityId) =>

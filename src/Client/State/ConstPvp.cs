@@ -5,7 +5,7 @@ namespace Vandor.Client;
 /// <summary>What points amount to: a tier of the arena, or a grade of those who strike others.</summary>
 public static class ConstPvp
 {
-    /// <summary>0 when even the first asks for more.</summary>
+    /// <summary>The rank that so many points reach; 0 when even the first asks for more.</summary>
     public static int GetArenaRankID(int arenaPoint) =>
         Array.FindLast(GExcelTableMgr.ArenaRankTable.arrayData, row => row.MinArenaPoint <= arenaPoint)?.ArenaRankID ?? 0;
 

@@ -3,7 +3,7 @@ namespace Vandor.Client;
 // Achievements, daily activities and the other goals that the server counts.
 public static partial class ConstQuest
 {
-    /// <summary>By mission, the phases that were announced.</summary>
+    /// <summary>The phases of each mission that were announced already.</summary>
     static readonly Dictionary<int, List<int>> mNotifyAchievementDic = [];
 
     public static List<MISSION_INFO> GetCurrentMissionInfoList() => GetMyCharInfo()._missionList;

@@ -72,7 +72,7 @@ public sealed partial class GameUtil
         }
     }
 
-    /// <summary>Of a page, or a button that leads to one.</summary>
+    /// <summary>Whether a page of the menu has opened and wasn't looked at yet.</summary>
     public static bool IsUnseen(int uiSubId) => _unseen.Contains(uiSubId);
 
     /// <summary>Of an entry of the menu, which also shines for the pages behind it.</summary>

@@ -22,7 +22,7 @@ public sealed class SkillInfo
     /// <summary>Null for a passive skill.</summary>
     public TData_SkillActive _skillActiveData { get; }
 
-    /// <summary>0 when it isn't cooling down.</summary>
+    /// <summary>When the skill was cast last; 0 when it isn't cooling down.</summary>
     public float _lastCastTime { get; set; }
     public float GetCurrentSkillCoolTime { get; private set; }
 

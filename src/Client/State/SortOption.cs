@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>In which order offers stand.</summary>
+/// <summary>An order in which offers can stand.</summary>
 public sealed class SortOption(SORT_OPTION option, bool isAscending)
 {
     public SORT_OPTION _sortOption { get; } = option;

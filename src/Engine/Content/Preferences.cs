@@ -78,12 +78,6 @@ sealed class TextStore(string fileName, bool ownerOnly)
         }
     }
 
-    public void Clear()
-    {
-        Values.Clear();
-        _changed = true;
-    }
-
     public void Forget()
     {
         _values.Clear();
@@ -147,8 +141,6 @@ public static class Preferences
     public static bool Has(string key) => Store.Get(key) is not null;
 
     public static void Delete(string key) => Store.Set(key, null);
-
-    public static void DeleteAll() => Store.Clear();
 
     public static void Save() => Store.Save();
 }

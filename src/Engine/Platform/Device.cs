@@ -12,7 +12,6 @@ public static partial class Device
 
     /// <summary>Where this player's files are kept; empty keeps nothing.</summary>
     public static string DataFolder { get; set; } = "";
-    public static string CacheFolder => DataFolder.Length == 0 ? Path.GetTempPath() : Path.Combine(DataFolder, "cache");
 
     /// <summary>Random, made at first start and kept.</summary>
     public static string Id
@@ -83,7 +82,7 @@ public static partial class Device
     /// <summary>Megabytes that programs can use.</summary>
     public static int Memory => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>Without one the processor draws in its place.</summary>
+    /// <summary>Whether a graphics card draws; without one the processor does.</summary>
     public static bool HasGraphicsCard { get; set; } = true;
 
     /// <summary>0 to 1, or -1 when unknown.</summary>

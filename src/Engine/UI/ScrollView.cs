@@ -250,14 +250,6 @@ public class ScrollView : Component
         CurrentMomentum = default;
     }
 
-    public void CenterOn(Transform child)
-    {
-        if (Panel is not { } panel)
-            return;
-        var (place, clip) = (Transform.WorldToLocal(child.Position), panel.FinalClip);
-        SpringTo(Transform.LocalPosition + new Vector3(Horizontal ? clip.X - place.X : 0, Vertical ? clip.Y - place.Y : 0, 0));
-    }
-
     protected internal override void OnLateUpdate()
     {
         var delta = Clock.UnscaledDelta;

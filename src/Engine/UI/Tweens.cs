@@ -116,8 +116,6 @@ public abstract class Tween : Component
 
     public void PlayForward() => Play(true);
 
-    public void PlayReverse() => Play(false);
-
     public void Play(bool forward)
     {
         _direction = forward ? 1 : -1;
@@ -248,7 +246,7 @@ public sealed class TweenRotation : Tween
     }
 }
 
-/// <summary>Of the widget or panel on the same object.</summary>
+/// <summary>Fades the widget or panel on the same object.</summary>
 public sealed class TweenAlpha : Tween
 {
     public float From = 1,

@@ -21,7 +21,7 @@ public sealed class AnimationClip : EngineObject
     /// <summary>How far the whole figure has moved, frame by frame; empty for clips in place.</summary>
     public Vector3[] RootMotion = [];
 
-    /// <summary>Of widgets: alpha below 0 hides the object.</summary>
+    /// <summary>The alphas of widgets; one below 0 hides the object.</summary>
     public float[][] Alphas = [];
 
     /// <summary>The figure's way at a time in seconds, over whole loops.</summary>
@@ -300,8 +300,6 @@ public sealed partial class Animator : Component
     public void SetBool(string parameter, bool value) => _parameters[parameter] = value ? 1 : 0;
 
     public bool GetBool(string parameter) => _parameters.GetValueOrDefault(parameter) != 0;
-
-    public void SetTrigger(string parameter) => _parameters[parameter] = 1;
 
     /// <summary>State entered or left: layer, state.</summary>
     public event Action<int, StateInfo>? Entered,

@@ -5,7 +5,7 @@ namespace Vandor.Engine;
 /// <summary>A mesh that follows the bones of a skeleton. The posed vertices are computed here and only uploaded by the window.</summary>
 public sealed class SkinnedRenderer : MeshRenderer
 {
-    /// <summary>In the order of the mesh's bone names.</summary>
+    /// <summary>The bones that move the skin, in the order of the mesh's bone names.</summary>
     public Transform?[] Bones = [];
     public Transform? RootBone;
     Matrix4x4[] _matrices = [];

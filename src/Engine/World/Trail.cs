@@ -11,7 +11,7 @@ public sealed class Trail : Component
 
     static Trail() => Runtime.OnStart(All.Clear);
 
-    /// <summary>Of the blade, in its own space.</summary>
+    /// <summary>Both ends of the blade that leaves the trail, in its own space.</summary>
     public Vector3 Root,
         Tip = Vector3.UnitZ;
 

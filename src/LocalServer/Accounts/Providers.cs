@@ -18,7 +18,7 @@ public sealed class Providers(LocalGame game)
             ? new() { service_provider = SERVICE_PROVIDER.TOLEN, service_id = account.Member }
             : new() { service_provider = SERVICE_PROVIDER.GUEST, service_id = account.Id };
 
-    /// <summary>0 when somebody vouches for him.</summary>
+    /// <summary>The error for a sign-in with an account's token; 0 when the token is right.</summary>
     public int Check(SERVICE_PROVIDER_INFO? provider) =>
         provider is not { service_provider: SERVICE_PROVIDER.TOLEN } ? Errors.WrongProvider
         : game.Members.Vouches(provider.service_id, provider.service_token) ? 0

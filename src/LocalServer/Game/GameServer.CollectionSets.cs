@@ -10,7 +10,7 @@ public sealed class HeldSet
     public int Level { get; set; }
     public bool Bookmark { get; set; }
 
-    /// <summary>On the servers' clock; 0 when it isn't doubled.</summary>
+    /// <summary>When the set is no longer doubled, on the servers' clock; 0 when it isn't.</summary>
     public long DoubledUntil { get; set; }
 
     /// <summary>The highest level up to his own that is complete now. It decides what the set gives.</summary>

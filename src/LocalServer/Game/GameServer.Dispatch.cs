@@ -9,7 +9,7 @@ public sealed class Dispatch
     public long Ends { get; set; }
     public List<long> Companions { get; set; } = [];
 
-    /// <summary>In a hundred, as it was shown when they went.</summary>
+    /// <summary>The chance of success in a hundred, as it was shown when they went.</summary>
     public int Chance { get; set; }
 }
 

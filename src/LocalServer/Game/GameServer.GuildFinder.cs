@@ -117,7 +117,7 @@ public sealed partial class GameServer
     bool Suits(GUILD_INFO guild, Character character) =>
         character.Level >= guild.guild_join_requirement_info.min_level && PowerOf(character) >= guild.guild_join_requirement_info.min_power;
 
-    /// <summary>In at once, or on the list of those who ask.</summary>
+    /// <summary>Takes somebody into a guild at once, or puts him on the list of those who ask.</summary>
     void Apply(GUILD_INFO guild, Character character)
     {
         if (guild.guild_join_requirement_info.auto_join)

@@ -231,7 +231,7 @@ public sealed partial class GameServer
 
     // ---- Who is told
 
-    /// <summary>With what is known of its members now.</summary>
+    /// <summary>The guild's record, with what is known of its members now.</summary>
     GUILD_INFO Known(GUILD_INFO guild)
     {
         foreach (var member in guild.guild_member_info_list)

@@ -20,7 +20,7 @@ sealed class DungeonSearch(List<long> who, int party, int zone, int parameter, i
     public int Party => party;
     public int Zone => zone;
 
-    /// <summary>As it was asked, for the game knows it by that.</summary>
+    /// <summary>The number that the request named; the game knows the search by it.</summary>
     public int Parameter => parameter;
     public int Difficulty => difficulty;
 

@@ -13,14 +13,14 @@ public enum Merit
     MainQuest,
     SideQuest,
 
-    /// <summary>With the kind of monster.</summary>
+    /// <summary>Told with the kind of monster that fell.</summary>
     Kill,
     BossKill,
 
-    /// <summary>With what was gathered.</summary>
+    /// <summary>Told with what was gathered.</summary>
     Gather,
 
-    /// <summary>With the dungeon's zone.</summary>
+    /// <summary>Told with the dungeon's zone.</summary>
     EnterDungeon,
     ClearDungeon,
 
@@ -32,7 +32,7 @@ public enum Merit
     Duel,
     KillPlayer,
 
-    /// <summary>With the item that was worked on, as are the next ones.</summary>
+    /// <summary>Told with the item that was worked on, as are the next ones.</summary>
     Enchant,
     Upgrade,
     Craft,
@@ -40,7 +40,7 @@ public enum Merit
     Orb,
     Option,
 
-    /// <summary>With the kind of companion (its ItemType).</summary>
+    /// <summary>Told with the kind of companion (its ItemType).</summary>
     Collect,
     RaiseCompanion,
     Sell,
@@ -51,7 +51,7 @@ public enum Merit
     Guild,
     Race,
 
-    /// <summary>With the currency.</summary>
+    /// <summary>Told with the currency that was earned.</summary>
     Earn,
     Spend,
     UseItem,

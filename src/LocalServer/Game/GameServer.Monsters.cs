@@ -125,7 +125,7 @@ public sealed partial class GameServer
         if (monster.Walking || Now < monster.WandersAt)
             return;
         var goal = Near(monster.Home, monster.Row.WanderingRadius);
-        // Not where somebody stands.
+        // A monster doesn't go where somebody stands.
         if (zone.Players.Exists(player => Geometry.Flat(player.Position, goal) < 2.5f))
             return;
         // It looks about for a while, or has time to lie down and get up again.

@@ -129,7 +129,7 @@ public sealed partial class GameServer
         _game.Loop.Every(60, FillBags);
     }
 
-    /// <summary>At midnight they have again what they had.</summary>
+    /// <summary>Fills the people's bags anew at midnight.</summary>
     void FillBags()
     {
         if (_bagsFilledOn == Stamp / 86400)

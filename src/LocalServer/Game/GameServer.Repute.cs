@@ -56,6 +56,6 @@ public sealed partial class GameServer
 
 public sealed partial class Character
 {
-    /// <summary>By zone.</summary>
+    /// <summary>What each zone thinks of the hero, by its id.</summary>
     public Dictionary<int, int> Reputation { get; set; } = [];
 }

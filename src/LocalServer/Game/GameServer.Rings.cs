@@ -119,7 +119,7 @@ public sealed partial class GameServer
     /// <summary>Time is up: nobody has won a duel, and who wanted a match hasn't won it.</summary>
     void RingTimeOver(DungeonRun run) => EndRing(run, run.Kind.InstanceType == InstanceArena ? 2 : 0);
 
-    /// <summary>With the team that has won, or 0.</summary>
+    /// <summary>Ends a ring; the winner is a team, or 0 when nobody has won.</summary>
     void EndRing(DungeonRun run, int winner)
     {
         if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE)

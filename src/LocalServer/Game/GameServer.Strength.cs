@@ -220,7 +220,7 @@ public sealed class Strength
             _values[(int)stat] += value;
     }
 
-    /// <summary>By the number that tables give a stat.</summary>
+    /// <summary>Adds to a stat by the number that tables give it.</summary>
     public void Add(int stat, float value) => Add((STAT_TYPE)stat, value);
 }
 

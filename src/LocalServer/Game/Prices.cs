@@ -56,7 +56,7 @@ public sealed class Prices(GameTables tables)
     public int LowestPriceOf(TData_Goods goods) =>
         tables.GoodsDiscountTable.TryGetData(goods.GoodsID) is { } sale ? Math.Min(goods.Price, sale.FinalPrice) : goods.Price;
 
-    /// <summary>On the market nothing may be cheaper.</summary>
+    /// <summary>The least price that the market allows for a thing.</summary>
     public long FirstPriceOf(HeldItem item)
     {
         if (tables.ItemTable.TryGetData(item.Item) is not { } row)

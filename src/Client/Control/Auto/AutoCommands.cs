@@ -17,7 +17,7 @@ public sealed class ReferenceCommand
     public eEntityType targetEntityType { get; private set; }
     public Vector3 realTargetPos { get; private set; }
 
-    /// <summary>On the ground as soon as I am in its zone.</summary>
+    /// <summary>Where the way leads; it lies on the ground as soon as I am in its zone.</summary>
     public Vector3 targetPos
     {
         get

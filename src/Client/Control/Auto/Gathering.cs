@@ -160,7 +160,7 @@ public static class Gathering
         Rest();
     }
 
-    /// <summary>Without a word to the server, which has refused it.</summary>
+    /// <summary>Forgets the gathering without a word to the server, which has refused it.</summary>
     public static void Forget() => (_lasts, ConstQuest.mGatherObjectID) = (0, 0);
 
     static void Rest()

@@ -18,7 +18,7 @@ public static partial class QuestFollow
         Auto._autoBtnMgr.OnClick_AI_Play(ConstQuest.mAutoQuestID != 0, true);
     }
 
-    /// <summary>In a new zone it goes on.</summary>
+    /// <summary>Goes on following a quest in a new zone.</summary>
     public static void AutoQuestCheck()
     {
         var zone = GetCurrentZoneID();

@@ -13,7 +13,7 @@ public sealed class MediaPlayer : Component
     public bool Loop { get; set; }
     public bool Playing { get; private set; }
 
-    /// <summary>In milliseconds.</summary>
+    /// <summary>How far the film has played, in milliseconds.</summary>
     public int Position => (int)(mTime * 1000);
 
     public void Open(string bundle, string name)

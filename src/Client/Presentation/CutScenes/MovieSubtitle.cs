@@ -154,7 +154,7 @@ public static class SubtitlesParser
             ? parts[1].Trim()
             : throw new FormatException("No subtitle begins with " + line);
 
-    /// <summary>Without tags; a line break stays one.</summary>
+    /// <summary>A subtitle's text without its tags; line breaks stay.</summary>
     public static string ConvertString(string str)
     {
         str = str.Replace("<br>", "\n");

@@ -49,7 +49,7 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
         SetSavingMode(true);
     }
 
-    /// <summary>Until nobody has touched anything for so long.</summary>
+    /// <summary>Waits until nobody has touched anything for so many seconds.</summary>
     public static IEnumerator Untouched(float seconds)
     {
         var last = Input.LastActivity;

@@ -11,7 +11,7 @@ public static partial class MyDungeon
 
     public static List<DUNGEON_QUEST_PROGRESS_INFO> _dungeonQuestProgressList { get; } = [];
 
-    /// <summary>In a contest of two teams.</summary>
+    /// <summary>The score of both teams in a contest.</summary>
     public static (int Mine, int Theirs) Score { get; private set; }
 
     static int Here => GetCurrentZoneID();

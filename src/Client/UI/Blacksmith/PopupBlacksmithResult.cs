@@ -80,7 +80,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
             GUtilCore.SetActive(mObjEffect.Transform.Children.Last().Owner, "arm", false);
     }
 
-    /// <summary>Of work on a gem, the gem itself.</summary>
+    /// <summary>What lies on the anvil: of work on a gem, the gem itself.</summary>
     int OnAnvil(ITEM_INFO item, ITEM_INFO other) => (IsOfGem ? GemOf(item, other, out _) : item).item_id;
 
     bool IsOfGem => _kind is eBlacksmithTabType2.Tab_GemLeveUp or eBlacksmithTabType2.Tab_GemCompose;
@@ -167,7 +167,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
     bool IsMade(ITEM_INFO item) =>
         _kind == eBlacksmithTabType2.None || ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment or (int)eItemType.Gem };
 
-    /// <summary>Of two things, the old one stands beside the new.</summary>
+    /// <summary>Shows what came of the work; where one thing became another, both stand beside each other.</summary>
     void ShowCells(ITEM_INFO now)
     {
         var isOther = now != null && _kind != eBlacksmithTabType2.Tab_GemCompose && IsRemade;

@@ -13,7 +13,7 @@ public class CollectionItemSlot : ItemSlotEquip
         mTxtLockLevel,
         mTxtLevel;
 
-    /// <summary>In place of what a tap does by itself.</summary>
+    /// <summary>What a tap does in place of the usual.</summary>
     public Action<CollectionItemSlot> onClick;
 
     public bool _isSelect { get; private set; }

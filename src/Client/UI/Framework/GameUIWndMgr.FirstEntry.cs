@@ -31,7 +31,7 @@ public sealed partial class GameUIWndMgr
 
     readonly HashSet<int> mDispatchAlreadyShowList = [];
 
-    /// <summary>Until the main screen has taken in the first zone.</summary>
+    /// <summary>True until the main screen has taken in the first zone.</summary>
     public bool _isWaitEventUI { get; set; } = true;
 
     void TellAfterEntry()

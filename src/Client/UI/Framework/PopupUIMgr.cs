@@ -79,7 +79,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         }
     }
 
-    /// <summary>Without any rule.</summary>
+    /// <summary>Closes a popup whatever its rules say.</summary>
     public void AbsoluteClosePopup(SceneObject goPopup)
     {
         mPopupList.Remove(goPopup);

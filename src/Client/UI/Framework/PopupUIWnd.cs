@@ -55,7 +55,7 @@ public sealed class PopupUIWnd : Component
         return popup == null ? null : popup.Get<T>();
     }
 
-    /// <summary>Without making it.</summary>
+    /// <summary>A popup that was made already; null when it wasn't.</summary>
     public static SceneObject Existing(string popupName) =>
         m_Instance == null ? null : m_Instance.mListUIPopup.GetValueOrDefault(popupName);
 }

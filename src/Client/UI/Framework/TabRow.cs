@@ -51,7 +51,7 @@ public sealed class TabRow : Component
             menu.OnClick();
     }
 
-    /// <summary>Without telling anybody.</summary>
+    /// <summary>Chooses a tab without telling anybody.</summary>
     public void Mark(int tab)
     {
         Paint(tab);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>On a window's cross.</summary>
+/// <summary>Closes the window on whose cross it sits.</summary>
 public sealed class WindowCloser : Component
 {
     [Callable]

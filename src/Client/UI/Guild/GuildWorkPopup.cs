@@ -96,7 +96,7 @@ public abstract class GuildWorkPopup : BasePopup
         return Purse(ownGold) >= price;
     }
 
-    /// <summary>Without anything to do the button closes the popup.</summary>
+    /// <summary>Draws the button below; without anything to do it closes the popup.</summary>
     protected void DrawButton(string key, bool enabled, Action does)
     {
         _does = does;

@@ -36,7 +36,7 @@ public sealed class SkillSlotButton : Component
     public SceneObject mGoButton { get; private set; }
     public Vector3 mOriginPos { get; private set; }
 
-    /// <summary>Of the cooling that it drew last.</summary>
+    /// <summary>When the skill was cast whose cooling was drawn last.</summary>
     public float _lastCastTime { get; private set; }
 
     public bool IsPressedOnScreen => Events.PressedObject.Is(out var held) && (held == mGoButton || held == Owner);

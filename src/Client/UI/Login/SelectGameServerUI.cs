@@ -137,7 +137,7 @@ public sealed class SelectGameServerUI : Login_BaseUI
     [Callable]
     public void OnClick_FindMyCharacter() => GUtilCore.GetChild<FindMyCharacterUI>(Owner, "MyCharListUI").ActivateUI();
 
-    /// <summary>Without a choice the server stays.</summary>
+    /// <summary>Closes the list; without a choice the server stays.</summary>
     public override bool CloseUI()
     {
         GUtilCore.SetActive(Owner, "MyCharListUI", false);

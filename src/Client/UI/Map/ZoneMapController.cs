@@ -84,8 +84,12 @@ public sealed partial class ZoneMapController : Component
 
     public void ForceUIMarkAsChanged()
     {
-        if (mMapTextureImage != null)
-            mMapTextureImage.Texture = mMapTextureImage.Texture;
+        if (mMapTextureImage == null)
+            return;
+        // A widget is drawn anew only for another picture than it has.
+        var picture = mMapTextureImage.Texture;
+        mMapTextureImage.Texture = null;
+        mMapTextureImage.Texture = picture;
     }
 
     public bool IsShowZoneMap() => Owner.ActiveInHierarchy;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// In which order things stand, and which of them.
+// The order in which offers stand, and which of them show.
 public sealed partial class Market_BuyController
 {
     const int Jewels = 106,

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Of my things, those that the market takes.</summary>
+/// <summary>Those of my things that the market takes.</summary>
 public sealed class Market_InvenController : Component
 {
     public enum CurMarketInvenCategoryType

@@ -35,7 +35,7 @@ public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
 
     public override void OpenFromMenu() => OpenManagement();
 
-    /// <summary>Without a party there is nothing to manage.</summary>
+    /// <summary>Draws the window anew; without a party there is nothing to manage, and it closes.</summary>
     public static void RefreshIfOpen()
     {
         if (!IsOpen)

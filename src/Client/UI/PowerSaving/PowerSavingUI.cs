@@ -55,7 +55,7 @@ public sealed class PowerSavingUI : Component
         };
     }
 
-    /// <summary>In units of the interface.</summary>
+    /// <summary>How high the pointer is, in units of the interface.</summary>
     static float PointerHeight => Input.Mouse.Y * 720 / Math.Max(1, Runtime.Platform.Height);
 
     protected override void OnEnabled()

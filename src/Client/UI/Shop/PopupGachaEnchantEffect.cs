@@ -58,7 +58,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
 
     protected override void OnDisabled() => _effects.Clear();
 
-    /// <summary>As it was before it got its levels.</summary>
+    /// <summary>The item as it was before it got its levels.</summary>
     static ITEM_INFO Plain(ITEM_INFO item)
     {
         var plain = new ITEM_INFO();

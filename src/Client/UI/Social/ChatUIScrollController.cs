@@ -20,7 +20,7 @@ public sealed class ChatUIScrollController : Component
 
     readonly List<CHAT_INFO> mChatInfoList = [];
 
-    // In display order, the topmost first.
+    // The lines in display order, the topmost first.
     readonly List<ChatUIScrollItem> mSocialChatScrollItemList = [];
     readonly Stack<ChatUIScrollItem> _spare = new();
     int mChatInfoLimitCount = 100,

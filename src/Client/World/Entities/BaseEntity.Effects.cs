@@ -21,7 +21,7 @@ public partial class BaseEntity
 
     bool MayShow(EffectParam param) => param != null && (!param.Distorts || _isMyAvatar && SettingUIOptions._isDistortion);
 
-    /// <summary>On the body, or where it stands.</summary>
+    /// <summary>Shows an effect on the body, or where that stands.</summary>
     public SceneObject ParseEffectParam(string param, long objectId)
     {
         if (!IsOptionShowEntityEffect(objectId) || EffectParam.Of(param) is not { OfPetRace: false } read || !MayShow(read))
@@ -29,7 +29,7 @@ public partial class BaseEntity
         return SpawnEfxObj(read.Bundle, read.Asset, read.Bone, read.Attaches, read.Offset);
     }
 
-    /// <summary>At a place of the world.</summary>
+    /// <summary>Shows an effect at a place of the world.</summary>
     public SceneObject ParseEffectParam(string param, Vector3 posWorld, long objectId)
     {
         if (!IsOptionShowEntityEffect(objectId) || EffectParam.Of(param) is not { } read || !MayShow(read))

@@ -158,7 +158,7 @@ public static class ConstModelObj
         MAX_EQUIPMENT_TYPE = 8,
         MAX_CUSTOM_TYPE = 3;
 
-    // By class, kind of equipment and head.
+    // Meshes by class, kind of equipment and head.
     static MeshInfo[,,] mDefaultPartPrefabList,
         mTopTierPartPrefabList;
 

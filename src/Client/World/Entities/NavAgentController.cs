@@ -118,7 +118,7 @@ public class NavAgentController : Component
             mNavMeshAgent.Acceleration = accel;
     }
 
-    /// <summary>By hand I turn at once, on a path in a curve.</summary>
+    /// <summary>Led by hand a hero turns at once, on a path in a curve.</summary>
     public void RefreshNavAcceleration()
     {
         if (mNavMeshAgent == null || !mAIEntity._isMyAvatar)

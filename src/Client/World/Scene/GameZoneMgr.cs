@@ -114,7 +114,7 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
             SetWantedChaseContinue(pkt.char_id);
     }
 
-    /// <summary>At most one question is under way.</summary>
+    /// <summary>Goes on asking where a wanted hero is; at most one question is under way.</summary>
     public void SetWantedChaseContinue(long charId)
     {
         ClearWantedChase();

@@ -17,7 +17,7 @@ public class UIScrollViewRecycle : ScrollView
     /// <summary>The flag tells that the row has just taken this index.</summary>
     public delegate void OnUpdateScollItemDelegate(int index, Node item, bool isFirstUpdate);
 
-    /// <summary>Without one, the grid's first child is the pattern.</summary>
+    /// <summary>The pattern of a row; without one it is the grid's first child.</summary>
     public SceneObject itemPrefab;
     public Grid mainGrid;
 
@@ -31,7 +31,7 @@ public class UIScrollViewRecycle : ScrollView
     /// <summary>The first cell lies in the corner of the view, wherever the layout has put the grid.</summary>
     public bool FillsView;
 
-    // By index from _firstIndex on; spare rows wait hidden.
+    // The rows that show, by index from _firstIndex on; spare ones wait hidden.
     readonly List<Node> _shown = [],
         _next = [];
     readonly Stack<Node> _spare = new();
