@@ -231,6 +231,8 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
                     break;
                 else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.MainUICloseType != eMainUICloseType.Init)
                     GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
+                else if (TargetContextMenu.IsOpen)
+                    TargetContextMenu.SetActiveContextMenu(null);
                 else
                     Ask("UI_Common_Back_Beginning_Screen_Desc", LoginSceneChange);
                 break;

@@ -187,7 +187,7 @@ public static partial class ConstDungeon
     /// <summary>Some entries are free; then a key is used up, or money. Nothing is taken before I agree, and then by the server.</summary>
     public static void AskForPrice(int zoneId, int difficulty, Action enter)
     {
-        if (IsRefusedToday(zoneId))
+        if (IsRefusedToday(zoneId) || IsTooEarly(zoneId, difficulty))
             return;
         if (!IsOverFreeEnterCount(zoneId))
         {
@@ -225,6 +225,25 @@ public static partial class ConstDungeon
             },
             enter
         );
+    }
+
+    /// <summary>Says what comes first, so that nobody agrees to a price and is turned away then.</summary>
+    static bool IsTooEarly(int zoneId, int difficulty)
+    {
+        var key =
+            GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, difficulty) is { } row
+            && (GetCurrentLevel() < row.MinEnterLevel || GetCurrentLevel() > row.MaxEnterLevel)
+                ? "SVR_ERROR_DUNGEON_LEVEL"
+            : GetDungeonInstanceType(zoneId) == eInstanceType.Dungeon
+            && difficulty > 1
+            && Records
+                .Find(record => record.zone_id == RecordZone(zoneId))
+                ?.complete_info_list.Exists(held => held.difficulty == difficulty - 1) != true
+                ? "SVR_ERROR_DUNGEON_DIFFICULTY"
+            : null;
+        if (key != null)
+            GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", key);
+        return key != null;
     }
 
     /// <summary>Says so when the purse is too light.</summary>

@@ -98,6 +98,30 @@ public static partial class ConstGuild
             GameMsgCore.instance.Show_GameMsgText(StringFormatKey(key, met / UNIT_SECOND));
     }
 
+    /// <summary>Why nothing is built or repaired now, and for how long; null while all may be.</summary>
+    public static string WhyNoBuilding() =>
+        _curGuildWarMatchingState > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION && GetMyGuildWarInfo() is { } war
+            ? StringFormatKey(
+                "UI_GuildWar_Popup_Buildings_cant_be_repair",
+                ChangeTimeSecToTwoString(
+                    Math.Max(
+                        1,
+                        GTimeMgr.SecondsUntil(war.guild_warfare_start_time)
+                            + (MinutesOf("GuildWar_Upkeep_TimeMinutes") + MinutesOf("GuildWar_Result_Delay_TimeMinutes")) * UNIT_SECOND
+                    )
+                )
+            )
+            : null;
+
+    /// <summary>True, and told, when nothing may be built now.</summary>
+    public static bool TellNoBuilding()
+    {
+        if (WhyNoBuilding() is not { } why)
+            return false;
+        GameMsgCore.instance.Show_GameMsgBox(GetLanguageText("UI_GuildWar_Inability_proceed"), why);
+        return true;
+    }
+
     // ---- Buffs
 
     /// <summary>Null when the guild has none of the kind.</summary>

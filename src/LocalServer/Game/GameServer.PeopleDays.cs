@@ -160,7 +160,7 @@ public sealed partial class GameServer
         GoTo(person, goal, far ? CarriedSpeed(person.Self, PaceOf(person)) : StrollPace);
     }
 
-    /// <summary>A place nearby that isn't in a gate, where heroes arrive, or in front of somebody who has something to say.</summary>
+    /// <summary>A place nearby that isn't in a gate, where heroes arrive, in front of somebody who has something to say, or where another stands or will stand.</summary>
     Vector3 Beside(Zone zone, Vector3 center, float radius)
     {
         for (var attempt = 0; attempt < 6; attempt++)
@@ -170,6 +170,9 @@ public sealed partial class GameServer
                 !zone.Placement.Portals.Exists(portal => Geometry.Flat(portal.Position, place) < KeepsFree + portal.PortalRadius)
                 && !zone.Placement.SpawnPoints.Exists(point => Geometry.Flat(point.Position, place) < KeepsFree)
                 && !zone.Placement.NPCs.Exists(npc => Geometry.Flat(npc.Position, place) < KeepsFree)
+                && !zone.Players.Exists(other =>
+                    Geometry.Flat(other is Person { Walking: true } person ? person.Way.Last() : other.Position, place) < ElbowRoom
+                )
             )
                 return place;
             radius += 1.5f;

@@ -420,9 +420,9 @@ public sealed partial class GameServer
 
     double _ranksAt;
 
-    void TellRanks(DungeonRun run)
+    void TellRanks(DungeonRun run, bool atOnce = false)
     {
-        if (!RanksByDamage(run) || Now < _ranksAt)
+        if (!RanksByDamage(run) || Now < _ranksAt && !atOnce)
             return;
         _ranksAt = Now + 0.9;
         foreach (var member in run.Members)
@@ -442,6 +442,8 @@ public sealed partial class GameServer
     {
         run.Status = DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE;
         run.Ends = Now + LeavesWithin;
+        // The last blows count on the board as they do in the result.
+        TellRanks(run, atOnce: true);
         foreach (var monster in run.Zone.Monsters)
             (monster.BackAt, monster.HeldUntil) = (double.PositiveInfinity, double.PositiveInfinity);
         var (zone, floor) = (RecordZone(run.Kind.ZoneID), run.Row.DungeonDifficultyType);

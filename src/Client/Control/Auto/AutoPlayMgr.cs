@@ -6,10 +6,13 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     public const float DISTANCE_NPC = 2,
         DISTANCE_ACTION = 1,
         BOSS_AROUND_DISTANCE = 5;
-    const string MOVE_TARGETMARK = "click";
+    const string Splash = "click",
+        MOVE_TARGETMARK = "Common_E_MousePointer";
+    const float MarkHeight = 0.3f;
 
     readonly ReferenceCommand mBackupRefrencecommand = new();
     eAutoMode mBackupAutoMode;
+    SceneObject mMoveTargetMark;
     Vector3 mAutoBattleFixedPos;
     float mAutoBattleExtraMovableRange;
 
@@ -86,6 +89,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         if (charId == 0)
             GiveUpHunt();
         SetAutoMode(mode);
+        SetMoveTargetMark(false);
         if (!refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, objectId, charId, channelId, pos, pos))
             CancelAutoMode();
     }
@@ -126,12 +130,33 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         if (autoMode != eAutoMode.Journey)
             SetAutoMode(eAutoMode.Journey);
         TouchMove = true;
-        if (refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, 0, 0, 0, pos, pos))
-            EfxMgr.NewEfxObj(KEY_BUNDLE_VFX_COMMON, MOVE_TARGETMARK, pos);
+        if (!refrenceCommand.SetRefrenceCommand(type, zoneId, entityId, 0, 0, 0, pos, pos))
+            return;
+        EfxMgr.NewEfxObj(KEY_BUNDLE_VFX_COMMON, Splash, pos);
+        UpdateTargetMarkTransform(pos, normal);
+        SetMoveTargetMark(true);
     }
 
-    /// <summary>The mark fades by itself.</summary>
-    public void SetMoveTargetMark(bool toggle) => TouchMove = toggle && TouchMove;
+    /// <summary>It lies on the ground where a click sent me, until I am there or do something else.</summary>
+    public void SetMoveTargetMark(bool toggle)
+    {
+        TouchMove = toggle;
+        if (mMoveTargetMark != null)
+            mMoveTargetMark.SetActive(toggle);
+    }
+
+    void UpdateTargetMarkTransform(Vector3 pos, Vector3 normal)
+    {
+        if (mMoveTargetMark == null)
+            mMoveTargetMark = GUtilCore.NewPrefabGameObj(Resources.Load<SceneObject>(KEY_BUNDLE_VFX_COMMON, MOVE_TARGETMARK), Owner);
+        if (mMoveTargetMark == null)
+            return;
+        var up = Maths.Unit(normal);
+        (mMoveTargetMark.Transform.Position, mMoveTargetMark.Transform.Rotation) = (
+            pos + up * MarkHeight,
+            Maths.LookRotation(Vector3.Cross(Vector3.UnitX, up), up)
+        );
+    }
 
     void Attack(eAutoMode mode, int skillId, BaseEntity target)
     {

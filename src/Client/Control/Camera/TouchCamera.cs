@@ -15,6 +15,9 @@ public sealed class TouchCamera : Component
 
     public float _zoomSpeed = 0.2f;
 
+    /// <summary>Lies over the one behind all windows, and leaves to that what belongs to no place on the screen.</summary>
+    public bool IsCover;
+
     bool _isTouch,
         mIsDragStart,
         _byRight;
@@ -66,13 +69,16 @@ public sealed class TouchCamera : Component
             return;
         }
         TouchZoomInOut();
-        RightButton();
-        var stick = new Vector2(
-            GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX),
-            GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotY)
-        );
-        if (IsAbleKeyboardInput())
-            Turn(stick * new Vector2(StickTurn, -StickTurn) * Clock.Delta, free: true);
+        if (!IsCover)
+        {
+            RightButton();
+            var stick = new Vector2(
+                GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotX),
+                GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotY)
+            );
+            if (IsAbleKeyboardInput())
+                Turn(stick * new Vector2(StickTurn, -StickTurn) * Clock.Delta, free: true);
+        }
         if (_notches == 0 || Clock.Delta <= 0)
             return;
         var part = MathF.Abs(_notches) < Rest ? _notches : _notches * (1 - MathF.Exp(-Quick * Clock.Delta));

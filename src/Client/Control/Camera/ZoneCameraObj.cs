@@ -11,7 +11,11 @@ public sealed partial class ZoneCameraObj : Component
         Overhead = 12,
         InTime = 0.1f,
         OutTime = 0.35f,
-        Nearest = 2;
+        Nearest = 2,
+        Close = 4.5f,
+        Closest = 3,
+        Aside = 0.3f,
+        Large = 1.5f;
 
     ZoneCameraMgr mZoneCameraMgr;
     Camera mCamera;
@@ -38,7 +42,9 @@ public sealed partial class ZoneCameraObj : Component
         _pulledIn,
         _pullSpeed,
         _raised,
-        _raiseSpeed;
+        _raiseSpeed,
+        _aside,
+        _asideSpeed;
     Vector3 mVehicleOffset;
 
     public Camera _camera => mCamera;
@@ -212,12 +218,45 @@ public sealed partial class ZoneCameraObj : Component
         var free = eye;
         if (!mZoneCameraMgr._isHideMap && mZoneCameraMgr.IsCollisionOn())
             CheckCameraCollision(out free, eye, point);
+        free = BeforeGiants(free, point);
         var low = PullIn(eye, free, point);
         // Where there is no map, no hill hides him.
         eye = mZoneCameraMgr._isHideMap ? low : OverTheGround(low, point);
         if (eye != low)
             rot = Maths.LookRotation(point - eye) * Quaternion.Inverse(Maths.LookRotation(point - low)) * rot;
+        eye = OverHisShoulder(eye, point, rot);
         (mCamera.Transform.Position, mCamera.Transform.Rotation, mCamera.Focus) = (eye, rot, point with { Y = point.Y - 0.5f });
+    }
+
+    /// <summary>From close behind one would see nothing but his back, so the view moves to whichever side has room.</summary>
+    Vector3 OverHisShoulder(Vector3 eye, Vector3 at, Quaternion rot)
+    {
+        var away = Vector3.Distance(eye, at);
+        var right = Vector3.Transform(Vector3.UnitX, rot);
+        var wanted = Aside * away * Maths.Clamp01((Close - away) / (Close - Closest));
+        if (wanted > 0 && !IsFree(right))
+            wanted = IsFree(-right) ? -wanted : 0;
+        _aside = Maths.SmoothDamp(_aside, wanted, ref _asideSpeed, OutTime);
+        return eye + right * _aside;
+
+        bool IsFree(Vector3 way) => !Physics.Raycast(new Ray(eye, way), out _, wanted + Clearance / 2, GLayers.Mask_BlockingVolume);
+    }
+
+    /// <summary>Out of the bodies of great beasts, which no wall holds off.</summary>
+    static Vector3 BeforeGiants(Vector3 eye, Vector3 at)
+    {
+        foreach (var entity in NetObjectMgr.instance.objectCaching)
+        {
+            if (entity == null || entity._entityType != eEntityType.Monster || entity._entityData is not { } row)
+                continue;
+            var half = new Vector3(row.PickSizeX, row.PickSizeY, row.PickSizeZ) * (row.DrawScale / 2);
+            if (half.X < Large)
+                continue;
+            var body = new Bounds(entity.Pos + new Vector3(0, half.Y, 0), half);
+            if (body.Contains(eye) && !body.Contains(at) && body.IsHitBy(new Ray(at, Maths.Unit(eye - at)), out var before))
+                eye = at + Maths.Unit(eye - at) * before;
+        }
+        return eye;
     }
 
     /// <summary>In quickly, since nothing is to be seen through a wall; out again gently. It stays out of the hero's head.</summary>

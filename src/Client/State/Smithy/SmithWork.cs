@@ -110,6 +110,9 @@ public abstract class SmithWork
     /// <summary>Whether the button is on. Money is asked for when it is tapped.</summary>
     public virtual bool IsReady => IsChosen && HasMaterials;
 
+    /// <summary>What keeps the button off; null when it is on.</summary>
+    public string WhyNot => IsReady ? null : GetLanguageText(HasMaterials ? "UI_Smithy_ChooseFirst" : "UI_Smithy_NoMaterials");
+
     // ---- What comes of it
 
     /// <summary>The piece as it would be, if that is known.</summary>

@@ -161,6 +161,7 @@ public sealed class SmithView : Component
         txt_do.Transform.LocalPosition = new(0, _work.Price.Cost > 0 ? 14 : 0, 0);
         price.SetPrice(_work.Price.Currency, _work.Price.Cost);
         GUtil.SetGoldButton(btn_do, _work.IsReady);
+        WhyNot.Tell(btn_do, _work.WhyNot);
     }
 
     [Callable]

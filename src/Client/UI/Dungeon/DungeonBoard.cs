@@ -82,7 +82,10 @@ public class DungeonBoard : Component
     public void OnClick_TabDifficulty(int iData)
     {
         if (IsDifficultyLocked(iData))
+        {
+            GameMsgCore.Notice("SVR_ERROR_DUNGEON_DIFFICULTY");
             return;
+        }
         mDungeonDifficulty = iData;
         Show();
     }
@@ -160,9 +163,10 @@ public class DungeonBoard : Component
         Switch("btn_dungeon_search", company);
         Switch("btn_dungeon_quickmatch", company && mPurposeData != null && !party);
         Switch("btn_party_leave", company && party);
-        Enable("btn_quick_start", unlocked && !searching);
-        Enable("btn_dungeon_find", unlocked);
-        Enable("btn_dungeon_search", unlocked);
+        var closed = unlocked ? null : StringFormatKey("UI_Dungeon_StoryFirst", DungeonLock.QuestNeeded(ZoneId));
+        WhyNot.Set(Child<Button>("btn_quick_start"), closed ?? (searching ? GetLanguageText("UI_Dungeon_SearchFirst") : null));
+        WhyNot.Set(Child<Button>("btn_dungeon_find"), closed);
+        WhyNot.Set(Child<Button>("btn_dungeon_search"), closed);
         Enable("btn_dungeon_quickmatch", true);
         GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), GetLanguageText(party ? "UI_Party_PartyInfo" : "UI_Party_PartySearch"));
         GUtil.SetUIButtonLabel(
@@ -177,11 +181,11 @@ public class DungeonBoard : Component
                     : "UI_PartyMatch_Find_FastEnter"
             )
         );
-        ShowSweep(unlocked, mZoneInstanceDifficultyData is { MaxPlayer: 1 });
+        ShowSweep(closed, mZoneInstanceDifficultyData is { MaxPlayer: 1 });
     }
 
     /// <summary>Only what I have cleared can be swept, and once a day.</summary>
-    protected void ShowSweep(bool unlocked, bool alone)
+    protected void ShowSweep(string closed, bool alone)
     {
         var token = mZoneInstanceData is { SuppressionItemID: > 0 and var id } ? GExcelTableMgr.ItemTable.TryGetData(id) : null;
         var shown = alone && token != null && !ConstDungeon.IsDailyCleared(ZoneId);
@@ -192,7 +196,15 @@ public class DungeonBoard : Component
         var held = ConstItem.GetItemAmount(token.ItemID, true, true, true, 0);
         GUtil.SetUISpriteAtlasSpr(Owner, "btn_sweep/spr_icon", token.IconAtlas, token.IconSprite);
         Write("btn_sweep/txt_value", $"{held}/1");
-        Enable("btn_sweep", unlocked && held > 0 && IsCleared);
+        WhyNot.Set(
+            Child<Button>("btn_sweep"),
+            closed
+                ?? (
+                    !IsCleared ? GetLanguageText("UI_Dungeon_SweepCleared")
+                    : held < 1 ? StringFormatKey("UI_Dungeon_SweepToken", GetLanguageText(token.Name))
+                    : null
+                )
+        );
     }
 
     protected virtual bool IsCleared =>

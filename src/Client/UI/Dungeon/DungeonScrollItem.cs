@@ -47,7 +47,7 @@ public sealed class DungeonScrollItem : Component
         )
             return null;
         var minutes = end.Hour * 60 + end.Minute + (end.Minute == 59 ? 1 : 0);
-        return $"{GetLanguageText("UI_Dungeon_EnterableTime")} [{row.EnterStartTime} ~ {minutes / 60}:{minutes % 60:00}]";
+        return $"{GetLanguageText("UI_Dungeon_EnterableTime")} [{row.EnterStartTime} ~ {minutes / 60}:{minutes % 60:00}] {GTimeMgr._utcHourString}";
     }
 
     [Callable]

@@ -12,6 +12,9 @@ public static class FieldBossClock
 
     public static bool IsKnown => BossId != 0 && _zone == GetCurrentZoneID();
 
+    /// <summary>Fallen, and not yet back.</summary>
+    public static bool IsAway(int entityId) => IsKnown && entityId == BossId && Remain > 0;
+
     public static int Remain => (int)Math.Ceiling(Math.Max(0, _backAt - Clock.Real));
 
     public static void Tell(PACKET_NTF_FIELD_BOSS_INFO info)

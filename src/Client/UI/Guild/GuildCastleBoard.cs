@@ -7,8 +7,11 @@ public sealed class GuildCastleBoard : Component
 {
     public Label txt_gold,
         txt_aether,
-        txt_level;
+        txt_level,
+        txt_rest;
     public SceneObject buildings;
+
+    float _tick;
 
     static readonly Building[] Kinds = [.. Enum.GetValues<Building>().Where(kind => kind != 0)];
 
@@ -21,7 +24,19 @@ public sealed class GuildCastleBoard : Component
         GUtil.FillRows(buildings, Kinds, (row, kind) => row.Get<GuildBuildingPanel>().SetUpBuilding(kind));
         GetMyCharInfo().SetBadgeGuildBuildingComplete(false);
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.Guild_Fort, eCreateType.SubTab);
+        ShowRest();
     }
+
+    protected override void OnUpdate()
+    {
+        _tick += Clock.Delta;
+        if (_tick < 1)
+            return;
+        _tick = 0;
+        ShowRest();
+    }
+
+    void ShowRest() => txt_rest.Text = ConstGuild.WhyNoBuilding() ?? "";
 }
 
 /// <summary>One building: its picture and level, its clock while somebody works on it, and its own buttons.</summary>
@@ -161,14 +176,10 @@ public sealed class GuildBuildingPanel : Component
     [Callable]
     public void OnClickThumb()
     {
-        if (ConstGuild._curGuildWarMatchingState > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION)
-            GameMsgCore.instance.Show_GameMsgBoxKey(
-                "UI_GuildWar_Inability_proceed",
-                "UI_GuildWar_Popup_Buildings_cant_be_repair",
-                eMsgBoxType.Ok,
-                null
-            );
-        else if (PopupUIWnd.TryGetPopupUI<PopupGuildBuildUpAndFix>(nameof(PopupGuildBuildUpAndFix)).Is(out var popup))
+        if (
+            !ConstGuild.TellNoBuilding()
+            && PopupUIWnd.TryGetPopupUI<PopupGuildBuildUpAndFix>(nameof(PopupGuildBuildUpAndFix)).Is(out var popup)
+        )
             popup.ShowPopup(_kind);
     }
 }

@@ -18,7 +18,8 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
     public Button btn_quick_start;
 
     int _zone;
-    string _picture;
+    string _picture,
+        _whyNot;
     float _clock;
 
     protected override void OnEnabled()
@@ -76,15 +77,22 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
         }
         var (count, most) = (ConstGuild.GetOpenGuildRaidInfo(_zone)?.enterance_count ?? 0, ConstDungeon.GetDungeonFreeMaxEnterCount(_zone));
         txt_enter_count.Text = (count < most ? "[ffffff]" : Low) + StringFormatKey("UI_Dungeon_EnterCount", count, most);
-        GUtil.SetUIButtonEnable(
-            btn_quick_start,
-            ConstGuild.IsOpenGuildRaidNow()
-                ? ConstGuild.GetOpenGuildRaidID() == _zone
-                : count < most
-                    && ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_REQUEST_GUILD_RAID)
-        );
+        _whyNot = WhyNot(count < most);
+        GUtil.SetUIButtonEnable(btn_quick_start, _whyNot == null);
         UpdateRaidTime();
     }
+
+    /// <summary>The key of what keeps me out, null when I may go in.</summary>
+    string WhyNot(bool hasEntries) =>
+        ConstGuild.IsOpenGuildRaidNow()
+            ? ConstGuild.GetOpenGuildRaidID() == _zone
+                ? null
+                : "UI_Guild_Raid_Other"
+            : !hasEntries
+                ? "UI_Guild_Raid_NoMore"
+                : ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_REQUEST_GUILD_RAID)
+                    ? null
+                    : "UI_Guild_Raid_NoRight";
 
     /// <summary>Right within a tenth of what is recommended.</summary>
     static string PowerLine(long mine, int wanted)
@@ -102,7 +110,7 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
         var limit = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(_zone, 1)?.LimitTime ?? 0;
         txt_raid_time.Text =
             open == null
-                ? ""
+                ? GetLanguageText(_whyNot)
                 : StringFormatKey(
                     "UI_Guild_Raid_Open",
                     GUtilCore.GetTimeStringMMSS((int)Math.Max(0, GTimeMgr.SecondsUntil(open.open_time + (long)limit)))

@@ -159,11 +159,7 @@ public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
                 "Guild_QuickBuilding_GoldCostPerMin",
                 ownGold: false
             );
-            DrawButton(
-                "UI_Guild_Fort_Build_QuickBuild",
-                paid,
-                may ? () => GamePacket.instance.SendReq_BuildGuildBuiling(mBuildingType, true) : null
-            );
+            DrawButton("UI_Guild_Fort_Build_QuickBuild", paid, may ? () => Build(atOnce: true) : null);
             return;
         }
         var next = RowOf(level + 1);
@@ -173,8 +169,15 @@ public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
             state == eBuildingState.BuildPossible
                 && ConstGuild.GetGuildGold() >= next.GoldCost
                 && ConstGuild.GetGuildDarkAether() >= next.DarkAetherCost,
-            may && next != null ? () => GamePacket.instance.SendReq_BuildGuildBuiling(mBuildingType, false) : null
+            may && next != null ? () => Build(atOnce: false) : null
         );
+    }
+
+    /// <summary>A war may have come near since the page was opened.</summary>
+    void Build(bool atOnce)
+    {
+        if (!ConstGuild.TellNoBuilding())
+            GamePacket.instance.SendReq_BuildGuildBuiling(mBuildingType, atOnce);
     }
 
     List<(string, string, string)> LinesOf(TData_GuildBuilding row, TData_GuildBuilding next, int level)

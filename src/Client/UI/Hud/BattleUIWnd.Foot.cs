@@ -84,6 +84,7 @@ public sealed partial class BattleUIWnd
         if (mBtnMount == null)
             return;
         mBtnMount.Interactable = shown && Rules._isMountable;
+        WhyNot.Tell(mBtnMount, Rules._isMountable ? null : GetLanguageText("GameMsgText_NoMountHere"));
         Glide(mBtnMount.Owner, AtFoot(POSITION_BTN_MOUNT_DEFAULT, POSITION_BTN_MOUNT_AUTO));
     }
 
@@ -94,6 +95,7 @@ public sealed partial class BattleUIWnd
         if (mBtnChangeform.Interactable != Rules._isFormChangeable)
         {
             mBtnChangeform.Interactable = Rules._isFormChangeable;
+            WhyNot.Tell(mBtnChangeform, Rules._isFormChangeable ? null : GetLanguageText("GameMsgText_NoFormHere"));
             mBtnChangeform.NormalSprite = Rules._isFormChangeable ? "00_btn_pad_changeform_on" : "00_btn_pad_changeform_off";
         }
         Glide(mBtnChangeform.Owner, AtFoot(POSITION_BTN_CHANGEFORM_DEFAULT, POSITION_BTN_CHANGEFORM_AUTO));

@@ -10,6 +10,7 @@ public sealed class MainMinimapUI : Component
         Every = 0.1f;
     const int FirstQuest = 1;
     static readonly float[] Scales = [1.5f, 0.85f, 1];
+    static readonly Color Foe = new(1, 0.4f, 0.34f);
 
     public Panel mPnZoneMap;
     public Picture map;
@@ -188,7 +189,12 @@ public sealed class MainMinimapUI : Component
     static (string, Color, int, int) LookOf(BaseEntity entity, bool wanted) =>
         entity._entityType switch
         {
-            eEntityType.Monster => ("disc", wanted ? new(1, 0.82f, 0.35f) : new(1, 0.4f, 0.34f), 8, 8),
+            eEntityType.Monster when entity._teamId == 0 || entity._teamId != GetCurrentPlayer()._teamId => (
+                "disc",
+                wanted ? new(1, 0.82f, 0.35f) : Foe,
+                8,
+                8
+            ),
             eEntityType.NPC or eEntityType.QuestTrigger when wanted => ("map_quest", Color.White, 24, 24),
             eEntityType.NPC => ("map_npc", Color.White, 18, 18),
             eEntityType.Portal => ("map_portal", Color.White, 22, 22),
@@ -199,6 +205,7 @@ public sealed class MainMinimapUI : Component
                 9,
                 9
             ),
+            eEntityType.PlayerCharacter when GameUtilCore.IsMyAttackableEntity(entity, false) => ("disc", Foe, 10, 10),
             _ => ("disc", new(0.5f, 0.8f, 1), 9, 9),
         };
 }

@@ -19,6 +19,8 @@ public sealed class TargetContextMenu : Component
 
     BasePlayer mTargetEntity;
 
+    public static bool IsOpen => _instance != null && _instance.mTargetEntity != null;
+
     long TargetId => mTargetEntity._netPlayerInfo._charId;
     int TargetParty => (int)mTargetEntity._netPlayerInfo._partyId;
 
@@ -64,7 +66,12 @@ public sealed class TargetContextMenu : Component
             $"{StringFormatKey("UI_Char_Level", mTargetEntity._netObjectInfo._level)}  {GUtilCore.Literal(mTargetEntity._objectName)}";
         txt_friend.Text = GetLanguageText(GetMyCharInfo().IsMyFriendCharId(TargetId) ? "UI_Friend_Remove" : "UI_Friend_List_Request");
         txt_party.Text = GetLanguageText(!ConstParty.IsParty() && TargetParty > 0 ? "UI_UserInfo_PartyJoin" : "UI_UserInfo_PartyInvite");
-        btn_duel.Interactable = GExcelTableMgr.ZoneTable.GetData(GetMyCharInfo()._zoneId) is { IsInstanceZone: 0 };
+        WhyNot.Set(
+            btn_duel,
+            GExcelTableMgr.ZoneTable.GetData(GetMyCharInfo()._zoneId) is { IsInstanceZone: 0 }
+                ? null
+                : GetLanguageText("UI_UserInfo_NoDuelHere")
+        );
         duel_lock.SetActive(!btn_duel.Interactable);
         btn_block.Interactable = !GetMyCharInfo().IsTargetExistBlockList(TargetId);
     }

@@ -262,6 +262,22 @@ public partial class PopupItemInfo
             OnClick_Close();
             GameUtil.ItemElixirUseCheck(mItemData.ItemID);
         }
+        else if (
+            GExcelTableMgr.ItemSkillBookTable.TryGetData(mItemData.ItemID) is { } book
+            && ConstSkill.GetSkillInfo(book.SkillID) is { } skill
+        )
+        {
+            OnClick_Close();
+            GameMsgCore.Ask(
+                GetLanguageText(mItemData.Name),
+                StringFormatKey("UI_Inventory_ReadBook", GetLanguageText(skill._skillData.Name), skill._skillLevel, skill._skillLevel + 1),
+                () =>
+                {
+                    PopupSendAsk.Show(true);
+                    GamePacket.instance.SendReq_UseItem(held.serial_number, 1, held.item_container_category);
+                }
+            );
+        }
         else if (mItemData.IsBulkUsable != 0 && mItemData.MaxStackAmount > 1)
         {
             OnClick_Close();

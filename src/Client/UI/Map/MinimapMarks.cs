@@ -164,6 +164,11 @@ public sealed class MinimapScrollItem : Component
     /// <summary>How far away it is tells the grounds of one kind of foe apart.</summary>
     void ShowFar()
     {
+        if (_entityId > 0 && FieldBossClock.IsAway(_entityId))
+        {
+            mTxtFar.Text = StringFormatKey("UI_Map_BackIn", ChangeTimeSecToOneString(FieldBossClock.Remain, -1));
+            return;
+        }
         var me = GetCurrentPlayer();
         var shown =
             _iconType > eMinimapIconType.Channel

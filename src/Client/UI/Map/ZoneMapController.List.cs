@@ -224,6 +224,8 @@ public sealed partial class ZoneMapController
             GoToWar(fieldMark);
             return;
         }
+        if (FieldBossClock.IsAway(fieldMark._entityId))
+            GameMsgCore.Notice("UI_Map_IsAway", fieldMark._objName, ChangeTimeSecToOneString(FieldBossClock.Remain, -1));
         if (attackable)
             AutoPlayUtil.instance.SetFocusEntity(null);
         else if (

@@ -93,6 +93,8 @@ public sealed class DispatchDetailView : Component
                     ConstQuest.GetDispatchTargetType(item) == kind
                     || kind == eDispatchTargetType.Pet && ConstQuest.GetDispatchTargetType(item) == eDispatchTargetType.ChangeForm
                 )
+                // What they eat lies among them.
+                && GExcelTableMgr.ItemCollectionTable.TryGetData(item.item_id) is not { IsGrowMaterial: > 0 }
                 && item.symboliclink_info_list.Count == 0
                 && !ConstCollection.IsCalledCollectionItem(item)
             );

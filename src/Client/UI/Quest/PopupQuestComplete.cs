@@ -12,10 +12,18 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
     public SceneObject Reward;
     public Sprite spr_focus;
 
+    readonly List<int> _others = [];
     int mQuestID;
 
     public void SetPopupQuestComplete(int questId, List<ITEM_AMOUNT> lstRewardItemId)
     {
+        // What is taken is what was read, so another quest waits until this one is done with.
+        if (IsOpen && questId != mQuestID)
+        {
+            if (!_others.Contains(questId))
+                _others.Add(questId);
+            return;
+        }
         mQuestID = questId;
         SoundMgr.instance.PlaySoundEffect("UI_NewInfo");
         Show();
@@ -34,7 +42,13 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
         if (GExcelTableMgr.QuestTable.GetData(mQuestID) is not { } row)
             return;
         QuestFollow.SendQuestComplete(mQuestID, (QUEST_CATEGORY)row.QuestType, false);
+        int[] others = [.. _others];
         Close();
         (ConstQuest.mAutoQuestID, ConstQuest.mAutoQuestTargetID) = (0, 0);
+        foreach (var quest in others)
+            SetPopupQuestComplete(quest, ConstQuest.GetRewardList(quest));
     }
+
+    // The list beside the screen still offers them.
+    protected override void OnDisabled() => _others.Clear();
 }

@@ -306,6 +306,12 @@ public static partial class Effects
             Motes("c0e8ff", 2.4f, 0.9f, 30),
             At(0.07f, Circle("d8f2ff", 1.9f, "ring"))
         );
+        Stay(
+            bundle,
+            "Common_E_MousePointer",
+            Circle("ffe9a0", 1.1f, "ring"),
+            $"{Picture}ring Loop=true Shape=Point Burst=1 Rate=0 Duration=1 Life=1 LifeSpread=0 StartSpeed=0 StartSize=1.7 EndSize=0.4 Flat=true Turns=0 InWorld=false StartColor=ffe9a000 EndColor=ffe9a0ff"
+        );
         Stay(bundle, "fort_smoke", At(2, Motes("5a544e", 5, 2.2f, 12, "puff", 1.5f)));
         Stay(bundle, "fort_fire", At(1, Motes("ff8a3a", 4, 2.4f, 26, "flare", 0.8f)), At(3, Motes("3a3430", 6, 2, 10, "puff", 1.8f)));
         Add(bundle, "fort_boom", At(0.3f, Circle("ffb05a", 7)), Motes("ffcf7a", 5, 2.5f, 60, "flare", 0.9f));

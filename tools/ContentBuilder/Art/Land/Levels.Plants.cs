@@ -81,7 +81,7 @@ sealed partial class Level
             switch (line.Kind)
             {
                 case "forest" or "shore":
-                    plants.Grow(kinds[random.Next(kinds.Length)], place, size);
+                    Grow(plants, kinds[random.Next(kinds.Length)], place, size);
                     Block(at, 0.5f * size, 0.5f * size, 0);
                     _stems.Add(at);
                     if (line.Kind == "forest")
@@ -166,10 +166,26 @@ sealed partial class Level
         }
     }
 
+    /// <summary>A tree, and roughly where its leaves are: names behind them aren't shown.</summary>
+    void Grow(Plants plants, Tree kind, Vector3 place, float size)
+    {
+        plants.Grow(kind, place, size);
+        var (up, radius) = kind switch
+        {
+            Tree.Birch => (4.4f, 1.2f),
+            Tree.Fir => (3, 1.6f),
+            Tree.Willow => (3.2f, 2.1f),
+            Tree.Dead => default,
+            _ => (3.8f, 1.9f),
+        };
+        if (radius > 0)
+            _crowns.Add(new(place + new Vector3(0, up * size, 0), radius * size));
+    }
+
     void OneTree(Line line)
     {
         var (at, size) = (line.Point(0), line.Get("size", 1));
-        PlantsAt(at, new Random((int)(at.X * 977 + at.Y))).Grow(Kinds(line, "oak")[0], new(at.X, Height(at.X, at.Y), at.Y), size);
+        Grow(PlantsAt(at, new Random((int)(at.X * 977 + at.Y))), Kinds(line, "oak")[0], new(at.X, Height(at.X, at.Y), at.Y), size);
         Block(at, 0.6f * size, 0.6f * size, 0);
         _stems.Add(at);
     }
@@ -236,7 +252,7 @@ sealed partial class Level
             var place = new Vector3(at.X, Height(at.X, at.Y), at.Y);
             var (kind, plants) = (kinds[random.Next(kinds.Length)], PlantsAt(at, random));
             if (beyond < 11)
-                plants.Grow(kind, place, size);
+                Grow(plants, kind, place, size);
             else
                 plants.Distant(In(_behind, at, Field), place, size, kind);
         }

@@ -76,6 +76,7 @@ sealed partial class Level(Build build, string file)
     readonly List<(Vector2[] Way, float Deep)> _sunken = [];
     readonly List<NavBlocker> _blockers = [];
     readonly HashSet<Vector2> _stems = [];
+    readonly List<Vector4> _crowns = [];
     readonly List<(Vector2 At, Color Paint)> _dots = [];
     readonly List<(Vector2 At, float Radius, Color Paint, float Strength)> _shines = [];
     readonly Dictionary<(int X, int Z), Shape> _solid = [],
@@ -210,6 +211,15 @@ sealed partial class Level(Build build, string file)
                 $"  Mesh {mesh.Name}{(paving ? " layer=8" : "")} Mesh={name}|{mesh.Name} SharedMaterials=ent_common|{material}{(paving || material is "undergrowth" or "distance" or "woods" ? " CastsShadow=false" : "")}\n{(material == "glow" ? "    +TorchLightFlicker\n" : "")}"
             );
         }
+        if (_crowns.Count > 0)
+            text.Append(
+                "  Node crowns\n    +TreeCrowns spheres="
+                    + string.Join(
+                        ',',
+                        _crowns.Select(crown => FormattableString.Invariant($"{crown.X:0.#},{crown.Y:0.#},{crown.Z:0.#},{crown.W:0.#}"))
+                    )
+                    + "\n"
+            );
         text.Append(_extra);
         bundle.Add("template", name, text.ToString());
 

@@ -58,7 +58,9 @@ public sealed class PopupMessage : BasePopup
         switch (type)
         {
             case eNotifyType.MISSION_MSG:
-                GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg").Show(value1);
+                var lines = GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg");
+                lines.Transform.LocalPosition = PlaceOf(lines.Owner);
+                lines.Show(value1);
                 break;
             case eNotifyType.SYSTEM_MSG:
                 ShowLine("system_msg", "txt_msg", value1, HideSystemMessage);

@@ -61,14 +61,15 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
         return true;
     }
 
-    /// <summary>Ground or a house stands before a point of the world.</summary>
+    /// <summary>Ground, a house or a tree stands before a point of the world.</summary>
     public static bool IsHidden(Vector3 point)
     {
         var world = Camera.Main;
         if (world == null)
             return false;
         var way = world.Transform.Position - point;
-        return Physics.Raycast(new Ray(point, way), out _, way.Length(), GLayers.Mask_BlockingVolume);
+        return Physics.Raycast(new Ray(point, way), out _, way.Length(), GLayers.Mask_BlockingVolume)
+            || TreeCrowns.Hide(point, world.Transform.Position);
     }
 
     /// <summary>One mark that goes with whom I attack; null hides it.</summary>

@@ -1,0 +1,37 @@
+namespace Vandor.Client;
+
+/// <summary>Where the leaves of a level's trees are. Nothing collides with them, but they hide whoever stands behind.</summary>
+public sealed class TreeCrowns : Component
+{
+    /// <summary>Four numbers each: the middle, and how far they reach.</summary>
+    [Field]
+    public float[] spheres = [];
+
+    static TreeCrowns _here;
+
+    static void ResetStatics() => _here = null;
+
+    protected override void OnEnabled() => _here = this;
+
+    protected override void OnDisabled()
+    {
+        if (ReferenceEquals(_here, this))
+            _here = null;
+    }
+
+    public static bool Hide(Vector3 from, Vector3 to)
+    {
+        if (_here == null)
+            return false;
+        var (way, length) = (Maths.Unit(to - from), Vector3.Distance(from, to));
+        var spheres = _here.spheres;
+        for (var i = 0; i + 3 < spheres.Length; i += 4)
+        {
+            var aside = new Vector3(spheres[i], spheres[i + 1], spheres[i + 2]) - from;
+            var along = Vector3.Dot(aside, way);
+            if (along > 0 && along < length && aside.LengthSquared() - along * along < spheres[i + 3] * spheres[i + 3])
+                return true;
+        }
+        return false;
+    }
+}
