@@ -100,7 +100,7 @@ public static partial class ConstGuild
 
     /// <summary>Why nothing is built or repaired now, and for how long; null while all may be.</summary>
     public static string WhyNoBuilding() =>
-        _curGuildWarMatchingState > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION && GetMyGuildWarInfo() is { } war
+        GetMyGuildWarInfo() is { guild_warfare_state: > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION } war
             ? StringFormatKey(
                 "UI_GuildWar_Popup_Buildings_cant_be_repair",
                 ChangeTimeSecToTwoString(
