@@ -111,6 +111,14 @@ public class HudTest
         Assert.NotEmpty(Game.Text("PopupFieldBoss/txt_monster_name"));
         PopupUIMgr.instance.CloseAllPopup();
 
+        // The small map leads him where it is tapped: to the spot, or to whomever a mark stands for.
+        map.GoTo(new(40, 0, 0));
+        game.Until(() => map.mMyFieldMark.mGoPathLineList.Active, "the way on the map", 5);
+        var elder = ZoneDisposeDataMgr.instance.NPCs.First(npc => npc.EntityID == 2001);
+        map.GoTo(map.mMyFieldMark.WorldPosToMapPos(elder.Position));
+        Assert.Equal(elder.EntityID, AutoPlayMgr.instance.refrenceCommand.targetEntityId);
+        AutoPlayMgr.instance.CancelAutoMode();
+
         // Waits are drawn below what they are about, so that must be seen itself.
         foreach (var wait in BattleUIWnd.instance.GetAllInChildren<CoolTimeSlot>(inactive: true))
             Assert.Equal(1, wait.Get<Widget>().Alpha);

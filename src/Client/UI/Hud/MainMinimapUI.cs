@@ -6,6 +6,7 @@ public sealed class MainMinimapUI : Component
     const string s_KeySliderMapAlpha = "KeySliderMapAlpha";
     const float UnitsPerMeter = 2.1f,
         Window = 96,
+        TapReach = 12,
         LeastAlpha = 0.2f,
         Every = 0.1f;
     const int FirstQuest = 1;
@@ -15,15 +16,15 @@ public sealed class MainMinimapUI : Component
     public Panel mPnZoneMap;
     public Picture map;
     public SceneObject view,
-        me,
         mark,
-        goal,
         mBtnFold;
+    public MinimapMyFieldMark mMyFieldMark;
     public Label mTxtZoneName;
     public Slider mSlider;
     public DropDown mPopupDropDown_Class;
 
     readonly List<Sprite> _marks = [];
+    readonly List<BaseEntity> _marked = [];
     int mZoomValue = 1;
     bool mIsShowTownMap = true,
         bFold;
@@ -133,6 +134,31 @@ public sealed class MainMinimapUI : Component
     [Callable]
     public void OnClick_Map() => GameUIWndMgr.instance.OpenWindow(eMenuType.MiniMap, false);
 
+    [Callable]
+    public void OnClick_FieldMap()
+    {
+        if (ConstMinimap.GetUIHitLocalPos(out _, out var tapped))
+            GoTo(tapped);
+    }
+
+    /// <summary>To whatever is drawn nearest to that point of the map, else to the spot itself.</summary>
+    public void GoTo(Vector3 tapped)
+    {
+        var player = GetCurrentPlayer();
+        if (player == null)
+            return;
+        var nearest = _marked
+            .Where(entity => entity != null)
+            .MinBy(entity => Vector3.DistanceSquared(Place(entity.Pos, player.Pos), tapped));
+        if (nearest == null || Vector3.Distance(Place(nearest.Pos, player.Pos), tapped) > TapReach)
+        {
+            ZoneMapController.GoHere(ConstMinimap.Convert_MapPosToWorldPos(tapped, player.Pos, Scale));
+            return;
+        }
+        var thing = ZoneMapController.GenerateFieldObjDataByEntity(nearest, ZoneMapController.IsGuildWarMap(Here));
+        ZoneMapController.GoHere(thing.iconType, thing.entityId, thing.objectId, thing.posWorld);
+    }
+
     // ---- Who is there
 
     protected override void OnUpdate()
@@ -143,10 +169,7 @@ public sealed class MainMinimapUI : Component
             return;
         (map.Width, map.Height) = ((int)(zone.SizeX * Scale), (int)(zone.SizeZ * Scale));
         map.Transform.LocalPosition = new((zone.MiniMapCenterX - player.Pos.X) * Scale, (zone.MiniMapCenterZ - player.Pos.Z) * Scale, 0);
-        me.Transform.LocalEuler = new(0, 0, -player.RotationAngle);
-        goal.SetActive(MyNavMgr.instance.isNavRun);
-        if (goal.Active)
-            goal.Transform.LocalPosition = Place(player.MyPlayerController.GetNavDestination(), player.Pos);
+        mMyFieldMark.Around = (player.Pos, Scale);
     }
 
     Vector3 Place(Vector3 world, Vector3 center) => new((world.X - center.X) * Scale, (world.Z - center.Z) * Scale, 0);
@@ -156,12 +179,12 @@ public sealed class MainMinimapUI : Component
         var player = GetCurrentPlayer();
         if (player == null || bFold)
             return;
-        var used = 0;
+        _marked.Clear();
         var wanted = ConstQuest.GetQuestTargetEntityIDList();
         Draw(NetObjectMgr.instance.objectCaching);
         Draw(LocalObjectMgr.instance._allEntityGroup);
-        for (; used < _marks.Count; used++)
-            _marks[used].Owner.SetActive(false);
+        for (var i = _marked.Count; i < _marks.Count; i++)
+            _marks[i].Owner.SetActive(false);
 
         void Draw(List<BaseEntity> entities)
         {
@@ -176,9 +199,10 @@ public sealed class MainMinimapUI : Component
                     || !IsInnerDistance(entity.Pos, player.Pos, Window / Scale)
                 )
                     continue;
-                if (used == _marks.Count)
+                if (_marked.Count == _marks.Count)
                     _marks.Add(GUtilCore.NewPrefabGameObj(mark, mark.Transform.Parent.Owner, "mark").Get<Sprite>());
-                var shown = _marks[used++];
+                var shown = _marks[_marked.Count];
+                _marked.Add(entity);
                 shown.Owner.SetActive(true);
                 shown.Transform.LocalPosition = Place(entity.Pos, player.Pos);
                 (shown.SpriteName, shown.Color, shown.Width, shown.Height) = LookOf(entity, isWanted);

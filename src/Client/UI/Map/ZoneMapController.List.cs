@@ -93,8 +93,8 @@ public sealed partial class ZoneMapController
             foreach (var mark in mFieldMarkList)
                 if (mark._isUse)
                     mark.CheckAndShowTabObj(mInfoMode);
-        if (mInfoMode is InfoMode.Monster or InfoMode.NPC)
-            UpdateQuestObj(true);
+        // Marks and rows serve again, and know no more which of them a quest is about.
+        UpdateQuestObj(true);
     }
 
     static int LevelOf(FieldObjData thing) => GExcelTableMgr.EntityMonsterTable.TryGetData(thing.entityId)?.Level ?? 0;
@@ -209,19 +209,23 @@ public sealed partial class ZoneMapController
             GLog.Log("OnClick_FieldMark:NULL");
             return;
         }
-        var attackable = ConstMinimap.IsAttackableObjectType(fieldMark._iconType);
-        if (!IsHere)
-        {
+        if (IsHere)
+            GoHere(fieldMark._iconType, fieldMark._entityId, fieldMark._objectId, fieldMark._posWorld);
+        else
             GoElsewhere(
                 fieldMark._iconType == eMinimapIconType.Monster ? eAutoCommandType.Battle : eAutoCommandType.Move,
                 fieldMark._entityId,
                 fieldMark._posWorld
             );
-            return;
-        }
+    }
+
+    /// <summary>To something in this zone. Whoever can be fought is fought there.</summary>
+    public static void GoHere(eMinimapIconType type, int entityId, long objectId, Vector3 place)
+    {
+        var attackable = ConstMinimap.IsAttackableObjectType(type);
         if (attackable && ConstUtil.IsGuildWarZone())
         {
-            GoToWar(fieldMark);
+            GoToWar(entityId, objectId, GetNavPos(place));
             return;
         }
         if (FieldBossClock.IsAway(fieldMark._entityId))
@@ -230,33 +234,27 @@ public sealed partial class ZoneMapController
             AutoPlayUtil.instance.SetFocusEntity(null);
         else if (
             GUtilCore.IsEliteCrystal()
-            && fieldMark._entityId > 0
-            && GExcelTableMgr.EntityTable.TryGetData(fieldMark._entityId) is { EntityType: (int)eEntityType.Gather }
+            && entityId > 0
+            && GExcelTableMgr.EntityTable.TryGetData(entityId) is { EntityType: (int)eEntityType.Gather }
         )
         {
             Auto.CancelAutoMode();
             MyNavMgr.instance.MyNav_StopMove();
         }
-        Auto.SetJourneyMode(
-            attackable ? eAutoCommandType.Battle : eAutoCommandType.Move,
-            _zoneId,
-            fieldMark._entityId,
-            fieldMark._posWorld
-        );
+        Auto.SetJourneyMode(attackable ? eAutoCommandType.Battle : eAutoCommandType.Move, Here, entityId, place);
     }
 
-    void GoToWar(MinimapFieldMark mark)
+    static void GoToWar(int entityId, long objectId, Vector3 place)
     {
-        var place = GetNavPos(mark._posWorld);
-        if (NetObjectMgr.instance.IsMyTeamEntity(mark._objectId))
+        if (NetObjectMgr.instance.IsMyTeamEntity(objectId))
         {
             Auto.CancelAutoMode();
-            Auto.SetJourneyMode(eAutoCommandType.Move, _zoneId, 0, place);
+            Auto.SetJourneyMode(eAutoCommandType.Move, Here, 0, place);
         }
-        else if (NetObjectMgr.instance.GetAIEntityByObjectId(mark._objectId).Is(out var foe))
+        else if (NetObjectMgr.instance.GetAIEntityByObjectId(objectId).Is(out var foe))
         {
             Auto.CancelAutoMode();
-            Auto.SetJourneyModeToObject(eAutoCommandType.Battle, _zoneId, mark._entityId, mark._objectId, place);
+            Auto.SetJourneyModeToObject(eAutoCommandType.Battle, Here, entityId, objectId, place);
             AutoPlayUtil.instance.SetAttackTargetEntity(foe, eAutoTargetType.TouchFocus);
         }
     }
@@ -274,11 +272,19 @@ public sealed partial class ZoneMapController
     {
         if (GetCurrentPlayer() == null || !ConstMinimap.GetUIHitLocalPos(out _, out var local))
             return;
-        Auto.SetMoveTargetMark(false);
         var place = ConstMinimap.Convert_MapPosToWorldPos(local, _mapCenterPos, _mapSizeRate);
         if (IsHere)
-            Auto.SetJourneyMode(eAutoCommandType.Move, _zoneId, 0, GetNavPos(place));
-        else
-            GoElsewhere(eAutoCommandType.Move, 0, place);
+        {
+            GoHere(place);
+            return;
+        }
+        Auto.SetMoveTargetMark(false);
+        GoElsewhere(eAutoCommandType.Move, 0, place);
+    }
+
+    public static void GoHere(Vector3 place)
+    {
+        Auto.SetMoveTargetMark(false);
+        Auto.SetJourneyMode(eAutoCommandType.Move, Here, 0, GetNavPos(place));
     }
 }
