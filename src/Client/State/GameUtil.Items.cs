@@ -42,6 +42,25 @@ public sealed partial class GameUtil
     public static Color GetCurrentyTypeColor(TData_Goods goods, int count) =>
         count >= 1 && GetCurrencyTypePrice(goods) >= (long)count * ConstShop.PriceOf(goods) ? COLOR_WHITE : COLOR_LIGHTRED;
 
+    // ---- Somebody's rank, which is that of his level
+
+    public static void SetCharacterRankAndClassAndLevel(
+        Sprite rankBack,
+        Sprite labelBack,
+        Sprite classIcon,
+        Label level,
+        int charLevel,
+        int classId
+    )
+    {
+        GUtil.SetUISprite(rankBack, GetLevelIconSpriteName(charLevel));
+        GUtil.SetUISprite(labelBack, GetLevelBarSpriteName(charLevel));
+        if (classIcon != null)
+            classIcon.SpriteName = GetCharClassIcon(classId, true);
+        if (level != null)
+            level.Text = GUtilCore.GetShowLevel(charLevel).ToString();
+    }
+
     // ---- Buffs and elixirs
 
     /// <summary>Its words, with what it does at this level in their places.</summary>

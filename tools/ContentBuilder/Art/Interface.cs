@@ -378,6 +378,7 @@ public static partial class Interface
         yield return Box("row", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
         yield return Box("row_on", 36, 12, 6, C("4a5a6e", 230), C("36434f", 230), gold, pale, 1.5f, false);
         yield return Box("01_slot_02", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
+        yield return Box("01_slot_03", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
         yield return Box("01_wnd_02", 36, 12, 6, C("2a323d", 200), C("242b35", 200), C("39434f"), C("434e5b"), 1, false);
         yield return Box("01_slot_04", 36, 12, 6, C("4a5a6e", 230), C("36434f", 230), gold, pale, 1.5f, false);
         yield return Box("01_slot_05", 36, 12, 6, C("5c4a26", 230), C("43361c", 230), gold, pale, 1.5f, false);
@@ -432,6 +433,20 @@ public static partial class Interface
         yield return Box("00_btn_pad_rage", 60, 14, 10, C("ffb050"), C("ff7a30"), SKColors.Transparent, SKColors.Transparent, 0, false);
         yield return Box("00_btn_pad_changeform_on", 60, 18, 14, C("27303b", 235), C("12161c", 240), C("6a4a9a"), C("c8a0ff"), 1.6f);
         yield return Box("00_btn_pad_changeform_off", 60, 18, 14, C("1c222a", 150), C("12161c", 170), C("39434f"), C("434e5b"), 1);
+        // Below the level that somebody's badge tells.
+        for (var rank = 1; rank <= 10; rank++)
+            yield return Box(
+                $"00_spr_lvlabel_{rank:00}",
+                20,
+                8,
+                4,
+                C("171c23", 240),
+                C("10141a", 240),
+                rank < 10 ? C("8a6a3a") : C("c08a2a"),
+                rank < 10 ? C("c8a868") : C("ffe08a"),
+                1,
+                false
+            );
         yield return Box("bar_back", 20, 8, 5, C("0a0d11", 225), C("171c23", 225), C("2d3540"), C("1b2129"), 1, false);
         foreach (
             var (name, color) in new[]

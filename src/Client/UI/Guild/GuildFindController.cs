@@ -302,9 +302,8 @@ public sealed class SmallGuildMemberScrollItem : Component
 {
     public Label txt_title,
         txt_name,
-        txt_class,
-        txt_level;
-    public Sprite spr_class;
+        txt_class;
+    public RankBadge badge;
     public Button btn_info;
 
     public void SetMemberScrollItem(GUILD_MEMBER_INFO info, List<GUILD_MEMBER_GRADE_NAME_INFO> gradeInfoList)
@@ -314,7 +313,7 @@ public sealed class SmallGuildMemberScrollItem : Component
         txt_title.Text =
             $"{ConstGuild.GetGuildGradeNameColor(info.grade_type)}[\u200b{ConstGuild.GetOtherGuildGradeNameByGradeType(gradeInfoList, info.grade_type)}][-]";
         txt_class.Text = GetLanguageText(GExcelTableMgr.ClassTable.TryGetData(who.char_class)?.Name);
-        SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
+        SocialRows.ShowWho(badge, txt_name, who);
         btn_info.Owner.SetActive(Globals.isShowUserInfo && info.char_id > 0 && info.char_id != GetMyCharInfo()._charId);
         GUtil.SetUIButtonOnClickEvent(btn_info, () => GamePacket.instance.SendReq_ReferenceChar(info.char_id));
     }

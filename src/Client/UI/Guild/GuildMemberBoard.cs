@@ -66,9 +66,8 @@ public sealed class GuildMemberBoard : Component
 /// <summary>One member, or one who asks to join.</summary>
 public sealed class GuildMemberScrollItem : Component
 {
-    public Sprite spr_class;
-    public Label txt_level,
-        txt_grade,
+    public RankBadge badge;
+    public Label txt_grade,
         txt_name,
         txt_join_time,
         txt_logout_time,
@@ -116,7 +115,7 @@ public sealed class GuildMemberScrollItem : Component
 
     void ShowBasicInfo(CHAR_BASIC_INFO who, GUILD_MEMBER_GRADE_TYPE grade)
     {
-        SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
+        SocialRows.ShowWho(badge, txt_name, who);
         if (grade == 0)
             txt_grade.Text = "";
         else

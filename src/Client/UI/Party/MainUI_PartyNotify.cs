@@ -16,16 +16,14 @@ public sealed class MainUI_PartyNotify : Component
 
     static readonly string[] Votes = ["00_spr_vote_accept", "00_spr_vote_reject", "00_spr_vote_waiting"];
 
-    public SceneObject mGoClassRank,
-        mGoHP,
+    public RankBadge mGoClassRank;
+    public SceneObject mGoHP,
         mGoDir;
-    public Sprite mSprClass,
-        mSprHP,
+    public Sprite mSprHP,
         mSprShield,
         mSprLeader,
         mSprVoteState;
     public Label mTxtName,
-        mTxtLevel,
         mTxtZoneName,
         mTxtDistance;
     public Button mBtnMove;
@@ -42,9 +40,9 @@ public sealed class MainUI_PartyNotify : Component
     {
         _charID = charId;
         Owner.SetActive(true);
-        SocialRows.ShowWho(mSprClass, mTxtLevel, mTxtName, classId, level, name);
+        SocialRows.ShowWho(mGoClassRank, mTxtName, classId, level, name);
         mSprLeader.Owner.SetActive(ConstParty.IsMyPartyLeader(charId));
-        mGoClassRank.SetActive(!mSprVoteState.Owner.Active);
+        mGoClassRank.Owner.SetActive(!mSprVoteState.Owner.Active);
     }
 
     /// <summary>One of my team, whom I see.</summary>
@@ -135,7 +133,7 @@ public sealed class MainUI_PartyNotify : Component
     public void SetVoteState(bool isShowIcon, VoteState state)
     {
         mSprVoteState.Owner.SetActive(isShowIcon);
-        mGoClassRank.SetActive(!isShowIcon);
+        mGoClassRank.Owner.SetActive(!isShowIcon);
         if (isShowIcon)
             mSprVoteState.SpriteName = Votes[(int)state];
     }

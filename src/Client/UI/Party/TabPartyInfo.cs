@@ -62,14 +62,11 @@ public sealed class TabPartyInfo : PartyTab
         GUtilCore.SetActive(row, "spr_leader", isLeader);
         GUtilCore.SetActive(row, "btn_promote", Leads && member != null && !isLeader);
         GUtilCore.SetActive(row, "btn_kick", member != null && !isLeader && ConstParty.IsAbleKickMember());
-        GUtilCore.SetActive(row, "spr_class", member != null || Leads);
-        GUtilCore.GetChild<Label>(row, "txt_level").Alpha = member == null ? 0.6f : 1;
+        GUtilCore.SetActive(row, "badge", member != null);
+        GUtilCore.SetActive(row, "spr_plus", member == null && Leads);
+        GUtilCore.GetChild<Label>(row, "txt_name").Alpha = member == null ? 0.6f : 1;
         if (member == null)
-        {
-            GUtil.SetUISpriteAtlasSpr(row, "spr_class", "MainUI_Atlas2", "04_socket_plus");
-            GUtil.SetUILabelText(row, "txt_level", Leads ? GetLanguageText("UI_CommonText_Invite") : "");
-            GUtil.SetUILabelText(row, "txt_name", "");
-        }
+            GUtil.SetUILabelText(row, "txt_name", Leads ? GetLanguageText("UI_CommonText_Invite") : "");
         else
         {
             var id = member.char_id;

@@ -23,10 +23,9 @@ public sealed class ArenaRankingScroll : Component
 {
     public Sprite spr_back,
         spr_ranking,
-        spr_tier,
-        spr_class;
+        spr_tier;
+    public RankBadge badge;
     public Label txt_ranking,
-        txt_level,
         txt_name,
         txt_record,
         txt_point;
@@ -42,7 +41,7 @@ public sealed class ArenaRankingScroll : Component
         txt_ranking.Text = GUtilCore.NumberToCommaText(place);
         if (GExcelTableMgr.ArenaRankTable.GetData(ConstPvp.GetArenaRankID(info.ranking_value)) is { } tier)
             GUtil.SetUISpriteAtlasSpr(spr_tier, tier.IconAtlas, tier.IconSprite);
-        SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
+        SocialRows.ShowWho(badge, txt_name, who);
         txt_record.Text =
             $"{GUtilCore.NumberToCommaText(info.total_win_count)} / {GUtilCore.NumberToCommaText(info.total_count - info.total_win_count)} / {GUtilCore.NumberToCommaText(info.total_count)}";
         txt_point.Text = GUtilCore.NumberToCommaText(info.ranking_value);

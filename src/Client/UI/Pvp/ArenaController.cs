@@ -267,10 +267,9 @@ public sealed class ArenaEnterBoard : Component
 /// <summary>Somebody who would fight me.</summary>
 public sealed class PvpInfo : Component
 {
-    public Sprite spr_tier,
-        spr_class;
-    public Label txt_level,
-        txt_ranking,
+    public Sprite spr_tier;
+    public RankBadge badge;
+    public Label txt_ranking,
         txt_name,
         txt_power;
 
@@ -282,7 +281,7 @@ public sealed class PvpInfo : Component
         _playerId = who.char_id;
         if (GExcelTableMgr.ArenaRankTable.TryGetData(ConstPvp.GetArenaRankID(info.ranking_value)) is { } tier)
             GUtil.SetUISpriteAtlasSpr(spr_tier, tier.IconAtlas, tier.IconSprite);
-        SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
+        SocialRows.ShowWho(badge, txt_name, who);
         txt_ranking.Text = StringFormatKey("UI_Arena_Ranking", GUtilCore.NumberToCommaText(info.ranking_id));
         txt_power.Text = $"{GetLanguageText("StatType_BattlePower")} {GUtilCore.NumberToCommaText((long)info.battle_power)}";
     }

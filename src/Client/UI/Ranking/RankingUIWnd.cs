@@ -183,12 +183,11 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
 public sealed class RankingScrollItem : Component
 {
     public Label txt_ranking,
-        txt_level,
         txt_guild,
         txt_name,
         txt_score;
-    public Sprite spr_ranking,
-        spr_class;
+    public Sprite spr_ranking;
+    public RankBadge badge;
     public SceneObject GuildMark;
 
     public Action<long> OnClickRankSlotItem;
@@ -200,8 +199,8 @@ public sealed class RankingScrollItem : Component
 
     public void SetCharMode(bool isChar)
     {
-        foreach (var part in (ReadOnlySpan<Widget>)[spr_class, txt_level, txt_guild])
-            part.Owner.SetActive(isChar);
+        badge.Owner.SetActive(isChar);
+        txt_guild.Owner.SetActive(isChar);
         GuildMark.SetActive(!isChar);
     }
 
@@ -221,7 +220,7 @@ public sealed class RankingScrollItem : Component
         _charId = who.char_id;
         SetCharMode(true);
         ShowPlace(info.ranking);
-        SocialRows.ShowWho(spr_class, txt_level, txt_name, who);
+        SocialRows.ShowWho(badge, txt_name, who);
         txt_guild.Text = GUtilCore.Literal(info.guild_name ?? "");
         txt_score.Text =
             row == null ? "-"

@@ -367,9 +367,8 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
 /// <summary>One whisper room in the list of them.</summary>
 public sealed class WhisperScrollItem : Component
 {
-    public Sprite spr_class;
-    public Label txt_level,
-        txt_name,
+    public RankBadge badge;
+    public Label txt_name,
         txt_last;
 
     WHISPER_ROOM mRoom;
@@ -377,7 +376,7 @@ public sealed class WhisperScrollItem : Component
     public void SetWhisperScrollItem(WHISPER_ROOM room)
     {
         mRoom = room;
-        SocialRows.ShowWho(spr_class, txt_level, txt_name, room.classID, room.charLv, room.charName);
+        SocialRows.ShowWho(badge, txt_name, room.classID, room.charLv, room.charName);
         txt_last.Text = room.chatInfoList.Count > 0 ? GUtilCore.Literal(room.chatInfoList[^1].message) : "";
     }
 

@@ -16,9 +16,8 @@ public sealed class PopupBlockList : ZonePopup<PopupBlockList>
 
 public sealed class SettingUIBlockScrollItem : Component
 {
-    public Sprite spr_class;
-    public Label txt_level,
-        txt_name;
+    public RankBadge badge;
+    public Label txt_name;
 
     long _charId;
 
@@ -27,7 +26,7 @@ public sealed class SettingUIBlockScrollItem : Component
         if (block?.basic_info is not { } who)
             return;
         _charId = who.char_id;
-        SocialRows.ShowWho(spr_class, txt_level, txt_name, who.char_class, who.char_level, who.char_name);
+        SocialRows.ShowWho(badge, txt_name, who);
     }
 
     [Callable]

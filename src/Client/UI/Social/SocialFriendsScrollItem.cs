@@ -49,12 +49,11 @@ public sealed class SocialFriendsScrollItem : Component
     public Label txt_title,
         txt_count,
         txt_empty,
-        txt_level,
         txt_name,
         txt_last;
     public Button btn_fold;
+    public RankBadge badge;
     public Sprite spr_fold,
-        spr_class,
         spr_state;
 
     FriendsCategory mCategory;
@@ -88,7 +87,7 @@ public sealed class SocialFriendsScrollItem : Component
 
     void ShowPerson()
     {
-        SocialRows.ShowWho(spr_class, txt_level, txt_name, Who.char_class, Who.char_level, Who.char_name);
+        SocialRows.ShowWho(badge, txt_name, Who);
         var online = _friendInfo.logout_time == 0;
         spr_state.SpriteName = online ? "13_friend_on" : "13_friend_off";
         txt_last.Text = online

@@ -3,28 +3,18 @@ namespace Vandor.Client;
 /// <summary>What all rows that name somebody have in common.</summary>
 static class SocialRows
 {
-    public static void ShowWho(Sprite spr, Label level, Label name, int classId, int charLevel, string charName)
+    public static void ShowWho(RankBadge badge, Label name, int classId, int charLevel, string charName)
     {
-        if (GExcelTableMgr.ClassTable.TryGetData(classId) is { } row)
-            GUtil.SetUISpriteAtlasSpr(spr, "MainUI_Atlas2", row.IconSprite);
-        level.Text = GUtilCore.GetShowLevel(charLevel).ToString();
+        badge.Show(classId, charLevel);
         name.Text = GUtilCore.Literal(charName ?? "");
     }
 
-    /// <summary>The same, where the row calls its parts so and has room for the word.</summary>
-    public static void ShowWho(SceneObject row, int classId, int charLevel, string charName)
-    {
-        var level = GUtilCore.GetChild<Label>(row, "txt_level");
-        ShowWho(
-            GUtilCore.GetChild<Sprite>(row, "spr_class"),
-            level,
-            GUtilCore.GetChild<Label>(row, "txt_name"),
-            classId,
-            charLevel,
-            charName
-        );
-        level.Text = StringFormatKey("UI_Char_Level", charLevel);
-    }
+    public static void ShowWho(RankBadge badge, Label name, CHAR_BASIC_INFO who) =>
+        ShowWho(badge, name, who?.char_class ?? 0, who?.char_level ?? 0, who?.char_name);
+
+    /// <summary>The same, where the row calls its parts so.</summary>
+    public static void ShowWho(SceneObject row, int classId, int charLevel, string charName) =>
+        ShowWho(GUtilCore.GetChild<RankBadge>(row, "badge"), GUtilCore.GetChild<Label>(row, "txt_name"), classId, charLevel, charName);
 
     /// <summary>A button of the menu about somebody.</summary>
     public static void Show(Grid menu, string name, bool isShown, bool isEnabled = true)
@@ -33,12 +23,16 @@ static class SocialRows
         button.Owner.SetActive(isShown);
         button.Interactable = isEnabled;
     }
+}
 
-    /// <summary>In the lists of guilds and ranks, which have marks of their own for the classes.</summary>
-    public static void ShowWho(Sprite spr, Label level, Label name, CHAR_BASIC_INFO who)
-    {
-        GUtil.SetUISprite(spr, GetCharClassIcon(who?.char_class ?? 0, true));
-        level.Text = $"Lv.{GUtilCore.GetShowLevel(who?.char_level ?? 0)}";
-        name.Text = GUtilCore.Literal(who?.char_name ?? "");
-    }
+/// <summary>Somebody at a glance: his class on the shield of his rank, and his level, whose frame has the rank's colour too.</summary>
+public sealed class RankBadge : Component
+{
+    public Sprite spr_rank,
+        spr_label,
+        spr_class;
+    public Label txt_level;
+
+    public void Show(int classId, int charLevel) =>
+        GameUtil.SetCharacterRankAndClassAndLevel(spr_rank, spr_label, spr_class, txt_level, charLevel, classId);
 }
