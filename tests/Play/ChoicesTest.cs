@@ -115,6 +115,8 @@ public class ChoicesTest
             () => War().guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
             "the application"
         );
+        GamePacket.instance.SendReq_Reference_Guild_Info(GetCurrentGuildID());
+        game.Until(() => Game.Text("popup_guild/about/info/txt_guild_name") == "Embers", "who they are");
         Assert.Empty(game.Lines.Errors);
     }
 

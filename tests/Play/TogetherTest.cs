@@ -118,6 +118,14 @@ public class TogetherTest
             Assert.Equal(0, bryn.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = other }).result);
         game.Until(() => !ConstParty.IsParty(), "his dismissal");
 
+        // Her party is open to anybody all the same.
+        PopupPartyUI.ShowPartyUI();
+        game.Until(
+            () => SceneObject.FindAll<PartyFindScrollItem>().Any(row => row.Owner.ActiveInHierarchy && row.txt_name.Text == "Bryn"),
+            "her party among the open ones"
+        );
+        PopupUIMgr.instance.CloseAllPopup();
+
         // Two invite him at once: the second question waits for the answer to the first.
         foreach (var other in new[] { bryn, cole })
             Assert.Equal(0, other.Ask<PACKET_ACK_INVITE_PARTY>(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" }).result);

@@ -29,6 +29,13 @@ public static class LayoutFiles
             var (bundle, name) = (path[..slash], path[(slash + 1)..^4]);
             build.Bundle(bundle).Add(name == "UI/shared" ? "text" : "template", name, text);
         }
+        // Subtitles lie beside the film that they belong to.
+        foreach (var file in build.Files("layouts/resources", "*.smi"))
+            build.BuiltIn.Add(
+                "text",
+                Path.GetRelativePath(Path.Combine(root, "resources"), file).Replace('\\', '/')[..^4],
+                File.ReadAllText(file)
+            );
         // The newest source's time: the same sources make the same bundles.
         var newest = Directory.EnumerateFiles(build.Content, "*", SearchOption.AllDirectories).Max(File.GetLastWriteTimeUtc);
         build.BuiltIn.Add("text", "buildinfo", newest.AddHours(9).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture));

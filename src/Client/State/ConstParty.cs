@@ -23,9 +23,13 @@ public static partial class ConstParty
 
     public static int GetPartyCount() => GetPartyInfo().member_list.Count;
 
-    /// <summary>It has as many members as its purpose allows.</summary>
-    public static bool IsPartyFull() =>
-        IsParty() && GetPartyPurpose(GetPartyInfo()) is { } purpose && GetPartyCount() >= purpose.MaxPartyMemberCount;
+    /// <summary>I let the server place me in any.</summary>
+    public static bool IsSeekingParty => GetMyCharInfo()._partyState == PartyState.FIND_PARTY;
+
+    /// <summary>As many as its purpose allows.</summary>
+    public static int RoomOf(PARTY_INFO party) => GetPartyPurpose(party)?.MaxPartyMemberCount ?? 0;
+
+    public static bool IsPartyFull() => IsParty() && GetPartyPurpose() != null && GetPartyCount() >= RoomOf(GetPartyInfo());
 
     public static PARTY_MEMBER_INFO GetPartyInfo(long charId) => GetPartyInfo().member_list.Find(member => member.char_id == charId);
 

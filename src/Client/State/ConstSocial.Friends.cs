@@ -26,5 +26,7 @@ public static partial class ConstSocial
 
     public static FRIEND_INFO GetFriendInfoByCharID(long charID) => Friends.Find(friend => friend.char_info?.char_id == charID);
 
-    public static bool HasEnoughFriends => GetFriendCount() >= (int)ConstDataMgr.GetDesignerConfigValue("Friend_MaxMember", 0);
+    public static int MostFriends => (int)ConstDataMgr.GetDesignerConfigValue("Friend_MaxMember", 0);
+
+    public static bool HasEnoughFriends => GetFriendCount() >= MostFriends;
 }

@@ -79,6 +79,27 @@ public sealed partial class GameServer
                 player.Tell(answer);
             }
         );
+        _routes.On<PACKET_REQ_REFERENCE_GUILD_INFO>(
+            (player, request) =>
+                player.Tell(
+                    GuildBy(request.guild_id) is not { } guild
+                        ? new() { result = Errors.Nobody }
+                        : new PACKET_ACK_REFERENCE_GUILD_INFO
+                        {
+                            guild_basic_info = guild.guild_basic_info,
+                            guild_master_info = Known(guild)
+                                .guild_member_info_list.Find(member =>
+                                    member.grade_type == GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_MASTER
+                                )!,
+                            guild_join_requirement_info = guild.guild_join_requirement_info,
+                            guild_mark_info = guild.guild_mark_info,
+                            guild_introduce_message = guild.guild_introduce_info?.introduce_message ?? "",
+                            total_member_count = guild.guild_member_info_list.Count,
+                            max_member_count = Room(guild),
+                            guild_hall_level = HallLevel(guild),
+                        }
+                )
+        );
         _routes.On<PACKET_REQ_JOIN_REQUEST_GUILD>(AskToJoin);
         _routes.On<PACKET_REQ_CANCEL_JOIN_REQUEST_GUILD>(
             (player, request) =>

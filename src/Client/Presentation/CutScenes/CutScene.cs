@@ -5,7 +5,7 @@ namespace Vandor.Client;
 /// bring their own camera, and the piece of world that it sees.
 /// </summary>
 [UpdateOrder(-40)]
-public sealed class CutScene : Component
+public sealed class CutScene : Component, IMovie
 {
     /// <summary>The hour at which it plays; without a sky it is the present one.</summary>
     public Material Sky;
@@ -30,6 +30,8 @@ public sealed class CutScene : Component
 
     public List<CutSceneShot> _shots => mShots;
     public float PlayEndTime => mShots.Sum(static shot => shot.Length);
+
+    public int Position => (int)((mShots.Take(mShot).Sum(static shot => shot.Length) + mTime) * 1000);
 
     /// <summary>What is read at this moment.</summary>
     public string Subtitle => mIsPlaying ? mShots[mShot].Text : "";

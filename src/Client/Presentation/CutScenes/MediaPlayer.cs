@@ -2,7 +2,7 @@ namespace Vandor.Client;
 
 /// <summary>Shows a film over the whole screen. Ours are pictures that move slowly, one after another, each a <see cref="FilmPicture"/>.
 /// A film that isn't there has ended as soon as it plays.</summary>
-public sealed class MediaPlayer : Component
+public sealed class MediaPlayer : Component, IMovie
 {
     FilmPicture[] mPictures = [];
     SceneObject mFilm;
@@ -13,7 +13,6 @@ public sealed class MediaPlayer : Component
     public bool Loop { get; set; }
     public bool Playing { get; private set; }
 
-    /// <summary>How far the film has played, in milliseconds.</summary>
     public int Position => (int)(mTime * 1000);
 
     public void Open(string bundle, string name)

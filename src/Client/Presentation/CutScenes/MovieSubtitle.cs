@@ -1,5 +1,12 @@
 namespace Vandor.Client;
 
+/// <summary>A film that subtitles can follow.</summary>
+public interface IMovie
+{
+    /// <summary>How far the film has played, in milliseconds.</summary>
+    int Position { get; }
+}
+
 /// <summary>What is read below a film while it plays.</summary>
 public sealed class MovieSubtitle : Component
 {
@@ -9,7 +16,7 @@ public sealed class MovieSubtitle : Component
 
     readonly List<SubtitleData> mSubtitlesList = [];
     Label mLabelSubtitles;
-    MediaPlayer mPlayer;
+    IMovie mPlayer;
     float mBlendTime = 0.25f;
     int mLastSubtitlesListIndex;
 
@@ -19,7 +26,7 @@ public sealed class MovieSubtitle : Component
         mLabelSubtitles.Alpha = 0;
     }
 
-    public void SetMediaPlayer(MediaPlayer player)
+    public void SetMediaPlayer(IMovie player)
     {
         mPlayer = player;
         UpdateLabel();
@@ -91,14 +98,28 @@ public static class SubtitlesParser
     /// <summary>Nothing where the file has no subtitles, or a line that can't be read.</summary>
     public static List<MySMI> Parse(string path)
     {
+        var name = Path.GetFileName(path);
         try
         {
-            using var file = File.OpenText(path);
-            return Parse(file);
+            return ParseText(name, File.ReadAllText(path));
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or OverflowException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            GLog.LogError($"{Path.GetFileName(path)}: {error.Message}");
+            GLog.LogError($"{name}: {error.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>The same for the text of such a file, which may lie in a bundle.</summary>
+    public static List<MySMI> ParseText(string name, string text)
+    {
+        try
+        {
+            return Parse(new StringReader(text));
+        }
+        catch (Exception error) when (error is FormatException or OverflowException)
+        {
+            GLog.LogError($"{name}: {error.Message}");
             return null;
         }
     }

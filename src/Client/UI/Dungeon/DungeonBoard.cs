@@ -176,7 +176,7 @@ public class DungeonBoard : Component
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_quickmatch"),
             GetLanguageText(
-                GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_PARTY
+                ConstParty.IsSeekingParty
                     ? "UI_PartyMatch_Find_MatchCancel"
                     : "UI_PartyMatch_Find_FastEnter"
             )
@@ -259,7 +259,7 @@ public class DungeonBoard : Component
     {
         if (mPurposeData == null)
             return;
-        if (GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_PARTY)
+        if (ConstParty.IsSeekingParty)
             GamePacket.instance.SendReq_StopQuickJoinParty();
         else
             GamePacket.instance.SendReq_QuickJoinParty(new PARTY_OPTION { match_id = mPurposeData.MatchID });

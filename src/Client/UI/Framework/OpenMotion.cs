@@ -16,5 +16,7 @@ public static class OpenMotion
         window.Transform.LocalScale = new(From * size);
         var grow = TweenScale.Begin(window, Time, new(size));
         (grow.Easing, grow.Unscaled) = (TweenEase.EaseOut, true);
+        if (window.Get<UIAniEvent>().Is(out var sound))
+            sound.OnAnimEvent_Sound();
     }
 }

@@ -163,6 +163,9 @@ public sealed class UIInputExtraStartingValue : Component
 /// <summary>Lets a slider rest only on whole parts of its length.</summary>
 public sealed class UISliderDivideSteps : Component
 {
+    /// <summary>A value on a step may lie a hair above it, and stays there.</summary>
+    const float Hair = 0.001f;
+
     public Slider mSlider;
     public float _DivideUnit = 100;
 
@@ -172,7 +175,7 @@ public sealed class UISliderDivideSteps : Component
             return;
         mSlider = Get<Slider>();
         if (mSlider != null)
-            mSlider.Changed.Add(() => mSlider.Value = MathF.Ceiling(mSlider.Value * _DivideUnit) / _DivideUnit);
+            mSlider.Changed.Add(() => mSlider.Value = MathF.Ceiling(mSlider.Value * _DivideUnit - Hair) / _DivideUnit);
     }
 }
 

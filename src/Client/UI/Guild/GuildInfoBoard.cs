@@ -26,26 +26,49 @@ public sealed class GuildInfoBoard : Component
     public void SetGuildInfoBoard(GUILD_INFO guildInfo)
     {
         ShowBtns(own: true);
-        if (guildInfo?.guild_basic_info is not { } basics)
-            return;
-        SetGuildBasicInfo(
-            basics,
-            ConstGuild.GetGuildBuildingInfo(GUILD_BUILDING_TYPE.GUILD_BUILDING_GUILD_HALL)?.guild_building_level ?? 0
-        );
-        SetGuildMark(guildInfo.guild_mark_info);
-        SetGuildRequirement(guildInfo.guild_join_requirement_info);
-        SetGuildMessage(guildInfo.guild_introduce_info?.introduce_message);
+        if (guildInfo != null)
+            Fill(
+                guildInfo.guild_basic_info,
+                ConstGuild.GetGuildBuildingInfo(GUILD_BUILDING_TYPE.GUILD_BUILDING_GUILD_HALL)?.guild_building_level ?? 0,
+                guildInfo.guild_mark_info,
+                guildInfo.guild_join_requirement_info,
+                guildInfo.guild_introduce_info?.introduce_message
+            );
     }
 
     public void SetGuildInfoBoard(GUILD_RECOMMEND_INFO guildInfo, GUILD_RECOMMEND_DETAIL_INFO detailInfo)
     {
         ShowBtns(own: false);
-        if (guildInfo == null || detailInfo == null)
+        if (guildInfo != null && detailInfo != null)
+            Fill(
+                guildInfo.guild_basic_info,
+                detailInfo.guild_hall_level,
+                guildInfo.guild_mark_info,
+                guildInfo.guild_join_requirement_info,
+                detailInfo.guild_introduce_message
+            );
+    }
+
+    public void SetGuildInfoBoard(PACKET_ACK_REFERENCE_GUILD_INFO guild)
+    {
+        ShowBtns(own: false);
+        Fill(
+            guild.guild_basic_info,
+            guild.guild_hall_level,
+            guild.guild_mark_info,
+            guild.guild_join_requirement_info,
+            guild.guild_introduce_message
+        );
+    }
+
+    void Fill(GUILD_BASIC_INFO basics, int castleLevel, GUILD_MARK_INFO mark, GUILD_JOIN_REQUIREMENT_INFO requirement, string message)
+    {
+        if (basics == null)
             return;
-        SetGuildBasicInfo(guildInfo.guild_basic_info, detailInfo.guild_hall_level);
-        SetGuildMark(guildInfo.guild_mark_info);
-        SetGuildRequirement(guildInfo.guild_join_requirement_info);
-        SetGuildMessage(detailInfo.guild_introduce_message);
+        SetGuildBasicInfo(basics, castleLevel);
+        SetGuildMark(mark);
+        SetGuildRequirement(requirement);
+        SetGuildMessage(message);
     }
 
     void ShowBtns(bool own)

@@ -33,6 +33,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
     public GuildWarBuffInfo _guildWarBuffInfo;
     public GuildWarPopupJoin popup_guildwar_join;
     public GuildWarPopupBuffSelect popup_guildwar_buff_select;
+    public GuildWarGuildInfoBoard popup_guild;
     public GuildWarDebugWnd _guildWarDebugWnd;
     public Button btn_request_guild_war;
 
@@ -60,6 +61,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
 
     protected override void OnEnabled()
     {
+        popup_guild.OnClickClose();
         OnClickMainTab((int)mTabMainState);
         WndRefresh();
     }
@@ -249,6 +251,10 @@ public sealed class GuildWarInfo : Component
         if (side?.guild_basic_info is not { } guild)
             return;
         ConstGuild.SetGuildMark(GUtilCore.GetChild(group, "GuildMark"), side.guild_mark_info);
+        GUtil.SetUIButtonOnClickEvent(
+            GUtilCore.GetChild<Button>(group, "btn_guild"),
+            () => GamePacket.instance.SendReq_Reference_Guild_Info(guild.guild_id)
+        );
         GUtil.SetUILabelText(group, "txt_guild_name_level", $"{GUtilCore.Literal(guild.guild_name)} Lv.{guild.guild_level}");
         GUtil.SetUILabelText(group, "txt_count_win", $"{side.win_count}");
         GUtil.SetUILabelText(group, "txt_count_lose", $"{side.lose_count}");

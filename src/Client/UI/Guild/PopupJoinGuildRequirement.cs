@@ -56,7 +56,8 @@ public sealed class PopupJoinGuildRequirement : GuildRightPopup<PopupJoinGuildRe
 /// <summary>The smallest way to run a guild: whether everybody may come in.</summary>
 public sealed class SocialGuildController : Component
 {
-    public SceneObject NoGuild;
+    public SceneObject NoGuild,
+        HasGuild;
     public Button btn_auto_accept;
 
     bool mIsAutoJoin;
@@ -64,6 +65,7 @@ public sealed class SocialGuildController : Component
     public void ShowGuildBoard()
     {
         NoGuild.SetActive(!ConstGuild.IsGuild());
+        HasGuild.SetActive(ConstGuild.IsGuild());
         if (!ConstGuild.IsGuild())
             return;
         mIsAutoJoin = ConstGuild.GetGuildJoinRequirementInfo().auto_join;

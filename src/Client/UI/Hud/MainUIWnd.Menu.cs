@@ -247,7 +247,7 @@ public sealed partial class MainUIWnd
     public void OnClick_Exit()
     {
         MainMenuOpen(false);
-        ReConnectUIMgr.AskToQuit();
+        OptionUI.Open();
     }
 
     [Callable]

@@ -26,11 +26,7 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
 
     public override void Create_UIObj() => map.CreateUI();
 
-    protected override void OnEnabled()
-    {
-        SoundMgr.instance.PlaySoundEffect("UI_MapOpen");
-        ShowZoneMap(Here);
-    }
+    protected override void OnEnabled() => ShowZoneMap(Here);
 
     protected override void OnDisabled()
     {

@@ -1,46 +1,59 @@
 namespace Vandor.Client;
 
-/// <summary>What a leader does about his party beside the window of it: who is where, telling the world that there is room, and looking for company.</summary>
+/// <summary>Company beside the window of one's own party: for a dungeon, for a party that has room, and parties that have room for me.</summary>
 public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
 {
+    const int Dungeons = 0,
+        Parties = 1;
+
+    public TabRow mTabToggles;
     public PartyMgrController cPartyMgrController;
     public PartyDungeonFindController cDungeonFindController;
-    public Label mTxtTitle;
+    public Label txt_parties;
 
-    bool IsFinding => cDungeonFindController.Owner.Active;
+    bool IsFinding => mTabToggles.Chosen == Dungeons;
 
-    void ShowPage(bool finds)
+    protected override void OnCreated() => mTabToggles.Chose = _ => ShowPage();
+
+    void ShowPage()
     {
-        Show();
-        cDungeonFindController.Owner.SetActive(finds);
-        cPartyMgrController.Owner.SetActive(!finds);
-        mTxtTitle.Text = GetLanguageText(finds ? "UI_Party_DungeonSearchingList" : "UI_Party_Recruit");
+        txt_parties.Text = ConstParty.IsParty() ? GetLanguageText("UI_Party_Recruit") : GetLanguageText("UI_Party_PartySearch");
+        if (IsFinding)
+            cDungeonFindController.SetDungeonFindList();
+        else
+            cPartyMgrController.SetManageTab();
     }
 
-    public static void OpenManagement()
-    {
-        if (!Self.Is(out var popup))
-            return;
-        popup.ShowPage(finds: false);
-        popup.cPartyMgrController.SetManageTab();
-    }
-
-    public static void ShowDungeonWaitUi()
+    static void OnClick_TabBtn(int tab)
     {
         if (!Self.Is(out var popup))
             return;
-        popup.ShowPage(finds: true);
-        popup.cDungeonFindController.SetDungeonFindList();
+        popup.Show();
+        popup.mTabToggles.Choose(tab);
     }
 
-    public override void OpenFromMenu() => OpenManagement();
+    /// <summary>What I am looking for already, else the parties.</summary>
+    public static void ShowPartyUI() =>
+        OnClick_TabBtn(GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_DUNGEON ? Dungeons : Parties);
 
-    /// <summary>Draws the window anew; without a party there is nothing to manage, and it closes.</summary>
+    public static void OpenManagement() => OnClick_TabBtn(Parties);
+
+    public static void ShowDungeonWaitUi() => OnClick_TabBtn(Dungeons);
+
+    public override void OpenFromMenu() => ShowPartyUI();
+
+    public static void ShowFound(List<PARTY_INFO> parties)
+    {
+        if (IsOpen && Self is var popup && popup.cPartyMgrController.cPartyFindBoard.Owner.ActiveInHierarchy)
+            popup.cPartyMgrController.cPartyFindBoard.SetPartyFindBoard(parties);
+    }
+
+    /// <summary>Draws the window anew; it closes for whoever has just lost the party that he was managing.</summary>
     public static void RefreshIfOpen()
     {
         if (!IsOpen)
             return;
-        if (Self.IsFinding || ConstParty.IsParty())
+        if (Self.IsFinding || ConstParty.IsParty() || !Self.cPartyMgrController.IsManaging)
             Self.PopupRefresh();
         else
             Close();
@@ -55,7 +68,7 @@ public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
     }
 }
 
-/// <summary>The boards of that popup: the members, and those who could join them.</summary>
+/// <summary>The boards of that popup: the members and those who could join them, or the open parties for whoever has none.</summary>
 public sealed class PartyMgrController : Component
 {
     const int Members = 0;
@@ -64,6 +77,9 @@ public sealed class PartyMgrController : Component
     public PartyMemberBoard cPartyMemberBoard;
     public PartyInviteBoard cPartyInviteBoard;
     public PartySettingSummary cPartySettingSummary;
+    public PartyFindBoard cPartyFindBoard;
+
+    public bool IsManaging => !cPartyFindBoard.Owner.Active;
 
     protected override void OnCreated() => tabs.Chose = _ => Refresh();
 
@@ -71,8 +87,17 @@ public sealed class PartyMgrController : Component
 
     public void Refresh()
     {
-        cPartyMemberBoard.Owner.SetActive(tabs.Chosen == Members);
-        cPartyInviteBoard.Owner.SetActive(tabs.Chosen != Members);
+        var isMember = ConstParty.IsParty();
+        tabs.Owner.SetActive(isMember);
+        cPartySettingSummary.Owner.SetActive(isMember);
+        cPartyFindBoard.Owner.SetActive(!isMember);
+        cPartyMemberBoard.Owner.SetActive(isMember && tabs.Chosen == Members);
+        cPartyInviteBoard.Owner.SetActive(isMember && tabs.Chosen != Members);
+        if (!isMember)
+        {
+            cPartyFindBoard.ShowPartyFindBoard();
+            return;
+        }
         cPartySettingSummary.ShowSettingSummary();
         if (tabs.Chosen == Members)
             cPartyMemberBoard.ShowPartyMemberBoard();

@@ -56,7 +56,6 @@ public sealed class TabPartyFind_Party : PartyTab
     TData_PartyPurposeSet mPurposeData;
     float fLastRefreshTime = float.NegativeInfinity;
 
-    static bool IsSeeking => GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_PARTY;
     PARTY_OPTION Wanted => new() { match_id = mPurposeData.MatchID };
 
     public override void ShowUI() => ShowUI(mPurposeData);
@@ -93,7 +92,7 @@ public sealed class TabPartyFind_Party : PartyTab
     static void Fill(SceneObject row, PARTY_INFO party)
     {
         var (leader, count) = (ConstParty.GetPartyLeaderInfo(party), party.member_list.Count);
-        var most = ConstParty.GetPartyPurpose(party)?.MaxPartyMemberCount ?? 0;
+        var most = ConstParty.RoomOf(party);
         SocialRows.ShowWho(row, leader.class_id, leader.level, leader.name);
         GUtil.SetUILabelText(row, "txt_number", "#" + party.party_id);
         GUtil.SetUILabelText(row, "txt_count", $"{(count < most ? "[01c8ff]" : "[d80504]")}{count} / {most}[-]");
@@ -103,7 +102,7 @@ public sealed class TabPartyFind_Party : PartyTab
     }
 
     public void RefreshQuickmatchButton() =>
-        txt_quick.Text = IsSeeking ? GetLanguageText("UI_PartyMatch_Find_MatchCancel") : GetLanguageText("UI_PartyMatch_Find_FastEnter");
+        txt_quick.Text = ConstParty.IsSeekingParty ? GetLanguageText("UI_PartyMatch_Find_MatchCancel") : GetLanguageText("UI_PartyMatch_Find_FastEnter");
 
     bool MayRefresh => Clock.Time > fLastRefreshTime + fRefreshInterval;
 
@@ -123,7 +122,7 @@ public sealed class TabPartyFind_Party : PartyTab
     [Callable]
     public void OnClickQuickMatching()
     {
-        if (IsSeeking)
+        if (ConstParty.IsSeekingParty)
             GamePacket.instance.SendReq_StopQuickJoinParty();
         else if (mPurposeData != null)
             GamePacket.instance.SendReq_QuickJoinParty(Wanted);

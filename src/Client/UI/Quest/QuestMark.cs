@@ -24,6 +24,7 @@ public sealed class QuestMark : Component
     MeshRenderer mMaterial;
     ShaderGlowBlingBling mGlow;
     TData_DisposeNPC mNPC;
+    DialogMark mDialogMark;
     float mTmCur;
 
     /// <summary>Whether the story is why it shows.</summary>
@@ -31,6 +32,8 @@ public sealed class QuestMark : Component
     public bool IsShown => mExclamationMark != null && mExclamationMark.Active;
 
     protected override void OnCreated() => CreateUI();
+
+    protected override void OnDisabled() => ShowDialogMark(false);
 
     protected override void OnDestroyed() => mQuestMarkInfoList.Clear();
 
@@ -94,11 +97,27 @@ public sealed class QuestMark : Component
                 && !ConstQuest.IsProgressQuestInfo(entry.mQuestId)
             );
         SetIsHaveQuest(has && mNPC is { IsVisible: true } && !IsPictured);
+        ShowDialogMark(IsShown && IsMain);
         if (!IsShown || mMaterial == null || mMaterial.Material is not { } material)
             return;
         material.SetColor("_DiffuseColor", IsMain ? mColorYellow : mColorGreen);
         if (mGlow != null)
             mGlow.StartColor = IsMain ? mGlowMain : mGlowSub;
+    }
+
+    /// <summary>The story's mark can be tapped from afar.</summary>
+    void ShowDialogMark(bool shown)
+    {
+        if (shown == (mDialogMark != null))
+            return;
+        if (!shown)
+            SpawnerMgr.DeSpawn(mDialogMark.Owner);
+        mDialogMark =
+            shown && SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_DialogMark), TEMP_SPAWN_POS).Is(out var made)
+                ? made.Get<DialogMark>()
+                : null;
+        if (mDialogMark != null)
+            mDialogMark.ShowDialogMark(mExclamationMark, mNPC.EntityID, mNPC.DisposeID);
     }
 
     void SetIsHaveQuest(bool isHaveQuest)

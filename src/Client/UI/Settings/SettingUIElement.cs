@@ -77,7 +77,7 @@ public sealed class SettingUIElement_Slider : SettingUIElement
     protected override void ShowValue() =>
         ShowSilently(() =>
         {
-            _slider.Steps = _Info._sliderDivideUnit + 1;
+            _slider.Get<UISliderDivideSteps>()._DivideUnit = _Info._sliderDivideUnit;
             _slider.Value = _Info._sliderValue;
             _value.Text = _Info._sliderText(_slider.Value);
         });

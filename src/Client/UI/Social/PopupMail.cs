@@ -30,7 +30,6 @@ public sealed class PopupMail : BasePopup
             return;
         popup.isCreatedOrSet();
         PopupUIMgr.instance.OpenPopup(popup.Owner);
-        SoundMgr.instance.PlaySoundEffect("UI_MailOpen");
         popup.OnClick_Tab(0);
     }
 

@@ -11,7 +11,7 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
     public TabRow tabs;
     public Label txt_title;
     public ChatBoard _chatBoard;
-    public FriendsListBoard _friendsListBoard;
+    public FriendsController _friendsController;
     public FriendsAddBoard _friendsAddBoard;
     public SimpleCharReference Menu;
 
@@ -58,7 +58,7 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
         mCurTabIndex = tab;
         txt_title.Text = GetLanguageText("UI_Menu_Social");
         if (tab == FriendTab)
-            _friendsListBoard.ShowFriendsBoard(true);
+            _friendsController.Refresh(true);
         else if (tab == AddTab)
             _friendsAddBoard.ShowFriendsAddBoard();
     }
@@ -67,8 +67,8 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
     {
         if (_chatBoard.Owner.Active)
             _chatBoard.RefreshRights();
-        else if (_friendsListBoard.Owner.Active)
-            _friendsListBoard.ShowFriendsBoard(false);
+        else if (_friendsController.Owner.Active)
+            _friendsController.Refresh(false);
         else if (_friendsAddBoard.Owner.Active)
             _friendsAddBoard.Refresh(false);
     }

@@ -194,12 +194,16 @@ public sealed class PopupTutorial2 : BasePopup
         GUtilCore.SetActive(Owner, "Panel/TutorialType_1", type == Common);
         GUtilCore.SetActive(Owner, "Panel/TutorialType_2", type == Help);
         var panel = Owner.Find($"Panel/TutorialType_{(type == Help ? Help : Common)}");
-        GUtil.SetUILabelText(panel, "txt_desc", GetLanguageText(step.DescString));
-        GUtilCore.SetActive(panel, "txt_next", step.StepFinishType == (int)eStepFinishType.TouchMask);
+        var (words, goesOn) = (GetLanguageText(step.DescString), step.StepFinishType == (int)eStepFinishType.TouchMask);
         if (type == Help)
+        {
+            GUtilCore.SetActive(panel, "txt_next", goesOn);
+            GUtil.SetUILabelText(panel, "txt_desc", words);
             ShowPicture(panel, step);
-        else
-            panel.Transform.LocalPosition = new(0, step.DescStringPositionY, 0);
+            return;
+        }
+        panel.Get<PopupUIHelpTutorialItem>().SetHelpInfo(words, goesOn);
+        panel.Transform.LocalPosition = new(0, step.DescStringPositionY, 0);
     }
 
     void ShowPicture(SceneObject panel, TData_TutorialStep step)

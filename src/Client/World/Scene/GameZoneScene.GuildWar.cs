@@ -40,5 +40,9 @@ public sealed partial class GameZoneScene
         RefreshWindows(eMenuType.GuildWar);
     }
 
-    void RecvAck_ReferenceGuildInfo(PACKET_ACK_REFERENCE_GUILD_INFO packet) => Refused(packet.result);
+    void RecvAck_ReferenceGuildInfo(PACKET_ACK_REFERENCE_GUILD_INFO packet)
+    {
+        if (!Refused(packet.result) && GuildWarUIWnd.instance.Is(out var window) && window.Owner.ActiveInHierarchy)
+            window.popup_guild.SetGuildInfoBoard(packet);
+    }
 }

@@ -91,7 +91,7 @@ public sealed partial class GameZoneScene
         SoundMgr.instance.PlayBGMOfZone();
         if (ConstDungeon.GetDungeonSearchingCount() > 0)
             GetMyCharInfo().SetPartyState(ConstParty.PartyState.FIND_DUNGEON);
-        else if (ConstParty.IsParty() || GetMyCharInfo()._partyState != ConstParty.PartyState.FIND_PARTY)
+        else if (ConstParty.IsParty() || !ConstParty.IsSeekingParty)
             GetMyCharInfo().SetPartyState(ConstParty.PartyState.NONE);
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.InitWndRefresh(GetMyCharInfo().mZoneData.ZoneUIType);

@@ -182,7 +182,11 @@ public sealed partial class GameZoneScene
 
     void RecvAck_PromoteParty(PACKET_ACK_PROMOTE_PARTY packet) => Refused(packet.result);
 
-    void RecvAck_SearchParty(PACKET_ACK_SEARCH_PARTY packet) => PopupPartyUI2.ShowFound(packet.party_list);
+    void RecvAck_SearchParty(PACKET_ACK_SEARCH_PARTY packet)
+    {
+        PopupPartyUI2.ShowFound(packet.party_list);
+        PopupPartyUI.ShowFound(packet.party_list);
+    }
 
     void RecvAck_JoinSearchParty(PACKET_ACK_JOIN_SEARCH_PARTY packet)
     {

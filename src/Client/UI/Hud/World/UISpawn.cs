@@ -26,6 +26,7 @@ public sealed class UISpawn : MonoSingletonDestroyOnLoad<UISpawn>
         Register(eSpawnPoolType.UI_HuntItemNotify, "HuntItemNotify", 5, mSundryRoot);
         Register(eSpawnPoolType.UI_UIItemNotify, "UIItemNotify", 5, mSundryRoot);
         Register(eSpawnPoolType.UI_GatherMark, "GatherMark", 3, mSundryRoot);
+        Register(eSpawnPoolType.UI_DialogMark, "DialogMark", 2, mSundryRoot);
         Register(eSpawnPoolType.UI_DamageHUD, "DamageHUD", mDamageHUDPoolCount, mDamageHUDRoot);
     }
 

@@ -1,0 +1,16 @@
+namespace Vandor.Client;
+
+/// <summary>Who a guild is that stands in the war, over the chart of both sides.</summary>
+public sealed class GuildWarGuildInfoBoard : Component
+{
+    public GuildInfoBoard info;
+
+    public void SetGuildInfoBoard(PACKET_ACK_REFERENCE_GUILD_INFO guild)
+    {
+        Owner.SetActive(true);
+        info.SetGuildInfoBoard(guild);
+    }
+
+    [Callable]
+    public void OnClickClose() => Owner.SetActive(false);
+}

@@ -1,0 +1,158 @@
+namespace Vandor.Client;
+
+/// <summary>All open parties, for whoever is in none; a tap on one tells who is in it.</summary>
+public sealed class PartyFindBoard : Component
+{
+    public UIScrollViewRecycle list;
+    public Label txt_none,
+        txt_quick;
+    public PartyInfoBoard info;
+
+    readonly List<PARTY_INFO> mPartyInfoList = [];
+    int _looked;
+
+    public void ShowPartyFindBoard()
+    {
+        Show();
+        GamePacket.instance.SendReq_SearchParty(ConstParty.GetPartyOption());
+    }
+
+    public void SetPartyFindBoard(List<PARTY_INFO> parties)
+    {
+        mPartyInfoList.Refill(parties.FindAll(static party => ConstParty.GetPartyLeaderInfo(party) != null));
+        Show();
+    }
+
+    void Show()
+    {
+        var seeks = ConstParty.IsSeekingParty;
+        txt_none.Owner.SetActive(mPartyInfoList.Count == 0);
+        txt_none.Text = seeks ? GetLanguageText("UI_Party_PartySearching") : GetLanguageText("UI_Party_NoneOpen");
+        txt_quick.Text = seeks ? GetLanguageText("UI_PartyMatch_Find_MatchCancel") : GetLanguageText("UI_PartyMatch_Find_FastEnter");
+        list.Show(mPartyInfoList, (row, party) => row.Get<PartyFindScrollItem>().SetFindScrollItem(party, Look));
+        info.ShowPartyInfoBoard(mPartyInfoList.Find(party => party.party_id == _looked) ?? mPartyInfoList.FirstOrDefault());
+    }
+
+    void Look(PARTY_INFO party)
+    {
+        _looked = party.party_id;
+        info.ShowPartyInfoBoard(party);
+    }
+
+    [Callable]
+    public void OnClick_QuickJoinBtn()
+    {
+        if (ConstParty.IsSeekingParty)
+            GamePacket.instance.SendReq_StopQuickJoinParty();
+        else
+            GamePacket.instance.SendReq_QuickJoinParty(ConstParty.GetPartyOption());
+    }
+}
+
+/// <summary>An open party: who leads it, and how many it has.</summary>
+public sealed class PartyFindScrollItem : Component
+{
+    public RankBadge badge;
+    public Label txt_name,
+        txt_count;
+
+    PARTY_INFO mPartyInfo;
+    Action<PARTY_INFO> _tapped;
+
+    public void SetFindScrollItem(PARTY_INFO party, Action<PARTY_INFO> tapped)
+    {
+        (mPartyInfo, _tapped) = (party, tapped);
+        var leader = ConstParty.GetPartyLeaderInfo(party);
+        SocialRows.ShowWho(badge, txt_name, leader.class_id, leader.level, leader.name);
+        txt_count.Text = $"{party.member_list.Count}/{ConstParty.RoomOf(party)}";
+    }
+
+    [Callable]
+    public void OnClick_ScrollItem() => _tapped(mPartyInfo);
+}
+
+/// <summary>A party that isn't mine: what it is for, who is in it, and the way in.</summary>
+public sealed class PartyInfoBoard : Component
+{
+    public PartyDungeonDifficultyItem purpose;
+    public PartySettingBoard setting;
+    public UIScrollViewRecycle list;
+    public Button btn_join;
+
+    PARTY_INFO mPartyInfo;
+
+    public void ShowPartyInfoBoard(PARTY_INFO partyInfo)
+    {
+        mPartyInfo = partyInfo;
+        Owner.SetActive(partyInfo != null);
+        if (partyInfo == null)
+            return;
+        purpose.SetLabel(PartyTab.FullNameOf(ConstParty.GetPartyPurpose(partyInfo)));
+        setting.ShowSettingBoard(partyInfo.party_option);
+        btn_join.Interactable = partyInfo.member_list.Count < ConstParty.RoomOf(partyInfo);
+        list.Show(
+            partyInfo.member_list.OrderByDescending(member => member.char_id == partyInfo.party_leader_id).ToList(),
+            (row, member) => row.Get<PartyFindMemberScrollItem>().SetPartyMemberInfo(member, partyInfo)
+        );
+    }
+
+    [Callable]
+    public void OnClick_JoinBtn() => GamePacket.instance.SendReq_JoinSearchParty(mPartyInfo.party_id);
+}
+
+public sealed class PartyFindMemberScrollItem : Component
+{
+    public RankBadge badge;
+    public Label txt_name,
+        txt_class;
+    public SceneObject spr_leader;
+
+    PARTY_MEMBER_INFO mMemberInfo;
+
+    public void SetPartyMemberInfo(PARTY_MEMBER_INFO member, PARTY_INFO party)
+    {
+        mMemberInfo = member;
+        SocialRows.ShowWho(badge, txt_name, member.class_id, member.level, member.name);
+        txt_class.Text = GetLanguageText(GExcelTableMgr.ClassTable.TryGetData(member.class_id)?.Name);
+        spr_leader.SetActive(member.char_id == party.party_leader_id);
+    }
+
+    [Callable]
+    public void OnClick_ScrollItem()
+    {
+        if (Globals.isShowUserInfo && mMemberInfo.char_id > 0)
+            GamePacket.instance.SendReq_ReferenceChar(mMemberInfo.char_id);
+    }
+}
+
+/// <summary>What a party is for.</summary>
+public sealed class PartyDungeonDifficultyItem : Component
+{
+    public Label txt_difficulty;
+
+    public void SetLabel(string text) => txt_difficulty.Text = text;
+}
+
+/// <summary>Whom a party takes. Its leader changes that in the party's own window.</summary>
+public sealed class PartySettingBoard : Component
+{
+    public Label txt_public,
+        txt_private,
+        txt_power;
+
+    public void ShowSettingBoard(PARTY_OPTION option)
+    {
+        SetAccessType(option);
+        txt_power.Text = $"{GetLanguageText("UI_Party_RequirePower")}: {PowerOf(option)}";
+    }
+
+    static string PowerOf(PARTY_OPTION option) =>
+        option is { require_power: > 0 } ? GUtilCore.NumberToCommaText(option.require_power) : GetLanguageText("UI_Party_Wahtever");
+
+    public void SetAccessType(PARTY_OPTION option)
+    {
+        var isPrivate = option?.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE;
+        txt_public.Color = isPrivate ? COLOR_GRAY : COLOR_GREEN;
+        txt_private.Color = isPrivate ? COLOR_GREEN : COLOR_GRAY;
+    }
+}
