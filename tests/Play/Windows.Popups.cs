@@ -166,10 +166,7 @@ static partial class Windows
         ["PopupUseSale"] = static () =>
             PopupUseSale.Ask(One(eItemType.Potion).serial_number, Row(eItemType.Potion), PopupUseSale.eOkType.Sale, 9999),
         ["PopupWorldNotice"] = static () =>
-            Get<PopupWorldNotice>()
-                .SetWorldNotice(
-                    new PACKET_WORLD_NOTIFY { msg_type = WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_START }
-                ),
+            Get<PopupWorldNotice>().SetWorldNotice(new PACKET_WORLD_NOTIFY { msg_type = WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_START }),
     };
 
     static void Buy<T>(string name, int goods)

@@ -175,11 +175,7 @@ public class DungeonBoard : Component
         );
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_quickmatch"),
-            GetLanguageText(
-                ConstParty.IsSeekingParty
-                    ? "UI_PartyMatch_Find_MatchCancel"
-                    : "UI_PartyMatch_Find_FastEnter"
-            )
+            GetLanguageText(ConstParty.IsSeekingParty ? "UI_PartyMatch_Find_MatchCancel" : "UI_PartyMatch_Find_FastEnter")
         );
         ShowSweep(closed, mZoneInstanceDifficultyData is { MaxPlayer: 1 });
     }

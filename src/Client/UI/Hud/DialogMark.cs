@@ -37,7 +37,10 @@ public sealed class DialogMark : Component
     [Callable]
     public void OnClick_Dialog()
     {
-        if (ZoneDisposeDataMgr.instance.NPCs.Find(npc => npc.EntityID == mEntityID && npc.DisposeID == mDisposeID) is { } npc && npc.Position != default)
+        if (
+            ZoneDisposeDataMgr.instance.NPCs.Find(npc => npc.EntityID == mEntityID && npc.DisposeID == mDisposeID) is { } npc
+            && npc.Position != default
+        )
             AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Action, GetCurrentZoneID(), mEntityID, npc.Position);
     }
 }

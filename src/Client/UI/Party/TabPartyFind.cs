@@ -102,7 +102,9 @@ public sealed class TabPartyFind_Party : PartyTab
     }
 
     public void RefreshQuickmatchButton() =>
-        txt_quick.Text = ConstParty.IsSeekingParty ? GetLanguageText("UI_PartyMatch_Find_MatchCancel") : GetLanguageText("UI_PartyMatch_Find_FastEnter");
+        txt_quick.Text = ConstParty.IsSeekingParty
+            ? GetLanguageText("UI_PartyMatch_Find_MatchCancel")
+            : GetLanguageText("UI_PartyMatch_Find_FastEnter");
 
     bool MayRefresh => Clock.Time > fLastRefreshTime + fRefreshInterval;
 
