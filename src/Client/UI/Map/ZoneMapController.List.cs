@@ -210,7 +210,11 @@ public sealed partial class ZoneMapController
             return;
         }
         if (IsHere)
+        {
+            if (FieldBossClock.IsAway(fieldMark._entityId))
+                GameMsgCore.Notice("UI_Map_IsAway", fieldMark._objName, ChangeTimeSecToOneString(FieldBossClock.Remain, -1));
             GoHere(fieldMark._iconType, fieldMark._entityId, fieldMark._objectId, fieldMark._posWorld);
+        }
         else
             GoElsewhere(
                 fieldMark._iconType == eMinimapIconType.Monster ? eAutoCommandType.Battle : eAutoCommandType.Move,
@@ -228,8 +232,6 @@ public sealed partial class ZoneMapController
             GoToWar(entityId, objectId, GetNavPos(place));
             return;
         }
-        if (FieldBossClock.IsAway(fieldMark._entityId))
-            GameMsgCore.Notice("UI_Map_IsAway", fieldMark._objName, ChangeTimeSecToOneString(FieldBossClock.Remain, -1));
         if (attackable)
             AutoPlayUtil.instance.SetFocusEntity(null);
         else if (
