@@ -47,6 +47,16 @@ public class CameraTest
         Assert.InRange(Maths.DeltaAngle(yaw, View.GetCameraRotationY()), -120, -30);
         Assert.False(AutoPlayMgr.instance.IsAutoMode());
 
+        // For a picture one looks around as always, and a tap shows or hides the choices.
+        PopupUIWnd.TryGetPopupUI<PopupScreenShot>(nameof(PopupScreenShot)).OpenFromMenu();
+        yaw = View.GetCameraRotationY();
+        Drag(game, new(200, 0));
+        Drag(game, new(100, 0), Key.Mouse1);
+        Assert.InRange(Maths.DeltaAngle(yaw, View.GetCameraRotationY()), 45, 178);
+        Drag(game, default);
+        Assert.Null(SceneObject.FindActive("PopupScreenShot/guide"));
+        PopupScreenShot.Close();
+
         // Neither into the ground nor over the head.
         Drag(game, new(0, 2000));
         Drag(game, new(0, 2000));

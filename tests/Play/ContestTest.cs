@@ -123,10 +123,10 @@ public class ContestTest
         game.Tap("PvpUIPopup_Trace/popup/frame/btn_go");
         game.Until(() => Gold == gold - 100, "the price of a trace");
         game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
-        GameUIWndMgr.instance.CloseAllWindows();
 
-        // A renegade may be struck by the lawful, and his price is theirs.
-        GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_LAWFUL);
+        // The mode that everybody begins with spares him. The lawful may strike a renegade, and his price is theirs.
+        game.Tap("btnYES");
+        GameUIWndMgr.instance.CloseAllWindows();
         game.Until(() => GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_LAWFUL, "lawfulness");
         Assert.True(GameUtilCore.IsMyAttackableEntity(stranger, false));
         game.Server.Loop.Ask(() =>

@@ -58,7 +58,10 @@ public class ControlTest
 
         var before = GetCurrentPlayer().Pos;
         Click(game, GetCurrentPlayer().Pos + new Vector3(-2, 0, 0));
+        static bool IsMarked() => Auto.Transform.Children.Any(static mark => mark.Owner.ActiveInHierarchy);
+        Assert.True(IsMarked());
         game.Until(() => GetCurrentPlayer().Pos.X < before.X - 1, "the way to the clicked ground");
+        game.Until(() => !IsMarked(), "the end of the mark where he has arrived", 5);
         // The view stays, so that the next click finds the ground where it was.
         Assert.True(ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Free));
 

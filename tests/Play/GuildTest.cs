@@ -86,8 +86,11 @@ public class GuildTest
         told.guild_warfare_start_time -= GTimeMgr.SecondsUntil(told.guild_warfare_start_time) - 602;
         var says = StringFormatKey("UI_GuildWar_CenterNotice_Start", 10);
         game.Until(() => SceneObject.FindAll<Label>().Any(label => label.Text.Contains(says)), says);
+        Assert.Null(ConstGuild.WhyNoBuilding());
         Hurry(game, guild => guild.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
         game.Until(() => GetMyCharInfo()._guildInfo.guild_warfare_info.win_count == 1, "a victory without a fight");
+        Assert.NotNull(ConstGuild.WhyNoBuilding());
+        Assert.NotEqual(0, Build());
         Assert.Empty(game.Lines.Errors);
     }
 

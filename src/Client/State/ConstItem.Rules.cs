@@ -31,6 +31,12 @@ public static partial class ConstItem
     public static bool CheckItemRequirement(TData_Item itemData) =>
         IsForMyClass(itemData.RequireClassID) && (IsItemToken() || IsWithinLevel(itemData));
 
+    /// <summary>What keeps me from wearing or using a thing; null when nothing does.</summary>
+    public static string WhyUnfit(TData_Item itemData) =>
+        CheckItemRequirement(itemData) ? null
+        : IsForMyClass(itemData.RequireClassID) ? StringFormatKey("UI_Item_Level", itemData.RequireLevel)
+        : GetLanguageText("UI_Collection_NotMyClass");
+
     public static bool IsItemToken() => IsHaveItem(TOKEN_ITEM);
 
     public static bool IsShowLockText(TData_Item itemData) =>

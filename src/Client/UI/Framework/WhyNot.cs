@@ -18,7 +18,7 @@ public sealed class WhyNot : Component
         var self = button.Owner.GetOrAdd<WhyNot>();
         self._why = why;
         if (button.Owner.Get<HoverTip>() == null)
-            HoverTip.Set(button.Owner, () => self._why);
+            HoverTip.Set(button.Owner, () => button.Interactable ? null : self._why);
     }
 
     protected override void OnPress(bool down)

@@ -112,6 +112,11 @@ public partial class PopupItemInfo
                 isWorn ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip"
             );
             Show(eBtnType.Use, rules.HasUseBtn == 1, CanUse(held, meets));
+            foreach (var button in (ReadOnlySpan<eBtnType>)[eBtnType.Equip, eBtnType.Use, eBtnType.Regist])
+                WhyNot.Tell(
+                    mBtnType[(int)button],
+                    ConstItem.isExpiryItem(held) ? GetLanguageText("UI_DurationItem_Expired") : ConstItem.WhyUnfit(item)
+                );
             Show(
                 eBtnType.Regist,
                 rules.HasRegisterBtn == 1 && (type != eItemType.Potion || ConstItem.IsItemPotion(item)),

@@ -152,7 +152,7 @@ public sealed class DispatchQuestScroll : Component
             _ => "",
         };
         GUtil.SetUIButtonLabel(btn_backward, GetLanguageText(done ? "UI_DispatchMission_CheckResult" : "UI_DispatchMission_MissionDetail"));
-        btn_backward.Interactable = !IsLocked;
+        WhyNot.Set(btn_backward, IsLocked ? GetLanguageText("UI_DispatchMission_Closed") : null);
         btn_cancel.Owner.SetActive(curDispatchState == ConstQuest.DispatchUnderWay);
     }
 

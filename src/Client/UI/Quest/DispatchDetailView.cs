@@ -33,7 +33,8 @@ public sealed class DispatchDetailView : Component
     readonly List<ITEM_INFO> mWaitingTarget = [];
     ITEM_INFO _mount;
     eCollectionSortType mSortType;
-    int _mission;
+    int _mission,
+        _chance;
 
     public DISPATCH_MISSION_INFO _DispatchInfo => ConstQuest.GetDispatchInfoById(_mission);
     TData_DispatchMission Row => GExcelTableMgr.DispatchMission.TryGetData(_mission);
@@ -142,9 +143,9 @@ public sealed class DispatchDetailView : Component
         }
         var ride = idle ? _mount : ConstQuest.GetDispatchMountInfo(info);
         mount.SetData(ride, 0);
-        var chance = (int)
+        _chance = (int)
             Math.Clamp((Row.MonsterAttack != 0 ? worth / Row.MonsterAttack : 0) * 0.7f * 100 - Row.MissionTime * 0.05f, 0, 100);
-        txt_chance.Text = $"{chance}%";
+        txt_chance.Text = $"{_chance}%";
         var name = GExcelTableMgr.ItemTable.TryGetData(Row.Reward) is { } item ? GetLanguageText(item.Name) : "";
         txt_reward.Text = $"{name} {Row.RewardAmount}{GetLanguageText("UI_DispatchMission_Amount")}";
         QuestReward.Fill(reward, [new ITEM_AMOUNT { item_id = Row.Reward, amount = Row.RewardAmount }]);
@@ -170,7 +171,7 @@ public sealed class DispatchDetailView : Component
         button.Owner.SetActive(shown);
         if (!shown)
             return;
-        button.Interactable = mWaitingTarget.Count > 0;
+        WhyNot.Set(button, mWaitingTarget.Count > 0 ? null : GetLanguageText("UI_DispatchMission_NobodyChosen"));
         GUtil.SetUICurrencyIcon(GUtilCore.GetChild<Sprite>(button.Owner, "spr_cost"), currency);
         var label = GUtilCore.GetChild<Label>(button.Owner, "txt_cost");
         (label.Text, label.Color) = (GUtilCore.NumberToCommaText(cost), Held(currency) >= cost ? COLOR_WHITE : COLOR_RED);
@@ -236,14 +237,19 @@ public sealed class DispatchDetailView : Component
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "SVR_ERROR_DISPATCH_MISSION_INVALID_SERIAL_NUMBER");
         else if (Held(currency) < cost)
             GameMsgCore.Show_Msg_CurrenyInsufficient(currency);
+        else if (_chance > 0)
+            Start(type);
         else
-        {
-            var companions = mWaitingTarget.Select(static item => item.serial_number).ToList();
-            if (_mount != null)
-                companions.Add(_mount.serial_number);
-            GamePacket.instance.SendReq_StartDispatchMission(_mission, (int)type, companions);
-            PopupSendAsk.Show(true);
-        }
+            GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), GetLanguageText("UI_DispatchMission_NoChance"), () => Start(type));
+    }
+
+    void Start(DISPATCH_MISSION_START_TYPE type)
+    {
+        var companions = mWaitingTarget.Select(static item => item.serial_number).ToList();
+        if (_mount != null)
+            companions.Add(_mount.serial_number);
+        GamePacket.instance.SendReq_StartDispatchMission(_mission, (int)type, companions);
+        PopupSendAsk.Show(true);
     }
 
     [Callable]
