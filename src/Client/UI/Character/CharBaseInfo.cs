@@ -113,7 +113,7 @@ public sealed class CharBaseInfo : Component
         );
         var button = GUtilCore.GetChild<Button>(Guild, "btn_guild_info");
         button.Owner.SetActive(GameUtil.IsOpenUI(UISUBID_GUILD_WND));
-        button.Interactable = has;
+        WhyNot.Set(button, has ? null : GetLanguageText("UI_Char_NoGuild"));
     }
 
     [Callable]

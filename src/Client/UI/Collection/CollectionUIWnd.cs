@@ -316,25 +316,28 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         Set(btn_remove, runsOut, canLeave && !isAway, "btn_light_pink");
         Set(btn_remove_changeform, runsOut, canLeave && !ConstCollection.IsCalledCollectionItem(item), "btn_light_pink");
         Set(btn_remove_costume, runsOut, canLeave, "btn_light_pink");
-        Set(btn_compound, !runsOut, canCombine, "btn_light_gray");
-        Set(btn_compound_changeform, !runsOut, canCombine, "btn_light_blue");
+        var food = isFood ? "UI_Collection_GrowMaterial_Equip_Hint" : null;
+        var young = food ?? (isGrown ? null : "UI_Collection_NotGrown");
+        Set(btn_compound, !runsOut, canCombine, "btn_light_gray", young);
+        Set(btn_compound_changeform, !runsOut, canCombine, "btn_light_blue", young);
         Set(btn_compound_costume, !runsOut, canCombine, "btn_light_gray");
         var isOver = ConstItem.isExpiryItem(item);
         foreach (var button in (ReadOnlySpan<Button>)[btn_level_up, btn_level_up_changeform])
-            Set(button, true, isAny && isSome && !isGrown && !isFood && !isOver, "btn_light_gray");
+            Set(button, true, isAny && isSome && !isGrown && !isFood && !isOver, "btn_light_gray", food ?? (isGrown ? "UI_Collection_Grown" : null));
         Set(btn_lock, btn_lock.Owner.Active, isAny && isSome, "btn_light_pink");
         GUtil.SetUIButtonLabel(btn_lock, GetLanguageText(isLocked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
         GUtil.SetUISprite(btn_lock.Owner, "spr_icon", isLocked ? "03_icon_unlock" : "03_icon_lock");
         var isMine = row == null || IsForMyClass(row.RequireClassID);
-        Set(btn_equip, true, isSome && isMine && !isFood && !isOver, isUsed ? "btn_light_gray" : "btn_light_blue");
+        Set(btn_equip, true, isSome && isMine && !isFood && !isOver, isUsed ? "btn_light_gray" : "btn_light_blue", isMine ? food : "UI_Collection_NotMyClass");
         GUtil.SetUIButtonLabel(
             btn_equip,
             GetLanguageText(isUsed ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip")
         );
         ShowFilters();
 
-        static void Set(Button button, bool isShown, bool isOn, string sprite)
+        static void Set(Button button, bool isShown, bool isOn, string sprite, string why = null)
         {
+            WhyNot.Tell(button, why == null ? null : GetLanguageText(why));
             button.Owner.SetActive(isShown);
             GUtil.SetUIButtonEnable(button, isOn, isOn ? sprite : "btn_light_darkgray", true);
         }
