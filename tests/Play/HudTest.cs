@@ -104,7 +104,10 @@ public class HudTest
 
         // Another quest that ends meanwhile waits for its turn.
         var popup = PopupUIWnd.TryGetPopupUI<PopupQuestComplete>(nameof(PopupQuestComplete));
-        var names = GExcelTableMgr.QuestTable.arrayData.Take(2).Select(static quest => (quest.QuestID, Name: GetLanguageText(quest.Name))).ToArray();
+        var names = GExcelTableMgr
+            .QuestTable.arrayData.Take(2)
+            .Select(static quest => (quest.QuestID, Name: GetLanguageText(quest.Name)))
+            .ToArray();
         foreach (var (quest, _) in names)
             popup.SetPopupQuestComplete(quest, []);
         Assert.Equal(names[0].Name, popup.txt_quest_name.Text);

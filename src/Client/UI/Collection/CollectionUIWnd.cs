@@ -323,12 +323,24 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         Set(btn_compound_costume, !runsOut, canCombine, "btn_light_gray");
         var isOver = ConstItem.isExpiryItem(item);
         foreach (var button in (ReadOnlySpan<Button>)[btn_level_up, btn_level_up_changeform])
-            Set(button, true, isAny && isSome && !isGrown && !isFood && !isOver, "btn_light_gray", food ?? (isGrown ? "UI_Collection_Grown" : null));
+            Set(
+                button,
+                true,
+                isAny && isSome && !isGrown && !isFood && !isOver,
+                "btn_light_gray",
+                food ?? (isGrown ? "UI_Collection_Grown" : null)
+            );
         Set(btn_lock, btn_lock.Owner.Active, isAny && isSome, "btn_light_pink");
         GUtil.SetUIButtonLabel(btn_lock, GetLanguageText(isLocked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
         GUtil.SetUISprite(btn_lock.Owner, "spr_icon", isLocked ? "03_icon_unlock" : "03_icon_lock");
         var isMine = row == null || IsForMyClass(row.RequireClassID);
-        Set(btn_equip, true, isSome && isMine && !isFood && !isOver, isUsed ? "btn_light_gray" : "btn_light_blue", isMine ? food : "UI_Collection_NotMyClass");
+        Set(
+            btn_equip,
+            true,
+            isSome && isMine && !isFood && !isOver,
+            isUsed ? "btn_light_gray" : "btn_light_blue",
+            isMine ? food : "UI_Collection_NotMyClass"
+        );
         GUtil.SetUIButtonLabel(
             btn_equip,
             GetLanguageText(isUsed ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip")

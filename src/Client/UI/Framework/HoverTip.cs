@@ -81,6 +81,9 @@ public sealed class HoverTipView : Component
 
     protected override void OnLateUpdate()
     {
+        // What the pointer rests on is out of sight meanwhile.
+        if (Moment.Holds(eMoment.Film) || Moment.Holds(eMoment.Flight) || Moment.Holds(eMoment.Talk))
+            _of = null;
         if (_of == null || Clock.Time - _since < Wait)
         {
             if (_panel.Alpha > 0)

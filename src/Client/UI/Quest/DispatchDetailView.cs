@@ -143,8 +143,7 @@ public sealed class DispatchDetailView : Component
         }
         var ride = idle ? _mount : ConstQuest.GetDispatchMountInfo(info);
         mount.SetData(ride, 0);
-        _chance = (int)
-            Math.Clamp((Row.MonsterAttack != 0 ? worth / Row.MonsterAttack : 0) * 0.7f * 100 - Row.MissionTime * 0.05f, 0, 100);
+        _chance = (int)Math.Clamp((Row.MonsterAttack != 0 ? worth / Row.MonsterAttack : 0) * 0.7f * 100 - Row.MissionTime * 0.05f, 0, 100);
         txt_chance.Text = $"{_chance}%";
         var name = GExcelTableMgr.ItemTable.TryGetData(Row.Reward) is { } item ? GetLanguageText(item.Name) : "";
         txt_reward.Text = $"{name} {Row.RewardAmount}{GetLanguageText("UI_DispatchMission_Amount")}";
