@@ -1,3 +1,4 @@
+using System.Globalization;
 using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
@@ -26,7 +27,7 @@ public class BagTest
     [Fact]
     public void ABetterFindOffersItselfAndTheBagDressesHimInTheRest()
     {
-        using var game = new Game();
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
         game.Enter();
         Get(game, (Boots, 1));
         game.Tap("PopupQuickEquip/offer/btn_quick_equip");
@@ -34,11 +35,15 @@ public class BagTest
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
 
         MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
-        Get(game, (Helm, 1));
+        // Pieces of a set, too, with what each of them has besides.
+        Get(game, (Helm, 1), (10105, 1), (11305, 1), (11405, 1));
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
+        var power = GetCurrentBattlePower();
         game.Tap("btn_auto_equip");
+        var promised = SceneObject.FindActive("PopupAutoEquip").Get<PopupAutoEquip>().txt_battle_power_change.Text;
         game.Tap("PopupAutoEquip/popup/frame/btn_ok");
         game.Until(() => Wears(Helm), "the helm on his head");
+        Assert.EndsWith(string.Create(CultureInfo.InvariantCulture, $"▲{GetCurrentBattlePower() - power:#,##0}"), promised);
 
         // What is worn can neither be sold nor broken; taken off, it can.
         var helm = ConstItem.GetItemInfoByItemId(Helm);

@@ -121,15 +121,27 @@ public class EventsTest
         game.Until(() => !PopupTutorial2.IsTutorial(), "its end");
         Assert.True(SceneObject.FindActive("InventoryUIWnd") == null);
 
-        // What it points at is gone: it says so, and ends. The way back ends it, too; its gift comes once.
+        // The next question waits for ten minutes, and for a hero who stands.
         GamePacket.instance.SendReq_TutorialItem(3);
+        game.Settle(5);
+        Assert.False(PopupTutorial2.IsTutorial());
+        Assert.False(PopupTutorial2.IsWaiting);
+        LessonBook.Rested();
+
+        // What it points at is gone: it says so, and ends.
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         SceneObject.FindActive("btn_menu").SetActive(false);
         game.Tap("PopupTutorial2/Panel/spr_focus");
         Assert.False(PopupTutorial2.IsTutorial());
         PopupUIMgr.instance.CloseAllPopup();
+
+        // Nobody is asked about what he has done already, though its gift would come; the way back ends any lesson.
+        LessonBook.Rested();
         GamePacket.instance.SendReq_TutorialItem(1);
-        game.Until(PopupTutorial2.IsTutorial, "the lesson again");
+        game.Settle();
+        Assert.False(PopupTutorial2.IsTutorial());
+        GamePacket.instance.SendReq_TutorialItem(5);
+        game.Until(PopupTutorial2.IsTutorial, "another lesson");
         Assert.True(PopupUIMgr.instance.ClosePopup());
         Assert.False(PopupTutorial2.IsTutorial());
         GamePacket.instance.SendReq_TutorialItem(999);

@@ -296,6 +296,21 @@ public class GuildTest
         GameServer.Ahead += 31;
         var joined = bryn.Hear<PACKET_ACK_JOIN_GUILD>().guild_info;
         Assert.Equal("Lakeside", joined.guild_basic_info.guild_name);
+
+        // All of them go to war, and fight it out though no hero comes; whoever belongs to a victor has the blessing, too.
+        List<GUILD_WARFARE_INFO> Wars() =>
+            game.Server.Loop.Ask(() => game.Server.Accounts.Guilds.ConvertAll(guild => guild.guild_warfare_info));
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        game.Until(
+            () =>
+                Wars()
+                    .TrueForAll(war => war.guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE),
+            "five guilds that want to fight"
+        );
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_REWARD_PROCESSING);
+        Assert.Contains(Wars(), war => war.lose_count > 0);
+        var won = Wars()[game.Server.Accounts.Guilds.FindIndex(guild => guild.guild_basic_info.guild_name == "Lakeside")].win_count > 0;
+        Assert.Equal(won, game.Server.Loop.Ask(() => game.Hero("Bryn").Character.Buffs.Count > 0));
     }
 
     [Fact]

@@ -59,6 +59,11 @@ public class PetRaceTest
         game.Settle();
         Assert.Equal(poorer, Gold);
 
+        // What the list promises now is what the winner brings.
+        GamePacket.instance.SendReq_PetRaceBettingInfo();
+        game.Settle();
+        var promised = Info.curRaceBetList.ToDictionary(bet => bet.runnerId, bet => (long)(bet.bettingRate * bet.myBetCoin));
+        Assert.Equal(1, Info.curRaceBetList.Sum(bet => bet.winRate), 0.01f);
         game.Server.Game.RaceIn(2);
         game.Until(() => race._CurState == ePetRaceState.StartPos, "the start line");
         Assert.True(PetRaceCam._IsTakingCam);
@@ -84,8 +89,7 @@ public class PetRaceTest
         game.Until(() => Info.prevRaceBetList.Count == 6 && Info.prevRaceBetList[0].rank == 1, "the last result", 20);
         var winner = Info.prevRaceBetList[0];
         Assert.Equal(order[0], winner.runnerId);
-        var gain = winner.IsMine ? Math.Max(winner.myEarnCoin - (long)(winner.myEarnCoin * 0.3f), 1000) : 0;
-        game.Until(() => Gold == poorer + gain, "the winnings");
+        game.Until(() => Gold == poorer + promised[winner.runnerId], "the winnings");
         Assert.Empty(game.Lines.Errors);
     }
 

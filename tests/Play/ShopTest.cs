@@ -60,6 +60,12 @@ public class ShopTest
         var chest = GExcelTableMgr.GoodsTable.TryGetData(6001);
         Assert.False(ConstShop.CheckFreeOfferGoods(chest));
         Assert.Equal(1, ConstShop.GetRemainFreeOfferCount(chest));
+
+        // Nobody pays by mistake for what is free in a moment.
+        ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(chest, 1);
+        game.Tap("btnNO");
+        game.Settle();
+        Assert.Equal(gold, ConstItem.GetGold());
         GetMyCharInfo()._goodsFreeOfferTimePivotDic[6001] -= 300;
         game.Until(
             () => ConstShop.IsAnythingFree() && SceneObject.FindLoaded<Label>().Any(label => label.Text == "Free (1/2)"),

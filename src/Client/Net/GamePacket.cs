@@ -21,7 +21,11 @@ public sealed partial class GamePacket
             network.SendMessage(msgType, envelope);
     }
 
-    static void Send(Record packet) => SendReq_Packet(MessageTable.TypeOf(packet), packet);
+    static void Send(Record packet)
+    {
+        LessonBook.Did(packet);
+        SendReq_Packet(MessageTable.TypeOf(packet), packet);
+    }
 
     /// <summary>A market amount beyond what the message holds must not become another amount.</summary>
     static int Amount(long amount) => checked((int)amount);

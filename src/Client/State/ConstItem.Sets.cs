@@ -45,7 +45,7 @@ public static partial class ConstItem
                 var text = row.EquipmentOptionType switch
                 {
                     1 => $"{SetText(row.PieceAmount)} {StatText(stat, row.StatValue)}",
-                    PASSIVE_SKILL_OPTION => $"{SetText(row.PieceAmount)} {SkillText(row.PassiveSkillID)}",
+                    PASSIVE_SKILL_OPTION => $"{SetText(row.PieceAmount)} {SkillText(row.PassiveSkillID, row.PassiveSkillLevel)}",
                     _ => "",
                 };
                 lines.Add($"{text}|{row.PieceAmount}");

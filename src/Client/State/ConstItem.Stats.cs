@@ -117,8 +117,10 @@ public static partial class ConstItem
             : $"{GetLanguageText(labelOf(MainStatLabels[slot]))}  {GUtilCore.StatToValue(max)}";
     }
 
-    static string SkillText(int skillId) =>
-        GExcelTableMgr.SkillTable.TryGetData(skillId) is { } skill ? GetLanguageText(skill.Descriptions) : "";
+    static string SkillText(int skillId, int level) =>
+        GExcelTableMgr.SkillTable.TryGetData(skillId) is { } skill
+            ? $"{GetLanguageText(skill.Descriptions)} {ConstSkill.GetPassiveText(skillId, level)}".Trim()
+            : "";
 
     /// <summary>The option lines. For a reroll, unique options count nothing, as they stay.</summary>
     public static List<StatValue> GetEquipmentOptionStatList(ITEM_INFO item_info, bool bOptionReroll)
@@ -164,7 +166,7 @@ public static partial class ConstItem
             var line = new StatValue { optionID = option.option_id };
             if (row.EquipmentOptionType == PASSIVE_SKILL_OPTION)
             {
-                if (SkillText(row.PassiveSkillID) is { Length: > 0 } text)
+                if (SkillText(row.PassiveSkillID, row.PassiveSkillLevel) is { Length: > 0 } text)
                     line.name = BBC_COLOR_ORANGE + text;
             }
             else
@@ -188,7 +190,9 @@ public static partial class ConstItem
         if (mythic == null || GExcelTableMgr.EquipmentOptionTable.TryGetData(mythic.FixedOptionID) is not { } option)
             return;
         var text =
-            option.EquipmentOptionType == PASSIVE_SKILL_OPTION ? SkillText(option.PassiveSkillID) : GetStatName((STAT_TYPE)option.StatType);
+            option.EquipmentOptionType == PASSIVE_SKILL_OPTION
+                ? SkillText(option.PassiveSkillID, option.PassiveSkillLevel)
+                : GetStatName((STAT_TYPE)option.StatType);
         lines.Add(new() { name = StringFormatKey("UI_Inventory_FixedOption_Preview", text) });
     }
 

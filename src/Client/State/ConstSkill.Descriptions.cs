@@ -25,8 +25,19 @@ public static partial class ConstSkill
             )
                 text = text.Replace(place, GetSkillDescFomula(row.Index, row.ActiveSkillDescValueType, skill.SkillID, skillLevel));
         }
-        return text;
+        return GetPassiveText(skill.SkillID, skillLevel) is { Length: > 0 } stats ? $"{text}\n{stats}" : text;
     }
+
+    /// <summary>What a skill that works by itself gives at a level; nothing for others.</summary>
+    public static string GetPassiveText(int skillId, int skillLevel) =>
+        string.Join(
+            ", ",
+            (GExcelTableMgr.SkillPassiveStatTable.TryGetDataListById(skillId) ?? [])
+                .Where(row => row.SkillLevel == Math.Max(1, skillLevel))
+                .Select(row =>
+                    $"{ConstItem.GetStatName((STAT_TYPE)row.StatType)} +{ConstItem.GetStatValue((STAT_TYPE)row.StatType, row.StatValue, true)}"
+                )
+        );
 
     public static string GetSkillDescFomula(int descIndex, int descFomula, int skillId, int skillLevel)
     {

@@ -281,7 +281,7 @@ public sealed partial class GameServer
         FinishByTime(character, null);
         snapshot.mission_list.AddRange(MissionsOf(character));
         if (GuildOf(character.Id) is { } guild)
-            snapshot.guild_info = Known(guild);
+            snapshot.guild_info = Known(guild, player);
         if (character.Quest > 0)
             snapshot.quest_progress_list.Add(ProgressOf(character));
         snapshot.quest_progress_list.AddRange(character.SideQuests.Select(ProgressOf));

@@ -54,8 +54,14 @@ public sealed partial class GameServer
             return Errors.SkillNotReady;
         if (player.ReadyAt.GetValueOrDefault(skill) > Now + 0.3)
             return Errors.SkillNotReady;
-        var cost = Tables.SkillLevelTable.TryGetData(skill, level)?.ResourceCost ?? 0;
+        var cost = CostOf(player, skill, row);
         return row.ResourceType == Mana && player.Mana < cost || row.ResourceType == Rage && player.Rage < cost ? Errors.NoResource : 0;
+    }
+
+    int CostOf(Player player, int skill, TData_SkillActive row)
+    {
+        var cost = Tables.SkillLevelTable.TryGetData(skill, LevelOf(player, skill))?.ResourceCost ?? 0;
+        return row.ResourceType == Mana ? (int)MathF.Ceiling(cost * (1 - Share(player, STAT_TYPE.MPCostReduction))) : cost;
     }
 
     void CastSkill(Player player, PACKET_REQ_SKILL_CAST request)
@@ -67,7 +73,7 @@ public sealed partial class GameServer
         player.Tell(new PACKET_ACK_SKILL_CAST { result = result, skill_id = request.skill_id });
         if (result != 0)
             return;
-        var cost = Tables.SkillLevelTable.TryGetData(request.skill_id, LevelOf(player, request.skill_id))?.ResourceCost ?? 0;
+        var cost = CostOf(player, request.skill_id, row!);
         if (row!.ResourceType == Mana)
             player.Mana -= cost;
         if (row.ResourceType == Rage)
@@ -317,8 +323,10 @@ public sealed partial class GameServer
         // Far below one's own strength there is little to learn.
         var lesson = Math.Clamp(1 - (character.Level - monster.Row.Level - 5) * 0.15, 0.1, 1);
         var luck = Luck(character);
-        var experience = (long)Math.Max(1, monster.Row.RewardExp * lesson * luck.Experience * share);
-        var gold = (int)(_random.Next(monster.Row.MinRewardGold, monster.Row.MaxRewardGold + 1) * luck.Gold * share);
+        var experience = (long)Math.Max(1, monster.Row.RewardExp * lesson * (luck.Experience + player.Stats[STAT_TYPE.ExpRate]) * share);
+        var gold = (int)(
+            _random.Next(monster.Row.MinRewardGold, monster.Row.MaxRewardGold + 1) * (luck.Gold + player.Stats[STAT_TYPE.GoldRate]) * share
+        );
         var finds = LootShare(player);
         var reward = new PACKET_ACK_CHAR_KILL_REWARD { exp = experience, gold = gold };
         var changed = new List<HeldItem>();

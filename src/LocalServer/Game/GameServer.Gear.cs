@@ -120,17 +120,18 @@ public sealed partial class GameServer
     void AddGear(Character character, Strength sum)
     {
         var worn = WornBy(character).ToList();
+        var gear = sum.Gear = new();
         foreach (var item in worn)
         {
-            if (Tables.ItemEquipmentTable.TryGetData(item.Item) is { } gear)
+            if (Tables.ItemEquipmentTable.TryGetData(item.Item) is { } row)
             {
-                AddMainStats(item, gear, sum);
+                sum.GearPower += AddMainStats(item, row, gear);
                 foreach (var socket in item.Sockets)
-                    AddGem(socket, gear.EquipmentOptionCategoryType, sum);
+                    sum.GearPower += AddGem(socket, row.EquipmentOptionCategoryType, gear);
             }
             else
-                AddRelic(item, sum);
-            AddOptions(item, sum);
+                sum.GearPower += AddRelic(item, gear);
+            sum.GearPower += AddOptions(item, gear);
         }
         foreach (var set in Tables.EquipmentSetTable.arrayData)
             if (set.ClassID == character.Class)
@@ -140,20 +141,27 @@ public sealed partial class GameServer
                     foreach (var row in Tables.EquipmentSetOptionTable.TryGetDataListById(set.EquipmentSetID) ?? [])
                         if (row.PieceAmount <= pieces)
                             if (row.EquipmentOptionType == SkillOption)
-                                AddPassive(row.PassiveSkillID, row.PassiveSkillLevel, sum);
+                                AddPassive(row.PassiveSkillID, row.PassiveSkillLevel, gear);
                             else
-                                sum.Add(row.StatType, row.StatValue);
+                                gear.Add(row.StatType, row.StatValue);
             }
     }
 
-    void AddOptions(HeldItem item, Strength sum)
+    // Each of these says how much of battle power it is.
+
+    int AddOptions(HeldItem item, Strength sum)
     {
+        var power = 0;
         foreach (var option in item.Options)
             if (Tables.EquipmentOptionTable.TryGetData(option.Id) is { } row)
                 if (row.EquipmentOptionType == SkillOption)
                     AddPassive(row.PassiveSkillID, row.PassiveSkillLevel, sum);
                 else
+                {
                     sum.Add(row.StatType, option.Value);
+                    power += Weighted(option.Value, row.StatType);
+                }
+        return power;
     }
 
     void AddPassive(int skill, int level, Strength sum)
@@ -163,49 +171,64 @@ public sealed partial class GameServer
                 sum.Add(row.StatType, row.StatValue);
     }
 
-    void AddMainStats(HeldItem item, TData_ItemEquipment gear, Strength sum)
+    int AddMainStats(HeldItem item, TData_ItemEquipment gear, Strength sum)
     {
         var rate = Setting(item.Enchant <= 30 ? "EnchantLevel_MainStatBonusRate" : "EnchantLevel_MainStatBonusRate_30_Over");
         var (bonus, level) = (1 + item.Enchant * rate, item.Level + item.Forge * Setting("ForgeLevel_EquipmentLevel_EvaluateRate"));
-        Add(gear.MainStatType, gear.MainStatValue, gear.MainStatPerEquipmentLevel);
-        Add(gear.MainStatType2, gear.MainStatValue2, gear.MainStatPerEquipmentLevel2);
+        return Add(gear.MainStatType, gear.MainStatValue, gear.MainStatPerEquipmentLevel)
+            + Add(gear.MainStatType2, gear.MainStatValue2, gear.MainStatPerEquipmentLevel2);
 
         // A weapon's lower and upper end make one mean.
-        void Add(int stat, int value, float perLevel)
+        int Add(int stat, int value, float perLevel)
         {
             var worth = MathF.Floor(bonus * (value + level * perLevel));
             if ((STAT_TYPE)stat is STAT_TYPE.MinDamage or STAT_TYPE.MaxDamage)
                 sum.Add(STAT_TYPE.Damage, worth / 2);
             else
                 sum.Add(stat, worth);
+            return Weighted(worth, stat);
         }
     }
 
-    void AddGem(HeldSocket socket, int category, Strength sum)
+    /// <summary>Gems count as they are, whatever their stat weighs.</summary>
+    int AddGem(HeldSocket socket, int category, Strength sum)
     {
         if (
             Tables.ItemGemTable.TryGetData(socket.Gem) is not { } gem
             || Tables.ItemGemStatTable.TryGetData(socket.Gem, category) is not { } row
         )
-            return;
+            return 0;
         var suits = gem.GemType == (int)socket.Colour ? 1 + Setting("Gem_SameSocketStatBonus") : 1;
-        sum.Add(row.StatType, MathF.Floor((row.StatValue + row.StatValuePerGemLevel * socket.Level) * suits));
+        var worth = MathF.Floor((row.StatValue + row.StatValuePerGemLevel * socket.Level) * suits);
+        sum.Add(row.StatType, worth);
+        return (int)worth;
     }
 
-    void AddRelic(HeldItem item, Strength sum)
+    int AddRelic(HeldItem item, Strength sum)
     {
+        var power = 0;
         if (Tables.ItemWeaponTable.TryGetData(item.Item) is { } weapon)
-            sum.Add(
-                STAT_TYPE.Damage,
-                (weapon.MinDamage + weapon.MaxDamage + item.Enchant * (weapon.MinDamagePerEnchantLevel + weapon.MaxDamagePerEnchantLevel))
-                    / 2f
+        {
+            var (min, max) = (
+                weapon.MinDamage + item.Enchant * weapon.MinDamagePerEnchantLevel,
+                weapon.MaxDamage + item.Enchant * weapon.MaxDamagePerEnchantLevel
             );
+            sum.Add(STAT_TYPE.Damage, (min + max) / 2f);
+            power += Weighted(min, (int)STAT_TYPE.MinDamage) + Weighted(max, (int)STAT_TYPE.MaxDamage);
+        }
         if (Tables.ItemArmorTable.TryGetData(item.Item) is { } armor)
-            sum.Add(STAT_TYPE.Armor, armor.Armor + item.Enchant * armor.ArmorPerEnchantLevel);
+            Add(STAT_TYPE.Armor, armor.Armor + item.Enchant * armor.ArmorPerEnchantLevel);
         if (Tables.ItemJewelryTable.TryGetData(item.Item) is { } jewel)
-            sum.Add(STAT_TYPE.MaxHP, jewel.MaxHP + item.Enchant * jewel.MaxHPPerEnchantLevel);
+            Add(STAT_TYPE.MaxHP, jewel.MaxHP + item.Enchant * jewel.MaxHPPerEnchantLevel);
         foreach (var roll in item.Rolls)
             sum.Add(roll.Stat, roll.Value);
+        return power;
+
+        void Add(STAT_TYPE stat, float value)
+        {
+            sum.Add(stat, value);
+            power += Weighted(value, (int)stat);
+        }
     }
 
     // ---- How it is made

@@ -59,7 +59,7 @@ public sealed partial class GameServer
                         new()
                         {
                             guild_id = request.guild_id,
-                            guild_introduce_message = guild.guild_introduce_info?.introduce_message ?? "",
+                            guild_introduce_message = IntroductionOf(guild, player),
                             guild_hall_level = HallLevel(guild),
                         }
                     );
@@ -73,7 +73,7 @@ public sealed partial class GameServer
                 if (GuildBy(request.guild_id) is { } guild)
                 {
                     answer.result = 0;
-                    answer.guild_member_info_list.AddRange(Known(guild).guild_member_info_list);
+                    answer.guild_member_info_list.AddRange(Known(guild, player).guild_member_info_list);
                     answer.guild_member_grade_name_info.AddRange(guild.guild_member_grade_name_info_list);
                 }
                 player.Tell(answer);

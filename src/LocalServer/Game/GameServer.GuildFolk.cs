@@ -5,7 +5,7 @@ namespace Vandor.LocalServer;
 /// <summary>A guild of the server's people; its members stand in people.txt.</summary>
 /// <param name="Level">Its own, and those of its buildings follow from it.</param>
 /// <param name="Asks">The level and power that it wants of those who come.</param>
-record FolkGuild(string Name, string Introduces, GUILD_MARK_INFO Mark, int Level, bool Open, (int Level, int Power) Asks = default);
+record FolkGuild(string Name, Saying Introduces, GUILD_MARK_INFO Mark, int Level, bool Open, (int Level, int Power) Asks = default);
 
 // The guilds of the server's people, and what the people do in guilds: they help and talk, ask to be taken in and take others in.
 public sealed partial class GameServer
@@ -17,11 +17,24 @@ public sealed partial class GameServer
 
     static readonly FolkGuild[] FolkGuilds =
     [
-        new("Emberwatch", "Everybody is welcome at our fire.\n누구든 우리의 불가로 오세요.", Emblem(3, 21, 3), 3, Open: true),
-        new("Lakeside", "Ask, and Liv's tea is on the stove.\n신청하시면 차를 끓여 두겠습니다.", Emblem(5, 23, 4), 2, Open: false),
-        new("Thornbound", "We go to war. Are you coming?\n우리는 전쟁에 나갑니다. 함께하시겠습니까?", Emblem(9, 24, 2), 4, Open: false),
-        new("Oldoak", "Our hall is full to the last chair.\n우리 회관은 빈자리가 없습니다.", Emblem(2, 22, 5), 1, Open: false),
-        new("Highmark", "Only for the greatest.\n가장 위대한 영웅만 받습니다.", Emblem(7, 25, 1), 5, Open: true, Asks: (60, 900_000)),
+        new("Emberwatch", new("Everybody is welcome at our fire.", "누구든 우리의 불가로 오세요."), Emblem(3, 21, 3), 3, Open: true),
+        new("Lakeside", new("Ask, and Liv's tea is on the stove.", "신청하시면 차를 끓여 두겠습니다."), Emblem(5, 23, 4), 2, Open: false),
+        new(
+            "Thornbound",
+            new("We go to war. Are you coming?", "우리는 전쟁에 나갑니다. 함께하시겠습니까?"),
+            Emblem(9, 24, 2),
+            4,
+            Open: false
+        ),
+        new("Oldoak", new("Our hall is full to the last chair.", "우리 회관은 빈자리가 없습니다."), Emblem(2, 22, 5), 1, Open: false),
+        new(
+            "Highmark",
+            new("Only for the greatest.", "가장 위대한 영웅만 받습니다."),
+            Emblem(7, 25, 1),
+            5,
+            Open: true,
+            Asks: (60, 900_000)
+        ),
     ];
 
     static readonly Saying[] GuildTalk =
@@ -31,6 +44,12 @@ public sealed partial class GameServer
         new("I have put something into the chest.", "금고에 조금 보태 두었습니다."),
         new("See you at the hall.", "회관에서 봐요."),
         new("The next war is ours.", "다음 길드전은 우리가 이깁니다."),
+        new("I've brought herbs for the workshop.", "작업장에 쓸 약초를 가져왔어요."),
+        new("Has anybody seen my whetstone?", "제 숫돌 보신 분 계신가요?"),
+        new("The boars are fat this year.", "올해는 멧돼지들이 통통하네요."),
+        new("Whoever has time: our goals aren't done yet.", "시간 되시는 분, 길드 임무가 아직 남았어요."),
+        new("I'll be at the smith's for a while.", "잠시 대장간에 다녀올게요."),
+        new("Don't forget to take the relic's blessing.", "성물의 축복을 잊지 마세요."),
     ];
 
     /// <summary>Whom each of them has asked already; they don't ask twice.</summary>
@@ -52,7 +71,7 @@ public sealed partial class GameServer
             new(
                 0.3,
                 person => GuildOf(person) is { } guild && Now >= _linesFrom && IsShared(guild),
-                person => Say(person, GuildTalk[_random.Next(GuildTalk.Length)], MESSAGE_TYPE.MESSAGE_GUILD)
+                person => SayOnce(person, GuildTalk[_random.Next(GuildTalk.Length)], MESSAGE_TYPE.MESSAGE_GUILD)
             )
         );
         Answer<PACKET_ACK_INVITE_GUILD>(
@@ -65,6 +84,16 @@ public sealed partial class GameServer
                             new PACKET_REQ_ACCEPT_INVITE_GUILD { guild_id = told.guild_id, accept = person.Row.Trade != Trade.Grump }
                         )
         );
+    }
+
+    /// <summary>A guild of theirs introduces itself to each reader in his language, as long as it does so in its first words.</summary>
+    static string IntroductionOf(GUILD_INFO guild, Player reader)
+    {
+        var words = guild.guild_introduce_info?.introduce_message ?? "";
+        var plan = Array.Find(FolkGuilds, plan => plan.Name == guild.guild_basic_info.guild_name);
+        return plan is not null && (words.StartsWith(plan.Introduces.English, StringComparison.Ordinal) || words == plan.Introduces.Korean)
+            ? plan.Introduces.In(reader.Locale)
+            : words;
     }
 
     /// <summary>Whether a hero is in it who could hear them.</summary>
@@ -119,7 +148,7 @@ public sealed partial class GameServer
             );
             guild.guild_introduce_info = new()
             {
-                introduce_message = plan.Introduces,
+                introduce_message = plan.Introduces.English,
                 char_id = members[0].Self.Id,
                 char_name = members[0].Self.Name,
                 last_update_time = Stamp,
@@ -226,12 +255,11 @@ public sealed partial class GameServer
             Do(master, new PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE { char_id = hero.char_id, grade_type = Rank.GUILD_MEMBER_GRADE_MASTER });
     }
 
-    /// <summary>One guild goes to two wars of three, the others stay at home.</summary>
+    /// <summary>Their guilds go to every war, so that nobody who applies stands alone.</summary>
     void DecideOnWar(GUILD_INFO guild)
     {
         if (
-            guild.guild_basic_info.guild_name == "Thornbound"
-            && War.Stage == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION
+            War.Stage == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION
             && guild.guild_warfare_info.guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_NONE
             && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE) is { } officer
         )
@@ -239,12 +267,41 @@ public sealed partial class GameServer
                 officer,
                 new PACKET_REQ_APPLICATION_GUILD_WARFARE
                 {
-                    guild_warfare_application_type =
-                        War.Id % 3 == 0
-                            ? GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_FALSE
-                            : GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+                    guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
                 }
             );
+    }
+
+    bool IsLedByFolk(GuildSide side) =>
+        GuildBy(side.Guild) is { } guild && _selves.ContainsKey(guild.guild_basic_info.guild_master_char_id);
+
+    bool HasHeroes(GuildSide side) =>
+        GuildBy(side.Guild)?.guild_member_info_list.Exists(member => !_selves.ContainsKey(member.char_id)) ?? false;
+
+    /// <summary>A war of their own to which no hero came: it is fought out at its end, with luck and the levels of all who were there.</summary>
+    void FightItOut(GuildMatch match)
+    {
+        foreach (var side in match.Sides)
+        foreach (var person in Fighters(GuildBy(side.Guild)!, 0))
+            side.Warriors.Add(
+                new()
+                {
+                    Id = person.Self.Id,
+                    Name = person.Self.Name,
+                    Class = person.Self.Class,
+                    Level = person.Self.Level,
+                    Kills = _random.Next(5),
+                    Deaths = _random.Next(5),
+                    Score = _random.Next(1, 10) * person.Self.Level,
+                }
+            );
+        foreach (var side in match.Sides)
+        {
+            var (own, foes) = (side.Score, match.Foe(side)!.Score);
+            foreach (var building in side.Buildings)
+                if (_random.Next(own + foes + 1) > own)
+                    building.Health = 0;
+        }
     }
 
     /// <summary>Loners ask heroes' guilds, now one and now another. The last of them changes his mind after a while.</summary>

@@ -187,6 +187,12 @@ public sealed partial class GameServer
             .Where(guild => guild.guild_warfare_info.guild_warfare_application_type == Decision.GUILD_WARFARE_APPLICATION_TRUE)
             .Select(SideOf)
             .ToList();
+        // If one of them finds no enemy, it is one without heroes.
+        if (armies.Count % 2 == 1 && armies.FindLast(army => !HasHeroes(army)) is { } idle)
+        {
+            armies.Remove(idle);
+            armies.Add(idle);
+        }
         foreach (var pair in armies.Chunk(2))
         {
             var match = new GuildMatch { Id = _game.Accounts.NewId(), Sides = [.. pair] };
@@ -495,6 +501,8 @@ public sealed partial class GameServer
         if (match.Over)
             return;
         Survey(match);
+        if (match.Run is null && match.Sides.TrueForAll(IsLedByFolk))
+            FightItOut(match);
         match.Over = true;
         var (first, second) = (match.Sides[0], match.Sides[1]);
         var order = (first.Standing, first.Score).CompareTo((second.Standing, second.Score));
@@ -507,7 +515,22 @@ public sealed partial class GameServer
         foreach (var side in match.Sides)
             Conclude(match, side, winner);
         LeaveBattle(match, winner);
+        if (winner is not null && GuildBy(winner.Guild) is { } victor)
+            BlessAbsent(match, victor);
         _game.Accounts.Save();
+    }
+
+    /// <summary>Whoever was on the field chooses what the victory gives; the guild's other members get the strongest of it.</summary>
+    void BlessAbsent(GuildMatch match, GUILD_INFO victor)
+    {
+        if (victor.guild_support_info_list.Where(buff => KindOf(buff) == VictoryBuff).MaxBy(static buff => buff.level) is not { } best)
+            return;
+        foreach (var member in victor.guild_member_info_list)
+            if (
+                Online(member.char_id) is { Character: not null } player and not Person
+                && (match.Run is null || player.Zone != match.Run.Zone)
+            )
+                Support(player, best);
     }
 
     /// <summary>The loser pays from what is there, and the winner gets no more than that.</summary>

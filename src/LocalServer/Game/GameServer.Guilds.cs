@@ -232,8 +232,10 @@ public sealed partial class GameServer
     // ---- Who is told
 
     /// <summary>The guild's record, with what is known of its members now.</summary>
-    GUILD_INFO Known(GUILD_INFO guild)
+    GUILD_INFO Known(GUILD_INFO guild, Player reader)
     {
+        if (guild.guild_introduce_info is { } introduction)
+            introduction.introduce_message = IntroductionOf(guild, reader);
         foreach (var member in guild.guild_member_info_list)
             Known(member);
         return guild;
@@ -255,7 +257,7 @@ public sealed partial class GameServer
         if (GuildOf(player) is not { } guild)
             return;
         ShowPurchases(guild);
-        player.Tell(new PACKET_ACK_GUILD_INFO { guild_info = Known(guild) });
+        player.Tell(new PACKET_ACK_GUILD_INFO { guild_info = Known(guild, player) });
     }
 
     void TellGuild(GUILD_INFO guild, GUILD_SYNC_INFO news, long except = 0) =>
@@ -305,7 +307,7 @@ public sealed partial class GameServer
         TellGuild(guild, new() { guild_member_info_list = { Known(member) } }, except: character.Id);
         if (Online(character.Id) is not { } player)
             return;
-        player.Tell(new PACKET_ACK_JOIN_GUILD { guild_info = Known(guild) });
+        player.Tell(new PACKET_ACK_JOIN_GUILD { guild_info = Known(guild, player) });
         ShowGuild(player, guild);
     }
 

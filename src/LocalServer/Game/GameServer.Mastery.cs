@@ -92,11 +92,13 @@ public sealed partial class GameServer
     static IEnumerable<STAT_INFO> MasteryStatsOf(Character character) =>
         character.MasteryStats.Select(stat => Stat((STAT_TYPE)stat.Key, stat.Value));
 
-    /// <summary>A point is one of its stat.</summary>
+    /// <summary>A point gives so much of its stat that all are worth the same battle power, as his game tells him.</summary>
     void AddMastery(Character character, Strength sum)
     {
+        const float PowerPerPoint = 10;
         foreach (var (stat, value) in character.MasteryStats)
-            sum.Add(stat, value);
+            if (Tables.CharacterStatTypeTable.TryGetData(stat) is { PowerWeight: > 0 } row)
+                sum.Add(stat, value * MathF.Round(PowerPerPoint / row.PowerWeight));
     }
 
     void EnterWithMastery(Player player, PACKET_ACK_ENTER_CHAR snapshot)

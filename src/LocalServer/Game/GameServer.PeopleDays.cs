@@ -24,7 +24,7 @@ public sealed partial class GameServer
         _deeds.Add(new(0.25, person => !person.Walking, person => Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 100 })));
         _deeds.Add(new(4, person => person.Row.Trade is Trade.Hunter or Trade.Leader or Trade.Renegade, GoHunting));
         _deeds.Add(new(4, person => person.Row.Trade == Trade.Gatherer, GoGathering));
-        _deeds.Add(new(0.3, _ => Now >= _linesFrom, person => Say(person, person.Row.Line, MESSAGE_TYPE.MESSAGE_ZONE)));
+        _deeds.Add(new(0.3, _ => Now >= _linesFrom, person => SayOnce(person, person.Row.Line, MESSAGE_TYPE.MESSAGE_ZONE)));
         Answer<PACKET_ACK_MOVE_ZONE>((person, _) => () => Do(person, new PACKET_REQ_CLIENT_STATE_PLAYABLE()));
         Answer<PACKET_ACK_CHAR_DEAD>(
             (person, told) =>
@@ -369,6 +369,18 @@ public sealed partial class GameServer
     }
 
     // ---- Talking
+
+    /// <summary>When each line was last said to all.</summary>
+    readonly Dictionary<string, double> _saidAt = [];
+
+    /// <summary>Nobody hears the same words twice within the hour, whoever says them.</summary>
+    void SayOnce(Person person, Saying line, MESSAGE_TYPE channel)
+    {
+        if (_saidAt.TryGetValue(line.English, out var at) && Now - at < OneHour)
+            return;
+        _saidAt[line.English] = Now;
+        Say(person, line, channel);
+    }
 
     /// <summary>All of them together say one line a minute aloud, so that there is silence in between.</summary>
     void Say(Person person, Saying line, MESSAGE_TYPE channel, long to = 0)

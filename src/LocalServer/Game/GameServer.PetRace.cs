@@ -66,6 +66,16 @@ public sealed partial class GameServer
         RaceCoin = 15,
         LastBets = 60;
 
+    /// <summary>What the house keeps of all stakes; the rates that games are told leave it out already.</summary>
+    const float HouseShare = 0.3f;
+
+    /// <summary>By how much of a lap each step of form counts, and how much luck does.</summary>
+    const double FormCounts = 0.005,
+        LuckCounts = 0.06;
+
+    /// <summary>With how many of the smallest stakes the town opens the bets.</summary>
+    const int FirstStakes = 500;
+
     double _raceAt,
         _raceEnds;
 
@@ -149,9 +159,15 @@ public sealed partial class GameServer
             .. Tables.PetRaceParticipationPet.arrayData.Select(row => new Racer { Id = row.Link_EntityId, Condition = _random.Next(1, 8) }),
         ];
         Race.Stakes = [];
-        // Somebody always begins, or there would be no pool to share.
+        // The town begins, or there would be no pool to share; it knows a good runner.
         foreach (var racer in Race.Racers)
-            AddStake(0, racer.Id, (long)Setting("PetRaceBettingMinNumber"), (long)Setting("PetRaceBettingTcoinMinNumber"));
+            if (Math.Max(1, (long)(FirstStakes * ChanceOf(racer, Race.Racers))) is var stakes)
+                AddStake(
+                    0,
+                    racer.Id,
+                    stakes * (long)Setting("PetRaceBettingMinNumber"),
+                    stakes * (long)Setting("PetRaceBettingTcoinMinNumber")
+                );
         Rate();
         Schedule();
         TellRace();
@@ -161,7 +177,7 @@ public sealed partial class GameServer
     {
         do foreach (var racer in Race.Racers)
             (racer.Lap, racer.Seed) = (
-                LapOf(racer.Id) * (1 + (4 - racer.Condition) * 0.01 + _random.NextDouble() * 0.06),
+                QuickestOf(racer) + LapOf(racer.Id) * LuckCounts * _random.NextDouble(),
                 _random.NextInt64(100000000000000000, 1000000000000000000)
             );
         while (Race.Racers.DistinctBy(racer => (float)racer.Lap).Count() < Race.Racers.Count);
@@ -173,6 +189,25 @@ public sealed partial class GameServer
     }
 
     double LapOf(int racer) => Array.Find(Tables.PetRaceParticipationPet.arrayData, row => row.Link_EntityId == racer)?.Basic_LapTime ?? 60;
+
+    double QuickestOf(Racer racer) => LapOf(racer.Id) * (1 + (4 - racer.Condition) * FormCounts);
+
+    /// <summary>How likely a runner is to come in first, by his form and that of all others.</summary>
+    double ChanceOf(Racer racer, List<Racer> racers)
+    {
+        const int Steps = 200;
+        var sum = 0.0;
+        for (var step = 0; step < Steps; step++)
+        {
+            var lap = QuickestOf(racer) + LapOf(racer.Id) * LuckCounts * (step + 0.5) / Steps;
+            var first = 1.0;
+            foreach (var other in racers)
+                if (other != racer)
+                    first *= 1 - Math.Clamp((lap - QuickestOf(other)) / (LapOf(other.Id) * LuckCounts), 0, 1);
+            sum += first;
+        }
+        return sum / Steps;
+    }
 
     void EndRace()
     {
@@ -192,7 +227,7 @@ public sealed partial class GameServer
             (stake.Won, stake.CoinsWon) = ((long)(stake.Gold * winner.Rate), (long)(stake.Coins * winner.CoinRate));
             if (CharacterOf(stake.Character) is not { } character)
                 continue;
-            var gains = new Thing[] { (GoldItem, AfterFee(stake.Won, stake.Gold)), (RaceCoin, AfterFee(stake.CoinsWon, stake.Coins)) };
+            var gains = new Thing[] { (GoldItem, stake.Won), (RaceCoin, stake.CoinsWon) };
             if (Online(stake.Character) is { } player)
                 Give(player, gains.Where(gain => gain.Amount > 0));
             else
@@ -216,9 +251,6 @@ public sealed partial class GameServer
         _game.Accounts.Save();
     }
 
-    /// <summary>The house keeps its part of a gain, but never of the stake.</summary>
-    long AfterFee(long won, long staked) => Math.Max(won - (long)(won * Setting("PetRaceTotalFee")), staked);
-
     // ---- Stakes
 
     /// <summary>How much gold somebody has on the present race.</summary>
@@ -239,8 +271,8 @@ public sealed partial class GameServer
         foreach (var racer in Race.Racers)
         {
             var own = Race.Stakes.Where(stake => stake.Racer == racer.Id).ToList();
-            racer.Rate = Math.Max(least, (float)gold / Math.Max(1, own.Sum(stake => stake.Gold)));
-            racer.CoinRate = Math.Max(least, (float)coins / Math.Max(1, own.Sum(stake => stake.Coins)));
+            racer.Rate = Math.Max(least, gold * (1 - HouseShare) / Math.Max(1, own.Sum(stake => stake.Gold)));
+            racer.CoinRate = Math.Max(least, coins * (1 - HouseShare) / Math.Max(1, own.Sum(stake => stake.Coins)));
         }
     }
 
@@ -255,7 +287,7 @@ public sealed partial class GameServer
         if (answer.result == 0)
         {
             Rate();
-            answer.betting_list.AddRange(Race.Racers.Select(racer => BetOn(racer, player, Race.Stakes)));
+            answer.betting_list.AddRange(Race.Racers.Select(racer => BetOn(racer, player, Race.Racers, Race.Stakes)));
             (answer.total_betting_coin, answer.total_betting_coin_tcoin) = (
                 Race.Stakes.Sum(stake => stake.Gold),
                 Race.Stakes.Sum(stake => stake.Coins)
@@ -294,13 +326,13 @@ public sealed partial class GameServer
         return amount == 0 || amount <= room && amount >= ((long)Setting(min) < room ? (long)Setting(min) : 1);
     }
 
-    /// <summary>Others stake too, the more the better the form; one sees the pool grow.</summary>
+    /// <summary>Others stake too, the more the better the chance; one sees the pool grow.</summary>
     void OthersBet()
     {
         if (Race.Runs || Race.Racers.Count == 0 || _raceAt - Now < LastBets || !Playing.Any(player => player is not Person))
             return;
-        var pick = _random.Next(Race.Racers.Sum(racer => racer.Condition + 1));
-        var racer = Race.Racers.First(racer => (pick -= racer.Condition + 1) < 0);
+        var pick = _random.NextDouble();
+        var racer = Race.Racers.Find(racer => (pick -= ChanceOf(racer, Race.Racers)) < 0) ?? Race.Racers[^1];
         var people = Playing.OfType<Person>().ToList();
         AddStake(
             people.Count > 0 ? people[_random.Next(people.Count)].Self.Id : 0,
@@ -358,8 +390,8 @@ public sealed partial class GameServer
             total_betting_coin = Race.Stakes.Sum(stake => stake.Gold),
             total_betting_coin_tcoin = Race.Stakes.Sum(stake => stake.Coins),
         };
-        answer.betting_list.AddRange(Race.Racers.Select(racer => BetOn(racer, player, Race.Stakes)));
-        answer.prev_betting_list.AddRange(Race.LastRacers.Select(racer => BetOn(racer, player, Race.LastStakes)));
+        answer.betting_list.AddRange(Race.Racers.Select(racer => BetOn(racer, player, Race.Racers, Race.Stakes)));
+        answer.prev_betting_list.AddRange(Race.LastRacers.Select(racer => BetOn(racer, player, Race.LastRacers, Race.LastStakes)));
         answer.prev_pet_race_list.AddRange(
             Race.LastRacers.Select(racer => new PET_RACE_RUNNER_INFO
             {
@@ -382,15 +414,14 @@ public sealed partial class GameServer
         return answer;
     }
 
-    PET_RACE_BETTING_INFO BetOn(Racer racer, Player player, List<Stake> stakes)
+    PET_RACE_BETTING_INFO BetOn(Racer racer, Player player, List<Racer> racers, List<Stake> stakes)
     {
-        var record = Race.Records.GetValueOrDefault(racer.Id);
         var mine = stakes.Find(stake => stake.Character == player.Character!.Id && stake.Racer == racer.Id);
         return new()
         {
             runner_id = racer.Id,
             condition = racer.Condition,
-            accumulate_win_rate = record is { Run: > 0 } ? (float)record.Won / record.Run : 1f / 6,
+            accumulate_win_rate = (float)ChanceOf(racer, racers),
             accumulate_betting_rate = racer.Rate,
             accumulate_betting_rate_tcoin = racer.CoinRate,
             is_player_betting = mine is not null,

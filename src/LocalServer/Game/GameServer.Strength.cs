@@ -49,11 +49,13 @@ public sealed partial class GameServer
         var sum = new Strength();
         foreach (var add in _shares ??= MethodsLike<Action<Character, Strength>>())
             add(character, sum);
+        var power = PowerOf(sum);
+        sum.PutOn();
         sum[STAT_TYPE.MaxHP] *= 1 + sum[STAT_TYPE.HPRate];
         sum[STAT_TYPE.MaxMP] *= 1 + sum[STAT_TYPE.MPRate];
         sum[STAT_TYPE.Damage] *= 1 + sum[STAT_TYPE.DamageRate];
         sum[STAT_TYPE.Armor] *= 1 + sum[STAT_TYPE.ArmorRate];
-        sum[STAT_TYPE.BattlePower] = PowerOf(sum);
+        sum[STAT_TYPE.BattlePower] = power;
         sum[STAT_TYPE.MinDamage] = sum[STAT_TYPE.Damage] * Weakest;
         sum[STAT_TYPE.MaxDamage] = sum[STAT_TYPE.Damage] * Strongest;
         for (var stat = STAT_TYPE.HitRating; stat <= STAT_TYPE.PvpResist; stat++)
@@ -62,15 +64,17 @@ public sealed partial class GameServer
         return sum;
     }
 
-    /// <summary>What makes him better than he began; each counts as his game shows it on a thing's page.</summary>
+    /// <summary>What makes him better than he began. Each piece of gear counts what his game shows on its page, so that whoever changes it gains just that.</summary>
     float PowerOf(Strength sum)
     {
         var power = 0f;
         foreach (var row in Tables.CharacterStatTypeTable.arrayData)
             if (row.Index < (int)STAT_TYPE.MaxStat && (STAT_TYPE)row.Index is not (STAT_TYPE.MinDamage or STAT_TYPE.MaxDamage))
                 power += sum[(STAT_TYPE)row.Index] * row.PowerWeight;
-        return MathF.Floor(power);
+        return MathF.Floor(power) + sum.GearPower;
     }
+
+    int Weighted(float value, int stat) => (int)MathF.Round(value * (Tables.CharacterStatTypeTable.TryGetData(stat)?.PowerWeight ?? 0));
 
     int PowerOf(Character character) => (int)StrengthOf(character)[STAT_TYPE.BattlePower];
 
@@ -119,6 +123,7 @@ public sealed partial class GameServer
                 2
             ),
             >= STAT_TYPE.PhysicalResist and <= STAT_TYPE.LightResist => Math.Clamp(3 * middle / (2 * value + middle), 0.33f, 3),
+            STAT_TYPE.MPCostReduction => Math.Clamp(value / (value + middle), 0, 1),
             _ => 0,
         };
     }
@@ -207,6 +212,17 @@ public sealed partial class GameServer
 public sealed class Strength
 {
     readonly float[] _values = new float[(int)STAT_TYPE.MaxStat];
+
+    /// <summary>What gear gives, apart from all else until battle power is known, and how much that counts in it.</summary>
+    public Strength? Gear;
+    public int GearPower;
+
+    public void PutOn()
+    {
+        for (var stat = 0; Gear is not null && stat < _values.Length; stat++)
+            _values[stat] += Gear._values[stat];
+        Gear = null;
+    }
 
     public float this[STAT_TYPE stat]
     {

@@ -141,7 +141,7 @@ public sealed partial class GameServer
             * (critical ? Share(player, STAT_TYPE.CriticalHitPower) * Share(foe, STAT_TYPE.CriticalHitResist) / PlainCriticalResist : 1)
             * (1 + ComboBonus(player))
             * rate;
-        return (Math.Max(1, (int)(raw * 100 / (100 + armor * 2))), critical);
+        return (Math.Max(1, (int)(raw * 100 / (100 + Math.Max(0, armor - player.Stats[STAT_TYPE.Penetration]) * 2))), critical);
     }
 
     /// <summary>What is left of a blow for whoever withstands its kind and its element well, or badly.</summary>
@@ -170,7 +170,10 @@ public sealed partial class GameServer
         }
         if (Rolls(foe) || !Chance(0.97 * Share(player, STAT_TYPE.HitRating)))
             return hit;
-        var rate = Math.Max(0.1f, 1 + player.Stats[STAT_TYPE.PvpDamageRate] - foe.Stats[STAT_TYPE.PvpDamageReductionRate]);
+        var rate =
+            Math.Max(0.1f, 1 + player.Stats[STAT_TYPE.PvpDamageRate] - foe.Stats[STAT_TYPE.PvpDamageReductionRate])
+            * Share(player, STAT_TYPE.PvpPower)
+            * Share(foe, STAT_TYPE.PvpResist);
         var (damage, critical) = ForceOf(player, attack, level, foe, foe.Armor, rate);
         foe.Health = Math.Max(0, foe.Health - Absorb(foe, damage));
         foe.Rage = Math.Min(100, foe.Rage + 4);

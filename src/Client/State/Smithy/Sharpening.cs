@@ -92,6 +92,8 @@ public sealed class TabEnchant : SmithWork
             if (Piece is not { } piece || Material is not { } stone || LevelRow(piece.enchant_level + 1) is not { } row)
                 return "";
             var lines = new List<string> { $"{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} {ChanceText}" };
+            if (stone.item_id != (int)ConstDataMgr.mEnchant_Hammer_Blessed && row.EnchantLevelOnFail < piece.enchant_level)
+                lines.Add(Red(StringFormatKey("UI_Smith_LevelOnFail", row.EnchantLevelOnFail)));
             if (row.DurabilityOnFail != 0)
                 lines.Add(
                     Red(StringFormatKey("UI_Blacksmith_Common_DurabilityWarning", row.DurabilityOnFail))
@@ -112,7 +114,10 @@ public sealed class TabEnchant : SmithWork
         get
         {
             GetProbability(out var chance, out var bonus);
-            return Piece is { } piece && piece.enchant_level + 1 <= LastWithBonus ? $"{chance:0.##}% (+{bonus:0.##}%)" : $"{chance:0.##}%";
+            // A stone may be better than it needs to be.
+            return Piece is { } piece && piece.enchant_level + 1 <= LastWithBonus && chance < 100
+                ? $"{chance:0.##}% (+{Math.Min(bonus, 100 - chance):0.##}%)"
+                : $"{Math.Min(chance, 100):0.##}%";
         }
     }
 

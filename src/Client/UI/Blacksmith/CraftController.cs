@@ -29,7 +29,14 @@ public class CraftController : Component
     protected TData_CraftRecipe _recipe;
     int _count = 1;
 
-    protected override void OnEnabled() => Refresh(true);
+    protected override void OnEnabled()
+    {
+        // An empty page tells nobody what could be made.
+        _isCheck &= Rows().Exists(static row => row.Recipe != null);
+        if (IsInLesson(orSoon: false))
+            _recipe ??= Rows().Find(static row => row.Recipe != null).Recipe;
+        Refresh(true);
+    }
 
     // ---- The list
 

@@ -6,6 +6,9 @@ public sealed class PopupMasteryStat : BasePopup
     static readonly string[] Colors = ["[ffffff]", "[ffc100]", "[d05546]", "[42a3fe]"],
         Pictures = ["", "BasicBattle", "CriticalHit", "SkillnPvP"];
 
+    /// <summary>A point gives so much of any stat that it is worth as much battle power.</summary>
+    const float PowerPerPoint = 10;
+
     public Label txt_level,
         txt_able_point;
     public SceneObject StatGroup;
@@ -65,7 +68,11 @@ public sealed class PopupMasteryStat : BasePopup
             return;
         var (added, category) = (_added.GetValueOrDefault(stat.StatType), stat.MasteryStatCategoryType);
         var (now, most) = (Spent(stat.StatType) + added, GetCurrentMasteryStatValue());
-        GUtil.SetUILabelText(row, "txt_stat_name", Colors[category is > 0 and < 4 ? category : 0] + GetLanguageText(type.Name));
+        GUtil.SetUILabelText(
+            row,
+            "txt_stat_name",
+            $"{Colors[category is > 0 and < 4 ? category : 0]}{GetLanguageText(type.Name)} +{MathF.Round(PowerPerPoint / type.PowerWeight)}"
+        );
         GUtil.SetUILabelText(row, "txt_stat_count", $"{(added > 0 ? "[70f38d]" : "[adb0b4]")}{now:0.#}/{most}");
         var add = GUtilCore.GetChild<Button>(row, "btn_stat_add");
         add.Interactable = now < most && Left(category) > 0 && !_asked;

@@ -120,7 +120,7 @@ public class DungeonBoard : Component
         Write(
             "txt_enter_count",
             today < limit
-                ? $"{GetLanguageText("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}"
+                ? $"{GetLanguageText("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}{FreeText(limit)}"
                 : GetLanguageText("UI_Dungeon_CannotEnter")
         );
         Write(
@@ -129,6 +129,15 @@ public class DungeonBoard : Component
         );
         var reduced = mZoneInstanceData is { IsLootChanceReducePerEnter: > 0 };
         Write("txt_drop_rate", $"{GetLanguageText("UI_Dungeon_LootChance")} : {(reduced ? 100 / (Math.Max(0, today) + 1) : 100)}%");
+    }
+
+    /// <summary>Where later visits cost something, he is told how many don't.</summary>
+    string FreeText(int limit)
+    {
+        var free = ConstDungeon.GetDungeonFreeMaxEnterCount(ZoneId);
+        return free >= limit
+            ? ""
+            : $" ({StringFormatKey("UI_Dungeon_FreeLeft", Math.Max(0, free - ConstDungeon.GetDungeonEnterCount(ZoneId)))})";
     }
 
     protected virtual void ShowReward()

@@ -142,6 +142,7 @@ public sealed partial class GameUIWndMgr : Component
         if (mWindowsList.Count == Deepest)
             mWindowsList.RemoveAt(0);
         mWindowsList.Add(new(type, showTopMenu, window.Owner));
+        LessonBook.Opened(type);
         Moment.Changed();
         window.Owner.SetActive(true);
         OpenMotion.Play(window.Owner);

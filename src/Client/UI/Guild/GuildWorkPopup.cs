@@ -279,6 +279,9 @@ public sealed class PopupGuildHalidom : GuildWorkPopup
         );
     }
 
+    /// <summary>What its blessing does, and for how long; the relic itself lasts longer.</summary>
     public static string EffectOf(TData_GuildHalidom row) =>
-        GExcelTableMgr.StatusEffectTable.TryGetData(row.StatusEffectID) is { } effect ? GameUtil.GetBuffInfoDescription(effect, 1) : "-";
+        GExcelTableMgr.StatusEffectTable.TryGetData(row.StatusEffectID) is { } effect
+            ? $"{GameUtil.GetBuffInfoDescription(effect, 1)} ({ChangeTimeSecToTwoString((int)effect.Duration)})"
+            : "-";
 }

@@ -233,6 +233,8 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
             "gain/txt_total",
             $"{StringFormatKey("UI_PetRace_FormatTotalGain", "")} {GUtilCore.NumberToCommaText(bet.myEarnCoin)}"
         );
+        // Where the rates leave the fee out already, the gain is said once.
+        GUtilCore.SetActive(row, "gain/txt_after", fee > 0);
         GUtil.SetUILabelText(
             row,
             "gain/txt_after",

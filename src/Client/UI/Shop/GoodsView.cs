@@ -57,6 +57,7 @@ public sealed class GoodsView : Component
         Write("txt_desc", goods.IsDescShow > 0 ? GetLanguageText(goods.Descriptions) : "");
         GUtil.SetUISpriteAtlasSpr(Part<Sprite>("spr_icon"), goods.IconAtlas, goods.IconSprite);
         ShowItem();
+        Write("lines/txt_gear", GearOf(goods.ItemID));
         ShowLimitCount();
         ShowBonus();
         Write("lines/txt_duration", goods.Duration > 0 ? ConstItem.GetDurationString_GivenDurationHour(goods.Duration) : "");
@@ -80,6 +81,12 @@ public sealed class GoodsView : Component
         cell.Clear();
         cell.SetGoodsData(mGoodsTable);
     }
+
+    /// <summary>What a piece of gear does, and who may wear it.</summary>
+    static string GearOf(int itemId) =>
+        GExcelTableMgr.ItemTable.TryGetData(itemId) is { ItemType: (int)eItemType.Equipment } item
+            ? $"{ConstItem.GetEquipmentStat(item)}  {LevelOf(item.RequireLevel)}"
+            : "";
 
     void ShowLimitCount()
     {

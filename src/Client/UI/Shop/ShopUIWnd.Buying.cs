@@ -83,14 +83,23 @@ public sealed partial class ShopUIWnd
     {
         var (shop, price) = (curShopID, GoodsView.PriceOf(goods, count));
         if (ConstShop.CheckGoodsRequirement(goods) == ConstShop.RequirementResult.Rank && goods.LevelLimitedSale == 0)
-            Ask("UI_Shop_LevelCondition_Desc", AskForBooster);
+            Ask(GetLanguageText("UI_Shop_LevelCondition_Desc"), AskForFree);
         else
-            AskForBooster();
+            AskForFree();
+
+        // The page may have said "free" a moment ago, and a piece that is paid for counts among the free ones.
+        void AskForFree()
+        {
+            if (price > 0 && ConstShop.GetRemainFreeOfferCount(goods) > 0 && ConstShop.GetRemainFreeOfferTime(goods) is > 0 and var wait)
+                Ask(StringFormatKey("UI_Shop_FreeSoon_Desc", ChangeTimeSecToTwoString(wait), ConstShop.GetPriceText(price)), AskForBooster);
+            else
+                AskForBooster();
+        }
 
         void AskForBooster()
         {
             if (CheckPosionBoosterHigh(goods))
-                Ask("UI_Shop_Warning_Potion_Booster_High", Buy);
+                Ask(GetLanguageText("UI_Shop_Warning_Potion_Booster_High"), Buy);
             else
                 Buy();
         }
@@ -110,7 +119,7 @@ public sealed partial class ShopUIWnd
     static void Ask(string question, Action does) =>
         GameMsgCore.instance.Show_GameMsgBox(
             GetLanguageText("UI_Shop_LevelCondition_Title"),
-            GetLanguageText(question),
+            question,
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {

@@ -53,10 +53,8 @@ public sealed class PopupTutorial2 : BasePopup
         ListItem,
     }
 
-    const int AboutTheMap = 18,
-        Common = 1,
+    const int Common = 1,
         Help = 2,
-        QuickEquip = 2,
         Areas = 6,
         Texts = 6,
         PointerWay = 30,
@@ -75,26 +73,34 @@ public sealed class PopupTutorial2 : BasePopup
 
     public static bool IsTutorial() => Self.Is(out var popup) && popup.Owner.Active;
 
-    /// <summary>A lesson that waits until the player has nothing else to read, and doesn't fight.</summary>
+    /// <summary>A lesson that waits until the player has nothing else to read, doesn't fight, and hasn't been asked for a while.</summary>
     sealed class Lesson(PopupTutorial2 popup, int id) : ScreenEntry
     {
         public int Id => id;
         public override eAllowed Kind => eAllowed.Lessons;
 
         /// <summary>That about finds needs one to point at.</summary>
-        public override eAllowed Beside => id == QuickEquip ? eAllowed.Finds : eAllowed.None;
+        public override eAllowed Beside => id == LessonBook.Find ? eAllowed.Finds : eAllowed.None;
+
+        /// <summary>It begins as soon as he stands still.</summary>
+        public bool IsDue => LessonBook.MayAsk && (id != LessonBook.Find || SceneObject.FindActive(nameof(PopupQuickEquip)) != null);
+        public override bool IsReady => IsDue && LessonBook.IsAtRest;
         public override bool IsShown => popup != null && popup.Owner.Active;
 
         public override void Show() => popup.Begin(id);
     }
 
     public static bool IsTutorial_QuickEquip() =>
-        IsWaitingFor(QuickEquip) || Self.Is(out var popup) && popup.Owner.Active && popup.mTutorialID == QuickEquip;
+        ScreenQueue.IsWaiting(static entry => entry is Lesson { Id: LessonBook.Find, IsDue: true })
+        || Self.Is(out var popup) && popup.Owner.Active && popup.mTutorialID == LessonBook.Find;
 
     static bool IsWaitingFor(int tutorialId) => ScreenQueue.IsWaiting(entry => entry is Lesson lesson && lesson.Id == tutorialId);
 
     /// <summary>A lesson is about to begin, but the player has something else to read first.</summary>
-    public static bool IsWaiting => ScreenQueue.CountWaiting(eAllowed.Lessons) > 0;
+    public static bool IsWaiting => ScreenQueue.IsWaiting(static entry => entry is Lesson { IsDue: true });
+
+    /// <summary>He knows it now.</summary>
+    public static void Forget(int tutorialId) => ScreenQueue.Drop(entry => entry is Lesson lesson && lesson.Id == tutorialId);
 
     TData_TutorialStep Step => GExcelTableMgr.TutorialStepTable.TryGetData(mTutorialID, mStepIndex);
 
@@ -119,15 +125,16 @@ public sealed class PopupTutorial2 : BasePopup
 
     public static void RefreshTutorial(int tutorialId)
     {
-        if (Self.Is(out var popup) && !IsWaitingFor(tutorialId))
+        if (Self.Is(out var popup) && !IsWaitingFor(tutorialId) && !LessonBook.Knows(tutorialId))
             ScreenQueue.Add(new Lesson(popup, tutorialId));
     }
 
     void Begin(int tutorialId)
     {
         Bind();
+        LessonBook.Asked();
         (mTutorialID, mStepIndex) = (tutorialId, 1);
-        if (tutorialId == AboutTheMap && MainUIWnd.instance != null)
+        if (tutorialId == LessonBook.Map && MainUIWnd.instance != null)
             MainUIWnd.instance._mMainMinimapUI.SetMinimapDefaultMode(false);
         PopupUIMgr.instance.OpenPopup(Owner);
         SetTutorial();
@@ -438,8 +445,10 @@ public sealed class PopupTutorial2 : BasePopup
     /// <summary>A question that he couldn't answer is asked again.</summary>
     public override void ClosedFromOutside()
     {
-        if (mStepIndex == 1 && Owner.Find("MsgBox").Active)
-            RefreshTutorial(mTutorialID);
+        if (mStepIndex != 1 || !Owner.Find("MsgBox").Active)
+            return;
+        LessonBook.Rested();
+        RefreshTutorial(mTutorialID);
     }
 
     protected override void OnDisabled()

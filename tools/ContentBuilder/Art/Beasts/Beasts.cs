@@ -121,6 +121,16 @@ static class Beasts
                 null
             ),
             (
+                "mossback",
+                () =>
+                    Creature.Of(
+                        Giants.Bones(breadth: 1.1f),
+                        (s, b) => Giants.Golem(s, b, new("66705a", "4f5a48", "333d32", "9ac83c", "a8ff5a", "3c4a30", "", ""), 2400),
+                        b => GiantMoves.Moves(b, 1.1f / 1.9f, 3.2f / 1.9f, 0.9f)
+                    ),
+                null
+            ),
+            (
                 "blighted",
                 () =>
                     Creature.Of(

@@ -57,6 +57,48 @@ static partial class Humans
             new("b8805a", "2e2420", "4a3424", "short", "moustache", Mood: 0.8f),
             "folk"
         ),
+        (
+            "bookkeeper",
+            new("74304c", "c8ccd4", "3c3230", "d8dce4", 1.02f, "trader"),
+            new("8a5a3e", "1e1a1c", "5a3a24", "tail", Woman: true, Mood: 0.7f),
+            "host"
+        ),
+        (
+            "coiner",
+            new("6a5a34", "b0453a", "4a3a2c", "c8a04c", 0.9f, "fisher"),
+            new("dca482", "f0ece4", "6a5a4a", "cropped", "long", Age: 1, Mood: 0.8f),
+            "slack"
+        ),
+        (
+            "winghand",
+            new("2f5a8a", "e8e2d4", "5a4630", "b8b8c0", 1, "armour"),
+            new("c08a62", "7a4a22", "4a7a6a", "wild", "short", Mood: 0.8f),
+            "eager"
+        ),
+        (
+            "skyward",
+            new("8a6ab0", "e0d0a0", "4a3c50", "b8b8c0", 0.94f, "armour"),
+            new("f0bc98", "d8b46a", "5a8ab0", "plait", Woman: true, Mood: 0.9f),
+            "folk"
+        ),
+        (
+            "steward",
+            new("3c4a5c", "c8a04c", "3a3230", "b8b8c0", 1, "armour"),
+            new("b07a56", "5a5450", "4a3c30", "short", "moustache", Age: 0.6f),
+            "folk"
+        ),
+        (
+            "relicward",
+            new("2c6a4a", "e6bd5c", "4a3a2c", "d8b868", 1.06f, "elder"),
+            new("9a6a48", "3a3230", "5a6a4a", "short", "full", Age: 0.6f),
+            "folk"
+        ),
+        (
+            "mason",
+            new("b0a48c", "7a4a34", "4a3c30", "8f959c", 1.16f, "smith"),
+            new("7a4e34", "26201e", "3a2a20", "cropped", "moustache"),
+            "sturdy"
+        ),
     ];
 
     public static readonly (Look Look, Face Face) Bandit = (

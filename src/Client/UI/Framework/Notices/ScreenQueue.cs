@@ -12,6 +12,9 @@ public abstract class ScreenEntry
     /// <summary>By the real clock: whoever hasn't had his turn by then never gets it.</summary>
     public double WaitsUntil { get; init; } = double.PositiveInfinity;
 
+    /// <summary>Whether it wants its turn already.</summary>
+    public virtual bool IsReady => true;
+
     public abstract void Show();
 
     /// <summary>Whether it still takes the screen.</summary>
@@ -130,7 +133,7 @@ public static class ScreenQueue
     static ScreenEntry FirstOf(eAllowed kind)
     {
         foreach (var entry in Waiting)
-            if (entry.Kind == kind)
+            if (entry.Kind == kind && entry.IsReady)
                 return entry;
         return null;
     }
