@@ -89,6 +89,10 @@ public sealed partial class GameServer
                 last_zone_id = character.Zone,
             };
             info.equipment_item_list.AddRange(worn);
+            info.costume_item_list.AddRange(
+                character.Items.Where(item => item.InUse && KindOf(item) == Costume && !HasRunOut(item)).Select(static item => item.Item)
+            );
+            info.wing_item_id = character.Items.Find(item => item.InUse && KindOf(item) == Wing && !HasRunOut(item))?.Item ?? 0;
             answer.char_list_info.Add(info);
         }
         player.Tell(answer);

@@ -87,13 +87,13 @@ public sealed partial class GameServer
                         : new PACKET_ACK_REFERENCE_GUILD_INFO
                         {
                             guild_basic_info = guild.guild_basic_info,
-                            guild_master_info = Known(guild)
+                            guild_master_info = Known(guild, player)
                                 .guild_member_info_list.Find(member =>
                                     member.grade_type == GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_MASTER
                                 )!,
                             guild_join_requirement_info = guild.guild_join_requirement_info,
                             guild_mark_info = guild.guild_mark_info,
-                            guild_introduce_message = guild.guild_introduce_info?.introduce_message ?? "",
+                            guild_introduce_message = IntroductionOf(guild, player),
                             total_member_count = guild.guild_member_info_list.Count,
                             max_member_count = Room(guild),
                             guild_hall_level = HallLevel(guild),

@@ -90,7 +90,10 @@ public sealed partial class CutSceneUIMgr : Component
         }
         Subtitles(mCutScene, movie);
         if (mGoEntityCutScene.Find("PC_Player").Is(out var part))
+        {
             DummyCreateMyPlayer(part, movie.PlayerPose == 1 ? EntityAnimHash.Idle : EntityAnimHash.VehicleFly);
+            ShowMe(false);
+        }
         (mIsAutoPlay, mAutoQuestID) = (BattleInfoMgr.instance.IsAutoPlay(), ConstQuest.mAutoQuestID);
         AutoPlayMgr.instance.CancelAutoMode();
         mCutScene.Stopped += Entity_CutSceneStop;
@@ -98,6 +101,17 @@ public sealed partial class CutSceneUIMgr : Component
         // The server may already go on while the last second runs.
         if (movie.IsNextJump == 1 && mCutScene != null)
             Delay(Entity_CutSceneStop, Math.Max(0, mCutScene.PlayEndTime - 1));
+    }
+
+    /// <summary>Where somebody else plays me, I am not to be seen a second time.</summary>
+    static void ShowMe(bool isShown)
+    {
+        if (!GetCurrentPlayer().Is(out var me))
+            return;
+        if (isShown)
+            me.RefreshDrawMeshEnable(eRefreshDrawMeshType.OptionShowOffEntity);
+        else
+            BasePlayer.SetAllRendererEnable(me.Owner, false);
     }
 
     /// <summary>Somebody in my clothes plays me.</summary>
@@ -146,6 +160,7 @@ public sealed partial class CutSceneUIMgr : Component
     void Entity_CutSceneStop(CutScene scene)
     {
         scene.Stopped -= Entity_CutSceneStop;
+        ShowMe(true);
         GUtilCore.SafeDestroy(mGoEntityCutScene);
         (mGoEntityCutScene, mCutScene) = (null, null);
         Cancel(Entity_CutSceneStop);

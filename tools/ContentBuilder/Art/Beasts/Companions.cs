@@ -128,9 +128,14 @@ static class Companions
         foreach (var x in (ReadOnlySpan<int>)[-1, 1])
             Humans.Pauldron(shape, x, look.Breadth, 0.125f, 4, C(look.Metal), C(look.Trim));
         shape.With(C(look.Trim), glow: 0.6f).Ball(0, 1.34f, 0.142f * look.Breadth, 0.026f, 0.036f, 0.02f, 8, 6);
-        var left = classId is 1 or 4;
-        shape.Bone = left ? "B_LeftHand" : "B_RightHand";
-        Weapons.Paint(shape, classId, 5, new(left ? -0.28f : 0.28f, 0.84f, 0.02f));
+        if (classId == 1)
+            Weapons.Pair(shape, 5);
+        else
+        {
+            var left = classId == 4;
+            shape.Bone = left ? "B_LeftHand" : "B_RightHand";
+            Weapons.Paint(shape, classId, 5, new(left ? -0.28f : 0.28f, 0.84f, 0.02f));
+        }
         Models.Add(bundle, shape.ToMesh(name));
         bundle.Add("template", name, $"Skin {name} Mesh=ent_shape|{name} SharedMaterials=ent_common|figure\n");
     }

@@ -170,7 +170,8 @@ static partial class Humans
                 parts.Same($"part_{c}_5_{head}", $"part_{c}_5_0");
             else
                 parts.Add($"part_{c}_5_0", s => PaintFeet(s, look));
-            Models.Still(bundle, $"part_{c}_1_{head}", s => Weapons.Paint(s, c, 1), material: "steel");
+            if (c > 1)
+                Models.Still(bundle, $"part_{c}_1_{head}", s => Weapons.Paint(s, c, 1), material: "steel");
         }
         // Whatever covers a head brings one.
         parts.Add(
@@ -182,6 +183,11 @@ static partial class Humans
             }
         );
         parts.Save();
+        var blades = new Parts(bundle, "ent_player", "steel");
+        blades.Add("part_1_1_0", static s => Weapons.Pair(s, 1));
+        blades.Same("part_1_1_1", "part_1_1_0");
+        blades.Same("part_1_1_2", "part_1_1_0");
+        blades.Save();
         Heroes(bundle);
 
         var folk = build.Bundle("ent_npc");
@@ -201,7 +207,7 @@ static partial class Humans
     }
 
     /// <summary>Parts that go onto a person's bones. All are worked out side by side.</summary>
-    public sealed class Parts(BundleWriter bundle, string bundleName)
+    public sealed class Parts(BundleWriter bundle, string bundleName, string material = "figure")
     {
         readonly List<(string Name, Action<Shape> Paint)> _all = [];
 
@@ -211,7 +217,7 @@ static partial class Humans
         public void Same(string name, string as_) => Template(name, as_);
 
         void Template(string name, string mesh) =>
-            bundle.Add("template", name, $"Skin {name} Mesh={bundleName}|{mesh} SharedMaterials=ent_common|figure\n");
+            bundle.Add("template", name, $"Skin {name} Mesh={bundleName}|{mesh} SharedMaterials=ent_common|{material}\n");
 
         public void Save()
         {

@@ -324,12 +324,6 @@ static partial class Humans
         Wear(s, sleeve, 100, cell: 0.008f);
         foreach (var x in Both)
             Tailor.Band(s, sleeve, new(x * 0.2635f, 1.058f, 0.004f), Vector3.UnitY, 0.016f, 0.007f, trim, 8);
-        if (look.Style == "slayer")
-        {
-            s.Bone = "B_RightHand";
-            Weapons.Sword(s.Move(0.28f, 0.84f, 0.02f), 0.62f, 1);
-            s.Home();
-        }
     }
 
     public static void PaintFeet(Shape s, Look look)

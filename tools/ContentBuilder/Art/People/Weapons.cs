@@ -466,13 +466,30 @@ static class Weapons
         s.Home();
     }
 
+    /// <summary>The slayer's, one in each hand: they go onto his bones, for other weapons hang on one.</summary>
+    public static void Pair(Shape s, int tier)
+    {
+        foreach (var (bone, x) in (ReadOnlySpan<(string, float)>)[("B_LeftHand", -0.28f), ("B_RightHand", 0.28f)])
+        {
+            s.Bone = bone;
+            Paint(s, 1, tier, new(x, 0.84f, 0.02f));
+        }
+    }
+
     public static void Make(Build build)
     {
-        for (var c = 1; c <= 4; c++)
+        var bundle = build.Bundle("ent_weapon");
+        var pairs = new Humans.Parts(bundle, "ent_weapon", "steel");
         for (var tier = 1; tier <= 5; tier++)
         {
-            var (kind, rank) = (c, tier);
-            Models.Still(build.Bundle("ent_weapon"), $"weapon_{c}_{tier}", s => Paint(s, kind, rank), "ent_weapon", "steel");
+            var rank = tier;
+            pairs.Add($"weapon_1_{tier}", s => Pair(s, rank));
+            for (var c = 2; c <= 4; c++)
+            {
+                var kind = c;
+                Models.Still(bundle, $"weapon_{c}_{tier}", s => Paint(s, kind, rank), "ent_weapon", "steel");
+            }
         }
+        pairs.Save();
     }
 }
