@@ -93,6 +93,7 @@ sealed class InterfaceRenderer(ParticleRenderer particles)
             if (glyphs != 0)
                 _shader.Set("uGlyphs", 1, glyphs);
             _shader.Set("uFilm", call.Film is not null ? 1f : 0f);
+            _shader.Set("uGone", call.Material is null ? 0f : 1 - call.Material.Floats.GetValueOrDefault("_DissolveValue", 1));
             _shader.Set(
                 "uClip",
                 call.Clips ? new Vector4(call.ClipArea.X, call.ClipArea.Y, call.ClipArea.Z / 2, call.ClipArea.W / 2) : default

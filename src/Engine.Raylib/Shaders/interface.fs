@@ -8,7 +8,18 @@ uniform mat4 uToClip;
 uniform vec4 uClip;        // centre and half size, half size 0 for none
 uniform vec2 uSoft;
 uniform float uFilm;       // films have their first row at the bottom
+uniform float uGone;       // how much of a picture that dissolves has crumbled away
 out vec4 result;
+
+float grain(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
+float cloud(vec2 p) {
+    vec2 cell = floor(p), part = smoothstep(0.0, 1.0, p - cell);
+    return mix(
+        mix(grain(cell), grain(cell + vec2(1.0, 0.0)), part.x),
+        mix(grain(cell + vec2(0.0, 1.0)), grain(cell + vec2(1.0, 1.0)), part.x),
+        part.y
+    );
+}
 
 void main() {
     vec4 c = uv.x > 1.5 ? vec4(1.0, 1.0, 1.0, texture(uGlyphs, uv - vec2(2.0, 0.0)).a) : texture(uTexture, uFilm > 0.5 ? vec2(uv.x, 1.0 - uv.y) : uv);
@@ -17,6 +28,11 @@ void main() {
         vec2 inside = uClip.zw - abs((uToClip * vec4(place, 1.0)).xy - uClip.xy);
         if (inside.x < 0.0 || inside.y < 0.0) discard;
         c.a *= clamp(inside.x / max(uSoft.x, 0.001), 0.0, 1.0) * clamp(inside.y / max(uSoft.y, 0.001), 0.0, 1.0);
+    }
+    if (uGone > 0.0) {
+        float left = cloud(gl_FragCoord.xy / 46.0) * 0.7 + cloud(gl_FragCoord.xy / 11.0) * 0.3 - uGone;
+        if (left < 0.0) discard;
+        c.rgb += smoothstep(0.08, 0.0, left) * vec3(0.85, 0.6, 0.28);
     }
     result = c;
 }

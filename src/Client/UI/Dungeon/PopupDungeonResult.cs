@@ -31,6 +31,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     public Grid players,
         figures;
 
+    readonly OwnEffects _effects = new();
     readonly List<ITEM_AMOUNT> mRewardItemList = [];
     readonly List<DungeonResultPlayerScroll> mPlayerScrollList = [];
     eZoneUIType mZoneUIType = eZoneUIType.Dungeon;
@@ -39,6 +40,8 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     static long MyObject => GetCurrentPlayer().Is(out var me) ? me._objectId : 0;
 
     protected override void OnCreated() => tabs.Chose = ShowPage;
+
+    protected override void OnDisabled() => _effects.Clear();
 
     public override bool MayBeClosed => false;
     public override bool OwesSomething => MyDungeon.LeavesIn > 0;
@@ -174,6 +177,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
             GUtil.SetUILabelText(row, "txt_name", GetLanguageText(lines[i].Name));
             GUtil.SetUILabelText(row, "txt_value", lines[i].Value);
             GUtil.SetUILabelText(row, "txt_parts", lines[i].Parts);
+            _effects.Play("UI_PVP_Result", row);
             Swelling.Swell(row, 1.15f);
             yield return Wait.Seconds(FigurePause);
         }

@@ -6,6 +6,11 @@ public sealed class EventSlotItem : Component
     const float StampDelay = 0.2f,
         StampTime = 0.4f;
 
+    /// <summary>The light in which its gift is taken.</summary>
+    public string _effectReceive;
+
+    readonly OwnEffects _effects = new();
+
     /// <summary>Whether a claim follows is the board's to say.</summary>
     public Action<EventSlotItem> _onClickSlot;
 
@@ -28,7 +33,9 @@ public sealed class EventSlotItem : Component
         // A slot that shows another gift than before has nothing to celebrate.
         _known &= mItemData != null && mItemData.ItemID == itemId;
         mItemData = GExcelTableMgr.ItemTable.TryGetData(itemId);
-        GUtilCore.GetChild<ItemSlotBasic>(Owner, "cell").SetItemID(itemId, amount);
+        var cell = GUtilCore.GetChild<ItemSlotBasic>(Owner, "cell");
+        cell.SetItemID(itemId, amount);
+        cell.EnabledDurationEffect(mItemData != null && (mItemData.Duration > 0 || ItemSlotBasic.FindPeriodItem(itemId)));
         GUtil.SetUILabelText(Owner, "txt_itemName", mItemData == null ? "" : GetLanguageText(mItemData.Name));
         GUtil.SetUILabelText(Owner, "txt_time", description);
         SetSlotCompleted(isCompleted);
@@ -52,8 +59,19 @@ public sealed class EventSlotItem : Component
         StopAllRoutines();
         stamp.Transform.LocalScale = new(1);
         if (isNew && ActiveAndEnabled)
+        {
             StartRoutine(Stamp(stamp));
+            ShowReceiving();
+        }
     }
+
+    public void ShowReceiving()
+    {
+        _effects.Clear();
+        _effects.Play(_effectReceive, Owner);
+    }
+
+    protected override void OnDisabled() => _effects.Clear();
 
     static IEnumerator Stamp(SceneObject stamp)
     {

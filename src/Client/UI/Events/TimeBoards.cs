@@ -80,7 +80,15 @@ public sealed class EventExtra : EventBoard
     }
 
     [Callable]
-    public void OnClickReceiveReward_Normal() => GamePacket.instance.SendReq_RestReward(PACKET_REQ_REST_REWARD.TAKING_TYPE.NORMAL);
+    public void OnClickReceiveReward_Normal() => Take(PACKET_REQ_REST_REWARD.TAKING_TYPE.NORMAL);
+
+    void Take(PACKET_REQ_REST_REWARD.TAKING_TYPE how)
+    {
+        GamePacket.instance.SendReq_RestReward(how);
+        foreach (var slot in Owner.GetAllInChildren<EventSlotItem>())
+            if (slot._isCompleted)
+                slot.ShowReceiving();
+    }
 
     [Callable]
     public void OnClickReceiveReward_Double() =>
@@ -90,10 +98,10 @@ public sealed class EventExtra : EventBoard
             "",
             eMsgBoxType.YesNo,
             new Dictionary<int, long> { [BlueTolen] = mDoublePriceAmount },
-            static (_, isYes) =>
+            (_, isYes) =>
             {
-                if (isYes)
-                    GamePacket.instance.SendReq_RestReward(PACKET_REQ_REST_REWARD.TAKING_TYPE.DOUBLE);
+                if (isYes && this != null)
+                    Take(PACKET_REQ_REST_REWARD.TAKING_TYPE.DOUBLE);
             }
         );
 }

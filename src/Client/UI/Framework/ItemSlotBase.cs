@@ -242,6 +242,18 @@ public class ItemSlotBasic : ItemSlotBase
                 )
             );
 
+    /// <summary>Whether anything in a box, or in the boxes that lie in it, comes for a time only.</summary>
+    public static bool FindPeriodItem(int itemIDBox) => FindPeriodItem(itemIDBox, []);
+
+    static bool FindPeriodItem(int box, HashSet<int> seen) =>
+        seen.Add(box)
+        && RewardsOf(box)
+            .Exists(reward =>
+                GExcelTableMgr.ItemTable.TryGetData(reward.RewardItemID) is { ItemType: (int)eItemType.LootBox }
+                    ? FindPeriodItem(reward.RewardItemID, seen)
+                    : reward.Duration > 0
+            );
+
     public void EnabledDurationEffect(bool bEnable)
     {
         if (!_IsUseDurationEffect || mSprPeriodIcon == null)

@@ -217,13 +217,19 @@ public sealed class PowerSavingUI : Component
     }
 }
 
-/// <summary>The panel's ground, which gives way to the world.</summary>
+/// <summary>The panel's ground, which crumbles away and lets the world through.</summary>
 public sealed class PowerSavingEffect : Component
 {
+    readonly Material mMat = new();
+
+    /// <summary>1 for all of it, 0 for nothing left.</summary>
     public float _DisolveValue
     {
-        set => Get<Widget>().Alpha = value;
+        set => mMat.SetFloat("_DissolveValue", value);
     }
+
+    protected override void OnCreated() =>
+        (Get<Picture>().Texture, Get<Picture>().Material) = (new Texture(1, 1, [255, 255, 255, 255]), mMat);
 
     public void Init() => _DisolveValue = 1;
 }

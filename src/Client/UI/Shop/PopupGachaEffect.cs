@@ -83,6 +83,7 @@ public sealed class PopupGachaEffect : BasePopup
     void Deal(List<ITEM_INFO> items)
     {
         PopupUIMgr.instance.OpenPopup(Owner);
+        _effects.Play("UI_GachaReasult", Owner);
         var isMany = items.Count == Many;
         mGoGacha_1.SetActive(!isMany);
         mGoGacha_11.SetActive(isMany);
@@ -109,7 +110,7 @@ public sealed class PopupGachaEffect : BasePopup
             _cards[i].ShowItem(items[i]);
             _cards[i].ShowActiveEffect();
             _effects.Play("UI_GachaReasultItem", Owner, Owner.Transform.WorldToLocal(_cards[i].Transform.Position));
-            SoundMgr.instance.PlaySoundEffect("UI_Casting");
+            SoundMgr.instance.PlaySoundEffect("UI_Casting", noSkip: true);
         }
         _isDealt = true;
         Refresh();
@@ -199,6 +200,7 @@ public sealed class PopupGachaEffect : BasePopup
             StringFormatKey("UI_GachaBonus_Rate_1", ConstShop.GetGachaBonusRate(mGoodsData.GoodsID))
             + " "
             + ConstShop.GetGachaBonusGradeType(mGoodsData.GoodsID);
+        _effects.Play("UI_GachaReasultx3", Owner);
         mGoGachaBonus_On.Transform.LocalScale = new(0.2f);
         TweenScale.Begin(mGoGachaBonus_On, 0.4f, Vector3.One).Easing = TweenEase.BackOut;
     }

@@ -46,6 +46,9 @@ public sealed class PopupGachaEnchantEffect : BasePopup
             if (this == null || PopupUIWnd.instance == null)
                 return;
             PopupUIMgr.instance.OpenPopup(Owner);
+            _effects.Clear();
+            _effects.Play("UI_GachaReasult", Owner);
+            _effects.Play("UI_GachaReasultItem", mGoGacha_1, mGachaResult_1.Transform.LocalPosition);
             mGoGacha_1.SetActive(true);
             mGachaResult_1.Owner.SetActive(true);
             mGachaResult_1.ShowItem(Plain(item));
@@ -73,7 +76,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         yield return Wait.Seconds(0.8f);
         for (var step = 1; step <= Math.Max(level, enchant); step++)
         {
-            SoundMgr.instance.PlaySoundEffect("UI_ItemGet");
+            SoundMgr.instance.PlaySoundEffect("UI_ItemGet", noSkip: true);
             if (step <= level)
                 Fly(mTxtEquipLevel, $"Lv.{step}", -480);
             if (step <= enchant)
@@ -90,7 +93,10 @@ public sealed class PopupGachaEnchantEffect : BasePopup
             yield return Wait.Seconds(0.07f + 0.03f * step);
         }
         yield return Wait.Seconds(0.5f);
+        _effects.Play("GachaEnchant_Effect", mGoGacha_1, new(0, -11, 0));
+        yield return null;
         _effects.Play("UI_Item_Gacha_RandomBoxReasult", mGoGacha_1);
+        _effects.Play("UI_BlacksmithResult01", Owner);
         yield return Wait.Seconds(0.3f);
         TweenPosition.Begin(mGoGacha_1, 0.7f, mVGacha_1_OldPos + new Vector3(0, Rise, 0));
         yield return Wait.Seconds(0.7f);

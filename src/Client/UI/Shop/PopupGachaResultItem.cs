@@ -69,7 +69,10 @@ public sealed class PopupGachaResultItem : Component
             return;
         _isOpening = true;
         _effects.Play($"UI_Item_Gacha_{Grade ?? "Normal"}_Touch", Owner);
-        SoundMgr.instance.PlaySoundEffect(IsLast ? "UI_NewInfo" : "UI_ItemMake");
+        if (IsLast)
+            SoundMgr.instance.PlaySoundEffect("UI_NewInfo");
+        else
+            SoundMgr.instance.PlaySoundEffect("UI_ItemMake", noSkip: true);
         _turning = StartRoutine(Open());
     }
 
