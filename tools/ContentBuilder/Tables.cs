@@ -56,6 +56,7 @@ public static partial class Tables
         Check(build, sources);
         build.Sounds.UnionWith(sources.GetValueOrDefault("Sound", []).SelectMany(part => part.Rows.Select(row => row.Cells[0])));
         CheckCode(build, texts);
+        CheckReading(build, sources);
         foreach (var name in known.Where(name => name.StartsWith("Locale", StringComparison.Ordinal)).Append("Locale").Distinct())
             for (var language = 0; language < Languages.Length; language++)
             {
@@ -337,49 +338,6 @@ public static partial class Tables
             }
         }
         return PackedFile.Pack(Encoding.UTF8.GetBytes(xml.Append("</Datas></DataTable>").ToString()));
-    }
-
-    [GeneratedRegex(@"(?:GetLanguageText|StringFormatKey)\(""(\w+)""(\s*\+)?")]
-    private static partial Regex AskedKeys();
-
-    [GeneratedRegex(@"""(\d\d_[A-Za-z_0-9]+)(?:""|(\{))(\s*\+)?")]
-    private static partial Regex AskedSprites();
-
-    [GeneratedRegex(@"Play(?:SoundEffect|BGM)\(""(\w+)""")]
-    private static partial Regex AskedSounds();
-
-    /// <summary>Texts, sprites and sounds that the game asks for by name.</summary>
-    static void CheckCode(Build build, SortedDictionary<string, Text> texts)
-    {
-        foreach (var file in build.Files("../src/Client", "*.cs"))
-        {
-            if (file.Contains("/obj/", StringComparison.Ordinal))
-                continue;
-            var number = 0;
-            foreach (var line in File.ReadLines(file))
-            {
-                number++;
-                foreach (Match asked in AskedSprites().Matches(line))
-                    build.NeedsSprite(
-                        file,
-                        number,
-                        "",
-                        asked.Groups[1].Value + (asked.Groups[2].Success || asked.Groups[3].Success ? "*" : "")
-                    );
-                foreach (Match asked in AskedSounds().Matches(line))
-                    if (!build.Sounds.Contains(asked.Groups[1].Value))
-                        build.Problem(file, number, $"no sound '{asked.Groups[1].Value}'");
-                foreach (Match asked in AskedKeys().Matches(line))
-                    if (
-                        !(
-                            asked.Groups[2].Success
-                                ? texts.Keys.Any(key => key.StartsWith(asked.Groups[1].Value, StringComparison.Ordinal))
-                                : texts.ContainsKey(asked.Groups[1].Value)
-                        )
-                    )
-                        build.Problem(file, number, $"no text for '{asked.Groups[1].Value}'");
-            }
-        }
     }
 
     // Values that switch a thing off, or make it impossible, when they stay empty.

@@ -1,0 +1,141 @@
+using System.Text.RegularExpressions;
+using Vandor.GameData;
+
+namespace Vandor.ContentBuilder;
+
+// What the code asks of the content: names that must stand for something, and columns that somebody must fill.
+public static partial class Tables
+{
+    [GeneratedRegex(@"(?:GetLanguageText|StringFormatKey)\(""(\w+)""(\s*\+)?")]
+    private static partial Regex AskedKeys();
+
+    [GeneratedRegex(@"""(\d\d_[A-Za-z_0-9]+)(?:""|(\{))(\s*\+)?")]
+    private static partial Regex AskedSprites();
+
+    [GeneratedRegex(@"Play(?:SoundEffect|BGM)\(""(\w+)""")]
+    private static partial Regex AskedSounds();
+
+    // Texts, sounds and effects of windows share a beginning. They stand in lists and choices, too, or get their end later.
+    [GeneratedRegex(@"""(UI_\w+)""")]
+    private static partial Regex Named();
+
+    [GeneratedRegex(@"\bUI_\w+")]
+    private static partial Regex Made();
+
+    /// <summary>Texts, sprites, sounds and effects that the game asks for by name.</summary>
+    static void CheckCode(Build build, SortedDictionary<string, Text> texts)
+    {
+        var made = new SortedSet<string>(StringComparer.Ordinal);
+        foreach (var file in build.Files("", "*.txt"))
+        foreach (Match name in Made().Matches(File.ReadAllText(file)))
+            made.Add(name.Value);
+        foreach (var file in build.Files("../src/Client", "*.cs"))
+        {
+            if (file.Contains("/obj/", StringComparison.Ordinal))
+                continue;
+            var number = 0;
+            foreach (var line in File.ReadLines(file))
+            {
+                number++;
+                foreach (Match asked in AskedSprites().Matches(line))
+                    build.NeedsSprite(
+                        file,
+                        number,
+                        "",
+                        asked.Groups[1].Value + (asked.Groups[2].Success || asked.Groups[3].Success ? "*" : "")
+                    );
+                foreach (Match asked in Named().Matches(line))
+                    if (made.GetViewBetween(asked.Groups[1].Value, asked.Groups[1].Value + char.MaxValue).Count == 0)
+                        build.Problem(file, number, $"nothing is called '{asked.Groups[1].Value}'");
+                foreach (Match asked in AskedSounds().Matches(line))
+                    if (!build.Sounds.Contains(asked.Groups[1].Value))
+                        build.Problem(file, number, $"no sound '{asked.Groups[1].Value}'");
+                foreach (Match asked in AskedKeys().Matches(line))
+                    if (
+                        !(
+                            asked.Groups[2].Success
+                                ? texts.Keys.Any(key => key.StartsWith(asked.Groups[1].Value, StringComparison.Ordinal))
+                                : texts.ContainsKey(asked.Groups[1].Value)
+                        )
+                    )
+                        build.Problem(file, number, $"no text for '{asked.Groups[1].Value}'");
+            }
+        }
+    }
+
+    /// <summary>Columns that the code reads and that nothing here fills, and why.</summary>
+    static readonly Dictionary<string, string> LeftEmpty = new()
+    {
+        ["PlacemntIDAos"] = "belongs to a phone",
+        ["OnestoreIAPProductID"] = "belongs to a phone's shop",
+        ["GoogleAchievementID"] = "belongs to a phone's shop",
+        ["BundleNameMaterial"] = "each model brings its own materials",
+        ["PrefabMaterial"] = "each model brings its own materials",
+        ["UiCamPosX"] = "figures stand in the middle of their window as they are",
+        ["UiCamPosY"] = "figures stand in the middle of their window as they are",
+        ["UiCamPosZ"] = "figures stand in the middle of their window as they are",
+        ["DialogOffsetX"] = "who talks stands in the middle as he is",
+        ["DialogOffsetY"] = "who talks stands in the middle as he is",
+        ["DialogOffsetZ"] = "who talks stands in the middle as he is",
+        ["RotX"] = "buildings stand upright",
+        ["RotZ"] = "buildings stand upright",
+        ["PositionOffsetY"] = "blows reach as far up as a body does",
+        ["CollisionRadius"] = "a monster is as wide as its model",
+        ["Width"] = "areas of the ground are round; widgets have a width, too",
+        ["HPRate"] = "a stat of the same name is read, not a skill's",
+        ["SoundKey"] = "nobody's words are recorded",
+        ["EndSound"] = "nobody's words are recorded",
+        ["BalloonText"] = "who talks says all of it in his dialog",
+        ["MaterialItem3"] = "two materials are enough for any work",
+        ["MaterialItem4"] = "two materials are enough for any work",
+        ["MaterialItem5"] = "two materials are enough for any work",
+        ["MaterialCost3"] = "two materials are enough for any work",
+        ["MaterialCost4"] = "two materials are enough for any work",
+        ["MaterialCost5"] = "two materials are enough for any work",
+        ["ResultItem2"] = "one kind of thing is left of what was broken",
+        ["ResultItem3"] = "one kind of thing is left of what was broken",
+        ["ResultAmount2"] = "one kind of thing is left of what was broken",
+        ["ResultAmount3"] = "one kind of thing is left of what was broken",
+        ["BreakResultItemID2"] = "one kind of thing is left of what was broken",
+        ["BreakResultAmount2"] = "one kind of thing is left of what was broken",
+        ["ApplyChancePerSkillLevel"] = "a skill's level makes it stronger, not surer",
+        ["PlayerTargetPKType"] = "no monster cares for what a player has done to others",
+        ["PlusMarkable"] = "nothing is forged before somebody works on it",
+        ["LevelLimitedSale"] = "no goods are sold below their level",
+        ["SetBelong"] = "what lies in a box may be traded",
+        ["IsTimeComplete"] = "a dungeon whose time is up is lost",
+        ["IsActivateOnQuest"] = "plants and ore grow whoever needs them",
+        ["InstantChangeform"] = "a shape is put on by hand",
+        ["IsFull"] = "a costume covers one part of the body",
+        ["RequireReputation"] = "side quests ask for a level only",
+        ["SystemNotifyDesc"] = "what befalls a hero shows on him",
+        ["UseSFX"] = "things sound by their kind when they are used",
+        ["FireSFX"] = "what a hero has learned for good works silently",
+    };
+
+    [GeneratedRegex(@"\.(\w+)\b|\b(\w+):")]
+    private static partial Regex Members();
+
+    /// <summary>Names columns that the game or its server read and no table has: rules that nobody would ever meet.</summary>
+    static void CheckReading(Build build, Dictionary<string, List<Source>> sources)
+    {
+        var read = new HashSet<string>();
+        foreach (var folder in (ReadOnlySpan<string>)["../src/Client", "../src/LocalServer"])
+        foreach (var file in build.Files(folder, "*.cs").Where(static file => !file.Contains("/obj/", StringComparison.Ordinal)))
+        foreach (Match member in Members().Matches(File.ReadAllText(file)))
+            read.Add(member.Groups[1].Success ? member.Groups[1].Value : member.Groups[2].Value);
+        var filled = sources.Values.SelectMany(static parts => parts).SelectMany(static part => part.Columns).ToHashSet();
+        foreach (var table in new GameTables().GetTableList())
+            if (
+                !table.Name.StartsWith("Locale", StringComparison.Ordinal)
+                && typeof(GameTables).Assembly.GetType("Vandor.GameData.TData_" + table.Name) is { } row
+            )
+                foreach (
+                    var column in row.GetProperties()
+                        .Select(static column => column.Name)
+                        .Concat(row.GetFields().Select(static column => column.Name))
+                )
+                    if (read.Contains(column) && !filled.Contains(column) && !LeftEmpty.ContainsKey(column))
+                        build.Problem(Path.Combine(build.Content, "tables"), 0, $"{table.Name}.{column} is read and never filled");
+    }
+}
