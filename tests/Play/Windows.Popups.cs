@@ -108,7 +108,7 @@ static partial class Windows
         ["PopupGMNoteUI"] = static () => Get<PopupGMNoteUI>().ShowPopupPKInfo("Good to know.\nHonest words."),
         ["PopupGMNoteWeb"] = static () => PopupGMNoteWeb.ShowHelp(30),
         ["PopupGemCompose"] = static () => PopupGemCompose.Open(One(eItemType.Gem), 0),
-        ["PopupGemInfo"] = static () => PopupGemInfo.Open(Gear, 0),
+        ["PopupGemInfo"] = static () => PopupGemInfo.Open(One(eItemType.Gem), 0),
         ["PopupGemLevelUp"] = static () => PopupGemLevelUp.Open(One(eItemType.Gem), 0),
         ["PopupGemSocketAdd"] = static () => PopupGemSocketAdd.Open(Gear),
         ["PopupGemSocketChange"] = static () => PopupGemSocketChange.Open(Gear, 0),
@@ -119,7 +119,8 @@ static partial class Windows
             Get<PopupGuildHalidom>().ShowPopup(ConstGuild.GetEnhanceGuildHalidomDIc(eGuildHaildomCategory.Attack).Values.First()[0]),
         ["PopupGuildMission"] = static () => Get<PopupGuildMission>().ShowPopup(eGuildMissionTabType.Person),
         ["PopupHasPeriodItem"] = PopupHasPeriodItem.ShowPopup,
-        ["PopupItemExtension"] = static () => PopupItemExtension.Ask([Gear]),
+        ["PopupItemExtension"] = static () =>
+            PopupItemExtension.Ask([new ITEM_INFO { item_id = GExcelTableMgr.ItemExtendTable.arrayData[0].ItemID, amount = 1 }]),
         ["PopupItemExtensionResult"] = static () => Get<PopupItemExtensionResult>().SetPopupUI([Gear]),
         ["PopupItemInfo"] = static () => GameUtil.ShowPopupItemInfo(Gear, ConstItem.GetItemData(Gear), true),
         ["PopupJoinGuildRequirement"] = static () => Get<PopupJoinGuildRequirement>().SetPopupJoinGuildRequirement(),

@@ -27,6 +27,12 @@ static partial class Windows
     {
         var opened = Call(name);
         game.Settle(0.6);
+        if (Staged.TryGetValue(name, out var play))
+        {
+            play(game);
+            game.Settle(0.6);
+            opened = PopupUIWnd.Existing(name);
+        }
         return opened.Is(out var root) && root.ActiveInHierarchy ? root : null;
     }
 
@@ -41,7 +47,7 @@ static partial class Windows
             }
         if (Popups.TryGetValue(name, out var open))
             open();
-        else
+        else if (!Staged.ContainsKey(name))
             MainUIWnd.instance.OpenPopup(name);
         return PopupUIWnd.Existing(name);
     }
@@ -49,6 +55,7 @@ static partial class Windows
     public static void CloseAll(Game game)
     {
         PopupUIMgr.instance.CloseAllPopup();
+        PopupDungeonStart.Hide();
         GameUIWndMgr.instance.CloseAllWindows();
         Runtime.Step(0.01f);
     }

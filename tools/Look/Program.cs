@@ -11,7 +11,7 @@ const string Help = """
       tools/look OUT.png window=BlacksmithUIWnd2 hero=rich lang=ko size=1920x1080
                                           a window or popup, as one of the sample heroes sees it:
                                           new, rich, full (of everything), alone, master (of a guild)
-      tools/look windows                  all of them in both languages, into one page of pictures
+      tools/look windows Shop Guild       all of them in both languages, or those with such names, into one page of pictures
 
       tools/look OUT.png [options] BUNDLE|TEMPLATE ...
 
@@ -35,7 +35,12 @@ var values = args.Where(arg => arg.Contains('=', StringComparison.Ordinal))
 var size = values.GetValueOrDefault("size", "1280x720").Split('x').Select(part => int.Parse(part, CultureInfo.InvariantCulture)).ToArray();
 var hero = values.GetValueOrDefault("hero", "rich");
 if (args is ["windows", ..])
-    return WindowLook.All("out/windows", hero, (size[0], size[1]));
+    return WindowLook.All(
+        values.GetValueOrDefault("to", "out/windows"),
+        [.. args.Skip(1).Where(arg => !arg.Contains('=', StringComparison.Ordinal))],
+        hero,
+        (size[0], size[1])
+    );
 if (values.TryGetValue("window", out var named))
     return WindowLook.One(args[0], named, hero, Enum.Parse<eLanguage>(values.GetValueOrDefault("lang", "en")), (size[0], size[1]));
 var models = args.Where(arg => arg.Contains('|', StringComparison.Ordinal)).Select(arg => arg.Split('|')).ToList();

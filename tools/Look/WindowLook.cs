@@ -66,17 +66,18 @@ static class WindowLook
         );
 
     /// <summary>All windows in both languages, into a folder with a page that shows them beside each other.</summary>
-    public static int All(string folder, string hero, (int Width, int Height) size) =>
+    public static int All(string folder, string[] wanted, string hero, (int Width, int Height) size) =>
         Draw(
             size,
             still =>
             {
                 eLanguage[] languages = [eLanguage.en, eLanguage.ko];
+                var names = Windows.Names.Where(name => wanted.Length == 0 || wanted.Any(name.Contains)).ToList();
                 foreach (var language in languages)
                 {
                     Directory.CreateDirectory(Path.Combine(folder, language.ToString()));
                     using var game = Heroes.Wake(hero, language, still);
-                    foreach (var name in Windows.Names)
+                    foreach (var name in names)
                     {
                         if (Windows.Open(game, name).Is(out var root))
                         {
@@ -92,7 +93,7 @@ static class WindowLook
                         Windows.CloseAll(game);
                     }
                 }
-                var rows = Windows.Names.Select(name =>
+                var rows = names.Select(name =>
                     $"<h2>{name}</h2>"
                     + string.Concat(languages.Select(language => $"<a href='{language}/{name}.png'><img src='{language}/{name}.png'></a>"))
                 );

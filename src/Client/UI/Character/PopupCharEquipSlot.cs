@@ -103,7 +103,6 @@ public sealed class PopupCharEquipSlot : BasePopup
     void ShowHelmetSwitch(bool isShown)
     {
         btn_hide_helmet.Owner.SetActive(isShown);
-        GUtilCore.SetActive(Owner, "txt_hide_helmet", isShown);
     }
 
     public void ShowUIOtherCharModel(CHAR_EXTERIOR_INFO other)

@@ -76,37 +76,34 @@ public sealed class PopupPetRaceRank : ZonePopup<PopupPetRaceRank>
 {
     public SceneObject ranks;
 
-    /// <summary>On whom I had staked: the next race forgets it while this is still being read.</summary>
-    readonly HashSet<int> _mine = [];
+    /// <summary>The next race forgets all of this while it is still being read.</summary>
+    List<(int EntityId, bool IsMine)> _order = [];
 
-    public static void ShowResult(bool isMine)
+    /// <summary>Whoever had staked on nobody isn't told.</summary>
+    public static void ShowResult(List<(int EntityId, bool IsMine)> order)
     {
         if (!Self.Is(out var popup))
             return;
-        if (!isMine)
-            popup.CloseSelf();
-        else
+        if (!order.Exists(static runner => runner.IsMine))
         {
-            popup._mine.Clear();
-            popup._mine.UnionWith(
-                PetRaceMgr.instance._PetRunnerList.Where(static runner => runner.bMyBet).Select(static runner => runner.entityId)
-            );
-            popup.Show();
-            popup.PopupRefresh();
+            popup.CloseSelf();
+            return;
         }
+        popup._order = order;
+        popup.Show();
+        popup.PopupRefresh();
     }
 
     public override void PopupRefresh()
     {
-        var order = PetRaceMgr.IsCreated() ? PetRaceMgr.instance._PetRunnerList.OrderBy(static runner => runner.mLapTime).ToList() : [];
         for (var i = 0; i < ranks.Transform.ChildCount; i++)
         {
             var slot = ranks.Transform.GetChild(i).Owner;
-            var pet = i < order.Count ? ConstPetRace.GetParticipationDataByEntityId(order[i].entityId) : null;
+            var pet = i < _order.Count ? ConstPetRace.GetParticipationDataByEntityId(_order[i].EntityId) : null;
             slot.SetActive(pet is not null);
             if (pet is null)
                 continue;
-            GUtilCore.SetActive(slot, "spr_choice", _mine.Contains(order[i].entityId));
+            GUtilCore.SetActive(slot, "spr_choice", _order[i].IsMine);
             GUtil.SetUILabelText(slot, "lbl_pet", GetLanguageText(pet.Name));
             GUtil.SetUISpriteAtlasSpr(slot, "spr_pet", pet.IconAtlas, pet.IconSprite);
         }

@@ -339,7 +339,9 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
         if (state == ePetRaceState.Ready)
             CountDown(mRaceTimeFlowList[state].tmMax - time);
         if (state == ePetRaceState.End)
-            PopupPetRaceRank.ShowResult(mPetRunnerList.Exists(static runner => runner.bMyBet));
+            PopupPetRaceRank.ShowResult([
+                .. mPetRunnerList.OrderBy(static runner => runner.mLapTime).Select(static runner => (runner.entityId, runner.bMyBet)),
+            ]);
     }
 
     void Introduce(float time)
