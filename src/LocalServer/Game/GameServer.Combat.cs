@@ -149,7 +149,7 @@ public sealed partial class GameServer
                 if (
                     zone.Find(id) is Monster { Dead: false } monster
                     && !IsOwn(player, monster)
-                    && Geometry.Flat(player.Position, monster.Position) <= reach
+                    && Geometry.Flat(player.Position, monster.Position) <= reach + WallsOf(monster)
                 )
                     answer.result_list.Add(Hit(player, monster, attack, Math.Max(1, LevelOf(player, request.skill_id)), killed));
                 else if (

@@ -126,6 +126,8 @@ public sealed partial class GameServer
                 && MonsterOf(building.Type, building.Level) is { } body
                 && run.Zone.Placement.MOBs.Find(place => place.DisposeID == side.Team * 100 + (int)building.Type) is { } place
             )
+            {
+                run.Zone.Ways.Cover(place.Position, SizeOf(body.EntityID), true);
                 run.Zone.Monsters.Add(
                     new Monster
                     {
@@ -142,6 +144,7 @@ public sealed partial class GameServer
                         Team = side.Team,
                     }
                 );
+            }
         return true;
     }
 
@@ -183,6 +186,11 @@ public sealed partial class GameServer
                 level = monster.Building.Level,
             });
 
+    float SizeOf(int entity) => Tables.EntityTable.TryGetData(entity) is { } row ? row.HitRadius * row.DrawScale : 0;
+
+    /// <summary>How far from its middle a building is struck: nobody comes nearer than to its walls.</summary>
+    float WallsOf(Creature foe) => foe is Monster { Building: not null } building ? SizeOf(building.Row.EntityID) : 0;
+
     /// <summary>Nobody strikes what he defends.</summary>
     static bool IsOwn(Player player, Monster monster) =>
         monster.Building is not null && monster.Zone?.Run?.Of(player)?.Team == monster.Team;
@@ -207,6 +215,7 @@ public sealed partial class GameServer
     void Razed(GuildMatch match, Player killer, Monster monster)
     {
         monster.Building!.Health = 0;
+        monster.Zone!.Ways.Cover(monster.Spawn.Position, SizeOf(monster.Row.EntityID), false);
         if (WarriorOf(match, killer) is not { } won)
             return;
         won.Warrior.Destroyed.Add((int)monster.Building.Type);

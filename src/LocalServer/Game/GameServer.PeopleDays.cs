@@ -267,7 +267,7 @@ public sealed partial class GameServer
     void Assail(Person person, Creature foe)
     {
         var basic = Tables.ClassTable.TryGetData(person.Self.Class)!.BasicAttackSkill;
-        var reach = (Tables.SkillActiveTable.TryGetData(basic)?.FireRange ?? 3) * 0.85f;
+        var reach = (Tables.SkillActiveTable.TryGetData(basic)?.FireRange ?? 3) * 0.85f + WallsOf(foe);
         if (Geometry.Flat(person.Position, foe.Position) > reach)
         {
             if (!person.Walking || Geometry.Flat(person.Way.Last(), foe.Position) > reach)

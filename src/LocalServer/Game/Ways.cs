@@ -26,7 +26,28 @@ public sealed class Ways(FreeGround? ground)
     readonly PriorityQueue<(int X, int Y), float> _open = new();
     readonly List<Vector2> _path = [];
 
+    // Covered by what may fall some day.
+    readonly HashSet<(int X, int Y)> _covered = [];
+
     static Vector2 Flat(Vector3 place) => new(place.X, place.Z);
+
+    bool IsFree(int x, int y) => ground!.IsFree(x, y) && !_covered.Contains((x, y));
+
+    /// <summary>A building takes its place, or has fallen and leaves it.</summary>
+    public void Cover(Vector3 place, float radius, bool stands)
+    {
+        if (ground is null)
+            return;
+        var (middle, reach) = (ground.SquareOf(Flat(place)), (int)(radius / FreeGround.Cell) + 1);
+        for (var y = middle.Y - reach; y <= middle.Y + reach; y++)
+        for (var x = middle.X - reach; x <= middle.X + reach; x++)
+            if (Vector2.Distance(ground.MiddleOf(x, y), Flat(place)) > radius)
+                continue;
+            else if (stands)
+                _covered.Add((x, y));
+            else
+                _covered.Remove((x, y));
+    }
 
     /// <summary>The place itself, or the nearest one that somebody can stand on.</summary>
     public Vector3 Free(Vector3 place)
@@ -40,16 +61,12 @@ public sealed class Ways(FreeGround? ground)
     (int X, int Y)? NearestFree(Vector2 place)
     {
         var (x, y) = ground!.SquareOf(place);
-        if (ground.IsFree(x, y))
+        if (IsFree(x, y))
             return (x, y);
         ((int X, int Y)? best, var nearest) = (null, float.MaxValue);
         for (var dy = -Strays; dy <= Strays; dy++)
         for (var dx = -Strays; dx <= Strays; dx++)
-            if (
-                ground.IsFree(x + dx, y + dy)
-                && Vector2.DistanceSquared(ground.MiddleOf(x + dx, y + dy), place) is var away
-                && away < nearest
-            )
+            if (IsFree(x + dx, y + dy) && Vector2.DistanceSquared(ground.MiddleOf(x + dx, y + dy), place) is var away && away < nearest)
                 (best, nearest) = ((x + dx, y + dy), away);
         return best;
     }
@@ -93,7 +110,7 @@ public sealed class Ways(FreeGround? ground)
         for (var i = 1; i <= steps; i++)
         {
             var (x, y) = ground!.SquareOf(Vector2.Lerp(from, to, (float)i / steps));
-            if (!ground.IsFree(x, y))
+            if (!IsFree(x, y))
                 return false;
         }
         return true;
@@ -118,7 +135,7 @@ public sealed class Ways(FreeGround? ground)
             {
                 var next = (X: at.X + x, Y: at.Y + y);
                 // Nobody squeezes past a corner.
-                if (!ground!.IsFree(next.X, next.Y) || !ground.IsFree(next.X, at.Y) || !ground.IsFree(at.X, next.Y))
+                if (!IsFree(next.X, next.Y) || !IsFree(next.X, at.Y) || !IsFree(at.X, next.Y))
                     continue;
                 if (_seen.TryGetValue(next, out var known) && known.Cost <= cost + far)
                     continue;

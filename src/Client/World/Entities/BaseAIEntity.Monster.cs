@@ -116,7 +116,8 @@ public partial class BaseAIEntity
                 _navMeshObstacle.Enabled = false;
             return;
         }
-        var width = monster.CollisionRadius * row.DrawScale * 2;
+        // What turns as a whole has been scaled already.
+        var width = monster.CollisionRadius * row.DrawScale * 2 / Transform.Scale.X;
         _navMeshObstacle = Owner.GetOrAdd<NavObstacle>();
         (_navMeshObstacle.Size, _navMeshObstacle.Center, _navMeshObstacle.Carving, _navMeshObstacle.Enabled) = (
             new(width, BlockHeight, width),
@@ -253,7 +254,7 @@ public partial class BaseAIEntity
         var near =
             !IsState_Dead()
             && BattleInfoMgr.MyPlayer.Is(out var me)
-            && IsInnerDistance(me.Pos, Pos, _navMeshObstacle.Size.X / 2 + BlockReach);
+            && IsInnerDistance(me.Pos, Pos, _navMeshObstacle.Size.X * Transform.Scale.X / 2 + BlockReach);
         if (_navMeshObstacle.Enabled != near)
             _navMeshObstacle.Enabled = near;
     }

@@ -27,6 +27,8 @@ static class Forts
                 }
             );
         }
+        Banners(things, "banners_1", "2f62a8");
+        Banners(things, "banners_2", "b8342e");
         Models.Still(
             things,
             "fort_ruin",
@@ -47,6 +49,23 @@ static class Forts
             "ent_object"
         );
 
+        // Whose it is, on four tall poles round it, to be seen from every side over its roof.
+        static void Banners(BundleWriter things, string name, string cloth)
+        {
+            var shape = new Shape();
+            var site = new Site(shape, shape, shape, Vector3.Zero, 0);
+            foreach (var (x, z) in (ReadOnlySpan<(int, int)>)[(-1, -1), (1, -1), (-1, 1), (1, 1)])
+            {
+                shape
+                    .With(Humans.Hex("5c4230"))
+                    .Pole(new(x * 4.3f, -0.4f, z * 3.7f), new(x * 4.3f, 8.2f, z * 3.7f), 0.11f)
+                    .With(Humans.Hex("f0c860"))
+                    .Ball(x * 4.3f, 8.3f, z * 3.7f, 0.2f, 0.2f, 0.2f, 6, 4);
+                site.On(x * 4.3f, 8, z * 3.7f + z * 0.14f, z > 0 ? 0 : 180, () => Goods.Cloth(site, 1.5f, 3.4f, cloth, true));
+            }
+            Models.Add(things, shape.ToMesh(name));
+        }
+
         // The model hangs below the body: it gives way to what a fire leaves.
         void Stand(string name, string kind, Dictionary<string, string> colors)
         {
@@ -57,6 +76,7 @@ static class Forts
                 "template",
                 name,
                 $"Node {name}\n  Node model\n    Mesh body Mesh=ent_object|{name} SharedMaterials=ent_common|figure\n"
+                    + "  Mesh Team_1 off Mesh=ent_object|banners_1 SharedMaterials=ent_common|plain\n  Mesh Team_2 off Mesh=ent_object|banners_2 SharedMaterials=ent_common|plain\n"
             );
         }
     }
