@@ -32,7 +32,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         mMouseRay = camera.ScreenToRay(Events.TouchPosition);
         if (UnitProcess_TouchBoundObjectList())
             return;
-        if (!Physics.Raycast(mMouseRay, out _sight, Farthest, GLayers.Mask_BlockingVolume))
+        if (!Physics.Raycast(mMouseRay, out _sight, Farthest, GLayers.Mask_Solid))
             _sight.Distance = Farthest;
         mTouchEntity = Pick();
         if (mTouchEntity == null)

@@ -11,6 +11,7 @@ public static class GLayers
         Effect = 12,
         HideObejct = 25,
         NoCull = 29,
+        Trunk = 30,
         BlockingVolume = 31;
     public const int Mask_UI = 1 << UI,
         Mask_Terrain = 1 << Terrain,
@@ -19,7 +20,9 @@ public static class GLayers
         Mask_NPC = 1 << NPC,
         Mask_Effect = 1 << Effect,
         Mask_NoCull = 1 << NoCull,
-        Mask_BlockingVolume = 1 << BlockingVolume;
+        Mask_BlockingVolume = 1 << BlockingVolume,
+        // The camera looks past trunks, and only past them.
+        Mask_Solid = Mask_BlockingVolume | 1 << Trunk;
 }
 
 /// <summary>The tags that the game's objects carry.</summary>
@@ -35,6 +38,7 @@ public static class GTags
         Boss = "Boss",
         Enemy = "Enemy",
         Prop = "Prop",
+        Harvestable = "harvestable",
         DistanceMid = "DistanceMid",
         DistanceFar = "DistanceFar",
         DistanceFar2 = "DistanceFar2",

@@ -3,6 +3,47 @@ namespace Vandor.Client.Tests;
 public class EffectsTest : ClientTest
 {
     [Fact]
+    public void AVolleyFansOutAndSplintersWhereSomethingStandsInItsWay()
+    {
+        var volley = new SceneObject("volley");
+        volley.SetActive(false);
+        volley.Transform.Euler = new(90, 0, 0);
+        var handler = volley.Add<GE_CompositeEffectHandler>();
+        (handler.SizeBottom, handler.SizeUp, handler.Offset, handler.TargetDistance, handler.ShowProjectileEffect) = (1, 4, 10, 20, true);
+        var arrows = new[] { -1f, 0, 1 }
+            .Select(side =>
+            {
+                var arrow = new SceneObject("arrow", volley.Transform);
+                arrow.Add<BoxCollider>().Size = new(0.1f, 0.1f, 2);
+                var detector = arrow.Add<GE_CompositeEffectCollisionDetector>();
+                (detector.m_fBottomRandPos, detector.m_fSpeed) = (side, 30);
+                return arrow.Transform;
+            })
+            .ToArray();
+        var impacts = arrows.Select(_ => new SceneObject("impact", volley.Transform).Add<ParticleSystem>()).ToArray();
+        foreach (var impact in impacts)
+            impact.PlayOnStart = false;
+        var wall = new SceneObject("wall") { Layer = GLayers.BlockingVolume };
+        wall.Transform.Position = new(0, 0, 10.5f);
+        wall.Add<BoxCollider>();
+        volley.SetActive(true);
+        // Each flight begins anew, and nothing is left of the one before.
+        for (var flight = 0; flight < 2; flight++)
+        {
+            handler.Reset();
+            handler.EffectStart();
+            Steps(18);
+            Assert.Equal([false, false, false], impacts.Select(impact => impact.Playing));
+            Steps(60);
+            Assert.Equal([false, true, false], impacts.Select(impact => impact.HasParticles));
+            Assert.Equal(9.5f, arrows[1].Position.Z, 0.01f);
+            Assert.Equal(10, impacts[1].Transform.Position.Z, 0.01f);
+            // From 1 to 4 metres off on the first ten, and as far again on the next.
+            Assert.Equal(0, Vector3.Distance(new(-6.75f, 0, 19.16f), arrows[0].Position), 0.05f);
+        }
+    }
+
+    [Fact]
     public void WhatFliesInAnArcBeginsAnewWhereItsEffectStands()
     {
         var effect = new SceneObject("effect");

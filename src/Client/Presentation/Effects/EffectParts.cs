@@ -100,3 +100,74 @@ public sealed class TorchLightFlicker : Component
         thisLight?.SetFloat("_Glow", (wave * 0.25f + 0.5f) * 0.35f + 1.5f - Usual);
     }
 }
+
+/// <summary>An effect that goes when its last piece has faded and nothing of it moves or sounds any more.</summary>
+public sealed class AutoDestructParticleSystem : Component
+{
+    ParticlesEnd mEnd;
+
+    protected override void OnCreated() => mEnd = new(Owner);
+
+    protected override void OnLateUpdate()
+    {
+        if (mEnd.IsOver())
+            Objects.Destroy(Owner);
+    }
+}
+
+/// <summary>The same for one out of a pool: it goes back there, at its end or after a time.</summary>
+public class AutoDeSpawnParticleSystem : Component
+{
+    public string spawnPoolName = "";
+    public Transform trToDespawn;
+    public bool isTimeDespawn;
+    public float despawnTime;
+
+    ParticlesEnd mEnd;
+    float timeCount;
+    bool _gone;
+
+    protected override void OnCreated()
+    {
+        mEnd = new(Owner);
+        if (trToDespawn == null)
+            trToDespawn = Transform;
+    }
+
+    protected override void OnEnabled() => (timeCount, _gone) = (Clock.Time, false);
+
+    protected override void OnLateUpdate()
+    {
+        if (!_gone && (isTimeDespawn ? Clock.Time >= timeCount + despawnTime : mEnd.IsOver()))
+            Despawn();
+    }
+
+    public void Despawn()
+    {
+        _gone = true;
+        if (spawnPoolName.Length > 0)
+            DespawnInPool();
+    }
+
+    protected virtual void DespawnInPool() => SpawnerMgr.DeSpawn(trToDespawn.Owner);
+}
+
+/// <summary>The same, for those of spells.</summary>
+public sealed class AutoDeSpawnParticleSystemEx : AutoDeSpawnParticleSystem;
+
+/// <summary>What an effect consists of, and whether all of that is over.</summary>
+sealed class ParticlesEnd(SceneObject effect)
+{
+    readonly ParticleSystem[] _particles = effect.GetAllInChildren<ParticleSystem>(inactive: true);
+    readonly AudioSource _sound = effect.Get<AudioSource>();
+
+    public bool IsOver()
+    {
+        if (_sound != null && !_sound.Loop && _sound.Playing)
+            return false;
+        foreach (var system in _particles)
+            if (system != null && system.HasParticles)
+                return false;
+        return true;
+    }
+}

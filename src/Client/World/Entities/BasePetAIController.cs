@@ -104,7 +104,7 @@ public sealed class BasePetAIController : BaseAIEntityController
                     new Ray(before, Vector3.Normalize(way)),
                     out _,
                     way.Length() + MyCollider.WorldBounds.Extents.Z,
-                    GLayers.Mask_BlockingVolume
+                    GLayers.Mask_Solid
                 )
             )
                 myPetEntity.SetEntityPos(before);

@@ -37,6 +37,7 @@ public sealed class GProjectile : BaseProjectile
         FarReach = 8,
         OutOfTheHand = 0.5f,
         Flight = 0.17f,
+        PastHim = 5,
         Fall = 0.4f;
     static readonly Vector3 Sky = new(-3, 12, -2);
 
@@ -99,12 +100,26 @@ public sealed class GProjectile : BaseProjectile
         var way = to.ChestPos - start;
         (made.Transform.Position, made.Transform.Rotation) = (start, Maths.LookRotation(Maths.Unit(way)));
         made.SetActive(true);
+        if (made.GetInChildren<GE_CompositeEffectHandler>().Is(out var volley))
+        {
+            volley.TargetDistance = way.Length() + PastHim;
+            volley.Reset();
+            volley.EffectStart();
+            yield break;
+        }
         var flying = made.GetOrAdd<GProjectile>();
         var far = Math.Max(0, way.Length() - OutOfTheHand);
         flying.m_Speed = Math.Max(SlowestArrow, far / flight);
         (flying.m_LifeTime, flying.m_Offset) = (far / flying.m_Speed, new(0, 0, OutOfTheHand));
         flying.SetInfo(from, to);
         flying.SetChaseTarget(!falls);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (GetInChildren<ProjectileTrigger>() == null)
+            GLog.LogWarning("can`t detect projectile collision. attach [ProjectileTrigger] Component script in one of children");
     }
 
     protected override void OnStarted() => StartRoutine(Fire());
@@ -131,6 +146,52 @@ public sealed class GProjectile : BaseProjectile
     {
         StopAllRoutines();
         Engine.Objects.Destroy(Owner);
+    }
+}
+
+/// <summary>Tells what a projectile meets; on a loop also what it stays in.</summary>
+public sealed class ProjectileTrigger : BaseVolume
+{
+    public eLoopType _LoopType;
+    public float _TriggerIntervalTime = 1;
+    float m_LastTriggerTime;
+
+    public event Action<Collider> TriggerEvent;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        AddBoxCollider(true);
+        boxCollider.IsTrigger = true;
+    }
+
+    protected override void OnTriggerEnter(Collider other)
+    {
+        m_LastTriggerTime = Clock.Time;
+        TriggerEvent?.Invoke(other);
+    }
+
+    protected override void OnTriggerStay(Collider other)
+    {
+        if (_LoopType == eLoopType.InLoop && Clock.Time >= m_LastTriggerTime + _TriggerIntervalTime)
+            OnTriggerEnter(other);
+    }
+}
+
+/// <summary>A wall or a trunk ends the flight, and one sees it.</summary>
+public sealed class ProjectileImpact : Component
+{
+    public string Bundle = "vfx_common",
+        Effect = "";
+
+    protected override void OnCreated() => Get<ProjectileTrigger>().TriggerEvent += Strike;
+
+    void Strike(Collider other)
+    {
+        if ((GLayers.Mask_Solid & 1 << other.Owner.Layer) == 0 || !GetInParents<GProjectile>().Is(out var flying))
+            return;
+        EfxMgr.NewEfxObj(Bundle, Effect, Transform.Position);
+        flying.OnEventDestroy();
     }
 }
 

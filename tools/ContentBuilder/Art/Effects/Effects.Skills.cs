@@ -14,12 +14,33 @@ public static partial class Effects
         Orb = "0,0.6,0.32",
         OrbTip = "0,0.8,0.43";
 
-    // What flies: it is sent off towards somebody, and ends where he is.
+    /// <summary>What is seen where something that flies meets a wall, and goes back to its pool when the last piece has faded.</summary>
+    static void Impact(BundleWriter bundle, string name, string ends, params string[] systems) =>
+        bundle.Add(
+            "template",
+            name,
+            $"Node {name}\n  +{ends} spawnPoolName={name}\n" + string.Concat(systems.Select((system, i) => $"  Particles p{i} {system}\n"))
+        );
+
+    static readonly string[] Splinters =
+    [
+        Stones(7, 3.4f, 0.04f, 0.1f, "a07a50"),
+        Smoke("b8a488", 0.16f, 4),
+        $"{Once("flare", 0.12f, 0.25f, 0.5f)} {Colors("fff4d8")}",
+    ];
+
+    // What flies: it is sent off towards somebody, and ends where he is, or at a wall.
     static void Fly(BundleWriter bundle, string name, params string[] systems) =>
         bundle.Add(
             "template",
             name,
-            $"Node {name} layer=Effect\n"
+            $"Node {name} layer=Effect\n  Node tip\n    +BoxCollider Center=0,0,-0.2 Size=0.2,0.2,0.8\n    +ProjectileTrigger\n"
+                // What falls from the sky goes through the crowns and bursts on the ground.
+                + (
+                    name.StartsWith("falling", StringComparison.Ordinal)
+                        ? ""
+                        : $"    +ProjectileImpact Effect={(name.StartsWith("projectile_4", StringComparison.Ordinal) ? "splinters" : "sparks")}\n"
+                )
                 + string.Concat(
                     systems.Select(
                         (system, i) =>
@@ -305,6 +326,14 @@ public static partial class Effects
             )
         );
 
+        Impact(
+            bundle,
+            "sparks",
+            "AutoDeSpawnParticleSystemEx",
+            Flash("fff0d0", 0.9f),
+            Sparks("ffc88a", 14, 5, 0.08f),
+            Smoke("8a8490", 0.25f, 4)
+        );
         Fly(
             bundle,
             "projectile_2",
@@ -594,20 +623,25 @@ public static partial class Effects
             Tail("", "f8ffe8", "8ae03a", 0.34f, 110, 0.34f),
             Tail("leaf", "a8d86a", "a8d86a", 0.26f, 24, 0.5f, "Additive=false Spin=300")
         );
-        Fly(
-            bundle,
+        Impact(bundle, "splinters", "AutoDeSpawnParticleSystem", Splinters);
+        // Five that fan out, each with its own splinters where it strikes a wall.
+        static string Quiet(IEnumerable<string> systems) =>
+            string.Concat(systems.Select((system, i) => $"      Particles p{i} PlayOnStart=false {system}\n"));
+        bundle.Add(
+            "template",
             "projectile_405",
-            [
-                .. Enumerable
-                    .Range(-1, 3)
-                    .Select(i =>
-                        Arrow.Replace(
-                            "arrow Mesh",
-                            Invariant($"arrow{i + 1} at={i * 0.5f},{MathF.Abs(i) * -0.15f},{MathF.Abs(i) * -0.5f} Mesh")
+            "Node projectile_405 layer=Effect\n  +AutoDestructParticleSystem\n  Node volley rot=90,0,0\n"
+                + "    +GE_CompositeEffectHandler SizeBottom=1 SizeUp=10 Offset=10 ShowProjectileEffect=true\n"
+                + string.Concat(
+                    Enumerable
+                        .Range(-2, 5)
+                        .Select(i =>
+                            Invariant(
+                                $"    Node arrow{i + 2}\n      +BoxCollider Size=0.1,0.1,0.8 IsTrigger=true\n      +GE_CompositeEffectCollisionDetector m_fBottomRandPos={i * 0.15f} m_fSpeed={58 + i * 3 % 4} m_fStartTime={MathF.Abs(i) * 0.01f}\n      {Arrow}\n"
+                            ) + Quiet([$"Loop=true {Tail("", "f4ffd8", "c8f08a", 0.12f, 90, 0.2f)}"])
                         )
-                    ),
-                Tail("", "f4ffd8", "c8f08a", 0.12f, 90, 0.2f),
-            ]
+                )
+                + string.Concat(Enumerable.Range(0, 5).Select(i => $"    Node impact{i} rot=-90,0,0\n{Quiet(Splinters)}"))
         );
         Fly(
             bundle,

@@ -235,7 +235,7 @@ sealed partial class Level
         return (shade, litter);
     }
 
-    bool IsTree(NavBlocker blocker) => _stems.Contains(new(blocker.Center.X, blocker.Center.Z));
+    bool IsTree(NavBlocker blocker) => _stems.ContainsKey(new(blocker.Center.X, blocker.Center.Z));
 
     static void Around(NavBlocker blocker, float more, Action<int, float, float> paint)
     {

@@ -83,7 +83,7 @@ sealed partial class Level
                 case "forest" or "shore":
                     Grow(plants, kinds[random.Next(kinds.Length)], place, size);
                     Block(at, 0.5f * size, 0.5f * size, 0);
-                    _stems.Add(at);
+                    _stems[at] = 0.25f * size;
                     if (line.Kind == "forest")
                         Undergrowth(at, random, line.Has("dark"));
                     break;
@@ -187,7 +187,7 @@ sealed partial class Level
         var (at, size) = (line.Point(0), line.Get("size", 1));
         Grow(PlantsAt(at, new Random((int)(at.X * 977 + at.Y))), Kinds(line, "oak")[0], new(at.X, Height(at.X, at.Y), at.Y), size);
         Block(at, 0.6f * size, 0.6f * size, 0);
-        _stems.Add(at);
+        _stems[at] = 0.3f * size;
     }
 
     /// <summary>Thorns that nobody gets through, along a line.</summary>

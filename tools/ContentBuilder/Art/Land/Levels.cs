@@ -75,7 +75,7 @@ sealed partial class Level(Build build, string file)
         _snows = [];
     readonly List<(Vector2[] Way, float Deep)> _sunken = [];
     readonly List<NavBlocker> _blockers = [];
-    readonly HashSet<Vector2> _stems = [];
+    readonly Dictionary<Vector2, float> _stems = [];
     readonly List<Vector4> _crowns = [];
     readonly List<(Vector2 At, Color Paint)> _dots = [];
     readonly List<(Vector2 At, float Radius, Color Paint, float Strength)> _shines = [];
@@ -221,6 +221,19 @@ sealed partial class Level(Build build, string file)
                     + "\n"
             );
         text.Append(_extra);
+        if (_stems.Count > 0)
+            text.Append(
+                "  Node woods\n    +GridTracking Trees="
+                    + string.Join(
+                        ',',
+                        _stems.Select(stem =>
+                            FormattableString.Invariant(
+                                $"{stem.Key.X:0.##},{Height(stem.Key.X, stem.Key.Y):0.##},{stem.Key.Y:0.##},{stem.Value:0.##}"
+                            )
+                        )
+                    )
+                    + "\n"
+            );
         bundle.Add("template", name, text.ToString());
 
         foreach (var (stage, placed) in _stages)
@@ -292,6 +305,9 @@ sealed partial class Level(Build build, string file)
             case "mist":
                 Mist(line);
                 return;
+            case "cheered":
+                Cheered(line);
+                return;
             case "weather":
                 Weather(line);
                 return;
@@ -327,7 +343,7 @@ sealed partial class Level(Build build, string file)
             if (size.Y > 2.6f)
                 _extra.Append(
                     FormattableString.Invariant(
-                        $"  Node wall at={Text(place)} rot=0,{yaw + own:0.#},0 layer=31\n    +BoxCollider Size={Text(size)}\n"
+                        $"  Node wall at={Text(place)} rot=0,{yaw + own:0.#},0 scale={Text(size)} layer=31\n    +BlockingVolume\n"
                     )
                 );
         }

@@ -68,7 +68,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
         if (world == null)
             return false;
         var way = world.Transform.Position - point;
-        return Physics.Raycast(new Ray(point, way), out _, way.Length(), GLayers.Mask_BlockingVolume)
+        return Physics.Raycast(new Ray(point, way), out _, way.Length(), GLayers.Mask_Solid)
             || TreeCrowns.Hide(point, world.Transform.Position);
     }
 
