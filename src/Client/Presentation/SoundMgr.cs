@@ -8,6 +8,9 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         SFX_SKIP_FRAMES = 2,
         MAX_SFX_PLAYCOUNT = 3;
 
+    // A giant's steps would otherwise be heard through the whole zone.
+    const float FarthestHeard = 40;
+
     /// <summary>What is known of a clip, so that a burst of hits doesn't become noise.</summary>
     sealed class SFXPlayInfo
     {
@@ -210,6 +213,13 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     {
         var me = GetCurrentPlayer();
         PlaySoundEffectAtPos(GExcelTableMgr.SoundTable.TryGetData(sdTableKey), pos, me == null ? pos : me.Pos);
+    }
+
+    /// <summary>Of something in the zone, as long as it isn't too far away.</summary>
+    public void PlaySoundEffectInReach(string sdTableKey, Vector3 pos)
+    {
+        if (GetDistanceNoY(pos, GetCurrentPlayerPos()) < FarthestHeard)
+            PlaySoundEffectNearMe(sdTableKey, pos);
     }
 
     public void StopSoundEffect(string sdTableKey) => StopSoundEffect(GExcelTableMgr.SoundTable.TryGetData(sdTableKey));

@@ -101,4 +101,37 @@ public class AnimationEventTests : ClientTest
         Assert.Equal(3, listener.Heard.Count);
         Assert.Equal(6, emitter.GetEventList(0, EntityAnimHash.Attack00).Count);
     }
+
+    sealed class Clapper : Component
+    {
+        public readonly List<string> Heard = [];
+
+        [Callable]
+        public void Strike() => Heard.Add("");
+
+        [Callable]
+        public void Strike(string how) => Heard.Add(how);
+    }
+
+    [Fact]
+    public void WhatIsNoEntityCallsByNameWhatHangsOnIt()
+    {
+        const string Bell = """
+            Node bell
+              +Animator Set=ent_common|bell
+              +MecanimEventData animatorController=ent_common|bell Moments="Ring 0.05 Strike; Ring 0.1 Strike softly; Ring 0.1 Destroy"
+              +MecanimEventSetupHelper dataSource=.
+              +MecanimEventEmitter animator=.
+            """;
+        // Two alike bring the same moments, and each hears them once.
+        var bells = new[] { "first", "second" }.Select(name => Engine.Objects.Copy(Layouts.Parse(Bell, name))).ToArray();
+        var clappers = bells.Select(bell => bell.Add<Clapper>()).ToArray();
+        Steps(10);
+        bells[1].Get<Animator>().Play("Ring");
+        Steps(60);
+        Assert.Empty(clappers[0].Heard);
+        Assert.Equal(["", "softly"], clappers[1].Heard);
+        Assert.True(bells[1] != null);
+        Assert.Empty(Lines.Errors);
+    }
 }

@@ -34,9 +34,10 @@ public sealed class HeadLookAt : Component
                 Prepare(entry);
     }
 
-    static void Prepare(RotBone entry)
+    // Ahead is where the figure looks, whichever way it stands in its level.
+    void Prepare(RotBone entry)
     {
-        var (bone, root) = (entry.Bone, entry.Bone.Root);
+        var (bone, root) = (entry.Bone, Transform);
         if (entry.DumA == null)
             entry.DumA = new SceneObject("DummyA for" + bone.Name);
         if (entry.DumB == null)

@@ -206,9 +206,6 @@ public partial class BaseAIEntity : BaseEntity
 
     public virtual void PlayFootStep() { }
 
-    // A giant's steps would otherwise be heard through the whole zone.
-    const float FarthestHeard = 40;
-
     public void PlaySound3D(string clipName)
     {
         if (
@@ -216,8 +213,7 @@ public partial class BaseAIEntity : BaseEntity
             || _objectType == eNetObjectType.OtherPlayerCharacter && !IsState_CommonAction()
         )
             return;
-        if (GetDistanceNoY(Pos, GetCurrentPlayerPos()) < FarthestHeard)
-            SoundMgr.instance.PlaySoundEffectNearMe(clipName, Pos);
+        SoundMgr.instance.PlaySoundEffectInReach(clipName, Pos);
     }
 }
 

@@ -78,6 +78,25 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
         mMyPlayer = player;
         AutoPlayUtil.instance.ClearFocusEntity();
     }
+
+    // ---- What triggers of the level itself call: a door hangs below its own
+
+    public static void OpenDoorTrigger(BoxCollider myCollider, Collider other, int triggerID, CustomTrigger.eTriggerState eState) =>
+        MoveDoor(myCollider, "Open");
+
+    public static void CloseDoorTrigger(BoxCollider myCollider, Collider other, int triggerID, CustomTrigger.eTriggerState eState) =>
+        MoveDoor(myCollider, "Close");
+
+    static void MoveDoor(BoxCollider trigger, string state)
+    {
+        if (trigger.GetInChildren<Animator>().Is(out var door))
+            door.CrossFade(state, 0.2f);
+    }
+
+    // Foes, and what holds somebody back, are the server's.
+    public static void EnemySpawnTrigger(BoxCollider myCollider, Collider other, int triggerID, CustomTrigger.eTriggerState eState) { }
+
+    public static void ForceFieldTrigger(BoxCollider myCollider, Collider other, int triggerID, CustomTrigger.eTriggerState eState) { }
 }
 
 public enum eEntityObjectRoot

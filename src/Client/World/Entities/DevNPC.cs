@@ -3,8 +3,15 @@ namespace Vandor.Client;
 /// <summary>Somebody who waits, and does something small now and then; or a building that shows its wounds.</summary>
 public partial class DevNPC : BaseNPC
 {
+    const string Head = "Bip001 Head";
     const float Pause = 10,
-        Blend = 0.4f;
+        Blend = 0.4f,
+        Notices = 4,
+        TurnsTo = 75,
+        HeadTurns = 55,
+        LetsGo = 1;
+
+    HeadLookAt mHead;
 
     /// <summary>Whom the zone itself brings; nobody on the server moves him.</summary>
     public void BeTownsfolk(TData_Entity row, Vector3 pos, Quaternion rotation)
@@ -17,6 +24,7 @@ public partial class DevNPC : BaseNPC
             MyAIEntityController.New_SimpleFSM_NPC();
         MyAIEntityController.InitNavAgentController(pos, rotation);
         MyAIEntityController.InitFSM();
+        LookAtGuests();
     }
 
     public override void RecvAck_VisibleObject()
@@ -41,6 +49,41 @@ public partial class DevNPC : BaseNPC
             if (IsState_Idle() && IsAnimState(EntityAnimHash.Idle))
                 Native_PlayAnim(EntityAnimHash.Idle01, Blend, 1);
         }
+    }
+
+    // ---- He looks up when the hero comes by
+
+    void LookAtGuests()
+    {
+        // From the pool he may come back as somebody of another build.
+        if (mHead != null)
+            mHead.Enabled = false;
+        if (_goEntityModel == null || !_goEntityModel.Transform.FindDeep(Head).Is(out var bone))
+            return;
+        mHead = _goEntityModel.GetOrAdd<HeadLookAt>();
+        mHead.Enabled = false;
+        if (mHead.m_RotationBone.Count == 0)
+            mHead.m_RotationBone.Add(new() { Bone = bone, LimitAngle = HeadTurns });
+        if (Get<CustomCollisionCheck>() != null)
+            return;
+        var near = Add<CustomCollisionCheck>();
+        (near.m_Radius, near.m_IsOnlyMe) = (Notices, true);
+        near.OnEnterEvent += LookAt;
+        near.OnExitEvent += _ => StartRoutine(Co_LookAhead());
+    }
+
+    void LookAt(BaseEntity guest)
+    {
+        StopRoutine(nameof(Co_LookAhead));
+        (mHead.m_Target, mHead.m_LimitAngle) = (guest.Transform.FindDeep(Head).Is(out var eyes) ? eyes : guest.mSocketHead, TurnsTo);
+        mHead.Enabled = true;
+    }
+
+    IEnumerator Co_LookAhead()
+    {
+        mHead.m_LimitAngle = 0;
+        yield return Wait.Seconds(LetsGo);
+        mHead.Enabled = false;
     }
 
     /// <summary>Turns to whoever speaks with him.</summary>

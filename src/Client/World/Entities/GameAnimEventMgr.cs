@@ -11,7 +11,14 @@ public static class GameAnimEventMgr
 
     static Dictionary<(string Type, string Name), Dictionary<int, List<MecanimEvent>>> ExcelDatas;
 
-    static void ResetStatics() => ExcelDatas = null;
+    // Of the animations that are no entity's, for each of their layers.
+    static readonly Dictionary<AnimationSet, Dictionary<int, List<MecanimEvent>>[]> SharedDatas = [];
+
+    static void ResetStatics()
+    {
+        ExcelDatas = null;
+        SharedDatas.Clear();
+    }
 
     public static bool IsLoadExcelTableData() => ExcelDatas is { Count: > 0 };
 
@@ -67,6 +74,44 @@ public static class GameAnimEventMgr
     /// <summary>The events of a model by state; null when it has none.</summary>
     public static Dictionary<int, List<MecanimEvent>> GetAnimEvnetDataByExcelData(eAnimEntityType entityType, string entityName) =>
         LoadExcelTableData() ? ExcelDatas.GetValueOrDefault((GameTypeConverter.GetAnimEntityType(entityType), entityName)) : null;
+
+    /// <summary>What such a list tells of an animator's layers.</summary>
+    public static Dictionary<int, List<MecanimEvent>>[] LoadData(MecanimEventData asset, AnimationSet animations)
+    {
+        var layers = new Dictionary<int, List<MecanimEvent>>[animations.Layers.Length];
+        for (var layer = 0; layer < layers.Length; layer++)
+            layers[layer] = [];
+        foreach (var entry in asset.data)
+            if (entry.animatorController == animations && entry.layer >= 0 && entry.layer < layers.Length)
+                layers[entry.layer][entry.stateNameHash] = [.. entry.events];
+        return layers;
+    }
+
+    /// <summary>Things that look alike bring the same list, and it counts once.</summary>
+    public static void SetEventDataSource(MecanimEventData asset)
+    {
+        foreach (var entry in asset.data)
+            if (entry.animatorController != null)
+                SharedDatas.TryAdd(entry.animatorController, LoadData(asset, entry.animatorController));
+    }
+
+    public static Dictionary<int, List<MecanimEvent>>[] SharedEvents(AnimationSet animations) => SharedDatas.GetValueOrDefault(animations);
+
+    /// <summary>Adds what happened on all layers since the last look, and remembers this one.</summary>
+    public static void GetEvents(
+        List<(MecanimEvent Event, EventContext Context)> found,
+        Dictionary<int, List<MecanimEvent>>[] events,
+        Animator animator,
+        StateInfo[] last
+    )
+    {
+        for (var layer = 0; layer < last.Length; layer++)
+        {
+            var now = animator.Current(layer);
+            GetEvents(found, events[layer], animator, last[layer], now, animator.Set.Id, layer);
+            last[layer] = now;
+        }
+    }
 
     /// <summary>Adds what happened on a layer between two looks at the animator. A state that was left early tells only what must not be missed.</summary>
     public static void GetEvents(

@@ -43,6 +43,16 @@ public sealed record MecanimEvent(
     public bool critical { get; init; }
     public bool isEnable { get; init; } = true;
 
+    public object parameter =>
+        paramType switch
+        {
+            MecanimEventParamTypes.Int32 => intParam,
+            MecanimEventParamTypes.Float => floatParam,
+            MecanimEventParamTypes.String => stringParam,
+            MecanimEventParamTypes.Boolean => boolParam,
+            _ => null,
+        };
+
     /// <summary>What it calls; none for a name that isn't known.</summary>
     internal Action<EntityBehaviour, int, string> Hook { get; } = MecanimEventHash.HookOf(functionName);
 }

@@ -1,9 +1,11 @@
+using System.Globalization;
+
 namespace Vandor.Client;
 
 /// <summary>Watches an animator and lets happen to an entity what its model's moments say.</summary>
 public abstract class MecanimEvent_DataBase : Component
 {
-    const float PollEvery = 0.03f;
+    internal const float PollEvery = 0.03f;
 
     // Its own, since a hook may make another emitter look.
     readonly List<(MecanimEvent Event, EventContext Context)> _passed = [];
@@ -99,6 +101,36 @@ public sealed record MecanimEventDataEntry(AnimationSet animatorController, int 
 public sealed class MecanimEventData : Component
 {
     public MecanimEventDataEntry[] data = [];
+
+    /// <summary>How a level or a model writes them: "Ring 0.05 Play; Ring 0.15 Play", or with a text for what is called.</summary>
+    public string Moments = "";
+    public AnimationSet animatorController;
+
+    protected override void OnCreated()
+    {
+        if (Moments.Length > 0)
+            data =
+            [
+                .. Moments
+                    .Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+                    .Select(moment => moment.Split(' ', 4))
+                    .GroupBy(words => words[0], Read)
+                    .Select(state => new MecanimEventDataEntry(
+                        animatorController,
+                        0,
+                        Animator.HashOf("Base Layer." + state.Key),
+                        [.. state]
+                    )),
+            ];
+    }
+
+    static MecanimEvent Read(string[] words) =>
+        new(
+            words[2],
+            float.Parse(words[1], CultureInfo.InvariantCulture),
+            words.Length > 3 ? MecanimEventParamTypes.String : MecanimEventParamTypes.None,
+            words.ElementAtOrDefault(3)
+        );
 }
 
 /// <summary>Takes the moments from such a list beside it.</summary>
@@ -127,20 +159,73 @@ public sealed class MecanimEventEmitterWithData : MecanimEvent_DataBase
             return;
         }
         lastStates = new StateInfo[animator.Set.Layers.Length];
-        loadedData = [.. lastStates.Select(static _ => new Dictionary<int, List<MecanimEvent>>())];
-        foreach (var entry in data.data)
-            if (entry.animatorController == animator.Set && entry.layer >= 0 && entry.layer < loadedData.Length)
-                loadedData[entry.layer][entry.stateNameHash] = [.. entry.events];
+        loadedData = GameAnimEventMgr.LoadData(data, animator.Set);
     }
 
-    protected override void Look(List<(MecanimEvent Event, EventContext Context)> passed)
+    protected override void Look(List<(MecanimEvent Event, EventContext Context)> passed) =>
+        GameAnimEventMgr.GetEvents(passed, loadedData, animator, lastStates);
+}
+
+/// <summary>Makes the moments beside it known to all who play the same animations.</summary>
+public sealed class MecanimEventSetupHelper : Component
+{
+    public MecanimEventData dataSource;
+
+    protected override void OnCreated()
     {
-        for (var layer = 0; layer < lastStates.Length; layer++)
+        if (dataSource == null)
+            Log.Warning("Please setup data source of event system.");
+        else
+            GameAnimEventMgr.SetEventDataSource(dataSource);
+    }
+}
+
+public enum MecanimEventEmitTypes
+{
+    Default,
+    Upwards,
+    Broadcast,
+}
+
+/// <summary>For what moves and is no entity: each moment calls what has its name, on this object, above or below it.</summary>
+public sealed class MecanimEventEmitter : Component
+{
+    public Animator animator;
+    public MecanimEventEmitTypes emitType;
+
+    readonly List<(MecanimEvent Event, EventContext Context)> _passed = [];
+    StateInfo[] _lastStates;
+    float _pollAt;
+
+    protected override void OnStarted()
+    {
+        if (animator == null || animator.Set == null)
         {
-            var now = animator.Current(layer);
-            GameAnimEventMgr.GetEvents(passed, loadedData[layer], animator, lastStates[layer], now, animator.Set.Id, layer);
-            lastStates[layer] = now;
+            Log.Warning("Do not find animator component.");
+            Enabled = false;
+            return;
         }
+        _lastStates = new StateInfo[animator.Set.Layers.Length];
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Clock.Time < _pollAt || GameAnimEventMgr.SharedEvents(animator.Set) is not { } events)
+            return;
+        _pollAt = Clock.Time + MecanimEvent_DataBase.PollEvery;
+        _passed.Clear();
+        GameAnimEventMgr.GetEvents(_passed, events, animator, _lastStates);
+        foreach (var (moment, _) in _passed)
+            Send(moment.functionName, moment.parameter);
+    }
+
+    void Send(string name, object argument)
+    {
+        if (emitType == MecanimEventEmitTypes.Broadcast)
+            Calling.CallTree(Owner, name, argument);
+        else
+            for (var at = Transform; at != null; at = emitType == MecanimEventEmitTypes.Upwards ? at.Parent : null)
+                Calling.Call(at.Owner, name, argument);
     }
 }
 

@@ -94,4 +94,6 @@ public sealed class BaseNavBlockingVolume : BaseEntity
             obstacle.Enabled = blocks;
         PlayDramaAnim(blocks ? Close : Open, 0);
     }
+
+    public override void OnAnimEvent_Sound(int stateHash, string param) => SoundMgr.instance.PlaySoundEffectInReach(param, Pos);
 }

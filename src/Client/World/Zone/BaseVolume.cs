@@ -78,16 +78,36 @@ public sealed class CustomTrigger : BaseVolume
         set => m_TriggerID = value;
     }
 
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        AddDelegate();
+    }
+
+    protected override void OnDestroyed() => ClearDelegate();
+
     // A camera's direction is for whoever asks for it.
-    bool IsHeard => m_Type != eTriggerType.CameraDirection || TriggerHandleEvent != null;
+    TriggerEventHandler Usual =>
+        m_Type switch
+        {
+            eTriggerType.EnemySpawn => BattleInfoMgr.EnemySpawnTrigger,
+            eTriggerType.OpenDoor => BattleInfoMgr.OpenDoorTrigger,
+            eTriggerType.CloseDoor => BattleInfoMgr.CloseDoorTrigger,
+            eTriggerType.ForceField => BattleInfoMgr.ForceFieldTrigger,
+            _ => null,
+        };
+
+    public void AddDelegate() => TriggerHandleEvent += Usual;
+
+    public void ClearDelegate() => TriggerHandleEvent -= Usual;
 
     protected override void OnTriggerEnter(Collider other)
     {
-        if (other.Owner.Tag != GTags.Player || !IsHeard)
+        if (other.Owner.Tag != GTags.Player || TriggerHandleEvent == null)
             return;
         if (m_Type != eTriggerType.ForceField)
             TriggerActive = false;
-        TriggerHandleEvent?.Invoke(boxCollider, other, m_TriggerID, eTriggerState.Enter);
+        TriggerHandleEvent(boxCollider, other, m_TriggerID, eTriggerState.Enter);
     }
 
     protected override void OnTriggerExit(Collider other)

@@ -8,6 +8,8 @@ public sealed class MapObjectAnimationVolume : Component
     public Animator targetAnimation;
     public string enterAnimationClip = "Open",
         exitAnimationClip = "Close";
+    public Action onEnterVolume,
+        onExitVolume;
 
     readonly List<Collider> mInside = [];
 
@@ -17,23 +19,94 @@ public sealed class MapObjectAnimationVolume : Component
             return;
         mInside.Add(other);
         if (mInside.Count == 1)
-            Play(enterAnimationClip);
+            Play(enterAnimationClip, onEnterVolume);
     }
 
     // Who vanishes in here isn't named.
     protected override void OnTriggerExit(Collider other)
     {
         if (mInside.RemoveAll(body => body == null || body == other || !body.ActiveAndEnabled) > 0 && mInside.Count == 0)
-            Play(exitAnimationClip);
+            Play(exitAnimationClip, onExitVolume);
     }
 
     protected override void OnDisabled() => mInside.Clear();
 
+    void Play(string clip, Action then)
+    {
+        if (targetAnimation == null)
+            return;
+        targetAnimation.CrossFade(clip, Fade);
+        then?.Invoke();
+    }
+}
+
+/// <summary>Moves several things of the level at once: when a volume is entered and left, or by the clock.</summary>
+public sealed class CustomControlAnimations : Component
+{
+    const string Rest = "Idle";
+    const float Fade = 0.3f;
+
+    public float startDelayTime,
+        durationTime;
+    public Animator[] ControlAnimationList = [];
+    public string enterAnimationClip = "Open";
+    public MapObjectAnimationVolume linkVolumeObject;
+    public bool isStartEnterVolume,
+        isStopExitVolume;
+
+    float timeCount;
+    bool bDoneStartAnim;
+
+    protected override void OnStarted()
+    {
+        timeCount = Clock.Time;
+        if (linkVolumeObject == null)
+            return;
+        if (isStartEnterVolume)
+            linkVolumeObject.onEnterVolume = OnEnterVolume;
+        if (isStopExitVolume)
+            linkVolumeObject.onExitVolume = OnExitVolume;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!bDoneStartAnim)
+        {
+            if (!isStartEnterVolume && Clock.Time >= timeCount + startDelayTime)
+                OnEnterVolume();
+        }
+        else if (!isStopExitVolume && timeCount >= 0 && Clock.Time >= timeCount + durationTime)
+            OnExitVolume();
+    }
+
+    public void OnEnterVolume()
+    {
+        Play(enterAnimationClip);
+        (bDoneStartAnim, timeCount) = (true, Clock.Time);
+    }
+
+    /// <summary>Once; the next guest starts them anew.</summary>
+    public void OnExitVolume()
+    {
+        Play(Rest);
+        timeCount = -1;
+    }
+
     void Play(string clip)
     {
-        if (targetAnimation != null)
-            targetAnimation.CrossFade(clip, Fade);
+        foreach (var moved in ControlAnimationList)
+            if (moved != null)
+                moved.CrossFade(clip, Fade);
     }
+}
+
+/// <summary>A sound of the place itself, for whoever is near enough.</summary>
+public sealed class MapObjectSound : Component
+{
+    public string soundKey = "";
+
+    [Callable]
+    public void Play() => SoundMgr.instance.PlaySoundEffectInReach(soundKey, Transform.Position);
 }
 
 /// <summary>What is in the air only where somebody sees it.</summary>

@@ -65,7 +65,7 @@ public sealed class TriggerMgr : MonoSingleton<TriggerMgr>
     static void Block(List<int> ids, bool blocks)
     {
         foreach (var id in ids)
-            if ((Places.NavBlockingVolumes.Find(row => row.DisposeID == id)?.Placed as BaseEntity).Is(out BaseNavBlockingVolume door))
+            if (FieldMapBlockMgr.instance.GetData(id, out var block) && block.MyGameObject.Get<BaseNavBlockingVolume>().Is(out var door))
                 door.SetBlocking(blocks);
     }
 }

@@ -20,7 +20,10 @@ public sealed partial class ZoneDisposeDataMgr
             row =>
             {
                 if (GameUtilCore.CreateNavBlocking(row.EntityID, row.Position, row.Rotation, row.Scale).Is(out var barrier))
+                {
                     barrier._disposeID = row.DisposeID;
+                    FieldMapBlockMgr.instance.AddData(row.DisposeID, barrier.Owner, barrier.Transform);
+                }
                 return barrier;
             }
         );
@@ -88,6 +91,7 @@ public sealed partial class ZoneDisposeDataMgr
             LocalObjectMgr.instance.RemoveEntity(entity);
             SpawnerMgr.DeSpawn(entity.Owner);
         }
+        FieldMapBlockMgr.instance.CleanUp();
         ClearAll();
     }
 

@@ -83,6 +83,16 @@ sealed partial class Level
         );
     }
 
+    void Cheered(Line line)
+    {
+        var (at, (width, depth)) = (line.Point(0), Size(line));
+        _extra.Append(
+            FormattableString.Invariant(
+                $"  Node cheered_{line.Number} at={at.X:0.##},{Height(at.X, at.Y):0.##},{at.Y:0.##} scale={width},20,{depth}\n    +CustomCollisionCube\n    +CheeredPlace\n"
+            )
+        );
+    }
+
     void Sky(Line line)
     {
         var (at, (width, depth)) = (line.Point(1), Size(line));

@@ -15,6 +15,7 @@ static class Barriers
         Save(
             things,
             "barricade",
+            "Beast_Creak",
             new Vector3(0, 3.1f, 0),
             s =>
             {
@@ -34,6 +35,7 @@ static class Barriers
         Save(
             things,
             "thornwall",
+            "Beast_Creak",
             new Vector3(0, -3.4f, 0),
             s =>
             {
@@ -47,7 +49,7 @@ static class Barriers
         );
     }
 
-    static void Save(BundleWriter things, string name, Vector3 away, Action<Shape> frame, Action<Shape> leaf)
+    static void Save(BundleWriter things, string name, string groans, Vector3 away, Action<Shape> frame, Action<Shape> leaf)
     {
         var bones = new Skeleton().Add("Frame", "", 0, 0, 0).Add("Leaf", "Frame", 0, 0, 0);
         var shape = new Shape(bones) { Variety = 0.05f, Bone = "Frame" };
@@ -69,7 +71,13 @@ static class Barriers
             name,
             new(bones, shape, moves),
             "ent_object",
-            template => template + FormattableString.Invariant($"  +NavObstacle Center=0,1.5,0 Size={Width},4,0.9\n")
+            template =>
+                template.Replace(
+                    $"Set=ent_object|{name}\n",
+                    $"Set=ent_object|{name}\n    +MecanimEventData animatorController=ent_object|{name} Moments=\"Open 0 OnAnimEvent_Sound {groans}; Close 0.1 OnAnimEvent_Sound {groans}\"\n"
+                        + "    +MecanimEventEmitterWithData animator=. data=.\n",
+                    StringComparison.Ordinal
+                ) + FormattableString.Invariant($"  +NavObstacle Center=0,1.5,0 Size={Width},4,0.9\n")
         );
     }
 

@@ -35,6 +35,9 @@ static class Goods
             case "gate":
                 Gate(site, values.GetValueOrDefault("cloth", "2f5a7a"));
                 break;
+            case "doors":
+                Doors(site);
+                break;
             case "cart":
                 Cart(site);
                 site.Block(0, 0.3f, 1.8f, 3, 1);
@@ -433,20 +436,28 @@ static class Goods
             0,
             "Node gate",
             "layer=12",
-            "    +BoxCollider Center=0,2,0 Size=18,9,18 IsTrigger=true\n    +MapObjectAnimationVolume targetAnimation=wings\n    Node wings layer=0\n      +Animator Set=ent_common|wings\n"
+            "    +BoxCollider Center=0,2,0 Size=18,9,18 IsTrigger=true\n    +MapObjectAnimationVolume targetAnimation=wings\n"
+                + "    +CustomControlAnimations linkVolumeObject=. isStartEnterVolume=true durationTime=6 enterAnimationClip=Ring ControlAnimationList=bell,pennants\n"
+                + "    Node bell at=0,4.36,0 layer=0\n      +Animator Set=ent_common|bell\n      +MapObjectSound soundKey=Gate_Bell\n"
+                + "      +MecanimEventData animatorController=ent_common|bell Moments=\"Ring 0.05 Play; Ring 0.15 Play; Ring 0.25 Play; Ring 0.35 Play; Ring 0.45 Play\"\n"
+                + "      +MecanimEventSetupHelper dataSource=.\n      +MecanimEventEmitter animator=.\n      Mesh bronze Mesh=ent_common|gate_bell SharedMaterials=ent_common|plain\n"
+                + "    Node pennants at=0,4.36,0 layer=0\n      +Animator Set=ent_common|pennants\n"
                 + string.Concat(
-                    new[] { ("left", -Hinge), ("right", Hinge) }.Select(wing =>
+                    new[] { ("west", -0.95f), ("east", 0.95f) }.Select(side =>
                         FormattableString.Invariant(
-                            $"      Mesh {wing.Item1} at={wing.Item2},0,0 Mesh=ent_common|gate_wing SharedMaterials=ent_common|plain\n"
+                            $"      Mesh {side.Item1} at={side.Item2},0,0 Mesh=ent_common|pennant SharedMaterials=ent_common|plain\n"
                         )
                     )
                 )
+                + "    Node wings layer=0\n      +Animator Set=ent_common|wings\n"
+                + Hung("gate_wing", Hinge)
         );
     }
 
-    const float Hinge = 2.3f;
+    const float Hinge = 2.3f,
+        DoorHinge = 1.42f;
 
-    /// <summary>The two wings of a gate. They stand ajar, so that whoever lives here gets through, and open wide for a guest.</summary>
+    /// <summary>The two wings of a gate, which stand ajar, so that whoever lives here gets through, and open wide for a guest; and doors.</summary>
     public static void MakeWings(BundleWriter bundle)
     {
         const float ajar = 62,
@@ -466,13 +477,101 @@ static class Goods
         foreach (var y in (ReadOnlySpan<float>)[0.38f, 1.02f])
             s.With(Dark.Light(1.15f)).Beam(new(0, y, -0.05f), new(2.1f, y, -0.05f), 0.12f, 0.06f, Vector3.UnitZ, 0, true);
         Models.Add(bundle, s.ToMesh("gate_wing"));
-        var wings = new Skeleton().Add("left", "", -Hinge, 0, 0).Add("right", "", Hinge, 0, 0);
+        Leaves(bundle, "wings", Hinge, ajar, wide);
+
+        // Of what was built to stay shut.
+        var door = new Shape { Variety = 0.07f };
+        for (var i = 0; i < 5; i++)
+            door.With(C("6a5038"))
+                .Beam(new(0.14f + i * 0.27f, 0.06f, 0), new(0.14f + i * 0.27f, 3.1f + i * 0.09f, 0), 0.26f, 0.09f, Vector3.UnitZ, 0, true);
+        foreach (var y in (ReadOnlySpan<float>)[0.5f, 1.7f, 2.8f])
+            door.With(Iron).Beam(new(0, y, 0), new(1.3f, y, 0), 0.13f, 0.13f, Vector3.UnitZ, 0, true);
+        door.With(Iron.Light(1.2f)).Ball(1.2f, 1.35f, 0, 0.06f, 0.06f, 0.12f, 7, 4);
+        Models.Add(bundle, door.ToMesh("door_leaf"));
+        Leaves(bundle, "doors", DoorHinge, 0, 102);
+    }
+
+    /// <summary>How two of them turn about their outer edges.</summary>
+    static void Leaves(BundleWriter bundle, string name, float hinge, float rest, float wide)
+    {
+        var leaves = new Skeleton().Add("left", "", -hinge, 0, 0).Add("right", "", hinge, 0, 0);
         Pose Turned(float by) => new Pose().Turn("left", 0, by).Turn("right", 0, 180 - by).Up(0, 0, 0);
-        new Motions(wings, "left")
-            .Add("Idle", 1, true, _ => Turned(ajar))
-            .Keys("Open", 1.3f, false, (0, Turned(ajar)), (0.75f, Turned(wide + 4)), (1, Turned(wide)))
-            .Keys("Close", 1.8f, false, (0, Turned(wide)), (0.8f, Turned(ajar - 3)), (1, Turned(ajar)))
-            .Save(bundle, "wings", "Idle", "wings");
+        new Motions(leaves, "left")
+            .Add("Idle", 1, true, _ => Turned(rest))
+            .Keys("Open", 1.3f, false, (0, Turned(rest)), (0.75f, Turned(wide + 4)), (1, Turned(wide)))
+            .Keys("Close", 1.8f, false, (0, Turned(wide)), (0.8f, Turned(rest - 3)), (1, Turned(rest)))
+            .Save(bundle, name, "Idle", name);
+    }
+
+    /// <summary>Two leaves below whatever moves them.</summary>
+    static string Hung(string mesh, float hinge) =>
+        string.Concat(
+            new[] { ("left", -hinge), ("right", hinge) }.Select(leaf =>
+                FormattableString.Invariant(
+                    $"      Mesh {leaf.Item1} at={leaf.Item2},0,0 Mesh=ent_common|{mesh} SharedMaterials=ent_common|plain\n"
+                )
+            )
+        );
+
+    /// <summary>Shut until the first guest comes, and open from then on.</summary>
+    static void Doors(Site site) =>
+        site.Hang(
+            0,
+            0,
+            0,
+            "Node doors",
+            "layer=12",
+            "    +BoxCollider Center=0,2,0 Size=8,9,17 IsTrigger=true\n    +CustomTrigger m_Type=OpenDoor boxCollider=.\n"
+                + "    Node leaves layer=0\n      +Animator Set=ent_common|doors\n      +MapObjectSound soundKey=Beast_Creak\n"
+                + "      +MecanimEventData animatorController=ent_common|doors Moments=\"Open 0 Play\"\n"
+                + "      +MecanimEventSetupHelper dataSource=.\n      +MecanimEventEmitter animator=.\n"
+                + Hung("door_leaf", DoorHinge)
+        );
+
+    /// <summary>What answers over a gate when its wings open: a bell that swings itself out, and two pennants in its wind.</summary>
+    public static void MakeBell(BundleWriter bundle)
+    {
+        const float length = 6,
+            swings = 5;
+        static float Dying(float time, float strength) => strength * MathF.Sin(time * MathF.Tau * swings) * MathF.Exp(-3.2f * time);
+        var bell = new Shape()
+            .With(C("5c4230"))
+            .Box(0, 0, 0, 0.34f, 0.09f, 0.12f)
+            .With(C("c89a4a"))
+            .Tube(
+                new(0, -0.5f, 0),
+                new(0, -0.04f, 0),
+                [(0, 0.245f), (0.06f, 0.235f), (0.3f, 0.17f), (0.7f, 0.14f), (0.92f, 0.1f), (1, 0.03f)],
+                14
+            )
+            .With(Iron)
+            .Tube(new(0, -0.58f, 0), new(0, -0.2f, 0), [(0, 0.045f), (0.2f, 0.05f), (0.3f, 0.015f), (1, 0.015f)], 7);
+        Models.Add(bundle, bell.ToMesh("gate_bell"));
+        new Motions(new Skeleton().Add("bronze", "", 0, 0, 0), "bronze")
+            .Add("Idle", 1, true, _ => new Pose())
+            .Add("Ring", length, false, time => new Pose().Turn("bronze", Dying(time, 52)))
+            .Save(bundle, "bell", "Idle", "bell");
+
+        var pennant = new Shape();
+        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            pennant
+                .With(C("b8423a"))
+                .Face(new(-0.16f * side, 0, 0.005f * side), new(0.16f * side, 0, 0.005f * side), new(0, -0.85f, 0.005f * side));
+            pennant
+                .With(C("f0c860"))
+                .Face(new(-0.07f * side, -0.08f, 0.009f * side), new(0.07f * side, -0.08f, 0.009f * side), new(0, -0.42f, 0.009f * side));
+        }
+        Models.Add(bundle, pennant.ToMesh("pennant"));
+        new Motions(new Skeleton().Add("west", "", -0.95f, 0, 0).Add("east", "", 0.95f, 0, 0), "west")
+            .Add("Idle", 1, true, _ => new Pose())
+            .Add(
+                "Ring",
+                length,
+                false,
+                time => new Pose().Turn("west", Dying(time, 34), 0, Dying(time, 12)).Turn("east", Dying(time, 30), 0, -Dying(time, 14))
+            )
+            .Save(bundle, "pennants", "Idle", "pennants");
     }
 
     /// <summary>Lanterns and pennants on a rope along x.</summary>

@@ -854,6 +854,7 @@ static class Houses
         Models.Add(build.Bundle("ent_common"), s.ToMesh("sails"));
 
         Goods.MakeWings(build.Bundle("ent_common"));
+        Goods.MakeBell(build.Bundle("ent_common"));
 
         // Doves, each on a round of its own.
         var doves = new Shape();
