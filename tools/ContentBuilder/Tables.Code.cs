@@ -80,7 +80,7 @@ public static partial class Tables
         ["RotX"] = "buildings stand upright",
         ["RotZ"] = "buildings stand upright",
         ["PositionOffsetY"] = "blows reach as far up as a body does",
-        ["CollisionRadius"] = "a monster is as wide as its model",
+        ["Penetration"] = "a stat of the same name is read, not a monster's",
         ["Width"] = "areas of the ground are round; widgets have a width, too",
         ["HPRate"] = "a stat of the same name is read, not a skill's",
         ["SoundKey"] = "nobody's words are recorded",
