@@ -82,7 +82,6 @@ public static partial class Tables
         ["PositionOffsetY"] = "blows reach as far up as a body does",
         ["Penetration"] = "a stat of the same name is read, not a monster's",
         ["Width"] = "areas of the ground are round; widgets have a width, too",
-        ["HPRate"] = "a stat of the same name is read, not a skill's",
         ["SoundKey"] = "nobody's words are recorded",
         ["EndSound"] = "nobody's words are recorded",
         ["BalloonText"] = "who talks says all of it in his dialog",
@@ -113,7 +112,8 @@ public static partial class Tables
         ["FireSFX"] = "what a hero has learned for good works silently",
     };
 
-    [GeneratedRegex(@"\.(\w+)\b|\b(\w+):")]
+    // Members of enumerations, such as the stats, are no columns.
+    [GeneratedRegex(@"(?<!TYPE)\.(\w+)\b|\b(\w+):")]
     private static partial Regex Members();
 
     /// <summary>Names columns that the game or its server read and no table has: rules that nobody would ever meet.</summary>
