@@ -166,6 +166,7 @@ static partial class Windows
         ["PopupTooltip"] = static () => PopupTooltip.ShowFor(11501, Somewhere),
         ["PopupUseSale"] = static () =>
             PopupUseSale.Ask(One(eItemType.Potion).serial_number, Row(eItemType.Potion), PopupUseSale.eOkType.Sale, 9999),
+        ["PopupFilm"] = static () => Get<PopupFilm>().Play(static _ => { }),
         ["PopupWorldNotice"] = static () =>
             Get<PopupWorldNotice>().SetWorldNotice(new PACKET_WORLD_NOTIFY { msg_type = WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_START }),
     };

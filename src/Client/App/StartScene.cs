@@ -74,7 +74,6 @@ public static class Startup
 /// <summary>The first film, and who made it. A key or a click passes it.</summary>
 public sealed class SplashScene : Component
 {
-    const string Film = "Films/Opening";
     const float Fade = 0.5f,
         FilmAlone = 2.5f,
         Longest = 20;
@@ -97,7 +96,8 @@ public sealed class SplashScene : Component
         var film = CutScene.PlayFilm("Opening");
         if (film != null)
         {
-            ShowSubtitles(film);
+            subtitles.Owner.SetActive(true);
+            subtitles.Play(film, MovieSubtitle.Opening);
             yield return Wait.Seconds(FilmAlone);
         }
         var ground = GUtilCore.TryGetChild(Owner, "PanelBG");
@@ -119,17 +119,6 @@ public sealed class SplashScene : Component
             panel.Alpha = 0;
         }
         MoveNextScene();
-    }
-
-    /// <summary>Its file has them in each language, by the name that the bundles of that language have.</summary>
-    void ShowSubtitles(CutScene film)
-    {
-        if (Resources.Load<string>(Film) is not { } text)
-            return;
-        var language = Startup.VariantOf("");
-        subtitles.Owner.SetActive(true);
-        subtitles.SetMediaPlayer(film);
-        subtitles.SetSubtitle(SubtitlesParser.ParseText(Film, text)?.FindAll(line => line.mClass_Name == language));
     }
 
     bool _left;

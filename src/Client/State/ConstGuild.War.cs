@@ -164,7 +164,7 @@ public static partial class ConstGuild
             return;
         _hasWon = false;
         if (mWinSelectBuffId == 0 && GetGuildWarBuffList_byType(1) is { Count: > 0 } free)
-            mWinSelectBuffId = free[Dice.Range(0, free.Count)].buff_id;
+            mWinSelectBuffId = RandomUtils.PickRandomFromArray(free).buff_id;
         if (mWinSelectBuffId > 0)
             GamePacket.instance.SendReq_SelectGuildWarfareWinBuff(mWinSelectBuffId);
     }

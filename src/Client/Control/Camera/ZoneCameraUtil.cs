@@ -10,7 +10,7 @@ public static class ZoneCameraUtil
     static void ResetStatics() => _closestRaycastHits.Clear();
 
     public static Quaternion CalcLookRotation(Vector3 vDir) =>
-        Maths.Unit(vDir) is var way && way.LengthSquared() < 0.0001f ? Quaternion.Identity : Maths.LookRotation(way);
+        QuaternionUtils.LookRotation(Maths.Unit(vDir), Vector3.UnitY, Quaternion.Identity);
 
     /// <summary>From the camera to the corners of the nearest plane that it draws.</summary>
     public static ReadOnlySpan<Vector3> setUpClippingPlanes(Vector3 eye, Vector3 at, Camera camera)

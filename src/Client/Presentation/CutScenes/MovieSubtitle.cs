@@ -10,6 +10,8 @@ public interface IMovie
 /// <summary>What is read below a film while it plays.</summary>
 public sealed class MovieSubtitle : Component
 {
+    /// <summary>The lines of the first film.</summary>
+    public const string Opening = "Films/Opening";
     const float LastStays = 10;
 
     readonly record struct SubtitleData(float startTime, float duration, string context);
@@ -39,6 +41,18 @@ public sealed class MovieSubtitle : Component
     {
         if (GExcelTableMgr.EntityMovieSubtitleTable.TryGetDataListById(entityId) is { } rows)
             Set(rows.Select(row => new SubtitleData(row.Time, row.Duration, GetLanguageDialogText(row.SubtitleKey))));
+    }
+
+    /// <summary>Follows a film with the lines of a file in the bundles, which has them in each language.</summary>
+    public void Play(IMovie film, string file)
+    {
+        SetMediaPlayer(film);
+        var language = Startup.VariantOf("");
+        SetSubtitle(
+            Resources.Load<string>(file) is { } text
+                ? SubtitlesParser.ParseText(file, text)?.FindAll(line => line.mClass_Name == language)
+                : null
+        );
     }
 
     public void SetSubtitle(string subtitlePath) => SetSubtitle(SubtitlesParser.Parse(subtitlePath));

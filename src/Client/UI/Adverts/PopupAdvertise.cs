@@ -50,12 +50,14 @@ public sealed class PopupAdvertise : ZonePopup<PopupAdvertise>
 }
 
 /// <summary>A film of some seconds. Who closes it early gets nothing.</summary>
-public sealed class PopupFilm : ZonePopup<PopupFilm>
+public sealed class PopupFilm : ZonePopup<PopupFilm>, IMovie
 {
     const float Length = 6;
 
     Action<bool> _ended;
     float _left;
+
+    public int Position => (int)((Length - _left) * 1000);
 
     public void Play(Action<bool> ended)
     {
@@ -63,6 +65,7 @@ public sealed class PopupFilm : ZonePopup<PopupFilm>
         if (LoadingScreens.LoadAny() is { } picture)
             GUtilCore.GetChild<Picture>(Owner, "picture").Texture = picture;
         Show();
+        PopupSubtitles.Show(this, MovieSubtitle.Opening);
     }
 
     protected override void OnUpdate()
@@ -70,7 +73,7 @@ public sealed class PopupFilm : ZonePopup<PopupFilm>
         if (_ended == null)
             return;
         _left -= Clock.UnscaledDelta;
-        GUtil.SetUILabelText(Owner, "txt_left", StringFormatKey("UI_ViewAds_Left", Math.Max(0, (int)MathF.Ceiling(_left))));
+        GUtil.SetUILabelText(Owner, "over/txt_left", StringFormatKey("UI_ViewAds_Left", Math.Max(0, (int)MathF.Ceiling(_left))));
         if (_left > 0)
             return;
         End(whole: true);
@@ -88,6 +91,7 @@ public sealed class PopupFilm : ZonePopup<PopupFilm>
     {
         var ended = _ended;
         _ended = null;
+        PopupSubtitles.Hide();
         ended?.Invoke(whole);
     }
 
