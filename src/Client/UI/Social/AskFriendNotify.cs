@@ -12,6 +12,8 @@ public sealed class AskFriendNotify : Component
     FRIEND_INFO _shown;
     Vector3 _place;
 
+    public bool IsAsking => box.Active;
+
     protected override void OnCreated()
     {
         _place = box.Transform.LocalPosition;

@@ -62,9 +62,14 @@ public sealed partial class NotifyLines : Component
 /// <summary>What a fight or a quest brought, at the side of the screen.</summary>
 public sealed class PopupMessageSub : BasePopup
 {
+    static readonly Vector3 BesideRequest = new(364, 0, 0);
+
     public void UINotify(eNotifyType type, string value)
     {
-        if (type == eNotifyType.MISSION_MSG)
-            GetInChildren<NotifyLines>(inactive: true).Show(value);
+        if (type != eNotifyType.MISSION_MSG)
+            return;
+        var lines = GetInChildren<NotifyLines>(inactive: true);
+        lines.Transform.LocalPosition = MainUIWnd.IsCreated() && MainUIWnd.instance._askFriendNotify.IsAsking ? BesideRequest : default;
+        lines.Show(value);
     }
 }
