@@ -41,12 +41,29 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     static void Hear(int level, sbyte* text, sbyte* values)
     {
         if (level < (int)TraceLogLevel.Warning)
+        {
+            // The library tells only here what draws, in its first lines.
+            if (Device.GraphicsVersion.Length == 0 && level == (int)TraceLogLevel.Info)
+                HearDevice(Logging.GetLogMessage((nint)text, (nint)values));
             return;
+        }
         var line = Logging.GetLogMessage((nint)text, (nint)values);
         if (level >= (int)TraceLogLevel.Error)
             Log.Error(line);
         else
             Log.Warning(line);
+    }
+
+    static void HearDevice(string line)
+    {
+        if (line.Split("> ") is not [_, var fact] || fact.Split(':', 2) is not [var name, var value])
+            return;
+        if (name == "Vendor")
+            Device.GraphicsVendor = value.Trim();
+        else if (name == "Renderer")
+            Device.GraphicsName = value.Trim();
+        else if (name == "Version")
+            Device.GraphicsVersion = value.Trim();
     }
 
     // Smooth edges cost a card little, and a processor that draws in its place more than half a frame.

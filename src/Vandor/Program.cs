@@ -18,7 +18,7 @@ for (var i = 0; i < args.Length; i++)
         return Terminal.Help();
     if (args[i] is "--fullscreen" or "--verbose")
         options[args[i]] = "";
-    else if (args[i] is "--settings" or "--data" or "--size" or "--content" && i + 1 < args.Length)
+    else if (args[i] is "--settings" or "--data" or "--size" or "--content" or "--link" && i + 1 < args.Length)
         options[args[i]] = args[++i];
     else
         return Terminal.Fail($"'{args[i]}' isn't known; --help tells what is.", 2);
@@ -103,6 +103,8 @@ try
     Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Bold")!);
     GLog.UseLog = options.ContainsKey("--verbose");
     Startup.Prepare();
+    if (options.TryGetValue("--link", out var link))
+        TrackingMgr.instance.OnReceiveDeeplinkDataAndroid(link);
     Scenes.Load("SplashScene");
     while (!Runtime.Quitting && !window!.ShouldClose)
     {

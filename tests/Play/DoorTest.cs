@@ -442,6 +442,8 @@ public class DoorTest
     public void DamagedTablesAreToldAndFetchedAnew(string answer)
     {
         using var game = new Game();
+        // What was damaged before the title shows is found there; this happens later.
+        ToTitle(game);
         var bundle = Path.Combine(Directory.CreateDirectory(Resources.DownloadFolder).FullName, GExcelTableMgr.DataBundle);
         var bytes = File.ReadAllBytes(Path.Combine(Resources.ContentFolder, "bundles", GExcelTableMgr.DataBundle));
         bytes.AsSpan(bytes.Length / 2, 100).Clear();
@@ -453,7 +455,6 @@ public class DoorTest
                 .Where(line => line.Length == 3)
                 .Select(line => $"{line[0]},{line[2]}")
         );
-        ToTitle(game);
         game.Tap("touchScreen");
         See(game, "UI_Patch_Damaged");
         game.Tap(answer);

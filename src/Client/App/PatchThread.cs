@@ -78,6 +78,37 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         return cached;
     }
 
+    /// <summary>
+    /// Looks through what was downloaded, a little each frame. A damaged file stays while it may be open, but counts as missing when the list
+    /// is compared next, and comes anew.
+    /// </summary>
+    public static IEnumerator CheckDownloads(string folder)
+    {
+        var (known, damaged) = (ReadCaching(folder), new List<string>());
+        foreach (var (name, hash) in known)
+            if (hash.Length == NoHash.Length && hash != NoHash && Resources.SafePath(folder, name) is { } path && File.Exists(path))
+                yield return MD5Async.Compute(
+                    path,
+                    new(path, (uint)new FileInfo(path).Length, hash.ToLowerInvariant()),
+                    (_, _, isMatch) =>
+                    {
+                        if (!isMatch)
+                            damaged.Add(name);
+                    }
+                );
+        if (damaged.Count == 0)
+            yield break;
+        GLog.LogWarning("Damaged downloads will be fetched anew: " + string.Join(", ", damaged));
+        WriteCaching(folder, known.Where(entry => !damaged.Contains(entry.Key)));
+    }
+
+    static void WriteCaching(string folder, IEnumerable<KeyValuePair<string, string>> cached)
+    {
+        var caching = Path.Combine(folder, "..", CachingFile);
+        File.WriteAllLines(caching + ".new", cached.Select(static entry => $"{entry.Key},{entry.Value}"));
+        File.Move(caching + ".new", caching, overwrite: true);
+    }
+
     /// <summary>Reads "name,length,hash" lines. A list that names places outside the folder, or nonsense, is refused whole, and nothing is touched.</summary>
     public bool Compare(string list)
     {
@@ -227,9 +258,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
             Interlocked.Exchange(ref _received, 0);
             Interlocked.Add(ref _accumulated, info.mLength);
             _cached[info.mName] = info.mHash;
-            var caching = Path.Combine(folder, "..", CachingFile);
-            File.WriteAllLines(caching + ".new", _cached.Select(entry => $"{entry.Key},{entry.Value}"));
-            File.Move(caching + ".new", caching, overwrite: true);
+            WriteCaching(folder, _cached);
             _finished.Enqueue(info.mName);
             return "";
         }

@@ -23,6 +23,9 @@ public static class Startup
         (Globals.SCREEN_NATIVE_RESOLUTIOIN_X, Globals.SCREEN_NATIVE_RESOLUTIOIN_Y) = (Runtime.Platform.Width, Runtime.Platform.Height);
         Globals.ScreenRatioNative =
             Runtime.Platform.Height > 0 ? (float)Runtime.Platform.Width / Runtime.Platform.Height : Globals.ScreenRatioDefault;
+        GameUtil.PrintSystemInfo();
+        SonMgr.PrintDeviceInfo();
+        ResolutionManager.PrintResolution();
         Button.AnyTapped += () => SoundMgr.instance.PlaySoundEffect("UI_Click");
         _ = ZekoSessionMgr.instance;
         _ = GameZoneScenePacketMgr.instance;

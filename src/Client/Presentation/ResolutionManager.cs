@@ -35,6 +35,15 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
     public static float DeviceNTargetAspectRatio =>
         (TargetAspectRatio - (float)Runtime.Platform.Width / Math.Max(1, Runtime.Platform.Height)) * PerRatio;
 
+    public static void PrintResolution()
+    {
+        var (platform, screen) = (Runtime.Platform, Runtime.Platform.Screen);
+        GLog.MustLog($"[*] Current Resolution : {screen.Width}x{screen.Height}");
+        GLog.MustLog($"[*] Screen : {platform.Width}x{platform.Height}");
+        GLog.MustLog($"[*] Display Main Rendering : {platform.Width}x{platform.Height}");
+        GLog.MustLog($"[*] Display Main System : {screen.Width}x{screen.Height}");
+    }
+
     public void MakeResolutionList(int baseResX)
     {
         var (width, height) = Runtime.Platform.Screen;

@@ -47,6 +47,29 @@ public sealed class SonMgr : MonoSingleton<SonMgr>
     /// <summary>While no hero is in the world; <see cref="SettingUIOptions.LoadOptionInfo_EnterGameZone"/> ends it.</summary>
     public static void SetLobbyQualitySettings() => Quality.Now = SettingUIOptions.GetLobbyQuality();
 
+    /// <summary>What this machine is, for whoever reads a player's log.</summary>
+    public static void PrintDeviceInfo()
+    {
+        var line = new string('-', 90);
+        foreach (
+            var text in (string[])
+                [
+                    line,
+                    $" Processor Count: {System.Environment.ProcessorCount}",
+                    $" Processor Type: {Device.Processor}",
+                    " ",
+                    $" System Memory Size: {Device.Memory}",
+                    $" Graphics Memory Size: {Device.GraphicsMemory}",
+                    " ",
+                    $" Graphics Device Name: {Device.GraphicsName}",
+                    $" Graphics Device Vendor: {Device.GraphicsVendor}",
+                    $" Graphics Device Version: {Device.GraphicsVersion}",
+                    line,
+                ]
+        )
+            GLog.MustLog(text);
+    }
+
     /// <summary>Asks once whether he would like to say in the store how he likes it. Without a store there is nothing to ask.</summary>
     public void RequestMarketReview(int requestLevel)
     {

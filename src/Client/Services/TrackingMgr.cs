@@ -30,6 +30,9 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
     readonly HashSet<string> mPopupHistory = [];
     string curProcDeeplink;
 
+    /// <summary>A link that came before there was a hero to follow it.</summary>
+    string _waiting;
+
     /// <summary>None on this machine.</summary>
     public ITrackingService Service
     {
@@ -85,6 +88,11 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
     /// <summary>Whoever sends a link must not spend the player's money: he is asked, and only in the world.</summary>
     public void OnReceiveDeeplinkDataAndroid(string deeplink)
     {
+        if (!Globals.isEnteredZone)
+        {
+            _waiting = deeplink;
+            return;
+        }
         if (deeplink == curProcDeeplink)
         {
             GLog.Log("[deep link data] Same.");
@@ -104,6 +112,15 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
             return;
         }
         InappMgr.instance.AskPurchase(row);
+    }
+
+    protected override void OnUpdate()
+    {
+        if (_waiting == null || !Globals.isEnteredZone || !Moment.Allows(eAllowed.Notices))
+            return;
+        var link = _waiting;
+        _waiting = null;
+        OnReceiveDeeplinkDataAndroid(link);
     }
 
     static DeepGoods Read(string text)

@@ -151,6 +151,15 @@ public sealed class NetBuffInfo
     public float _realDestroyTime { get; private set; }
     public bool _isNoti { get; private set; }
 
+    /// <summary>A line for problem reports.</summary>
+    public string GetBuffDesc()
+    {
+        if (_buffInfo == null || _buffData == null)
+            return "버프정보가 널값임" + (_buffInfo == null ? " buffInfo(null)" : "") + (_buffData == null ? " buffData(null)" : "");
+        var ability = GExcelTableMgr.AbilityTable.TryGetData(_buffInfo.ability_id);
+        return $"버프:SN({_buffInfo.buff_serial_id}) 남은시간({_buffInfo.remain_time}) {(ability == null ? "어빌리티" : GetLanguageText(ability.Name))}({_buffInfo.ability_id}) StatusEffectId({_buffInfo.status_effect_id})";
+    }
+
     public void SetRemainTime(float seconds)
     {
         _buffInfo.remain_time = (int)seconds;

@@ -85,6 +85,33 @@ public static partial class Device
     /// <summary>Whether a graphics card draws; without one the processor does.</summary>
     public static bool HasGraphicsCard { get; set; } = true;
 
+    /// <summary>What draws, as it calls itself; the window's platform fills it.</summary>
+    public static string GraphicsName { get; set; } = "";
+    public static string GraphicsVendor { get; set; } = "";
+    public static string GraphicsVersion { get; set; } = "";
+
+    /// <summary>In megabytes; 0 when unknown.</summary>
+    public static int GraphicsMemory => 0;
+
+    public static string Processor
+    {
+        get
+        {
+            const string facts = "/proc/cpuinfo";
+            try
+            {
+                if (File.Exists(facts))
+                    return File.ReadLines(facts)
+                            .FirstOrDefault(static line => line.StartsWith("model name", StringComparison.Ordinal))
+                            ?.Split(':')[1]
+                            .Trim()
+                        ?? "";
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
+            return Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER") ?? RuntimeInformation.ProcessArchitecture.ToString();
+        }
+    }
+
     /// <summary>0 to 1, or -1 when unknown.</summary>
     public static float Battery => -1;
     public static bool Online => System.Net.NetworkInformation.NetworkInterface.GetIsNetworkAvailable();

@@ -52,6 +52,28 @@ public sealed class PatchThreadTests : ClientTest
         return patch;
     }
 
+    [Fact]
+    public void A_damaged_download_comes_anew()
+    {
+        var list = $"one.mp4,1000,{Convert.ToHexStringLower(System.Security.Cryptography.MD5.HashData(_files["one.mp4"]))}";
+        using (Fetch(list)) { }
+        var path = Path.Combine(Folder, "one.mp4");
+        var content = File.ReadAllBytes(path);
+        content[500]++;
+        File.WriteAllBytes(path, content);
+        Finish(PatchThread.CheckDownloads(Folder));
+        using (var patch = Fetch(list))
+            Assert.Single(patch.mPatchList);
+        Assert.Equal(_files["one.mp4"], File.ReadAllBytes(path));
+
+        static void Finish(System.Collections.IEnumerator routine)
+        {
+            while (routine.MoveNext())
+                if (routine.Current is System.Collections.IEnumerator inner)
+                    Finish(inner);
+        }
+    }
+
     [Theory, InlineData(""), InlineData("../x,1,a"), InlineData("a/b,1,a"), InlineData("one.mp4,-1,a"), InlineData("one.mp4,1,a\nnonsense")]
     public void A_list_that_cannot_be_right_touches_nothing(string list)
     {

@@ -61,6 +61,7 @@ public sealed partial class LoginUI : EventBehaviour
         ReConnectUIMgr.SceneBackAction = CloseLastUI;
         LoadAccount();
         StartRoutine(Co_LoginProcess());
+        StartRoutine(PatchThread.CheckDownloads(Resources.DownloadFolder));
     }
 
     protected override void OnDestroyed()

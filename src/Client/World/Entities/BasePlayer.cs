@@ -338,8 +338,7 @@ public partial class BasePlayer : BaseAIEntity
         if (buffs.Count == 0)
             text += " Buff(0)";
         for (var i = 0; i < buffs.Count; i++)
-            text +=
-                $" Buff[{i}] AbilityId({buffs[i]._buffInfo.ability_id}) SerialId({buffs[i]._buffInfo.buff_serial_id}) statusEffectId({buffs[i]._buffInfo.status_effect_id}) LifeTime({buffs[i]._buffInfo.remain_time}) RemainRealTime({buffs[i]._realDestroyTime - GUtilCore.GetRealTime()}) ";
+            text += $" Buff[{i}] {buffs[i].GetBuffDesc()} RemainRealTime({buffs[i]._realDestroyTime - GUtilCore.GetRealTime()}) ";
         return text + "\r\n";
     }
 
