@@ -149,6 +149,11 @@ public class HudTest
         Assert.Equal(elder.EntityID, AutoPlayMgr.instance.refrenceCommand.targetEntityId);
         AutoPlayMgr.instance.CancelAutoMode();
 
+        // So does the mark over whoever the story speaks of.
+        game.Tap("DialogMark_000/mark");
+        Assert.Equal(elder.EntityID, AutoPlayMgr.instance.refrenceCommand.targetEntityId);
+        AutoPlayMgr.instance.CancelAutoMode();
+
         // Waits are drawn below what they are about, so that must be seen itself.
         foreach (var wait in BattleUIWnd.instance.GetAllInChildren<CoolTimeSlot>(inactive: true))
             Assert.Equal(1, wait.Get<Widget>().Alpha);
