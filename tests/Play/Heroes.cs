@@ -16,7 +16,11 @@ static class Heroes
         ["rich"] = (Grown, static game => Give(game, static row => row.RequireClassID is 0 or 1 && row.ItemID % 3 != 0, 40)),
         ["full"] = (
             static hero => (hero.Level, hero.Quest, hero.BoughtBagSlots) = (60, LastQuest, 240),
-            static game => Give(game, static _ => true, int.MaxValue)
+            static game =>
+            {
+                Give(game, static _ => true, int.MaxValue);
+                Dress(game);
+            }
         ),
         ["alone"] = (Grown, static _ => { }),
         ["master"] = (Grown, Found),
@@ -66,6 +70,17 @@ static class Heroes
                     game.Server.Game.Give(player, thing);
             return true;
         });
+    }
+
+    /// <summary>With wings and a hat, which take more room than he does.</summary>
+    static void Dress(Game game)
+    {
+        const int wings = 52002,
+            hat = 53011;
+        ITEM_INFO Held(int id) => ConstItem.GetCurrentItemList().Find(item => item.item_id == id);
+        game.Until(() => Held(wings) != null && Held(hat) != null, "wings and a hat");
+        GamePacket.instance.SendReq_AttachCollectionItem(Held(wings).serial_number, 0);
+        GamePacket.instance.SendReq_AttachCostumeItem(Held(hat).serial_number);
     }
 
     static void Found(Game game)

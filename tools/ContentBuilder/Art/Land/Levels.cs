@@ -100,6 +100,28 @@ sealed partial class Level(Build build, string file)
         _border;
     Color[] _paints = [];
 
+    /// <summary>A place, or a way from one to the next that rises evenly.</summary>
+    void Flatten(Line line)
+    {
+        var (radius, low) = (line.Get("radius"), line.Get("height"));
+        Vector2[] way = [.. line.Words.Select((_, word) => line.Point(word))];
+        var length = way.Zip(way.Skip(1), Vector2.Distance).Sum();
+        var gone = 0f;
+        _flats.Add((way[0], radius, low));
+        for (var i = 1; i < way.Length; i++)
+        {
+            var stretch = Vector2.Distance(way[i - 1], way[i]);
+            var steps = (int)MathF.Ceiling(stretch / (radius * 0.7f));
+            for (var step = 1; step <= steps; step++)
+            {
+                var share = (float)step / steps;
+                var height = Maths.Lerp(low, line.Get("to", low), (gone + stretch * share) / length);
+                _flats.Add((Vector2.Lerp(way[i - 1], way[i], share), radius, height));
+            }
+            gone += stretch;
+        }
+    }
+
     IEnumerable<Line> Of(string kind) => _lines.Where(line => line.Kind == kind);
 
     void Read()
@@ -139,7 +161,7 @@ sealed partial class Level(Build build, string file)
         );
         _paints = [.. Of("ground").First().Words.Select(Humans.Hex)];
         foreach (var line in Of("flat"))
-            _flats.Add((line.Point(0), line.Get("radius"), line.Get("height")));
+            Flatten(line);
         foreach (var line in Of("hill"))
             _hills.Add((line.Point(0), line.Get("radius"), line.Get("height")));
         foreach (var line in Of("water"))
