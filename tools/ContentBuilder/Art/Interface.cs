@@ -84,30 +84,30 @@ public static partial class Interface
         Save(build.Bundle("ui_loading_bg"), "loading_1", Landscape(2, dusk: false));
         Save(build.Bundle("ui_loading_bg"), "loading_2", Landscape(3, dusk: true));
         Save(build.Bundle("event_banner"), "banner_harvest", Landscape(6, dusk: true));
-        // What a dungeon looks like from afar: a land under a light of its own.
+        // What a dungeon looks like from afar: a land under a light of its own, and what one finds there.
         foreach (
-            var (name, seed, light) in ((string, int, string)[])
+            var (name, seed, light, what) in ((string, int, string, string)[])
                 [
-                    ("vault", 2, "6f7fc8"),
-                    ("gold", 5, "ffd27a"),
-                    ("training", 6, "e8c8a0"),
-                    ("abyss", 3, "8a5a9c"),
-                    ("gathering", 1, "a8e08a"),
-                    ("tower", 4, "8ab4e8"),
-                    ("raid", 5, "c85a4a"),
-                    ("battle", 6, "e08a5a"),
-                    ("sleepers", 4, "7a9ab0"),
-                    ("blight", 2, "8ab05a"),
-                    ("crystal", 3, "7ae0e0"),
-                    ("sands", 1, "ffc87a"),
-                    ("snow", 6, "e0f0ff"),
-                    ("midwinter", 5, "a0c0ff"),
-                    ("wave", 4, "d07a9c"),
-                    ("events", 2, "e0a0e0"),
-                    ("race", 1, "f0e0a0"),
+                    ("vault", 2, "6f7fc8", "arch"),
+                    ("gold", 5, "ffd27a", "two-coins"),
+                    ("training", 6, "e8c8a0", "archery-target"),
+                    ("abyss", 3, "8a5a9c", "spider"),
+                    ("gathering", 1, "a8e08a", "ore"),
+                    ("tower", 4, "8ab4e8", "tower"),
+                    ("raid", 5, "c85a4a", "minotaur"),
+                    ("battle", 6, "e08a5a", "flying-flag"),
+                    ("sleepers", 4, "7a9ab0", "idol"),
+                    ("blight", 2, "8ab05a", "root"),
+                    ("crystal", 3, "7ae0e0", "crystal-growth"),
+                    ("sands", 1, "ffc87a", "hourglass"),
+                    ("snow", 6, "e0f0ff", "snowflake"),
+                    ("midwinter", 5, "a0c0ff", "bell"),
+                    ("wave", 4, "d07a9c", "death-skull"),
+                    ("events", 2, "e0a0e0", "laurel-crown"),
+                    ("race", 1, "f0e0a0", "boar-head"),
                 ]
         )
-            Save(build.Bundle("ingameui"), "thumb_" + name, Thumbnail(seed, C(light)));
+            Save(build.Bundle("ingameui"), "thumb_" + name, Thumbnail(seed, C(light), drawings[what]));
         // What the levels of quality look like, from the title on.
         foreach (var (name, width) in ((string, int)[])[("low", 96), ("middle", 192), ("high", 320), ("highup", 560)])
         {
@@ -121,7 +121,7 @@ public static partial class Interface
             Save(build.Bundle("ui_loading_words." + form), "loading_words", Written(build, Landscape(4, dusk: true), words));
     }
 
-    static SKBitmap Thumbnail(int seed, SKColor light)
+    static SKBitmap Thumbnail(int seed, SKColor light, SKPath? sight = null)
     {
         using var land = Landscape(seed, dusk: seed % 2 == 0);
         var picture = new SKBitmap(new SKImageInfo(512, 256, SKColorType.Rgba8888, SKAlphaType.Premul));
@@ -135,6 +135,21 @@ public static partial class Interface
             new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear),
             paint
         );
+        if (sight is null)
+            return picture;
+        // It stands against the light, larger than the land.
+        const float size = 196;
+        canvas.Translate(picture.Width * 0.5f - size / 2, picture.Height - size - 14);
+        canvas.Scale(size / 512);
+        using var shine = new SKPaint
+        {
+            Color = SKColors.White.WithAlpha(150),
+            IsAntialias = true,
+            MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 34),
+        };
+        canvas.DrawPath(sight, shine);
+        using var body = Fill(new((byte)(light.Red / 5), (byte)(light.Green / 5), (byte)(light.Blue / 4 + 8), 225));
+        canvas.DrawPath(sight, body);
         return picture;
     }
 

@@ -66,6 +66,10 @@ static class Sleepers
             .Tube(new(1.05f, 0.3f, 0.4f), new(2.3f, 0.14f, 1.1f), [(0, 0.56f), (0.6f, 0.46f), (1, 0.1f)], 9, flat: 0.75f);
         s.With(Dark.Light(0.5f)).Ball(0.1f, 1.49f, 0.05f, 0.42f, 0.07f, 0.3f, 11, 5);
         site.Glow.With(Humans.Hex("ff9a4a")).Ball(0.1f, 1.53f, 0.05f, 0.2f, 0.05f, 0.15f, 9, 4);
+        // The bowl in which it lay is open to whoever stands before it.
+        s.With(Stone.Light(1.15f)).Ball(0.08f, 0.98f, 0.47f, 0.47f, 0.5f, 0.13f, 13, 7);
+        s.With(Dark.Light(0.4f)).Ball(0.08f, 0.98f, 0.53f, 0.38f, 0.41f, 0.1f, 13, 7);
+        site.Glow.With(Humans.Hex("ff9a4a")).Ball(0.08f, 0.86f, 0.6f, 0.17f, 0.15f, 0.04f, 9, 5);
         site.Smoke(0.1f, 1.6f, 0.05f, 0.7f);
     }
 
