@@ -123,6 +123,22 @@ public class SmithyTest
             "the gem again"
         );
 
+        // A fully raised one is looked at first: it can be set and joined, and leaves the others their buttons where they belong.
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Gem, 0);
+        game.Settle();
+        BlacksmithUIWnd2.instance.WorkOf(eBlacksmithTabType2.Gem).Take(Weapon, eSmithList.Equipment);
+        ITEM_INFO Gem() => GetMyCharInfo()._itemList.Find(item => item.item_id == 40801);
+        foreach (var (level, other) in ((int, string)[])[(3, "btn_compose"), (1, "btn_level_up")])
+        {
+            Gem().equipment_level = level;
+            PopupGemInfo.Open(Gem(), 0);
+            game.Settle(0.3);
+            var buttons = SceneObject.FindActive("PopupGemInfo/popup/frame/buttons").Transform.Children.Where(one => one.Owner.Active);
+            Assert.Equal(["btn_attach", other], buttons.Select(one => one.Owner.Name));
+            Assert.Equal(2, buttons.Select(one => one.LocalPosition).Distinct().Count());
+            PopupUIMgr.instance.CloseAllPopup();
+        }
+
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Craft, 0);
         ConstCraft.Ask(GExcelTableMgr.CraftRecipeTable.TryGetData(21), 3);
         game.Until(() => ConstItem.GetItemAmount(30101, true, true, true, 0) == 3, "three whetstones");
