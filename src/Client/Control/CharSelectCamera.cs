@@ -11,12 +11,16 @@ public sealed class CharSelectCamera : GameBehaviour
     public Vector3 TargetForward = Vector3.UnitZ,
         CameraPivotLocalPosition = new(0, 2, 0);
     public bool ActivateCameraControl = true;
+
+    /// <summary>It stays with the place where he stood last.</summary>
+    public bool mFixedTargetPos;
     public float MouseScrollSensitivity = 15,
         MinDistance,
         MaxDistance = 20,
         StartDistance = 7.5f,
         TargetFollowSmoothTime = 0.1f;
 
+    Animator mShakeAnimator;
     Vector3 _target,
         _speed;
     float _distance,
@@ -37,6 +41,7 @@ public sealed class CharSelectCamera : GameBehaviour
 
     protected override void OnStarted()
     {
+        mShakeAnimator = GetInChildren<Animator>();
         if (m_Target != null)
             _target = m_Target.Transform.Position;
     }
@@ -55,14 +60,17 @@ public sealed class CharSelectCamera : GameBehaviour
     {
         if (m_UsedCamera == null || m_Target == null || !m_Target.Active)
             return;
-        _target = Maths.SmoothDamp(_target, m_Target.Transform.Position, ref _speed, TargetFollowSmoothTime);
+        if (!mFixedTargetPos)
+            _target = Maths.SmoothDamp(_target, m_Target.Transform.Position, ref _speed, TargetFollowSmoothTime);
         if (ActivateCameraControl)
             _distance = Math.Clamp(_distance - _control * MouseScrollSensitivity, MinDistance, MaxDistance);
         _control = 0;
         // The pivot stays above the hero, however he is turned.
         var pivot = _target + CameraPivotLocalPosition;
         var eye = m_UsedCamera.Transform;
-        eye.Position = Transform.Position + pivot - new Vector3(TargetForward.X, 0, TargetForward.Z) * _distance;
+        // What shakes hangs below the rig, so the rig's own place and turn come in with it once more.
+        var shaken = mShakeAnimator == null ? Vector3.Zero : mShakeAnimator.Transform.Position;
+        eye.Position = Transform.Position + shaken + pivot - new Vector3(TargetForward.X, 0, TargetForward.Z) * _distance;
         eye.LookAt(pivot + Transform.Position with { Y = 0 });
     }
 
@@ -150,9 +158,20 @@ public sealed class CharSelectCamera : GameBehaviour
     public void DoLookAtYawInOut(float targetAngle, float yawInDurationTime, float yawOutDurationTime) =>
         DoLookAtYawRollInOut(targetAngle, 0, yawInDurationTime, yawOutDurationTime);
 
+    /// <summary>Aside and back, round him: only <see cref="DoLookAtRoll"/> goes over him.</summary>
+    public void DoLookAtRollInOut(float targetAngle, float rollInDurationTime, float rollOutDurationTime) =>
+        DoLookAtYawRollInOut(targetAngle, 0, rollInDurationTime, rollOutDurationTime);
+
     public void DoLookAtYawRollInOut(float targetYawAngle, float targetRollAngle, float InDurationTime, float OutDurationTime)
     {
         var before = Transform.Rotation;
         Turn(Maths.Euler(0, targetYawAngle, 0) * Maths.Euler(targetRollAngle, 0, 0), InDurationTime, () => Turn(before, OutDurationTime));
+    }
+
+    /// <summary>Plays a state of the animator on the rig or below it.</summary>
+    public void DoCameraAnimationPlay(string animHashName)
+    {
+        if (m_Target != null && mShakeAnimator != null && !string.IsNullOrEmpty(animHashName))
+            mShakeAnimator.CrossFade("Base Layer." + animHashName, 0);
     }
 }

@@ -9,9 +9,9 @@ public static class Models
     public static void Make(Build build)
     {
         build.Bundle("ent_common").Add("material", "figure", "shader TolenGames/Character/Character [Spec + Gloss + Rim]\ncolor ffffff\n");
-        build
-            .Bundle("ent_common")
-            .Add("material", "steel", "shader TolenGames/Character/Character [Spec + Gloss + Rim]\ncolor ffffff\n_Gloss 0.8\n");
+        const string hero = "shader TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim]\ncolor ffffff\n";
+        build.Bundle("ent_common").Add("material", "hero", hero);
+        build.Bundle("ent_common").Add("material", "steel", hero + "_Gloss 0.8\n");
         build.Bundle("ent_common").Add("material", "plain", "shader Standard\ncolor ffffff\n");
         build.Bundle("ent_common").Add("material", "glow", "shader Standard\ncolor ffffff\n_Glow 1\n");
         Houses.Make(build);

@@ -30,6 +30,8 @@ public sealed partial class CutSceneUIMgr
         LayOnAnvil(itemId);
         if (resultItemId != 0)
             Delay(Blacksmith_EffectAfter, Turns);
+        if (!isSuccess && mGoBlacksmithEffect.GetInChildren<ShakeObject>().Is(out var failed))
+            failed.Delay(() => failed.StartShake(9, 0.6f), Turns);
         Delay(Blacksmith_EffectStop, Hammers);
     }
 

@@ -72,6 +72,7 @@ public static partial class ConstCollection
                 break;
             case eItemType.Pet:
                 ShowBeast(GExcelTableMgr.ItemPetTable.TryGetData(row.ItemID)?.EntityID ?? 0, texPos, ConstUIModelTexPos.Key_UIModelRotPet);
+                UIModelObjRenderTextureMgr.LeapIn();
                 break;
             case eItemType.Changeform when IsHero(row.ItemID):
                 var look = ConstModelObj.NewMyPartFullSet();

@@ -46,6 +46,7 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
             TweenAlpha.Begin(shown, Fade, 1);
         }
         mIsCreating = create;
+        _cDemoCharUI._ChangeCharShotShader = create;
         if (create)
             _slotCreate.Show();
         else

@@ -4,13 +4,40 @@ namespace Vandor.Client;
 public sealed class DemoCharUI : Component
 {
     const float TurnPerPixel = -0.5f;
+    const string Plain = "TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim]",
+        Shot = "TolenGames/Character/Character Shot [Normal + Spec + Gloss + AO + Cube + Rim]";
 
     ModelObj _model;
+    PartFullSet _best,
+        _first;
+    SwitchEquipment _clothes;
+    SceneObject _wardrobe;
     Vector2 _mouse;
     bool _dragging,
         _dragged;
 
-    protected override void OnCreated() => _model = Owner.GetOrAdd<ModelObj>();
+    /// <summary>Who is being made stands in the light of a picture; where drawing is dear, in that of every day.</summary>
+    public bool _ChangeCharShotShader
+    {
+        get;
+        set
+        {
+            field = value;
+            for (var part = PartType.Head; part < PartType.Max; part++)
+                OnCompletedLoadAndSetPart(_model.GetPart(part));
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        _model = Owner.GetOrAdd<ModelObj>();
+        _model.eventOnCompletedLoadAndSetPart += OnCompletedLoadAndSetPart;
+    }
+
+    (string Old, string New) Shaders =>
+        _ChangeCharShotShader && SettingUIOptions._graphicQuality is not (0 or 1) ? (Plain, Shot) : (Shot, Plain);
+
+    void OnCompletedLoadAndSetPart(Part part) => part.SetShader(Shaders.Old, Shaders.New);
 
     public void SetDemoChar(EntryCharInfo info)
     {
@@ -31,18 +58,64 @@ public sealed class DemoCharUI : Component
         Play("SelectAction", 0.2f);
     }
 
-    public void SetTopTierChar(int classId, int headType, bool hideHelmet) =>
-        Wear(classId, ConstModelObj.GetTopTierPartFullSet(classId, headType, hideHelmet));
+    public void SetTopTierChar(int classId, int headType, bool hideHelmet)
+    {
+        var custom = new ModelCustomSet();
+        custom.SetHeadType(headType);
+        _first = ConstModelObj.NewPartFullSet(classId, [], new List<int>(), custom, [], false);
+        Wear(classId, _best = ConstModelObj.GetTopTierPartFullSet(classId, headType, hideHelmet));
+    }
+
+    /// <summary>The best clothes of his class, or those that he begins in. Whatever is worn anew is the best again.</summary>
+    public void ChangeClothes()
+    {
+        if (_model.mAniModel == null)
+            return;
+        if (_clothes == null)
+            LayOut(_model.mAniModel.Owner);
+        _clothes.ChangeEquipTest();
+        Part.SetShader(_clothes.Owner, Shaders.Old, Shaders.New);
+        // Hands know by the model how they hold a weapon.
+        var (look, weapon) = (_clothes.bIsChanged ? _first : _best, new PartFullSet());
+        foreach (var hand in (ReadOnlySpan<PartType>)[PartType.Weapon_L, PartType.Weapon_R])
+            weapon[hand] = look[hand];
+        _model.ApplyCharFullSet(weapon);
+    }
+
+    void LayOut(SceneObject skeleton)
+    {
+        _wardrobe = new SceneObject("wardrobe", Transform);
+        _wardrobe.SetActive(false);
+        SceneObject Piece(PartFullSet look, PartType part) =>
+            GUtilCore.NewPrefabGameObj(look[part]._meshBundle, look[part]._meshPrefab, _wardrobe, part.ToString());
+        _clothes = skeleton.Add<SwitchEquipment>();
+        (_clothes.Helmet, _clothes.Helmet2) = (Piece(_best, PartType.Head), Piece(_first, PartType.Head));
+        (_clothes.body, _clothes.body2) = (Piece(_best, PartType.Body), Piece(_first, PartType.Body));
+        (_clothes.Gloves, _clothes.Gloves2) = (Piece(_best, PartType.Hand), Piece(_first, PartType.Hand));
+        (_clothes.shoes, _clothes.shoes2) = (Piece(_best, PartType.Feet), Piece(_first, PartType.Feet));
+    }
+
+    void PutAway()
+    {
+        Objects.Destroy(_clothes);
+        GUtilCore.SafeDestroy(_wardrobe);
+        (_clothes, _wardrobe) = (null, null);
+    }
 
     void Wear(int classId, PartFullSet look)
     {
+        PutAway();
         _model.LoadUICharModel(classId, look);
         GUtilCore.SetLayer(Owner, Layers.Player);
         Transform.LocalEuler = new Vector3(0, 180, 0);
         Owner.GetOrAdd<DemoCharObj>().Watch(_model, classId);
     }
 
-    public void Clear() => _model.ReleaseModel();
+    public void Clear()
+    {
+        PutAway();
+        _model.ReleaseModel();
+    }
 
     public void Play(string state, float blend)
     {

@@ -5,7 +5,27 @@ public sealed partial class SlotCreate
 {
     const string SceneBundle = "cutscene_charselect";
     const float MoveTime = 0.5f,
-        SkillTime = 1.7f;
+        SkillTime = 1.7f,
+        Strikes = 0.7f;
+
+    /// <summary>How the camera sees each skill of a class, in their order. The last two shake it.</summary>
+    static readonly Action<CharSelectCamera>[] Moves =
+    [
+        static camera => camera.DoLookAtYawInOut(50, 0.6f, 0.9f),
+        static camera => camera.DoLookAtYaw(-60, 1.2f),
+        static camera => camera.DoLookAtRollInOut(-50, 0.6f, 0.9f),
+        static camera => camera.DoLookAtRoll(24, 1),
+        static camera =>
+        {
+            camera.DoLookAtYawRollInOut(45, 16, 0.7f, 0.9f);
+            camera.DoViewFollowSpeedGrab(0.4f, SkillTime);
+        },
+        static camera =>
+        {
+            camera.DoLookAtYawRoll(-50, 14, Strikes);
+            camera.Delay(() => camera.DoViewCharacterFace(1), Strikes);
+        },
+    ];
 
     bool mCutSceneIsPlay,
         mPerviewAction;
@@ -18,7 +38,10 @@ public sealed partial class SlotCreate
     {
         if (Camera == null)
             return;
-        Camera.DoZoomIn(near ? 2.1f : Camera.StartDistance, TweenEase.EaseInOut, MoveTime);
+        if (near)
+            Camera.DoZoomIn(0.1f, TweenEase.EaseInOut, MoveTime);
+        else
+            Camera.DoZoomOut(Camera.StartDistance, TweenEase.EaseInOut, MoveTime);
         Camera.DoLookAtHeight(near ? 1.42f : 1.1f, TweenEase.EaseInOut, MoveTime);
     }
 
@@ -98,19 +121,26 @@ public sealed partial class SlotCreate
         GUtil.SetUILabelText(Owner, "RIGHT/txt_skill", $"[ffd27a]{GetLanguageText(skill.Name)}[-]\n{ConstSkill.GetSkillDesc(skill, 1)}");
         SoundMgr.instance.ClearEffectAll();
         Hero.Play($"Skill{skillId % 100:D2}", 0.1f);
-        StartRoutine(DoCameraAction());
+        StartRoutine(DoCameraAction(skillId % 100));
     }
 
     // The whole move shall be seen: back and a little up, then home again.
-    IEnumerator DoCameraAction()
+    IEnumerator DoCameraAction(int skill)
     {
-        var (home, away) = (new Vector3(0, 0.3f, 0), new Vector3(0.5f, 0.75f, 0));
+        var (home, away) = (new Vector3(0, 0.15f, 0), new Vector3(0.25f, 0.37f, 0));
         if (Camera == null)
             yield break;
         mPerviewAction = true;
         Look(near: false);
-        Camera.DoZoomInEx(7.6f, Camera.LocalPos, away, TweenEase.EaseInOut, MoveTime);
-        yield return Wait.Seconds(SkillTime);
+        Camera.DoZoomInEx(5.6f, Camera.LocalPos, away, TweenEase.EaseInOut, MoveTime);
+        Moves[Math.Clamp(skill, 1, Moves.Length) - 1](Camera);
+        yield return Wait.Seconds(Strikes);
+        // He moves back from the blow.
+        Camera.DoZoomInOut(5, TweenEase.EaseOut, 0.12f, TweenEase.EaseInOut, 0.5f);
+        if (skill >= Moves.Length - 1)
+            Camera.DoCameraAnimationPlay(skill == Moves.Length ? "GreatQuake" : "Quake");
+        yield return Wait.Seconds(SkillTime - Strikes);
+        Camera.DoViewFront(MoveTime);
         Camera.DoZoomOutEx(Camera.StartDistance, away, home, TweenEase.EaseInOut, MoveTime);
         yield return Wait.Seconds(MoveTime);
         mPerviewAction = false;

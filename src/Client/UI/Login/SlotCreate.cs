@@ -8,6 +8,7 @@ public sealed partial class SlotCreate : Component
     ePlayerClassId newClassType;
     int mHeadType;
     bool mIsHideHelmet,
+        mIsFirstClothes,
         mAnswerAwaited;
     TextInput _inputNickName;
 
@@ -45,7 +46,7 @@ public sealed partial class SlotCreate : Component
         GUtil.SetUILabelText(Owner, "RIGHT/txt_skill", GetLanguageText("UI_Char_SkillHint"));
         FillSkills();
         // The scene shows him with all he will wear one day; afterwards his face matters.
-        (mHeadType, mIsHideHelmet) = (0, false);
+        (mHeadType, mIsHideHelmet, mIsFirstClothes) = (0, false, false);
         Dress();
         StartRoutine(Co_CutScene());
     }
@@ -55,7 +56,20 @@ public sealed partial class SlotCreate : Component
         for (var i = 0; i < 3; i++)
             GUtil.SetUIButtonSprite(GUtilCore.GetChild<Button>(Owner, $"LEFT/btn_face_{i}"), i == mHeadType ? "btn_over" : "btn");
         GUtilCore.SetActive(Owner, "LEFT/btn_hide_helmet/spr_select", mIsHideHelmet);
+        GUtilCore.SetActive(Owner, "LEFT/btn_clothes/spr_select", mIsFirstClothes);
         Hero.SetTopTierChar((int)newClassType, mHeadType, mIsHideHelmet);
+        if (mIsFirstClothes)
+            Hero.ChangeClothes();
+    }
+
+    [Callable]
+    public void OnClick_Clothes()
+    {
+        if (IsBusy)
+            return;
+        mIsFirstClothes = !mIsFirstClothes;
+        GUtilCore.SetActive(Owner, "LEFT/btn_clothes/spr_select", mIsFirstClothes);
+        Hero.ChangeClothes();
     }
 
     [Callable]

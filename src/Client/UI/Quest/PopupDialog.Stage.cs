@@ -62,6 +62,7 @@ public sealed partial class PopupDialog
             figure.LoadUIModel(row, true);
         GUtilCore.SetLayer(model, Layers.UI3D);
         model.Transform.LocalScale = new(Size);
+        model.Add<UIEntityAnimator>();
         mGoCharList.Add(character, model);
         return model;
     }
@@ -75,9 +76,6 @@ public sealed partial class PopupDialog
         model.Transform.LocalEuler = new(0, -side * Yaw, 0);
         model.Transform.LocalPosition = place + new Vector3(side * Wing, 0, 0);
         TweenPosition.Begin(model, Entrance, place with { X = side * (Is43Ratio() ? AsideNarrow : Aside) });
-        var animator = model.GetInChildren<Animator>(inactive: true);
-        if (animator != null && animator.HasState("Talk"))
-            animator.CrossFade("Talk", 0.1f);
     }
 
     /// <summary>Moves the lips of who is shown for as long as the line takes.</summary>

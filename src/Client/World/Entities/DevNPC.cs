@@ -20,6 +20,9 @@ public partial class DevNPC : BaseNPC
         _netObjectInfo.SetEntityInfo(row.EntityID, eNetObjectType.NPC, row.EntityID, 0, row.Name);
         SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
         AddBody();
+        // What he puts on himself fades and casts shadows with the rest of him.
+        if (Owner.GetInChildren<AttachWing>(inactive: true).Is(out var wing))
+            wing.eventOnLoadEnd += ForgetRenderers;
         if (MyAIEntityController.IsFSM_Null())
             MyAIEntityController.New_SimpleFSM_NPC();
         MyAIEntityController.InitNavAgentController(pos, rotation);
@@ -84,6 +87,13 @@ public partial class DevNPC : BaseNPC
         mHead.m_LimitAngle = 0;
         yield return Wait.Seconds(LetsGo);
         mHead.Enabled = false;
+    }
+
+    /// <summary>A gesture of somebody who walks by now, or has begun another one, leaves him to that.</summary>
+    public override void OnAnimEvent_AnimEnd(int stateHash)
+    {
+        if (_entityType != eEntityType.NPC || IsState_Idle() && (IsAnimState(stateHash) || IsAnimState(EntityAnimHash.Idle)))
+            base.OnAnimEvent_AnimEnd(stateHash);
     }
 
     /// <summary>Turns to whoever speaks with him.</summary>

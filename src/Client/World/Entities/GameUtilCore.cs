@@ -39,6 +39,7 @@ public partial class GameUtilCore
         var template = row.Prefab.Length > 0 ? Resources.Load<SceneObject>(row.BundleName, name) : null;
         if (template == null && row.Prefab.Length > 0)
             GLog.LogError($"[!] SpawnInstantEntity is failed : ({name})");
+        GameObjectDatabase.instance.AddGameObject(row.Prefab, template);
         pools.Register(
             name,
             template != null ? template : SceneObject.NewTemplate(name),

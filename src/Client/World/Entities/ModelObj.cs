@@ -298,7 +298,7 @@ public partial class ModelObj : GameBehaviour
         return bound != null ? bound : GUtilCore.NewPrefabGameObj(template, null);
     }
 
-    /// <summary>The same mesh and materials on this skeleton's bones. A bone that it lacks stays empty.</summary>
+    /// <summary>A bone that this skeleton lacks stays empty.</summary>
     SceneObject ProcessBonedObject(SkinnedRenderer source)
     {
         if (mGoAni == null)
@@ -312,11 +312,16 @@ public partial class ModelObj : GameBehaviour
             return null;
         }
         var parent = source.Transform.Parent;
-        var made = new SceneObject(parent == null ? source.Name : parent.Name, mGoAni.Transform) { Layer = mLayerThis };
-        var skin = made.Add<SkinnedRenderer>();
+        return Rebind(source, mGoAni.Transform, parent == null ? source.Name : parent.Name, mLayerThis).Owner;
+    }
+
+    /// <summary>A skin's mesh and materials on another skeleton, below which the copy hangs.</summary>
+    public static SkinnedRenderer Rebind(SkinnedRenderer source, Transform skeleton, string name, int layer)
+    {
+        var skin = new SceneObject(name, skeleton) { Layer = layer }.Add<SkinnedRenderer>();
         (skin.Mesh, skin.SharedMaterials) = (source.Mesh, source.SharedMaterials);
-        skin.Bind(mGoAni.Transform);
-        return made;
+        skin.Bind(skeleton);
+        return skin;
     }
 
     void Hang(SceneObject made, Part part, MeshInfo info)

@@ -81,16 +81,26 @@ public sealed class Part(PartType partType)
 
     public bool IsSameMeshInfo(MeshInfo info) => info != null && IsSameMesh(info._meshPrefab) && IsSameMtrl(info._mtrlPrefab);
 
-    MeshRenderer FirstRenderer => _goCur == null ? null : _goCur.GetInChildren<MeshRenderer>(inactive: true);
+    public bool FindShader(string shaderName) => FindShader(_goCur, shaderName);
 
-    public bool FindShader(string shaderName) =>
-        FirstRenderer.Is(out var first)
-        && Array.Exists(first.SharedMaterials, material => material.Shader.Contains(shaderName, StringComparison.Ordinal));
+    public void SetShader(string oldName, string newName) => SetShader(_goCur, oldName, newName);
 
-    public void SetShader(string shaderName)
+    public static bool FindShader(SceneObject worn, string shaderName) =>
+        worn != null
+        && Array.Exists(
+            worn.GetAllInChildren<MeshRenderer>(inactive: true),
+            renderer => Array.Exists(renderer.SharedMaterials, material => material.Shader == shaderName)
+        );
+
+    /// <summary>Everywhere on the piece: one of which only the first material changes looks patched.</summary>
+    public static void SetShader(SceneObject worn, string oldName, string newName)
     {
-        if (FirstRenderer.Is(out var first) && first.Material is { } material && material.Shader != shaderName)
-            material.Shader = shaderName;
+        if (!FindShader(worn, oldName))
+            return;
+        foreach (var renderer in worn.GetAllInChildren<MeshRenderer>(inactive: true))
+        foreach (var material in renderer.Materials)
+            if (material.Shader == oldName)
+                material.Shader = newName;
     }
 
     static string Shown(string name) => string.IsNullOrEmpty(name) ? "null" : GUtilCore.AssetPathNameOnly(name);

@@ -46,7 +46,7 @@ static class Companions
                     Creature.Of(
                         Slimes.Bones(),
                         (s, b) => Slimes.Sprout(Slimes.Paint(s, b, new("c8487a", "ff9abc", "fff0f4"))),
-                        b => Slimes.Moves(b, 2, 7)
+                        b => Leaps(Slimes.Moves(b, 2, 7))
                     ),
                 null
             ),
@@ -56,7 +56,7 @@ static class Companions
                     Creature.Of(
                         Wild.WolfBones(),
                         (s, b) => Wild.Wolf(s, b, new("b06a34", "d89a58", "f8e8c8", "6a3a20", "3a2a1a"), 1900),
-                        b => Wild.WolfMoves(b, new(2, 0.5f, 7.5f, 0.3f, 0.16f))
+                        b => Leaps(Wild.WolfMoves(b, new(2, 0.5f, 7.5f, 0.3f, 0.16f)))
                     ),
                 BigHead
             ),
@@ -66,7 +66,7 @@ static class Companions
                     Creature.Of(
                         Spiders.Bones(),
                         (s, b) => Spiders.Paint(s, b, new("3f8a96", "2f6a7a", "ffe27a", "8ad8d0", "fff0a0"), 1050),
-                        b => Spiders.Moves(b, 2, 8)
+                        b => Leaps(Spiders.Moves(b, 2, 8))
                     ),
                 BigHead
             )
@@ -138,6 +138,16 @@ static class Companions
         }
         Models.Add(bundle, shape.ToMesh(name));
         bundle.Add("template", name, $"Skin {name} Mesh=ent_shape|{name} SharedMaterials=ent_common|figure\n");
+    }
+
+    /// <summary>How it greets whoever looks at it: a leap, and down again.</summary>
+    static Motions Leaps(Motions moves)
+    {
+        static Pose At(float height, float pitch, float loose) => new Pose { Loose = loose }.Up(0, height, 0).Turn("Body", pitch);
+        return moves
+            .Keys("Fly", 0.5f, false, (0, At(-0.05f, 4, 0)), (0.25f, At(0.2f, -16, 0.7f)), (0.65f, At(0.5f, -4, 1)), (1, At(0.4f, 8, 1)))
+            .Keys("Landing", 0.6f, false, (0, At(0.3f, 10, 0.8f)), (0.25f, At(-0.07f, 6, 0)), (0.6f, At(0.02f, -2, 0)), (1, At(0, 0, 0)))
+            .Then("Landing", "Idle", 0.9f);
     }
 
     // What is young has a large head.

@@ -18,6 +18,7 @@ static class Cameras
             Quake("GreatQuake", 0.55f, 0.17f),
             Round("Finale", 1.5f)
         );
+        Save(bundle, "select_camera", Rest(), Quake("Quake", 0.45f, 0.07f), Quake("GreatQuake", 0.7f, 0.14f));
         Save(bundle, "zone_camera_shake", Rest(), Shake("Hit", 0.2f, 0.05f, 0.25f), Shake("CriticalHit", 0.32f, 0.12f, 0.6f));
     }
 

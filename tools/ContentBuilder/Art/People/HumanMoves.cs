@@ -252,7 +252,7 @@ static partial class Humans
     }
 
     static Motions Says(this Motions moves, Grip grip, params (float, Stance)[] keys) =>
-        moves.Add("Talk01", 4.4f, true, t => Stance.Between(keys, t, 4.4f).Solve(grip)).Same("Talk", "Talk01");
+        moves.Add("Talk01", 4.4f, true, t => Stance.Between(keys, t, 4.4f).Solve(grip)).Same("Talk", "Talk01", once: true);
 
     /// <summary>A face that rests, blinks and looks about, and one that says something.</summary>
     static Motions Expressions(this Motions moves)

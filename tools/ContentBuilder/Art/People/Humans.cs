@@ -193,21 +193,26 @@ static partial class Humans
         var folk = build.Bundle("ent_npc");
         foreach (var (manner, moves) in Manners)
             Folk(moves).Save(folk, manner, "Idle", "folk");
-        var people = new Parts(folk, "ent_npc");
+        var people = new Parts(folk, "ent_npc", "figure");
         foreach (var (name, look, face, manner) in Townsfolk)
         {
             people.Add(name + "_body", s => Dressed(s, look, face));
-            folk.Add(
-                "template",
-                name,
-                $"Node {name}\n  Node model\n    +Animator Set=ent_npc|{manner}\n{Tree(Bones, 4)}    Skin body Mesh=ent_npc|{name}_body SharedMaterials=ent_common|figure\n"
-            );
+            var template =
+                $"Node {name}\n  Node model\n    +Animator Set=ent_npc|{manner}\n    +AnimationSM_AnimEnd states=Talk,Idle01\n{Tree(Bones, 4)}    Skin body Mesh=ent_npc|{name}_body SharedMaterials=ent_common|figure\n";
+            folk.Add("template", name, template);
+            // He wears what he would like to sell.
+            if (name == "pedlar")
+                folk.Add(
+                    "template",
+                    "pedlar_winged",
+                    $"{template}    Skin wing off Mesh=ent_wing|wing_3 SharedMaterials=ent_common|figure\n    +AttachWing Wing=wing\n"
+                );
         }
         people.Save();
     }
 
     /// <summary>Parts that go onto a person's bones. All are worked out side by side.</summary>
-    public sealed class Parts(BundleWriter bundle, string bundleName, string material = "figure")
+    public sealed class Parts(BundleWriter bundle, string bundleName, string material = "hero")
     {
         readonly List<(string Name, Action<Shape> Paint)> _all = [];
 

@@ -234,8 +234,8 @@ sealed class Motions(Skeleton skeleton, string root)
         return this;
     }
 
-    /// <summary>The same movement under another name.</summary>
-    public Motions Same(string name, string as_, float speed = 1)
+    /// <summary>The same movement under another name, and perhaps only once.</summary>
+    public Motions Same(string name, string as_, float speed = 1, bool once = false)
     {
         var state = _states.Find(state => state.Name == as_)!;
         _states.Add(
@@ -243,7 +243,7 @@ sealed class Motions(Skeleton skeleton, string root)
             {
                 Name = name,
                 Clip = state.Clip,
-                Loops = state.Loops,
+                Loops = state.Loops && !once,
                 Speed = speed,
             }
         );

@@ -6,7 +6,8 @@ namespace Vandor.Client;
 /// </summary>
 public sealed class UIModelObjRenderTextureMgr : Component
 {
-    const float Room = 1.15f;
+    const float Room = 1.15f,
+        Flight = 0.45f;
     const int Coarse = 1024;
 
     static UIModelObjRenderTextureMgr mInstance;
@@ -181,10 +182,20 @@ public sealed class UIModelObjRenderTextureMgr : Component
     {
         var holder = mInstance.mUIModelObj;
         GUtilCore.SetLayer(holder.Owner, holder.Owner.Layer);
-        var animated = holder.mAniModel;
-        if (animated != null && animated.HasState("Idle"))
-            animated.CrossFade("Idle", 0.1f);
+        if (holder._goModel != null)
+            holder._goModel.GetOrAdd<UIEntityController>();
         return true;
+    }
+
+    /// <summary>The figure comes flying, and lands where it then stands.</summary>
+    public static void LeapIn()
+    {
+        if (!GetRenderUIModelObj().Is(out var holder) || holder._goModel == null)
+            return;
+        Objects.Destroy(holder._goModel.Get<UIEntityController>());
+        var figure = holder._goModel.GetOrAdd<UIEntityAnimator>();
+        figure.FlyAnim();
+        figure.Delay(figure.LandingAnim, Flight);
     }
 
     // ---- The camera
