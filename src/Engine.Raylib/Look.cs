@@ -15,10 +15,15 @@ readonly record struct Look(
     bool GivesWay
 )
 {
+    /// <summary>Whoever is shown as in a picture: light runs round him, and what is smooth shines.</summary>
+    const string Shot = "TolenGames/Character/Character Shot [Normal + Spec + Gloss + AO + Cube + Rim]";
+    const float ShotRim = 2.4f,
+        ShotGloss = 0.3f;
+
     /// <param name="focus">Whether there is somebody whom nothing may hide.</param>
     public static Look Of(MeshRenderer renderer, Material material, bool focus)
     {
-        var trail = material.Shader == "AfterImage";
+        var (trail, shot) = (material.Shader == "AfterImage", material.Shader == Shot);
         var tint = trail ? material.GetColor("_RimColor") with { A = 1 } : material.Color;
         if (material.Vectors.TryGetValue("_DiffuseColor", out var diffuse))
             tint *= new Color(diffuse.X, diffuse.Y, diffuse.Z, diffuse.W);
@@ -26,8 +31,13 @@ readonly record struct Look(
             new Vector4(Sunlight.Linear(tint), Sight.AlphaOf(material)),
             (material.Keywords.Contains("_FAKELIGHT_OFF") ? default : material.Vectors.GetValueOrDefault("_FakeLightColor"))
                 + material.Vectors.GetValueOrDefault("_GlowBlendColor"),
-            material.Floats.GetValueOrDefault("_RimPower", renderer is SkinnedRenderer ? 0.55f : 0.08f),
-            material.Keywords.Contains("_SPECULARCUBEMAP_OFF") ? 0 : material.GetFloat("_Gloss"),
+            material.Floats.GetValueOrDefault(
+                "_RimPower",
+                shot ? ShotRim
+                    : renderer is SkinnedRenderer ? 0.55f
+                    : 0.08f
+            ),
+            material.Keywords.Contains("_SPECULARCUBEMAP_OFF") ? 0 : material.GetFloat("_Gloss") + (shot ? ShotGloss : 0),
             trail ? 2 : material.GetFloat("_Glow"),
             material.Keywords.Contains("_DISSOLVE_OFF") ? 0 : 1 - material.Floats.GetValueOrDefault("_DissolveAmount", 1),
             material.Shader == "Foliage" ? 1 : 0,

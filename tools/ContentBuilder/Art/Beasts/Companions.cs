@@ -143,7 +143,10 @@ static class Companions
     /// <summary>How it greets whoever looks at it: a leap, and down again.</summary>
     static Motions Leaps(Motions moves)
     {
-        static Pose At(float height, float pitch, float loose) => new Pose { Loose = loose }.Up(0, height, 0).Turn("Body", pitch);
+        static Pose At(float height, float pitch, float loose) =>
+            new Pose { Loose = loose }
+                .Up(0, height, 0)
+                .Turn("Body", pitch);
         return moves
             .Keys("Fly", 0.5f, false, (0, At(-0.05f, 4, 0)), (0.25f, At(0.2f, -16, 0.7f)), (0.65f, At(0.5f, -4, 1)), (1, At(0.4f, 8, 1)))
             .Keys("Landing", 0.6f, false, (0, At(0.3f, 10, 0.8f)), (0.25f, At(-0.07f, 6, 0)), (0.6f, At(0.02f, -2, 0)), (1, At(0, 0, 0)))
