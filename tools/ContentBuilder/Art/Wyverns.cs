@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>The wyvern that carries travellers, as its rider sees it: neck and head before him, a wing on each side.</summary>
+/// <summary>The wyvern that carries travellers, as one sees it who flies behind it.</summary>
 static class Wyverns
 {
     static readonly Color Hide = Humans.Hex("4c5a4a"),
@@ -34,6 +34,7 @@ static class Wyverns
                 shape.With(Horn).Tube(root, root + new Vector3(0, 0.17f, -0.1f), [(0, 0.045f), (1, 0)], 5);
             }
         }
+        Trunk(shape);
         shape.With(Hide).Ball(0, 0.44f, 2.72f, 0.24f, 0.2f, 0.34f);
         shape.With(Hide).Ball(0, 0.36f, 3.06f, 0.15f, 0.12f, 0.32f);
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
@@ -42,6 +43,40 @@ static class Wyverns
             // The reins
             shape.With(Leather).Tube(new(side * 0.2f, 0.4f, 2.8f), new(side * 0.32f, 0.3f, 0.1f), [(0, 0.018f), (1, 0.018f)], 5);
         }
+    }
+
+    /// <summary>Back, hind legs and tail, and the saddle between neck and wings.</summary>
+    static void Trunk(Shape shape)
+    {
+        Vector3[] spine =
+        [
+            new(0, -0.5f, -1.2f),
+            new(0, -0.56f, -2),
+            new(0, -0.46f, -2.9f),
+            new(0, -0.3f, -3.9f),
+            new(0, -0.22f, -4.9f),
+            new(0, -0.26f, -5.8f),
+        ];
+        float[] thick = [0.62f, 0.5f, 0.3f, 0.18f, 0.1f, 0.02f];
+        for (var i = 1; i < spine.Length; i++)
+        {
+            shape.With(Hide).Tube(spine[i - 1], spine[i], [(0, thick[i - 1]), (1, thick[i])], 10);
+            var root = spine[i - 1] + new Vector3(0, thick[i - 1] * 0.92f, 0);
+            shape.With(Horn).Tube(root, root + new Vector3(0, 0.2f, -0.14f), [(0, 0.05f), (1, 0)], 5);
+        }
+        // The tail ends in a fin.
+        foreach (var side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            foreach (var above in (ReadOnlySpan<float>)[-1, 1])
+                shape
+                    .With(Skin)
+                    .Outward(new(side, -0.26f - above, -5.6f), new(0, -0.24f, -5), new(side * 0.55f, -0.2f, -5.9f), new(0, -0.26f, -6.1f));
+            shape
+                .With(Hide)
+                .Tube(new(side * 0.36f, -0.7f, -1.7f), new(side * 0.5f, -1.05f, -2.5f), [(0, 0.26f), (1, 0.11f)], 7)
+                .Tube(new(side * 0.5f, -1.05f, -2.5f), new(side * 0.46f, -0.95f, -3.2f), [(0, 0.11f), (1, 0.06f)], 7);
+        }
+        shape.With(Leather).Ball(0, 0.3f, 0.62f, 0.24f, 0.12f, 0.34f, 10, 6).Ball(0, 0.42f, 0.34f, 0.2f, 0.14f, 0.06f, 9, 5);
     }
 
     static void Wing(Shape shape, int side)

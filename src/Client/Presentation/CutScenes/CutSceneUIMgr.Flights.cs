@@ -47,6 +47,11 @@ public sealed partial class CutSceneUIMgr
             return 0;
         }
         mFlight = scene;
+        if (scene.Owner.Find("saddle/PC_Player").Is(out var part))
+        {
+            DummyCreateMyPlayer(part, EntityAnimHash.VehicleFly);
+            ShowMe(false);
+        }
         scene.Stopped += WyvernCutSceneStopped;
         scene.Play();
         return scene.PlayEndTime;
@@ -55,6 +60,7 @@ public sealed partial class CutSceneUIMgr
     void WyvernCutSceneStopped(CutScene scene)
     {
         scene.Stopped -= WyvernCutSceneStopped;
+        ShowMe(true);
         SetActiveWnd(true);
         GUtilCore.SafeDestroy(scene.Owner);
         mFlight = null;
@@ -62,14 +68,15 @@ public sealed partial class CutSceneUIMgr
     }
 }
 
-/// <summary>The wyvern's neck and wings, as who sits behind them sees them.</summary>
+/// <summary>The wyvern flies before the eye, with the hero on its back.</summary>
 [UpdateOrder(-39)]
 public sealed class WyvernSaddle : Component
 {
     const float Beat = 5.2f,
-        Stroke = 24;
+        Stroke = 24,
+        Aside = -20;
 
-    public Vector3 Seat = new(0, -1.25f, 1.6f);
+    public Vector3 Seat = new(0.3f, -1.6f, 6.6f);
     public SceneObject wing_left,
         wing_right;
 
@@ -78,7 +85,7 @@ public sealed class WyvernSaddle : Component
         if (ZoneCameraMgr._mgr == null)
             return;
         var (eye, beat) = (ZoneCameraMgr._mgr._currentCamera.Transform, MathF.Sin(Clock.Time * Beat));
-        Transform.Rotation = eye.Rotation;
+        Transform.Rotation = eye.Rotation * Maths.Euler(0, Aside, 0);
         Transform.Position = eye.Position + Vector3.Transform(Seat + new Vector3(0, beat * 0.05f, 0), eye.Rotation);
         wing_left.Transform.LocalEuler = new(0, 0, -beat * Stroke);
         wing_right.Transform.LocalEuler = new(0, 0, beat * Stroke);

@@ -91,6 +91,7 @@ public sealed partial class CutSceneUIMgr : Component
         Subtitles(mCutScene, movie);
         if (mGoEntityCutScene.Find("PC_Player").Is(out var part))
         {
+            part.Transform.Position = GetNavPos(part.Transform.Position);
             DummyCreateMyPlayer(part, movie.PlayerPose == 1 ? EntityAnimHash.Idle : EntityAnimHash.VehicleFly);
             ShowMe(false);
         }
@@ -117,7 +118,6 @@ public sealed partial class CutSceneUIMgr : Component
     /// <summary>Somebody in my clothes plays me.</summary>
     static void DummyCreateMyPlayer(SceneObject part, int pose)
     {
-        part.Transform.Position = GetNavPos(part.Transform.Position);
         var figure = part.Add<ModelObj>();
         figure._Layer = GLayers.Player;
         figure.LoadMyUICharModel();

@@ -839,6 +839,19 @@ static partial class Humans
                         .Hand('L', -14, -44 + Wave(t, 1, 0.2f) * 5, 0.76f)
                         .Hand('R', -14, -44 + Wave(t, 1, 0.2f) * 5, 0.76f)
             )
+            .Round(
+                "Vehicle_Fly",
+                1.2f,
+                grip,
+                t =>
+                    Riding
+                        .Hip(0, Wave(t) * 0.02f)
+                        .Turn(10 + Wave(t, 1, 0.2f) * 2)
+                        .Lean(20 - Wave(t, 1, 0.3f) * 3)
+                        .Look(-16, Wave(t, 1, 0.4f) * 5)
+                        .Hand('L', -10, -30 + Wave(t, 1, 0.2f) * 3, 0.86f)
+                        .Hand('R', -10, -30 + Wave(t, 1, 0.2f) * 3, 0.86f)
+            )
             .Act(
                 "Vehicle_IdleAction",
                 3,
