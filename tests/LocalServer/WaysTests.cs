@@ -57,6 +57,13 @@ public class WaysTests
         Assert.InRange(Way(ways, new(12, 0, 10), new(33, 0, 10)).End.X, 19, 20);
         // Nobody is sent into the fence itself.
         Assert.InRange(MathF.Abs(ways.Free(new(10, 0, 5)).X - 10), 0.5f, 1);
+        // A building stands in the way until it falls.
+        ways.Cover(new(5, 0, 8), 2, true);
+        var round = Way(ways, new(5, 0, 2), new(5, 0, 14)).Corners;
+        Assert.Contains(round, corner => MathF.Abs(corner.X - 5) > 1.5f);
+        Assert.DoesNotContain(round, corner => Vector3.Distance(corner, new(5, 0, 8)) < 2);
+        ways.Cover(new(5, 0, 8), 2, false);
+        Assert.Single(Way(ways, new(5, 0, 2), new(5, 0, 14)).Corners);
         // Where nothing is known of the ground, everything is free.
         Assert.Single(Way(new(null), new(8, 0, 2), new(12, 0, 2)).Corners);
     }

@@ -137,6 +137,22 @@ public class GuildTest
         Assert.Equal(11000, GetCurrentZoneID());
         Assert.Equal((1, 0), (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count));
 
+        // What he might tear down he walks round, until he has.
+        var building = NetObjectMgr
+            .instance.objectCaching.Where(entity => entity._entityId is > 6010 and < 6019)
+            .MinBy(entity => System.Numerics.Vector3.Distance(entity.Pos, GetCurrentPlayerPos()));
+        var behind = building.Pos + System.Numerics.Vector3.Normalize(building.Pos - GetCurrentPlayerPos()) * 5;
+        MyNavMgr.instance.NavBegin(behind, false);
+        game.Until(
+            () =>
+            {
+                Assert.True(GetDistanceNoY(GetCurrentPlayerPos(), building.Pos) > 1.7f, "through a wall");
+                return GetDistanceNoY(GetCurrentPlayerPos(), behind) < 1;
+            },
+            "the other side",
+            20
+        );
+
         BaseEntity Hall() =>
             NetObjectMgr.instance.objectCaching.FirstOrDefault(entity =>
                 entity._entityId == 6011 && entity._teamId != GetCurrentPlayer()._teamId

@@ -246,16 +246,19 @@ public partial class BaseAIEntity
         GUtilCore.TrySetActive(GUtilCore.TryGetChildByName(Owner, "Team_2"), _teamId != 1);
     }
 
-    /// <summary>It stands in the way only of who comes near, so that others find theirs.</summary>
+    /// <summary>A building stands in every way, so that one sets out round it. What walks is only in that of who comes near.</summary>
     public void CheckAndSetEnableNavMeshObstacle()
     {
-        if (_navMeshObstacle == null)
+        if (!_isBlockObj || _navMeshObstacle == null)
             return;
-        var near =
+        var stands =
             !IsState_Dead()
-            && BattleInfoMgr.MyPlayer.Is(out var me)
-            && IsInnerDistance(me.Pos, Pos, _navMeshObstacle.Size.X * Transform.Scale.X / 2 + BlockReach);
-        if (_navMeshObstacle.Enabled != near)
-            _navMeshObstacle.Enabled = near;
+            && (
+                _netObjectInfo._objectMonsterType == eNetObjectMonsterType.BuldingMonster
+                || BattleInfoMgr.MyPlayer.Is(out var me)
+                    && IsInnerDistance(me.Pos, Pos, _navMeshObstacle.Size.X * Transform.Scale.X / 2 + BlockReach)
+            );
+        if (_navMeshObstacle.Enabled != stands)
+            _navMeshObstacle.Enabled = stands;
     }
 }

@@ -27,8 +27,8 @@ static class Forts
                 }
             );
         }
-        Banners(things, "banners_1", "2f62a8");
-        Banners(things, "banners_2", "b8342e");
+        Banners(things, "1", "2f62a8");
+        Banners(things, "2", "b8342e");
         Models.Still(
             things,
             "fort_ruin",
@@ -50,21 +50,25 @@ static class Forts
         );
 
         // Whose it is, on four tall poles round it, to be seen from every side over its roof.
-        static void Banners(BundleWriter things, string name, string cloth)
+        static void Banners(BundleWriter things, string team, string color)
         {
-            var shape = new Shape();
-            var site = new Site(shape, shape, shape, Vector3.Zero, 0);
-            foreach (var (x, z) in (ReadOnlySpan<(int, int)>)[(-1, -1), (1, -1), (-1, 1), (1, 1)])
+            var (poles, cloth) = (new Shape(), new Shape());
+            var site = new Site(poles, cloth, poles, Vector3.Zero, 0);
+            foreach (var (x, z) in (ReadOnlySpan<(float, float)>)[(-4.3f, -3.7f), (4.3f, -3.7f), (-4.3f, 3.7f), (4.3f, 3.7f)])
             {
-                shape
+                poles
                     .With(Humans.Hex("5c4230"))
-                    .Pole(new(x * 4.3f, -0.4f, z * 3.7f), new(x * 4.3f, 8.2f, z * 3.7f), 0.11f)
+                    .Pole(new(x, -0.4f, z), new(x, 8.2f, z), 0.11f)
                     .With(Humans.Hex("f0c860"))
-                    .Ball(x * 4.3f, 8.3f, z * 3.7f, 0.2f, 0.2f, 0.2f, 6, 4);
-                site.On(x * 4.3f, 8, z * 3.7f + z * 0.14f, z > 0 ? 0 : 180, () => Goods.Cloth(site, 1.5f, 3.4f, cloth, true));
+                    .Ball(x, 8.3f, z, 0.2f, 0.2f, 0.2f, 6, 4);
+                site.On(x, 8, z * 1.05f, 0, () => Goods.Cloth(site, 1.5f, 3.4f, color, true));
             }
-            Models.Add(things, shape.ToMesh(name));
+            Models.Add(things, poles.ToMesh("poles_" + team));
+            Models.Add(things, cloth.ToMesh("cloth_" + team));
         }
+
+        static string Team(int team) =>
+            $"  Node Team_{team} off\n    Mesh poles Mesh=ent_object|poles_{team} SharedMaterials=ent_common|plain\n    Mesh cloth Mesh=ent_object|cloth_{team} SharedMaterials=ent_common|cloth\n";
 
         // The model hangs below the body: it gives way to what a fire leaves.
         void Stand(string name, string kind, Dictionary<string, string> colors)
@@ -75,8 +79,7 @@ static class Forts
             things.Add(
                 "template",
                 name,
-                $"Node {name}\n  Node model\n    Mesh body Mesh=ent_object|{name} SharedMaterials=ent_common|figure\n"
-                    + "  Mesh Team_1 off Mesh=ent_object|banners_1 SharedMaterials=ent_common|plain\n  Mesh Team_2 off Mesh=ent_object|banners_2 SharedMaterials=ent_common|plain\n"
+                $"Node {name}\n  Node model\n    Mesh body Mesh=ent_object|{name} SharedMaterials=ent_common|figure\n" + Team(1) + Team(2)
             );
         }
     }

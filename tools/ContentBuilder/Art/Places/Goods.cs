@@ -557,10 +557,14 @@ static class Goods
         {
             pennant
                 .With(C("b8423a"))
-                .Face(new(-0.16f * side, 0, 0.005f * side), new(0.16f * side, 0, 0.005f * side), new(0, -0.85f, 0.005f * side));
+                .Face(new(-0.16f * side, 0, -0.005f * side), new(0.16f * side, 0, -0.005f * side), new(0, -0.85f, -0.005f * side));
             pennant
                 .With(C("f0c860"))
-                .Face(new(-0.07f * side, -0.08f, 0.009f * side), new(0.07f * side, -0.08f, 0.009f * side), new(0, -0.42f, 0.009f * side));
+                .Face(
+                    new(-0.07f * side, -0.08f, -0.009f * side),
+                    new(0.07f * side, -0.08f, -0.009f * side),
+                    new(0, -0.42f, -0.009f * side)
+                );
         }
         Models.Add(bundle, pennant.ToMesh("pennant"));
         new Motions(new Skeleton().Add("west", "", -0.95f, 0, 0).Add("east", "", 0.95f, 0, 0), "west")
