@@ -18,6 +18,16 @@ public static class GTimeMgr
     public static int _utcHour => mUTC_Hour;
     public static string _utcHourString => string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUTC_Hour);
 
+    /// <summary>The zone of the player's own clock.</summary>
+    public static string LocalZone
+    {
+        get
+        {
+            var (ahead, form) = (GetNow_Local() - GetNow_UTC(), CultureInfo.InvariantCulture);
+            return $"(UTC{(ahead < TimeSpan.Zero ? '-' : '+')}{ahead.ToString(ahead.Minutes == 0 ? "%h" : "h\\:mm", form)})";
+        }
+    }
+
     public static DateTime CalcDateTime_SVR(long time_sec, bool isCalcUTC) => Since1970(time_sec).AddHours(isCalcUTC ? -mUTC_Hour : 0);
 
     /// <summary>From now to a stamp from the servers; negative when that has passed.</summary>

@@ -27,7 +27,8 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         ban;
     public UIScrollViewRecycle rooms;
     public TextInput input;
-    public Label txt_ban;
+    public Label txt_ban,
+        txt_zone;
     public Button btn_macro,
         btn_send;
     public ChatMacroMenuUI ChatMacroMenuUI;
@@ -55,6 +56,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
     protected override void OnEnabled()
     {
         tabs.Mark((int)mTabIndex);
+        txt_zone.Text = StringFormatKey("UI_Chat_Clock", GTimeMgr.LocalZone);
         Refresh();
     }
 
