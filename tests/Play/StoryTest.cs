@@ -59,7 +59,7 @@ public class StoryTest
             if (GetCurrentPlayer() == null)
                 continue;
             if (GetCurrentPlayer().IsDead() && !dead)
-                deaths++;
+                (deaths, beaten) = (deaths + 1, main.quest_id);
             dead = GetCurrentPlayer().IsDead();
             if (!dead && GetCurrentPlayer()._hpMax > 0)
                 lowest = Math.Min(lowest, (float)GetCurrentPlayer()._hpCur / GetCurrentPlayer()._hpMax);
