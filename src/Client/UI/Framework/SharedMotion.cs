@@ -29,6 +29,8 @@ public sealed class SimpleTweenMove : Component
 
     public void TweenMoveLocal(Vector3 posTo, float tmDuration) => Begin(true, posTo, Transform.LocalPosition, tmDuration);
 
+    protected override void OnCreated() => Enabled = false;
+
     void Begin(bool local, Vector3 to, Vector3 from, float duration)
     {
         (mIsLocal, mPosTo, mPosFrom, mTmMax, mTmCur) = (local, to, from, duration, 0);
@@ -53,6 +55,8 @@ public sealed class SimpleTweenScale : Component
         mScaleTo;
     float mTmMax,
         mTmCur;
+
+    protected override void OnCreated() => Enabled = false;
 
     public void TweenScale(Vector3 scaleTo, float tmDuration) => TweenScale(scaleTo, Transform.LocalScale, tmDuration);
 

@@ -6,7 +6,8 @@ public sealed class RedovEffectUI : Component
     const float REDOV_TIME_MAX = 3,
         Move = 0.1f;
     const int Least = 2;
-    static readonly Vector3 BACK_POS_FROM = new(400, 0, 0);
+    static readonly Vector3 BACK_POS_FROM = new(400, 0, 0),
+        REDOV_NUM_SCALE = new(2);
 
     public SceneObject back;
     public Sprite spr_time;
@@ -30,9 +31,8 @@ public sealed class RedovEffectUI : Component
         mTmLife = REDOV_TIME_MAX;
         txt_bonus.Text = $"{GetLanguageText("Stat_Damage")} +{GetCurrentBuffStatValue_fromRedov(nRedov):0}%";
         txt_number.Text = nRedov.ToString();
-        txt_number.Transform.LocalScale = new(2);
-        TweenPosition.Begin(back, Move, default);
-        TweenScale.Begin(txt_number.Owner, Move, Vector3.One);
+        back.Get<SimpleTweenMove>().TweenMoveLocal(default, Move);
+        txt_number.Get<SimpleTweenScale>().TweenScale(Vector3.One, REDOV_NUM_SCALE, Move);
     }
 
     /// <summary>The last step that the count has passed says which effect it brings.</summary>

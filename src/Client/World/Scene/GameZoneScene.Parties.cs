@@ -191,7 +191,11 @@ public sealed partial class GameZoneScene
     void RecvAck_JoinSearchParty(PACKET_ACK_JOIN_SEARCH_PARTY packet)
     {
         if (Refused(packet.result))
+        {
+            // It may have filled up, or parted, since its list was drawn.
+            PopupPartyUI.RefreshIfOpen();
             return;
+        }
         DropSearches();
         RefreshParty(true);
     }
