@@ -95,6 +95,36 @@ public class EventsTest
     }
 
     [Fact]
+    public void WhatALessonSaysIsWhatHappens()
+    {
+        const int boots = 11501;
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 4) { SeesLessons = true };
+        game.Enter();
+        // About finds: it waits for one, and one click puts it on.
+        GamePacket.instance.SendReq_TutorialItem(LessonBook.Find);
+        game.Settle(3);
+        Assert.False(PopupTutorial2.IsTutorial());
+        BagTest.Get(game, (boots, 1));
+        game.Tap("PopupTutorial2/MsgBox/btn_ok");
+        game.Tap("PopupTutorial2/Panel/spr_focus");
+        game.Until(() => BagTest.Wears(boots), "the boots on his feet");
+
+        // About crafting: at its end the button that it speaks of is there, though he has nothing to make anything of.
+        LessonBook.Rested();
+        game.Settle(3);
+        GameUIWndMgr.instance.CloseAllWindows();
+        GamePacket.instance.SendReq_TutorialItem(9);
+        game.Tap("PopupTutorial2/MsgBox/btn_ok");
+        for (var step = 0; step < 3; step++)
+            game.Tap("PopupTutorial2/Panel/spr_focus");
+        game.Until(() => SceneObject.FindActive("btn_craft") != null, "a recipe");
+        game.Settle();
+        game.Tap("boxcollider_05");
+        Assert.True(SceneObject.FindActive("btn_craft") != null);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void ALessonTapsTheTrueButtonsAndLetsGo()
     {
         using var game = new Game() { SeesLessons = true };

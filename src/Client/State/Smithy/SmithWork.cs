@@ -64,6 +64,14 @@ public abstract class SmithWork
 
     public void SetCount(int count) => Count = Math.Clamp(count, 1, Math.Max(1, Most));
 
+    /// <summary>As many as can be paid for, but one at least.</summary>
+    public void TakeMost()
+    {
+        SetCount(Most);
+        while (Count > 1 && !CanPay)
+            SetCount(Count - 1);
+    }
+
     public virtual void Choose(int id) => Choice = id;
 
     /// <summary>What is gone or done with is no longer chosen. What was chosen before the piece waits for it.</summary>

@@ -225,7 +225,7 @@ public class CraftController : Component
     }
 
     [Callable]
-    public void OnClick_Most() => OnClick_Count(Most);
+    public void OnClick_Most() => OnClick_Count(_recipe == null ? 0 : ConstCraft.GetMostPaid(_recipe) - _count);
 
     [Callable]
     public void OnClick_Number() => PopupNumberPad.Ask(_count, 1, Most, count => OnClick_Count((int)count - _count));

@@ -21,7 +21,7 @@ public sealed class PopupCraft : ZonePopup<PopupCraft>
         var most = ConstCraft.GetMost(recipe);
         popup.mMultipleIntInput.onValueChanged = _ => popup.ShowText();
         popup.mMultipleIntInput.SetMinMax(Math.Min(1, most), most);
-        popup.mMultipleIntInput.SetValue(most);
+        popup.mMultipleIntInput.SetValue(ConstCraft.GetMostPaid(recipe));
         popup.PopupRefresh();
     }
 

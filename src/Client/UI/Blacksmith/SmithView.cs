@@ -172,7 +172,11 @@ public sealed class SmithView : Component
     }
 
     [Callable]
-    public void OnClick_Most() => OnClick_Count(_work.Most);
+    public void OnClick_Most()
+    {
+        _work.TakeMost();
+        Draw(_work);
+    }
 
     [Callable]
     public void OnClick_Number() =>

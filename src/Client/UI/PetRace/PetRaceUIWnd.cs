@@ -233,8 +233,16 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
             "gain/txt_total",
             $"{StringFormatKey("UI_PetRace_FormatTotalGain", "")} {GUtilCore.NumberToCommaText(bet.myEarnCoin)}"
         );
-        // Where the rates leave the fee out already, the gain is said once.
-        GUtilCore.SetActive(row, "gain/txt_after", fee > 0);
+        // Where the rates leave the fee out already, the gain is said once, and there is room for what he won in coins.
+        if (fee == 0)
+        {
+            GUtil.SetUILabelText(
+                row,
+                "gain/txt_after",
+                bet.myEarnCoinTCoin > 0 ? $"{GetLanguageText("UI_PetRace_Coins")} {GUtilCore.NumberToCommaText(bet.myEarnCoinTCoin)}" : ""
+            );
+            return;
+        }
         GUtil.SetUILabelText(
             row,
             "gain/txt_after",

@@ -87,7 +87,11 @@ public sealed class PopupTokenExchange : ZonePopup<PopupTokenExchange>
     public void OnClick_Minus() => mMultipleIntInput.SetValue(mPurchaseCount - 1);
 
     [Callable]
-    public void OnClick_Max() => mMultipleIntInput.SetValue(mMaxPurchasable);
+    public void OnClick_Max()
+    {
+        var (paid, price) = mCurState == EXCHANGE_STATE.BUY_TOKEN ? (Tolen, Math.Max(1, (long)EXCHANGE_TOKEN_RATE)) : (Coin, 1);
+        mMultipleIntInput.SetValue((int)Math.Clamp(ConstUtil.GetCurrency(paid, true) / price, 1, mMaxPurchasable));
+    }
 
     [Callable]
     public void OnClick_Exchange()
