@@ -86,6 +86,7 @@ public sealed partial class CutSceneUIMgr
             return null;
         banner.Get<Panel>().Depth = parent.Get<Panel>().Depth + 1;
         banner.Transform.LocalScale = Vector3.One;
+        banner.GetOrAdd<UIParticleRenderqueue>();
         GUtil.SetUILabelText(banner, "DungeonWing/WingFly/UI/Label", GetLanguageText(isSuccess ? words.Good : words.Bad));
         return banner;
     }

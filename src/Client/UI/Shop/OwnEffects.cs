@@ -12,6 +12,7 @@ public sealed class OwnEffects
         if (effect == null)
             return null;
         effect.Transform.LocalScale = Vector3.One;
+        effect.GetOrAdd<UIParticleRenderqueue>();
         _playing.Add(effect);
         return effect;
     }
