@@ -151,7 +151,14 @@ static partial class Windows
         ["PopupPvpCurse"] = static () => PopupPvpCurse.ShowPopup(1, "Bryn"),
         ["PopupQuestComplete"] = static () =>
             Get<PopupQuestComplete>().SetPopupQuestComplete(1, [new ITEM_AMOUNT { item_id = 11501, amount = 1 }]),
-        ["PopupQuestDiverge"] = static () => Get<PopupQuestDiverge>().ShowQuestDiverge([1, 2]),
+        ["PopupQuestDiverge"] = static () =>
+            Get<PopupQuestDiverge>()
+                .ShowQuestDiverge([
+                    .. GExcelTableMgr
+                        .QuestTable.arrayData.Select(static row => row.QuestID)
+                        .Where(static quest => ConstQuest.GetChapterMainQuestOrder(ConstQuest.GetProgressChapterId(), quest) > 0)
+                        .Take(2),
+                ]),
         ["PopupQuestLevelShortage"] = static () => Get<PopupQuestLevelShortage>().SetQuestLevelShortage(),
         ["PopupRankInfo"] = static () => Get<PopupRankInfo>().SetPopupRankInfo(),
         ["PopupRenameCharacter"] = static () => Get<PopupRenameCharacter>().ShowPopup(0),

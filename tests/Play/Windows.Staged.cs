@@ -7,6 +7,7 @@ namespace Vandor.Play.Tests;
 static partial class Windows
 {
     const int Dungeon = 1000,
+        WarZone = 11000,
         Members = 18;
 
     static readonly Dictionary<string, Action<Game>> Staged = new()
@@ -85,10 +86,12 @@ static partial class Windows
         ["PopupGuildWarResult"] = static game =>
         {
             War();
+            var here = GetMyCharInfo()._zoneId;
+            GetMyCharInfo().SetZoneData(WarZone);
             CutSceneUIMgr.instance.DungeonResult_Effect(eZoneUIType.GuildWar, true);
-            game.Settle(4);
             PopupGuildWarResult.SetGuildWarResult(Won);
             game.Settle(1);
+            GetMyCharInfo().SetZoneData(here);
         },
         ["PopupItemInfo_equiped"] = static _ =>
         {

@@ -114,6 +114,22 @@ static partial class Windows
                     yield return Fault($"lies over \"{Label.StripTags(other.Text)}\" of {other.Owner.Name}");
             texts.Add((label, area));
         }
+        foreach (var picture in root.GetAllInChildren<Sprite>().Where(IsCrisp))
+        {
+            var plate = Area(picture, picture.LocalArea);
+            foreach (var (label, area) in texts)
+                if (
+                    !picture.Transform.IsBelow(label.Transform)
+                    && !label.Transform.IsBelow(picture.Transform)
+                    && label.Panel == picture.Panel
+                    && Math.Min(area.Z, plate.Z) - Math.Max(area.X, plate.X) > Touches
+                    && Math.Min(area.W, plate.W) - Math.Max(area.Y, plate.Y) > Touches
+                    && !(
+                        area.X > plate.X - Touches && area.Z < plate.Z + Touches && area.Y > plate.Y - Touches && area.W < plate.W + Touches
+                    )
+                )
+                    yield return $"{label.Owner.Path}: \"{Label.StripTags(label.Text)}\" runs into {picture.Owner.Name} ({picture.SpriteName})";
+        }
         // The chosen tab has nowhere to go.
         foreach (var button in root.GetAllInChildren<Button>())
             if (
@@ -128,6 +144,17 @@ static partial class Windows
                 yield return $"{button.Owner.Path}: a button without words or a picture";
     }
 
+    /// <summary>Whether it is an icon or a button, which no text may touch. Words on their own plate lie within it; items, ranks and places on a map carry their marks.</summary>
+    static bool IsCrisp(Sprite picture) =>
+        picture.IsVisible
+        && picture.Color.A > 0.5f
+        && (picture.Owner.Get<Button>() != null || Math.Max(picture.Width, picture.Height) <= Icon)
+        && picture.GetInParents<ItemSlotBase>(inactive: true) == null
+        && picture.GetInParents<RankBadge>(inactive: true) == null
+        && picture.GetInParents<MinimapFieldMark>(inactive: true) == null
+        && (picture.Panel.Is(out var panel) && panel.Sees(picture.Transform.Position));
+
+    const int Icon = 64;
     const int Readable = 12;
     const float Touches = 4;
 
@@ -138,12 +165,12 @@ static partial class Windows
     }
 
     /// <summary>Left, bottom, right and top in units of the interface, from the middle of the screen.</summary>
-    static Vector4 Area(Label label, Vector4 area)
+    static Vector4 Area(Widget widget, Vector4 area)
     {
-        var root = label.GetInParents<UIRoot>(inactive: true).Transform;
+        var root = widget.GetInParents<UIRoot>(inactive: true).Transform;
         var (low, high) = (
-            root.WorldToLocal(label.Transform.LocalToWorld(new Vector3(area.X, area.Y, 0))),
-            root.WorldToLocal(label.Transform.LocalToWorld(new Vector3(area.Z, area.W, 0)))
+            root.WorldToLocal(widget.Transform.LocalToWorld(new Vector3(area.X, area.Y, 0))),
+            root.WorldToLocal(widget.Transform.LocalToWorld(new Vector3(area.Z, area.W, 0)))
         );
         return new Vector4(low.X, low.Y, high.X, high.Y);
     }

@@ -45,6 +45,8 @@ public class ItemSlotTests : ClientTest
                     },
                 ]
         );
+        tables.EntityTable.Take((TData_Entity[])[new() { EntityID = 2, Name = "PC_Wizard" }]);
+        tables.LocaleTable.Take((TData_Locale[])[new() { Key = "PC_Wizard", Text = "Wizard" }]);
         tables.ItemTreasureBoxRewardTable.Take(
             (TData_ItemTreasureBoxReward[])
                 [new() { ItemID = 9, RewardItemID = 2 }, new() { ItemID = 2, RewardItemID = 2 }, new() { ItemID = 2, RewardItemID = 3 }]

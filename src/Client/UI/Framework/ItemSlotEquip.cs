@@ -3,6 +3,8 @@ namespace Vandor.Client;
 /// <summary>With the marks of gear: its levels, its tier or whose it is, its gems and how often it was forged.</summary>
 public class ItemSlotEquip : ItemSlotBasic
 {
+    static readonly Color ForOthers = Color.FromBytes(255, 138, 122);
+
     const int COUNT_MAX_GEM = 5;
     const float UNIT_IMG_SIZE = 100,
         GAP_Y = 24;
@@ -127,7 +129,7 @@ public class ItemSlotEquip : ItemSlotBasic
         var classId = mItemData?.RequireClassID ?? 0;
         var (text, color) =
             itemInfo == null || mItemData == null ? ("", COLOR_WHITE)
-            : !IsForMyClass(classId) ? (isMyEquipInfo ? ((ePlayerClassId)classId).ToString() : "", COLOR_RED)
+            : !IsForMyClass(classId) ? (isMyEquipInfo ? GameUtilCore.GetCharacterName((ePlayerClassId)classId) : "", ForOthers)
             : (
                 GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(mItemData.ItemID) is { } antique
                     ? $"{TEXT_TIER}{antique.ItemTier}"
