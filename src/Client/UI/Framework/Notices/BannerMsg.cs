@@ -15,9 +15,13 @@ public sealed class BannerMsg : Component
         TimeToRead = 10,
         Place = 212,
         UnderMenu = -228,
-        InWindow = -296,
+        InWindow = 325,
         UnderMoney = -14,
         Patience = 35;
+
+    // Above the bar of a window, and below every popup.
+    const int Usual = 125,
+        OverBar = 142;
 
     public Label mTxtBannerNormalMsg,
         mTxtBannerMsgCount,
@@ -148,9 +152,11 @@ public sealed class BannerMsg : Component
 
     protected override void OnUpdate()
     {
-        // The open menu takes the place where a banner hangs, and a window has its tabs there.
+        // The open menu takes the place where a banner hangs. A window has its tabs there and its buttons below, but at its top nothing to press.
+        var isInWindow = Moment.Holds(eMoment.Window);
+        Get<Panel>().Depth = isInWindow ? OverBar : Usual;
         var y =
-            Moment.Holds(eMoment.Window) ? InWindow
+            isInWindow ? InWindow
             : Moment.Holds(eMoment.Menu) ? UnderMenu
             : Place;
         Transform.LocalPosition = Transform.LocalPosition with { Y = y };
