@@ -38,6 +38,8 @@ public sealed class WyvernZoneScrollItem : Component
 
     public void ShowBG(bool bSelect) => spr_back.NormalSprite = bSelect ? "01_slot_01" : "01_slot_03";
 
+    public void ShowSelect(bool bSelect) => ShowBG(bSelect);
+
     [Callable]
     public void OnClick() => Calling.Call(mController, "SelectScrollItem", this);
 }
