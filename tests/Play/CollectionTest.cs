@@ -353,6 +353,8 @@ public class CollectionTest
         game.Until(() => Bryn()._costumeItemIdList.Exists(item => item.item_id == 53011), "a hat");
         Wear(53133);
         game.Until(() => Bryn()._costumeItemIdList is [{ item_id: 53133 }], "a likeness in its place");
+        // The choice of heroes shows him as he is dressed.
+        Assert.Equal([53133], bryn.Ask<PACKET_ACK_CHAR_LIST>(new PACKET_REQ_CHAR_LIST()).char_list_info.Single().costume_item_list);
         bryn.Say(new PACKET_REQ_CHAR_LOOK { option_hide_costume = true });
         game.Until(() => Bryn()._netPlayerInfo._modelCustomSet._hideCostume, "gear again");
         Assert.Empty(game.Lines.Errors);

@@ -83,7 +83,9 @@ public sealed class PopupTutorial2 : BasePopup
         public override eAllowed Beside => id == LessonBook.Find ? eAllowed.Finds : eAllowed.None;
 
         /// <summary>It begins as soon as he stands still.</summary>
-        public bool IsDue => LessonBook.MayAsk && (id != LessonBook.Find || SceneObject.FindActive(nameof(PopupQuickEquip)) != null);
+        public bool IsDue =>
+            LessonBook.MayAsk
+            && (id != LessonBook.Find || PopupUIWnd.Existing(nameof(PopupQuickEquip)).Is(out var offer) && offer.ActiveInHierarchy);
         public override bool IsReady => IsDue && LessonBook.IsAtRest;
         public override bool IsShown => popup != null && popup.Owner.Active;
 
