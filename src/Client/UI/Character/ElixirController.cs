@@ -43,7 +43,7 @@ public sealed class ElixirController : Component
             GUtil.SetUILabelText(row, $"txt_stat_value_{line}", value);
         }
         var use = GUtilCore.GetChild<Button>(row, "btn_use");
-        use.Interactable = canUse;
+        WhyNot.Set(use, canUse ? null : GetLanguageText(held > 0 ? "UI_Elixir_GivesNoMore" : "UI_Elixir_HasNone"));
         GUtilCore.GetChild<UIBadge>(row, "btn_use/spr_badge").ShowBadge(canUse);
         GUtil.SetUIButtonOnClickEvent(use, () => GameUtil.ItemElixirUseCheck(itemId));
     }

@@ -170,7 +170,7 @@ public sealed partial class InvenController : Component
             mCurEquipList.Add(ConstItem.GetItemInfoByEquipmentType((int)type) ?? new());
             mAutoEquipList.Add(better);
         }
-        btn_auto_equip.Interactable = mAutoEquipList.Count > 0;
+        WhyNot.Set(btn_auto_equip, mAutoEquipList.Count > 0 ? null : GetLanguageText("UI_Inventory_WearsTheBest"));
     }
 
     [Callable]

@@ -44,8 +44,9 @@ public sealed class TabPartyInfo : PartyTab
         txt_count.Color = members.Count >= ConstParty.GetPartyPurposeMinMember(purpose.MatchID) ? COLOR_BLUE : COLOR_RED;
         btn_dungeon.SetActive(dungeon && !IsInside);
         btn_start.Owner.SetActive(dungeon && Leads);
-        btn_start.Interactable = !IsInside;
-        btn_quit.Interactable = !IsInside && !ConstDungeon.IsDungeonCasting();
+        var inside = IsInside ? GetLanguageText("UI_Party_InsideDungeon") : null;
+        WhyNot.Set(btn_start, inside);
+        WhyNot.Set(btn_quit, inside ?? (ConstDungeon.IsDungeonCasting() ? GetLanguageText("UI_Party_Leaving") : null));
         txt_start.Text = GetLanguageText(
             ConstDungeon.IsDungeonCasting() || ConstDungeon.GetDungeonSearchingCount() > 0 ? "UI_CommonText_Cancel" : "UI_CommonText_Enter"
         );

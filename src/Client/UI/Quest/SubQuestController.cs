@@ -189,7 +189,13 @@ public sealed class SubQuestScroll : Component
             )
         );
         var more = ConstQuest.IsSubQuestAcceptLimit();
-        btn_ok.Interactable = _info == null ? more && (_row.IsIgnoreAcquireAmount == 1 || _board.HasRoom) : !done || more;
+        var isFull = _info == null && _row.IsIgnoreAcquireAmount != 1 && !_board.HasRoom;
+        WhyNot.Set(
+            btn_ok,
+            !more && (_info == null || done) ? GetLanguageText("UI_Quest_NoMoreToday")
+                : isFull ? GetLanguageText("UI_Quest_HandsFull")
+                : null
+        );
         var pass = _row.IsRepeatable == 0 && HasPass;
         btn_sweep.Owner.SetActive(_info != null && !done && _row.SubQuestCategoryType != Important && (_row.IsDailyQuest == 1 || pass));
         btn_sweep.Interactable =
