@@ -239,8 +239,8 @@ public class ChoicesTest
         BagTest.Get(game, (Stone, 5));
         PopupUIMgr.instance.CloseAllPopup();
         var lost = new List<string>();
-        // Whoever has a guild can't found one: that page goes by itself.
-        foreach (var name in Windows.Names.Except(["PopupCreateGuild"]))
+        // Whoever has a guild can't found one, and nobody buys what isn't offered: these pages go by themselves.
+        foreach (var name in Windows.Names.Except(["PopupCreateGuild", "PopupMarketBuy"]))
         {
             if (Windows.Open(game, name).Is(out var root))
             {

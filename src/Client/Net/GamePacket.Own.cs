@@ -165,6 +165,9 @@ public sealed partial class GamePacket
         );
     }
 
+    /// <summary>What the player has chosen last, answered or not.</summary>
+    public bool HidesHelmet => _looksAsked > 0 ? _askedLook.option_hide_helm : IsHideHelmet();
+
     public void LookAnswered() => _looksAsked = Math.Max(0, _looksAsked - 1);
 
     public void SendReq_CharLookHideHelmet(bool hideHelmet) => SendLook(helmet: hideHelmet);

@@ -132,7 +132,7 @@ public sealed class PopupCharEquipSlot : BasePopup
         ShowEquipIcon();
         mStatBaseInfo.UpdateMyPlayerStat();
         _marks = true;
-        btn_hide_helmet.Value = GetMyCharInfo()._hideHelmet;
+        btn_hide_helmet.Value = GamePacket.instance.HidesHelmet;
         _marks = false;
         SetActiveEquipPresetNum(GetMyCharInfo()._MyNetPlayerInfo._equipSetActiveNum);
     }
@@ -180,7 +180,7 @@ public sealed class PopupCharEquipSlot : BasePopup
     [Callable]
     public void OnClick_HideHelmet()
     {
-        if (!_marks && btn_hide_helmet.Value != GetMyCharInfo()._hideHelmet)
+        if (!_marks && btn_hide_helmet.Value != GamePacket.instance.HidesHelmet)
             GamePacket.instance.SendReq_CharLookHideHelmet(btn_hide_helmet.Value);
     }
 
