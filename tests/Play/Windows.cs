@@ -151,7 +151,7 @@ static partial class Windows
         && (picture.Owner.Get<Button>() != null || Math.Max(picture.Width, picture.Height) <= Icon)
         && picture.GetInParents<ItemSlotBase>(inactive: true) == null
         && picture.GetInParents<RankBadge>(inactive: true) == null
-        && picture.GetInParents<MinimapFieldMark>(inactive: true) == null
+        && picture.GetInParents<MinimapUIWnd2>(inactive: true) == null
         && (picture.Panel.Is(out var panel) && panel.Sees(picture.Transform.Position));
 
     const int Icon = 64;

@@ -230,7 +230,6 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         group_level_up.SetActive(IsFeeding);
         group_costume.SetActive(isCostume && !IsCombining);
         group_changeform.SetActive(!isBusy && mCurCollectionType == CategoryType.Changeform);
-        btn_lock.Owner.SetActive(!isBusy && HasBoard);
         btn_filter.Owner.SetActive(mCurCollectionType == CategoryType.Changeform);
         btn_level.Owner.SetActive(!isCostume);
         ShowDurationText();
@@ -330,7 +329,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
                 "btn_light_gray",
                 food ?? (isGrown ? "UI_Collection_Grown" : null)
             );
-        Set(btn_lock, btn_lock.Owner.Active, isAny && isSome, "btn_light_pink");
+        Set(btn_lock, HasBoard && isAny && isSome && !IsFeeding && !IsCombining, true, "btn_light_pink");
         GUtil.SetUIButtonLabel(btn_lock, GetLanguageText(isLocked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
         GUtil.SetUISprite(btn_lock.Owner, "spr_icon", isLocked ? "03_icon_unlock" : "03_icon_lock");
         var isMine = row == null || IsForMyClass(row.RequireClassID);

@@ -6,7 +6,8 @@ public partial class PopupItemInfo : BasePopup
     const int WIDTH_BG_EQUIPMENT = 714,
         WIDTH_BG_ETC = 555,
         BottomY = -294,
-        BottomStep = 170;
+        BottomStep = 170,
+        CornerMargin = 28;
 
     public Sprite spr_wnd_01,
         spr_wnd_02;
@@ -15,6 +16,9 @@ public partial class PopupItemInfo : BasePopup
         BTN,
         RIGHT_BTN,
         unit_price;
+
+    /// <summary>The page of what he wears has none: it goes with the other.</summary>
+    public SceneObject btn_close;
 
     Label mTxtItemName,
         mTxtItemRankLevel,
@@ -98,6 +102,11 @@ public partial class PopupItemInfo : BasePopup
         CreateUI();
         spr_wnd_01.Width = isShowRightBtnList ? WIDTH_BG_EQUIPMENT : WIDTH_BG_ETC;
         RIGHT_BTN.SetActive(isShowRightBtnList);
+        if (btn_close != null)
+            btn_close.Transform.LocalPosition = btn_close.Transform.LocalPosition with
+            {
+                X = spr_wnd_01.Transform.LocalPosition.X + spr_wnd_01.Width - CornerMargin,
+            };
     }
 
     public void ShowItemPriceAverage(MARKET_PRICE_INFO priceInfo)

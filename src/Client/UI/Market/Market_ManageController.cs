@@ -9,6 +9,7 @@ public sealed class Market_ManageController : Component
     public Label txt_count,
         txt_limit,
         txt_none;
+    public SceneObject btn_collect_all;
     public Market_InvenController _invenController;
 
     protected override void OnEnabled()
@@ -32,6 +33,7 @@ public sealed class Market_ManageController : Component
         txt_count.Text = offers.Count.ToString(CultureInfo.InvariantCulture);
         txt_limit.Text = $"/ {(int)ConstDataMgr.GetDesignerConfigValue("MarketSellGoodsMaxNumber", 0)}";
         txt_none.Owner.SetActive(offers.Count == 0);
+        btn_collect_all.SetActive(offers.Count > 0);
         list.Show(offers, static (row, offer) => row.Get<MarketScrollItem>().SetRegistItemInfo(offer));
     }
 
