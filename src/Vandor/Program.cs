@@ -18,7 +18,7 @@ for (var i = 0; i < args.Length; i++)
         return Terminal.Help();
     if (args[i] is "--fullscreen" or "--verbose")
         options[args[i]] = "";
-    else if (args[i] is "--settings" or "--data" or "--size" or "--content" or "--link" && i + 1 < args.Length)
+    else if (args[i] is "--settings" or "--data" or "--size" or "--content" or "--link" or "--scene" && i + 1 < args.Length)
         options[args[i]] = args[++i];
     else
         return Terminal.Fail($"'{args[i]}' isn't known; --help tells what is.", 2);
@@ -55,6 +55,10 @@ if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")))
     return Terminal.Fail($"There is no content in {Resources.ContentFolder}. './play' builds it.");
 Deployment.Load(options.GetValueOrDefault("--settings") ?? Path.Combine(data, "settings.txt"));
 
+var stage = options.GetValueOrDefault("--scene");
+if (stage is not null && !Deployment.IsDeveloper)
+    return Terminal.Fail("--scene is for developers: the settings file has to say \"developer = 1\".", 2);
+
 int? width = null,
     height = null;
 if (options.TryGetValue("--size", out var size))
@@ -75,7 +79,7 @@ if (
 Task<LocalGame>? local = null;
 try
 {
-    if (Deployment.GateAddress.Length == 0)
+    if (stage is null && Deployment.GateAddress.Length == 0)
     {
         var served = new LocalGameOptions
         {
@@ -105,7 +109,7 @@ try
     Startup.Prepare();
     if (options.TryGetValue("--link", out var link))
         TrackingMgr.instance.OnReceiveDeeplinkDataAndroid(link);
-    Scenes.Load("SplashScene");
+    Scenes.Load(stage ?? "SplashScene");
     while (!Runtime.Quitting && !window!.ShouldClose)
     {
         if (local is { IsFaulted: true })

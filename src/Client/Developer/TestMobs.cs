@@ -1,9 +1,11 @@
 namespace Vandor.Client;
 
-// Monsters and walkers of developers' own scenes. The game itself makes none of them.
+// Monsters and walkers of the stage. The game itself makes none of them.
 
 public sealed class NormalMob : DevNPC
 {
+    protected override BaseAIEntityController AddController() => Owner.GetOrAdd<NormalMobController>();
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -13,6 +15,8 @@ public sealed class NormalMob : DevNPC
 
 public sealed class BossMob : DevNPC
 {
+    protected override BaseAIEntityController AddController() => Owner.GetOrAdd<BossMobController>();
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -39,7 +43,7 @@ public sealed class BossMobController : BaseNPCAIController
         if (skill.mActiveRangeNotify < 1 || skill.mAbilityList.Count == 0)
             return;
         var before = skill.skillCurrentTime;
-        skill.skillCurrentTime += Clock.Delta;
+        skill.skillCurrentTime += Clock.Delta * MyAIEntity.GetAnimationSpeed();
         skill.mAbilityList.RemoveAll(ability =>
         {
             var isDue = IsDue(before, skill.skillCurrentTime, ability.FireTime);
@@ -57,7 +61,7 @@ public sealed class BossMobController : BaseNPCAIController
 /// <summary>Walks to and fro between two places, as long as a developer asks him to.</summary>
 public sealed class TestNavChar : Component
 {
-    static readonly Vector3 A = new(161.35f, 31.41f, 103.87f),
+    public Vector3 A = new(161.35f, 31.41f, 103.87f),
         B = new(198.87f, 27, 152.42f);
 
     NavAgent mNavMeshAgent;

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // Potions, the mount and other shapes, at the foot of the screen.
-public sealed partial class BattleUIWnd
+public partial class BattleUIWnd
 {
     const int ShapeShop = 180000000;
     const string TOGGLE_EFFECT = "UI_Ingame_Changeform";

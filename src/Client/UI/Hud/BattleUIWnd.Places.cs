@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // Where everything of the pad lies and how it gets there.
-public sealed partial class BattleUIWnd
+public partial class BattleUIWnd
 {
     const float mFadeTime = 0.35f;
 

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // The buttons of the skills, and what is pressed.
-public sealed partial class BattleUIWnd
+public partial class BattleUIWnd
 {
     const int Attack = SkillPad.Attack;
     const float TriggerFrom = 0.2f;

@@ -16,7 +16,7 @@ public enum eAttackBtnType
 
 /// <summary>The battle pad: skills around the attack in the corner; potions, mount and other shapes at the foot of the screen.</summary>
 [UpdateOrder(-80)]
-public sealed partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
+public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
 {
     public SkillSlotButton[] mSkillSlotList { get; private set; } = new SkillSlotButton[MyJoystickMgr.MAX_SKILL_SLOT_BUTTON];
     SkillSlotButton mSkillSlotEvade;

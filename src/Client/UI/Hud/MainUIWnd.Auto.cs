@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // The switches of auto play, and how they stand.
-public sealed partial class MainUIWnd
+public partial class MainUIWnd
 {
     public SceneObject btn_auto_battle;
 

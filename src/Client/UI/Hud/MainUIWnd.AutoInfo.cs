@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // What auto play is about, and how far it still is.
-public sealed partial class MainUIWnd
+public partial class MainUIWnd
 {
     const float FadesAfter = 5;
 

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // What strengthens or weakens me for a while, and how long still.
-public sealed partial class MainUIWnd
+public partial class MainUIWnd
 {
     const int MAX_BUFF_BUTTON = 6,
         BuffIcons = MAX_BUFF_BUTTON - 1,

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // The way from the main screen to everything else.
-public sealed partial class MainUIWnd
+public partial class MainUIWnd
 {
     const float WantedListDelay = 3,
         BehindFade = 0.12f;

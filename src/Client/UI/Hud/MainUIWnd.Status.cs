@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // How I fare: health, mana, rage, experience, and what came in.
-public sealed partial class MainUIWnd
+public partial class MainUIWnd
 {
     const float SPEED_WARNING = 0.5f,
         RATE_HP_WARNING = 0.3f,

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // Whom I look at: who it is, and how he fares.
-public sealed partial class MainUIWnd
+public partial class MainUIWnd
 {
     static readonly Vector3 BesideTheScore = new(-20, -92, 0);
 

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // From above or from behind.
-public sealed partial class MainUIWnd
+public partial class MainUIWnd
 {
     public Toggle mToggleView;
     public Label txt_view;

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>The main screen: everything around the edges while one plays. It builds and owns its parts, and tells them when to look anew.</summary>
-public sealed partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
+public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
 {
     const float Tick = 0.2f,
         BadgeTick = 3;

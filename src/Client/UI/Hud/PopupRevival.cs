@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // Who struck me down is told a moment later.
-public sealed partial class MainUIWnd
+public partial class MainUIWnd
 {
     (eEntityType Kind, string Killer, DEATH_PENALTY_ITEM_INFO Worn) _fall;
 

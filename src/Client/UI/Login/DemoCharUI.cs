@@ -66,6 +66,24 @@ public sealed class DemoCharUI : Component
         Wear(classId, _best = ConstModelObj.GetTopTierPartFullSet(classId, headType, hideHelmet));
     }
 
+    public void SetDemoPlay(int classId)
+    {
+        SetTopTierChar(classId, 0, false);
+        Play("SelectIdle", 0.2f);
+    }
+
+    [Callable]
+    public void SetDemoSlayer() => SetDemoPlay((int)ePlayerClassId.Slayer);
+
+    [Callable]
+    public void SetDemoWizard() => SetDemoPlay((int)ePlayerClassId.Wizard);
+
+    [Callable]
+    public void SetDemoBerserker() => SetDemoPlay((int)ePlayerClassId.Berserker);
+
+    [Callable]
+    public void SetDemoRanger() => SetDemoPlay((int)ePlayerClassId.Ranger);
+
     /// <summary>The best clothes of his class, or those that he begins in. Whatever is worn anew is the best again.</summary>
     public void ChangeClothes()
     {

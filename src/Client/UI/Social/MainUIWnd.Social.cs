@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
 // The parts of the main screen that show other people.
-public sealed partial class MainUIWnd
+public partial class MainUIWnd
 {
     public MainChatUI MainChatUI;
     public AskFriendNotify _askFriendNotify;

@@ -18,7 +18,9 @@ public partial class BasePlayer : BaseAIEntity
     /// <summary>I asked to go through a gate.</summary>
     public bool isReqWarpZone { get; set; }
 
-    protected override BaseAIEntityController AddController() => MyPlayerController = Owner.GetOrAdd<DevPlayerController>();
+    protected override BaseAIEntityController AddController() => MyPlayerController = AddPlayerController();
+
+    protected virtual BasePlayerController AddPlayerController() => Owner.GetOrAdd<DevPlayerController>();
 
     protected override void OnCreated()
     {

@@ -92,3 +92,36 @@ public partial class EntityBehaviour : GameBehaviour
 
     public virtual void OnAnimEvent_Fire(int stateHash) { }
 }
+
+/// <summary>Shows in a window what a camera of its own sees.</summary>
+public sealed class EntityRenderTexture : Component
+{
+    const int FilmSize = 400;
+
+    public Camera ModelCamera;
+    SceneObject _obj;
+
+    public RenderTexture _RenderTexture { get; set; }
+    public Picture _UITexture { get; set; }
+
+    protected override void OnStarted()
+    {
+        Init();
+        CreateRenderTexture(_UITexture.Width, _UITexture.Height);
+        ModelCamera.Target = _UITexture.Film = _RenderTexture;
+    }
+
+    public void Init()
+    {
+        if (_obj == null)
+            (_obj, _UITexture) = (Owner, GUtilCore.GetChild<Picture>(Owner, "UITexture"));
+    }
+
+    /// <summary>The film is made once; later calls only change how large it is shown.</summary>
+    public void CreateRenderTexture(int width, int height)
+    {
+        Init();
+        (_UITexture.Width, _UITexture.Height, _UITexture.Part) = (width, height, new(0.1f, 0, (float)width / height, 1));
+        _RenderTexture ??= new(FilmSize, FilmSize);
+    }
+}

@@ -1,0 +1,45 @@
+namespace Vandor.Client;
+
+/// <summary>One figure, alone: ./play --scene TestModelScene</summary>
+public sealed class TestModelScene : Component
+{
+    DemoCharUI mDemoCharUI;
+    ModelObjEx mCharModel;
+
+    protected override void OnCreated()
+    {
+        Globals.NetworkMode = false;
+        GExcelTableMgr.LoadAllDataTableImmediately();
+    }
+
+    protected override void OnStarted()
+    {
+        (mCharModel, mDemoCharUI) = (SceneObject.FindAny<ModelObjEx>(), SceneObject.FindAny<DemoCharUI>());
+        if (mCharModel != null && mDemoCharUI != null)
+            mDemoCharUI.SetDemoSlayer();
+    }
+}
+
+/// <summary>Every state of that figure; a tap plays it.</summary>
+public sealed class TestModelStates : Component
+{
+    public UIScrollViewRecycle list;
+    public DemoCharUI figure;
+    AnimationSet _shown;
+
+    protected override void OnUpdate()
+    {
+        var animator = figure.GetInChildren<Animator>();
+        if (animator == null || animator.Set == _shown)
+            return;
+        _shown = animator.Set;
+        list.Show(
+            _shown.Layers[0].States,
+            (row, state) =>
+            {
+                GUtil.SetUILabelText(row, "txt", state.Name);
+                GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), () => figure.Play(state.Name, 0.1f));
+            }
+        );
+    }
+}
