@@ -20,8 +20,8 @@ readonly record struct Look(
     const float ShotRim = 2.4f,
         ShotGloss = 0.3f;
 
-    /// <param name="focus">Whether there is somebody whom nothing may hide.</param>
-    public static Look Of(MeshRenderer renderer, Material material, bool focus)
+    /// <param name="givesWay">Whether it stands where it may hide somebody whom nothing may hide.</param>
+    public static Look Of(MeshRenderer renderer, Material material, bool givesWay)
     {
         var (trail, shot) = (material.Shader == "AfterImage", material.Shader == Shot);
         var tint = trail ? material.GetColor("_RimColor") with { A = 1 } : material.Color;
@@ -42,13 +42,9 @@ readonly record struct Look(
             material.Keywords.Contains("_DISSOLVE_OFF") ? 0 : 1 - material.Floats.GetValueOrDefault("_DissolveAmount", 1),
             material.Shader == "Foliage" ? 1 : 0,
             material.GetFloat("_Leafy"),
-            focus && MayHide(renderer)
+            givesWay
         );
     }
-
-    /// <summary>Whether something may stand between the eye and whom it follows, and must then be seen through.</summary>
-    public static bool MayHide(MeshRenderer renderer) =>
-        renderer is not SkinnedRenderer && renderer.Owner.Layer is Layers.Default or Layers.Hideable;
 
     public void Apply(GpuShader shader, Vector3? focus)
     {

@@ -15,6 +15,9 @@ sealed class Sight
     public List<MeshRenderer> Horizon { get; } = [];
     public Vector3 Eye { get; private set; }
 
+    /// <summary>Whom nothing may hide.</summary>
+    public Vector3? Focus { get; private set; }
+
     /// <summary>Another number for every other view.</summary>
     public int View { get; private set; }
 
@@ -80,7 +83,7 @@ sealed class Sight
 
     public void Look(Camera camera, Matrix4x4 viewProjection)
     {
-        (Eye, Flat) = (camera.Transform.Position, camera.Orthographic);
+        (Eye, Flat, Focus) = (camera.Transform.Position, camera.Orthographic, camera.Focus);
         _rows = camera.PixelHeight / 2 / MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2);
         FindPlanes(viewProjection);
         if (viewProjection != _lastView)
@@ -162,6 +165,36 @@ sealed class Sight
             return material.GetColor("_RimColor").A * TrailAlpha;
         var alpha = material.Color.A * (material.Vectors.TryGetValue("_DiffuseColor", out var own) ? own.W : 1);
         return alpha * (material.Floats.TryGetValue("_FadeValue", out var fade) ? Maths.Clamp01(fade) : 1);
+    }
+
+    // What the shaders see through: all that is right before the eye, and what is so near to the line from there to the focus.
+    const float BeforeTheEye = 8,
+        BesideTheLine = 1.5f,
+        CrownBesideTheLine = 4.3f;
+
+    /// <summary>Whether some of a thing may stand between the eye and whom it follows, and must then be seen through.</summary>
+    public bool MayHide(MeshRenderer renderer, Material material)
+    {
+        if (Focus is not { } focus || renderer is SkinnedRenderer || renderer.Owner.Layer is not (Layers.Default or Layers.Hideable))
+            return false;
+        var box = renderer.WorldBounds;
+        if (Grass.Away(box, Eye) < BeforeTheEye)
+            return true;
+        // The part of the line that lies within the box, once that is larger by the gap.
+        var half = box.Extents + new Vector3(material.Shader == "Foliage" ? CrownBesideTheLine : BesideTheLine);
+        var (from, way, first, last) = (Eye - box.Center, focus - Eye, 0f, 1f);
+        for (var axis = 0; axis < 3; axis++)
+        {
+            if (MathF.Abs(way[axis]) < 1e-4f)
+            {
+                if (MathF.Abs(from[axis]) > half[axis])
+                    return false;
+                continue;
+            }
+            var (a, b) = ((-half[axis] - from[axis]) / way[axis], (half[axis] - from[axis]) / way[axis]);
+            (first, last) = (Math.Max(first, Math.Min(a, b)), Math.Min(last, Math.Max(a, b)));
+        }
+        return first <= last;
     }
 
     // How many pixels a metre has from where on a coarser form takes over. Things that stand still are made of large faces.

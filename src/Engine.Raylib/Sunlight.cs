@@ -16,6 +16,11 @@ sealed class Sunlight
     bool _fillsShade;
     readonly uint _grain = Grain.Make();
 
+    // Nothing else uses these, so what is bound there serves all shaders of a picture.
+    const int ShadeSlot = 2,
+        BodiesSlot = 3,
+        GrainSlot = 4;
+
     public static Vector3 Linear(Color color) => new(color.R * color.R, color.G * color.G, color.B * color.B);
 
     /// <summary>What all shaders that draw in the world know of it.</summary>
@@ -34,8 +39,7 @@ sealed class Sunlight
         shader.Set("uFog", new Vector4(Linear(Environment3D.FogColor), Environment3D.Fog && camera.Clear == ClearMode.Sky ? 1 : 0));
         shader.Set("uFogRange", new Vector2(Environment3D.FogStart, Environment3D.FogEnd));
         shader.Set("uTime", Clock.Time % 3600);
-        shader.Set("uGrain", 4, _grain);
-        Rlgl.ActiveTextureSlot(0);
+        shader.Set("uGrain", GrainSlot);
     }
 
     /// <summary>The same for what lies in the light, and may be in the shade.</summary>
@@ -48,9 +52,8 @@ sealed class Sunlight
         shader.Set("uToShade", _shade.ToMap);
         shader.Set("uToBodies", _bodies.ToMap);
         shader.Set("uShadeSizes", new Vector2(_shade.Size, _bodies.Size));
-        shader.Set("uShade", 2, _shade.Texture);
-        shader.Set("uBodies", 3, _bodies.Texture);
-        Rlgl.ActiveTextureSlot(0);
+        shader.Set("uShade", ShadeSlot);
+        shader.Set("uBodies", BodiesSlot);
     }
 
     /// <summary>Whether something is where bodies may cast shadows, if they do.</summary>
@@ -80,6 +83,16 @@ sealed class Sunlight
         Shades = camera.Clear == ClearMode.Sky && camera.Target is null && _shade.Works && _bodies.Works;
         if (Shades)
             DrawShadowMaps(camera);
+        Bind(ShadeSlot, _shade.Texture);
+        Bind(BodiesSlot, _bodies.Texture);
+        Bind(GrainSlot, _grain);
+        Rlgl.ActiveTextureSlot(0);
+
+        static void Bind(int slot, uint texture)
+        {
+            Rlgl.ActiveTextureSlot(slot);
+            Rlgl.EnableTexture(texture);
+        }
     }
 
     const int Moving = 1 << Layers.Player | 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Pet,

@@ -9,15 +9,17 @@ namespace Vandor.Engine.Window;
 sealed class WorldRenderer(ParticleRenderer particles)
 {
     readonly GpuShader _world = new("world.vs", "world.fs"),
+        _worldAway = new("world.vs", "world.fs", "AWAY"),
         _plain = new("world.vs", "world.fs", "PLAIN"),
         _plainAway = new("world.vs", "world.fs", "PLAIN", "AWAY"),
-        _worldOnDisc = new("world.vs", "world.fs", "DISCS"),
-        _plainOnDisc = new("world.vs", "world.fs", "PLAIN", "DISCS"),
+        _plainFirm = new("world.vs", "world.fs", "PLAIN", "FIRM"),
+        _plainFirmAway = new("world.vs", "world.fs", "PLAIN", "FIRM", "AWAY"),
         _ground = new("world.vs", "world.fs", "GROUND"),
         _groundAway = new("world.vs", "world.fs", "GROUND", "AWAY"),
         _leaves = new("world.vs", "world.fs", "LEAVES"),
+        _leavesFirm = new("world.vs", "world.fs", "LEAVES", "FIRM"),
         _blades = new("world.vs", "world.fs", "GRASS"),
-        _bladesOnDisc = new("world.vs", "world.fs", "GRASS", "DISCS"),
+        _bladesAway = new("world.vs", "world.fs", "GRASS", "AWAY"),
         _horizon = new("horizon.vs", "horizon.fs"),
         _outline = new("world.vs", "outline.fs"),
         _water = new("world.vs", "water.fs"),
@@ -30,7 +32,9 @@ sealed class WorldRenderer(ParticleRenderer particles)
     readonly Grass _grass = new();
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
     readonly List<(MeshRenderer Renderer, Material Material)> _single = [];
-    Vector3? _focus;
+
+    // Those that know this picture's light.
+    readonly HashSet<GpuShader> _lit = [];
 
     static bool BodiesShade => Quality.Now.BodiesShade;
 
@@ -46,7 +50,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
                 Rlgl.EnableFramebuffer(target);
         }
         _sight.Look(camera, viewProjection);
-        _focus = camera.Focus;
+        _lit.Clear();
         // Left-handed meshes turn the other way round on the screen.
         Rlgl.EnableBackfaceCulling();
         Rlgl.SetCullFace(0);
@@ -70,13 +74,17 @@ sealed class WorldRenderer(ParticleRenderer particles)
         Rlgl.DisableVertexArray();
     }
 
+    /// <summary>Each shader is told of the light once in a picture, and only if something is drawn with it.</summary>
+    void Use(GpuShader shader, Camera camera, Matrix4x4 viewProjection)
+    {
+        if (_lit.Add(shader))
+            _light.Light(shader, camera, viewProjection);
+        else
+            shader.Use();
+    }
+
     void DrawOpaque(Camera camera, Matrix4x4 viewProjection)
     {
-        foreach (
-            var shader in (ReadOnlySpan<GpuShader>)
-                [BodiesShade ? _world : _worldOnDisc, BodiesShade ? _plain : _plainOnDisc, _plainAway, _leaves]
-        )
-            _light.Light(shader, camera, viewProjection);
         var seen = CollectionsMarshal.AsSpan(_sight.Opaque);
         var ground = 0;
         _crowds.Clear();
@@ -85,10 +93,13 @@ sealed class WorldRenderer(ParticleRenderer particles)
         {
             var (renderer, material, _) = seen[ground];
             var form = _sight.FormOf(renderer);
+            var shader = ShaderOf(renderer, material);
+            if (!_lit.Contains(shader))
+                Use(shader, camera, viewProjection);
             if (Crowds.Suits(renderer, material, form))
                 _crowds.Add(
-                    ShaderOf(renderer, material),
-                    Look.Of(renderer, material, _focus is not null),
+                    shader,
+                    Look.Of(renderer, material, _sight.MayHide(renderer, material)),
                     renderer,
                     form,
                     _sight.Flat ? default : new Vector4(_sight.Eye, 1)
@@ -96,7 +107,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
             else
                 _single.Add((renderer, material));
         }
-        _crowds.Draw(_focus);
+        _crowds.Draw(_sight.Focus);
         GpuShader? used = null;
         foreach (var (renderer, material) in _single)
         {
@@ -111,7 +122,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
 
     void DrawClear(Camera camera, Matrix4x4 viewProjection)
     {
-        var things = BodiesShade ? _world : _worldOnDisc;
+        var things = BodiesShade ? _world : _worldAway;
         GpuShader? used = null;
         foreach (var (renderer, material, _) in _sight.Clear)
         {
@@ -120,7 +131,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
                 : Quality.Now.Reflections ? _water
                 : _dullWater;
             if (shader != used)
-                _light.Tell(used = shader, camera, viewProjection);
+                Use(used = shader, camera, viewProjection);
             // A body that fades hides its own far side first.
             var fades = shader == things && renderer is SkinnedRenderer;
             if (fades)
@@ -138,19 +149,19 @@ sealed class WorldRenderer(ParticleRenderer particles)
 
     /// <summary>The cheapest that shows all of it. Shadows of bodies reach only what is near.</summary>
     GpuShader ShaderOf(MeshRenderer renderer, Material material) =>
-        material.Shader == "Foliage" ? _leaves
+        material.Shader == "Foliage" ? (_sight.MayHide(renderer, material) ? _leaves : _leavesFirm)
         : material.MainTexture is not null || material.GetFloat("_Gloss") > 0 || material.Floats.GetValueOrDefault("_DissolveAmount", 1) < 1
-            ? (BodiesShade ? _world : _worldOnDisc)
-        : _light.BodiesMayShade(renderer) ? _plain
-        : !Look.MayHide(renderer) || !_light.IsNear(renderer) ? _plainAway
-        : _plainOnDisc;
+            ? (BodiesShade ? _world : _worldAway)
+        : _sight.MayHide(renderer, material) ? (_light.BodiesMayShade(renderer) ? _plain : _plainAway)
+        : _light.BodiesMayShade(renderer) ? _plainFirm
+        : _plainFirmAway;
 
     void DrawGround(ReadOnlySpan<(MeshRenderer Renderer, Material Material, float Away)> pieces, Camera camera, Matrix4x4 viewProjection)
     {
         if (_light.Shades)
         {
-            var blades = BodiesShade ? _blades : _bladesOnDisc;
-            _light.Light(blades, camera, viewProjection);
+            var blades = BodiesShade ? _blades : _bladesAway;
+            Use(blades, camera, viewProjection);
             blades.Set("uModel", Matrix4x4.Identity);
             blades.Set("uSway", 1f);
             Rlgl.DisableBackfaceCulling();
@@ -160,15 +171,13 @@ sealed class WorldRenderer(ParticleRenderer particles)
                     _grass.Draw(renderer.Mesh!, paint, camera.Transform.Position, _sight.Sees);
             Rlgl.EnableBackfaceCulling();
         }
-        foreach (var shader in (ReadOnlySpan<GpuShader>)[_groundAway, _ground])
-        {
-            _light.Light(shader, camera, viewProjection);
-            shader.Set("uTexturePlace", new Vector4(1, 1, 0, 0));
-        }
+        GpuShader? used = null;
         foreach (var (renderer, material, _) in pieces)
         {
             var shader = _light.BodiesMayShade(renderer) ? _ground : _groundAway;
-            shader.Use();
+            if (shader != used)
+                Use(used = shader, camera, viewProjection);
+            shader.Set("uTexturePlace", new Vector4(1, 1, 0, 0));
             shader.Set("uModel", renderer.Transform.World);
             shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
             if (material.MainTexture is not null)
@@ -217,7 +226,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
     {
         var form = _sight.FormOf(renderer);
         var mesh = MeshOf(shader, renderer, form);
-        Look.Of(renderer, material, _focus is not null).Apply(shader, _focus);
+        Look.Of(renderer, material, _sight.MayHide(renderer, material)).Apply(shader, _sight.Focus);
         shader.Set("uOutline", 0f);
         shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
         shader.Set("uTexturePlace", new Vector4(material.TextureScale, material.TextureOffset.X, material.TextureOffset.Y));

@@ -39,7 +39,7 @@ float sunlight(vec3 n) {
     float light = 1.0;
     vec2 edge = abs(at.xy - 0.5);
     if (max(edge.x, edge.y) < 0.495) light = mix(lightIn(uShade, at, 0.0005, uShadeSizes.x), 1.0, smoothstep(0.40, 0.495, max(edge.x, edge.y)));
-#if !defined(AWAY) && !defined(LEAVES) && !defined(DISCS)
+#if !defined(AWAY) && !defined(LEAVES)
     vec3 near = (uToBodies * vec4(from, 1.0)).xyz;
     edge = abs(near.xy - 0.5);
     if (light > 0.0 && max(edge.x, edge.y) < 0.495) light = min(light, mix(lightIn(uBodies, near, 0.0008, uShadeSizes.y), 1.0, smoothstep(0.38, 0.495, max(edge.x, edge.y))));
@@ -81,7 +81,7 @@ void main() {
 #elif defined(GRASS)
     vec4 base = vec4(color.rgb, 1.0);
 #else
-#ifndef AWAY
+#ifndef FIRM
     if (uFocus.w > 0.5) clearTheView(toEye, away);
 #endif
 #ifdef LEAVES
