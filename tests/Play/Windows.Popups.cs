@@ -100,6 +100,7 @@ static partial class Windows
                 new Dictionary<int, long> { [1] = 25_000, [2] = 99_999_999 },
                 static (_, _) => { }
             ),
+        ["PopupDeleteAccount"] = PopupDeleteAccount.Open,
         ["PopupDescription"] = static () =>
             Get<PopupDescription>().Show(GetLanguageText("UI_System_Notice"), GetLanguageText("UI_Warp_FriendPosition")),
         ["PopupEditGuildGrade"] = static () => Get<PopupEditGuildGrade>().SetPopupEditGuildGrade(),

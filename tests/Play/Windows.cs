@@ -99,6 +99,8 @@ static partial class Windows
                 yield return Fault("is a key");
             if (Unfilled().IsMatch(words))
                 yield return Fault("lacks what belongs into it");
+            if (IsTooDark(label))
+                yield return Fault($"is too dark to read ({label.Color})");
             if (label.IsCut)
                 yield return Fault("is cut off");
             else if (label.PrintedFontSize < Math.Min(label.FontSize, Readable))
@@ -154,6 +156,16 @@ static partial class Windows
         && picture.GetInParents<MinimapUIWnd2>(inactive: true) == null
         && (picture.Panel.Is(out var panel) && panel.Sees(picture.Transform.Position));
 
+    /// <summary>On the dark ground of windows. On gold, words are nearly black; on what can't be clicked now, they fade.</summary>
+    static bool IsTooDark(Label label)
+    {
+        var (red, green, blue) = (label.Color.R, label.Color.G, label.Color.B);
+        return 0.21f * red * red + 0.72f * green * green + 0.07f * blue * blue is > OnGold and < Dim
+            && label.GetInParents<Button>(inactive: true) is not { Interactable: false };
+    }
+
+    const float OnGold = 0.03f,
+        Dim = 0.15f;
     const int Icon = 64;
     const int Readable = 12;
     const float Touches = 4;

@@ -7,6 +7,8 @@ public static partial class ConstUtil
     public const string BBC_COLOR_WHITE = "[ffffff]",
         BBC_COLOR_LIGHTGRAY = "[adb0b4]",
         BBC_COLOR_GRAY = "[51545b]",
+        // What doesn't apply now, and can still be read on the dark ground of windows.
+        BBC_COLOR_IDLE = "[8a909a]",
         BBC_COLOR_YELLOW = "[ffc100]",
         BBC_COLOR_RED = "[d80504]",
         BBC_COLOR_LIGHTRED = "[d05546]",

@@ -6,7 +6,7 @@ namespace Vandor.Client;
 public sealed class ItemInfo_StatList : Component
 {
     const string InForce = "[42a3fe]",
-        Idle = "[51545b]";
+        Idle = BBC_COLOR_IDLE;
 
     static readonly string[] GemIn = ["EquipmentOptionCategorySlotType_Offensive", "EquipmentOptionCategorySlotType_Defensive"];
 

@@ -187,7 +187,7 @@ public sealed class PopupAutoEquip : BasePopup
             side + "/txt_name",
             isThere
                 ? ConstItem.GetItemColorName(ConstItem.GetItemData(item)) + (item.enchant_level > 0 ? $" +{item.enchant_level}" : "")
-                : $"[51545b]{GetLanguageText("UI_Inventory_AutoEquip_NoneEquipment")}[-]"
+                : $"{BBC_COLOR_IDLE}{GetLanguageText("UI_Inventory_AutoEquip_NoneEquipment")}[-]"
         );
         GUtil.SetUILabelText(row, side + "/txt_power", power.ToString("#,##0", CultureInfo.InvariantCulture));
     }

@@ -152,7 +152,7 @@ public sealed class PartySettingBoard : Component
     public void SetAccessType(PARTY_OPTION option)
     {
         var isPrivate = option?.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE;
-        txt_public.Color = isPrivate ? COLOR_GRAY : COLOR_GREEN;
-        txt_private.Color = isPrivate ? COLOR_GREEN : COLOR_GRAY;
+        txt_public.Color = isPrivate ? COLOR_LIGHTGRAY : COLOR_GREEN;
+        txt_private.Color = isPrivate ? COLOR_GREEN : COLOR_LIGHTGRAY;
     }
 }

@@ -54,7 +54,7 @@ public sealed partial class PopupDialog
             };
             GUtil.SetUISprite(button, "spr_icon", offer.IconSprite);
             var label = GUtilCore.GetChild<Label>(button, "txt");
-            label.Text = (_used.Contains(offer) ? "[51545b]" : "") + GetLanguageText(offer.Name);
+            label.Text = (_used.Contains(offer) ? BBC_COLOR_IDLE : "") + GetLanguageText(offer.Name);
             width = Math.Max(width, (int)label.PrintedSize.X);
         }
         foreach (var button in mNpcFunctionArray)
