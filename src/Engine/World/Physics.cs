@@ -158,13 +158,25 @@ public sealed class CapsuleCollider : Collider
     {
         var (low, high, radius) = Line;
         (distance, normal) = (float.MaxValue, default);
-        // Spheres close together along the line are near enough for picking.
-        var count = Math.Clamp((int)(Vector3.Distance(low, high) / (radius * 0.35f)) + 2, 2, 12);
-        for (var i = 0; i < count; i++)
-            if (
-                SphereCollider.RaySphere(ray, Vector3.Lerp(low, high, i / (count - 1f)), radius, length, out var d, out var n)
-                && d < distance
-            )
+        var (axis, from) = (high - low, ray.Origin - low);
+        var tall = MathF.Max(1e-9f, axis.LengthSquared());
+        var (climbs, begins) = (Vector3.Dot(ray.Direction, axis) / tall, Vector3.Dot(from, axis) / tall);
+        if (Vector3.DistanceSquared(from, axis * Maths.Clamp01(begins)) < radius * radius)
+            return false;
+        // Seen along its axis, the part between the ends is a circle.
+        var (way, off) = (ray.Direction - axis * climbs, from - axis * begins);
+        var (a, b, c) = (way.LengthSquared(), Vector3.Dot(way, off), off.LengthSquared() - radius * radius);
+        if (c > 0 && a > 1e-9f && b * b >= a * c)
+        {
+            var at = (-b - MathF.Sqrt(b * b - a * c)) / a;
+            if (begins + climbs * at is >= 0 and <= 1)
+            {
+                (distance, normal) = (at, Maths.Unit(off + way * at));
+                return at >= 0 && at <= length;
+            }
+        }
+        foreach (var end in (ReadOnlySpan<Vector3>)[low, high])
+            if (SphereCollider.RaySphere(ray, end, radius, length, out var d, out var n) && d < distance)
                 (distance, normal) = (d, n);
         return distance < float.MaxValue;
     }

@@ -196,6 +196,18 @@ public class WorldTests : EngineTest
         Assert.False(Physics.Raycast(new Ray(Vector3.Zero, Vector3.UnitZ), out _));
         Assert.False(Physics.Raycast(new Ray(new Vector3(0, 0, -10), Vector3.UnitZ), out _, 5));
         Assert.False(Physics.Raycast(new Ray(new Vector3(0, 0, -10), Vector3.UnitZ), out _, 50, 1 << 4));
+        // A tall thin trunk has no gaps, and a round top.
+        var trunk = new SceneObject("trunk").Add<CapsuleCollider>();
+        (trunk.Radius, trunk.Height, trunk.Transform.Position) = (0.25f, 10, new(20, 5, 0));
+        for (var high = 0.3f; high < 9.7f; high += 0.1f)
+        {
+            Assert.True(Physics.Raycast(new Ray(new Vector3(20.1f, high, -10), Vector3.UnitZ), out hit), $"through it at {high}");
+            Assert.Equal(9.77f, hit.Distance, 0.01f);
+        }
+        Assert.True(Physics.Raycast(new Ray(new Vector3(20, 20, 0), -Vector3.UnitY), out hit));
+        Assert.Equal(10, hit.Distance, 0.001f);
+        Assert.False(Physics.Raycast(new Ray(new Vector3(20.24f, 9.95f, -10), Vector3.UnitZ), out _));
+        Assert.False(Physics.Raycast(new Ray(new Vector3(20, 0.2f, 0), Vector3.UnitY), out _));
         var ground = new SceneObject("ground").Add<MeshCollider>();
         ground.Mesh = new Mesh { Positions = [new(50, 0, 0), new(50, 0, 9), new(59, 0, 0)], Triangles = [0, 1, 2] };
         ground.Mesh.FitBounds();

@@ -249,7 +249,7 @@ public partial class BaseAIEntity
     /// <summary>A building stands in every way, so that one sets out round it. What walks is only in that of who comes near.</summary>
     public void CheckAndSetEnableNavMeshObstacle()
     {
-        if (!_isBlockObj || _navMeshObstacle == null)
+        if (_navMeshObstacle == null)
             return;
         var stands =
             !IsState_Dead()

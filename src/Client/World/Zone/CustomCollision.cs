@@ -132,11 +132,8 @@ public sealed class CustomCollisionCheck : GameBehaviour
 
     void Check(BaseEntity entity)
     {
-        var (inside, known) = (
-            Vector3.DistanceSquared(entity.Pos, Pos) <= m_Radius * m_Radius,
-            mOnEnterEntities.Exists(other => ReferenceEquals(other, entity))
-        );
-        if (inside == known)
+        var inside = Vector3.DistanceSquared(entity.Pos, Pos) <= m_Radius * m_Radius;
+        if (inside == mOnEnterEntities.Contains(entity))
             return;
         if (inside)
         {
@@ -145,7 +142,7 @@ public sealed class CustomCollisionCheck : GameBehaviour
             return;
         }
         OnExitEvent?.Invoke(entity);
-        mOnEnterEntities.RemoveAll(other => ReferenceEquals(other, entity));
+        mOnEnterEntities.Remove(entity);
     }
 }
 

@@ -24,7 +24,7 @@ public static partial class Effects
 
     static readonly string[] Splinters =
     [
-        Stones(7, 3.4f, 0.04f, 0.1f, "a07a50"),
+        Stones(9, 3.8f, 0.05f, 0.16f, "b08a5a"),
         Smoke("b8a488", 0.16f, 4),
         $"{Once("flare", 0.12f, 0.25f, 0.5f)} {Colors("fff4d8")}",
     ];
