@@ -101,6 +101,7 @@ public sealed class LocalBody : Component
             Body.RecvNtf_SyncInfoMonster(new() { object_sync_info = place, monster_id = Entity }, eNetSyncType.Visible);
         }
         Body.Rotation = Transform.Rotation;
+        LocalObjectMgr.instance.AddEntity(Body);
         if (Every > 0)
             Repeat(() => Strike(Skill), FirstStrike, Every);
     }
@@ -111,7 +112,8 @@ public sealed class LocalBody : Component
 /// <summary>The developer's hand: WASD walks a hero, 1 to 6 let him strike, Tab takes the next one.</summary>
 public sealed class LocalHand : Component
 {
-    const float Step = 1.5f;
+    const float Step = 1.5f,
+        Flicker = 0.3f;
     static readonly (Key Key, Vector3 Way)[] Ways =
     [
         (Key.W, Vector3.UnitZ),
@@ -120,11 +122,25 @@ public sealed class LocalHand : Component
         (Key.D, Vector3.UnitX),
     ];
 
+    /// <summary>It colours whoever stands beside it now.</summary>
+    public SceneObject torch;
     LocalBody[] _heroes = [];
     int _chosen;
 
-    protected override void OnStarted() =>
+    protected override void OnStarted()
+    {
         _heroes = [.. SceneObject.FindLoaded<LocalBody>().Where(static one => !one.Owner.IsTemplate && one.Entity <= 4)];
+        Repeat(Light, Flicker, Flicker);
+    }
+
+    /// <summary>A light asks only once who is near, so whoever has left it is darkened here.</summary>
+    void Light()
+    {
+        foreach (var hero in _heroes)
+            hero.Body.MatShader_InitFakeLight();
+        torch.SetActive(false);
+        torch.SetActive(true);
+    }
 
     protected override void OnUpdate()
     {

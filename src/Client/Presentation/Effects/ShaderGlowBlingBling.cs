@@ -121,3 +121,34 @@ public sealed class ShaderGlowBlingBling : BaseCustomShader
         mElapsedTime = 0;
     }
 }
+
+/// <summary>Tints whoever stands near when it is lit. Only a stage without servers knows whom: in their play nobody is found.</summary>
+public sealed class FakeLight : GameBehaviour
+{
+    public float m_Range = 5,
+        m_Intensity = 1;
+    public Color m_Color = Color.Black;
+
+    protected override void OnStarted() => SetLightEnable(true);
+
+    protected override void OnEnabled() => SetLightEnable(true);
+
+    protected override void OnDisabled() => SetLightEnable(false);
+
+    public void SetLightEnable(bool isLit)
+    {
+        if (
+            Globals.NetworkMode
+            || !LocalObjectMgr.IsCreated()
+            || !LocalObjectMgr.instance.GetNearbyEnemyEntities(Pos, m_Range, out var near)
+        )
+            return;
+        foreach (var entity in near)
+            if (entity.Is(out BasePlayer player))
+            {
+                player.MatShader_ToggleFakeLight(isLit);
+                player.ChangeMeshColor("_FakeLightColor", isLit ? m_Color : Color.Black);
+                player.ChangeMeshFloat("_FakeLightIntensity", m_Intensity);
+            }
+    }
+}

@@ -71,8 +71,12 @@ public static partial class ConstCollection
                 );
                 break;
             case eItemType.Pet:
-                ShowBeast(GExcelTableMgr.ItemPetTable.TryGetData(row.ItemID)?.EntityID ?? 0, texPos, ConstUIModelTexPos.Key_UIModelRotPet);
-                UIModelObjRenderTextureMgr.LeapIn();
+                ShowBeast(
+                    GExcelTableMgr.ItemPetTable.TryGetData(row.ItemID)?.EntityID ?? 0,
+                    texPos,
+                    ConstUIModelTexPos.Key_UIModelRotPet,
+                    leapsIn: true
+                );
                 break;
             case eItemType.Changeform when IsHero(row.ItemID):
                 var look = ConstModelObj.NewMyPartFullSet();
@@ -94,13 +98,13 @@ public static partial class ConstCollection
     }
 
     /// <summary>Food has no figure of its own.</summary>
-    static void ShowBeast(int entity, UIModelTexPos place, Vector3 turned)
+    static void ShowBeast(int entity, UIModelTexPos place, Vector3 turned, bool leapsIn = false)
     {
         UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
         if (entity == 0 || GExcelTableMgr.EntityTable.TryGetData(entity) is not { } row)
             return;
         UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture(ConstUIModelTexPos.Key_UICameraPosDefault, place);
-        UIModelObjRenderTextureMgr.LoadUIModel(row);
+        UIModelObjRenderTextureMgr.LoadUIModel(row, leapsIn);
         UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
     }
 

@@ -148,8 +148,8 @@ static class Companions
                 .Up(0, height, 0)
                 .Turn("Body", pitch);
         return moves
-            .Keys("Fly", 0.5f, false, (0, At(-0.05f, 4, 0)), (0.25f, At(0.2f, -16, 0.7f)), (0.65f, At(0.5f, -4, 1)), (1, At(0.4f, 8, 1)))
-            .Keys("Landing", 0.6f, false, (0, At(0.3f, 10, 0.8f)), (0.25f, At(-0.07f, 6, 0)), (0.6f, At(0.02f, -2, 0)), (1, At(0, 0, 0)))
+            .Keys("Fly", 0.5f, false, (0, At(-0.05f, 4, 0)), (0.25f, At(0.1f, -16, 0.7f)), (0.65f, At(0.22f, -4, 1)), (1, At(0.17f, 8, 1)))
+            .Keys("Landing", 0.6f, false, (0, At(0.13f, 10, 0.8f)), (0.25f, At(-0.07f, 6, 0)), (0.6f, At(0.02f, -2, 0)), (1, At(0, 0, 0)))
             .Then("Landing", "Idle", 0.9f);
     }
 

@@ -169,33 +169,31 @@ public sealed class UIModelObjRenderTextureMgr : Component
         List<ITEM_INFO> lstCostume
     ) => LoadUICharModel(classId, ConstModelObj.NewPartFullSet(classId, lstItem, lstCollect, customSet, lstCostume, false));
 
-    public static bool LoadUIModel(TData_Entity entityData)
+    /// <param name="leapsIn">It comes flying, and lands where it then stands.</param>
+    public static bool LoadUIModel(TData_Entity entityData, bool leapsIn = false)
     {
         if (!GetRenderUIModelObj().Is(out var holder) || entityData == null)
             return false;
         holder.LoadUIModel(entityData, false);
         SetCamPos(entityData);
-        return StandIdle();
+        return StandIdle(leapsIn);
     }
 
-    static bool StandIdle()
+    static bool StandIdle(bool leapsIn = false)
     {
         var holder = mInstance.mUIModelObj;
         GUtilCore.SetLayer(holder.Owner, holder.Owner.Layer);
-        if (holder._goModel != null)
+        if (holder._goModel == null)
+            return true;
+        if (!leapsIn)
+        {
             holder._goModel.GetOrAdd<UIEntityController>();
-        return true;
-    }
-
-    /// <summary>The figure comes flying, and lands where it then stands.</summary>
-    public static void LeapIn()
-    {
-        if (!GetRenderUIModelObj().Is(out var holder) || holder._goModel == null)
-            return;
-        Objects.Destroy(holder._goModel.Get<UIEntityController>());
+            return true;
+        }
         var figure = holder._goModel.GetOrAdd<UIEntityAnimator>();
         figure.FlyAnim();
         figure.Delay(figure.LandingAnim, Flight);
+        return true;
     }
 
     // ---- The camera
