@@ -95,7 +95,7 @@ sealed class Sunlight
         }
     }
 
-    const int Moving = 1 << Layers.Player | 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Pet,
+    public const int Moving = 1 << Layers.Player | 1 << Layers.Mob | 1 << Layers.NPC | 1 << Layers.Pet,
         Unlit = 1 << Layers.UI | 1 << Layers.UI3D | 1 << Layers.Effect | 1 << Layers.Terrain | 1 << Layers.TransparentFX;
     int _standing;
 

@@ -14,6 +14,8 @@ sealed class WorldRenderer(ParticleRenderer particles)
         _plainAway = new("world.vs", "world.fs", "PLAIN", "AWAY"),
         _plainFirm = new("world.vs", "world.fs", "PLAIN", "FIRM"),
         _plainFirmAway = new("world.vs", "world.fs", "PLAIN", "FIRM", "AWAY"),
+        _byFire = new("world.vs", "world.fs", "FIRE", "FIRM"),
+        _byFireAway = new("world.vs", "world.fs", "FIRE", "FIRM", "AWAY"),
         _ground = new("world.vs", "world.fs", "GROUND"),
         _groundAway = new("world.vs", "world.fs", "GROUND", "AWAY"),
         _leaves = new("world.vs", "world.fs", "LEAVES"),
@@ -27,6 +29,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         _sky = new("sky.vs", "sky.fs");
     readonly Sight _sight = new();
     readonly Sunlight _light = new();
+    readonly Firelight _fires = new();
     readonly Crowds _crowds = new();
     readonly System.Runtime.CompilerServices.ConditionalWeakTable<SkinnedRenderer, GpuMesh> _posed = new();
     readonly Grass _grass = new();
@@ -37,6 +40,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
     readonly HashSet<GpuShader> _lit = [];
 
     static bool BodiesShade => Quality.Now.BodiesShade;
+    GpuShader ByFire => BodiesShade ? _byFire : _byFireAway;
 
     /// <param name="target">The frame to return to after drawing shadows; 0 for the window.</param>
     public void Draw(Camera camera, uint target, int width, int height)
@@ -50,6 +54,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
                 Rlgl.EnableFramebuffer(target);
         }
         _sight.Look(camera, viewProjection);
+        _fires.Look(_sight.Sees);
         _lit.Clear();
         // Left-handed meshes turn the other way round on the screen.
         Rlgl.EnableBackfaceCulling();
@@ -92,14 +97,14 @@ sealed class WorldRenderer(ParticleRenderer particles)
         for (; ground < seen.Length && seen[ground].Material.Shader != "Terrain"; ground++)
         {
             var (renderer, material, _) = seen[ground];
-            var form = _sight.FormOf(renderer);
-            var shader = ShaderOf(renderer, material);
+            var (form, fire) = (_sight.FormOf(renderer), _fires.On(renderer));
+            var shader = ShaderOf(renderer, material, fire);
             if (!_lit.Contains(shader))
                 Use(shader, camera, viewProjection);
             if (Crowds.Suits(renderer, material, form))
                 _crowds.Add(
                     shader,
-                    Look.Of(renderer, material, _sight.MayHide(renderer, material)),
+                    Look.Of(renderer, material, _sight.MayHide(renderer, material), fire),
                     renderer,
                     form,
                     _sight.Flat ? default : new Vector4(_sight.Eye, 1)
@@ -111,7 +116,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         GpuShader? used = null;
         foreach (var (renderer, material) in _single)
         {
-            var shader = ShaderOf(renderer, material);
+            var shader = ShaderOf(renderer, material, _fires.On(renderer));
             if (shader != used)
                 (used = shader).Use();
             Draw(shader, renderer, material);
@@ -127,13 +132,13 @@ sealed class WorldRenderer(ParticleRenderer particles)
         foreach (var (renderer, material, _) in _sight.Clear)
         {
             var shader =
-                material.Shader != "Water" ? things
+                material.Shader != "Water" ? (_fires.On(renderer).Reach > 0 ? ByFire : things)
                 : Quality.Now.Reflections ? _water
                 : _dullWater;
             if (shader != used)
                 Use(used = shader, camera, viewProjection);
             // A body that fades hides its own far side first.
-            var fades = shader == things && renderer is SkinnedRenderer;
+            var fades = renderer is SkinnedRenderer;
             if (fades)
             {
                 Rlgl.EnableDepthMask();
@@ -148,8 +153,9 @@ sealed class WorldRenderer(ParticleRenderer particles)
     }
 
     /// <summary>The cheapest that shows all of it. Shadows of bodies reach only what is near.</summary>
-    GpuShader ShaderOf(MeshRenderer renderer, Material material) =>
+    GpuShader ShaderOf(MeshRenderer renderer, Material material, LightProbe fire) =>
         material.Shader == "Foliage" ? (_sight.MayHide(renderer, material) ? _leaves : _leavesFirm)
+        : fire.Reach > 0 ? ByFire
         : material.MainTexture is not null || material.GetFloat("_Gloss") > 0 || material.Floats.GetValueOrDefault("_DissolveAmount", 1) < 1
             ? (BodiesShade ? _world : _worldAway)
         : _sight.MayHide(renderer, material) ? (_light.BodiesMayShade(renderer) ? _plain : _plainAway)
@@ -226,7 +232,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
     {
         var form = _sight.FormOf(renderer);
         var mesh = MeshOf(shader, renderer, form);
-        Look.Of(renderer, material, _sight.MayHide(renderer, material)).Apply(shader, _sight.Focus);
+        Look.Of(renderer, material, _sight.MayHide(renderer, material), _fires.On(renderer)).Apply(shader, _sight.Focus);
         shader.Set("uOutline", 0f);
         shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
         shader.Set("uTexturePlace", new Vector4(material.TextureScale, material.TextureOffset.X, material.TextureOffset.Y));

@@ -19,6 +19,7 @@ const string Help = """
       ent_player|player_3 ent_player|part_3_3_0
                                           a skin goes onto the skeleton named before it
       zone_aldermoor|zone_aldermoor       a level; name eye= and at=
+      ent_npc|elder@215,22,386            somebody who stands there
 
       weapon_3_1@B_LeftHand               a thing hangs on that bone of the body named before it
       play=Run time=0.4                   a moment of an animation, in seconds
@@ -52,9 +53,11 @@ if (models.Count == 0 || args[0].Contains('|', StringComparison.Ordinal))
 
 float Number(string key, float otherwise) =>
     values.TryGetValue(key, out var text) ? float.Parse(text, CultureInfo.InvariantCulture) : otherwise;
-Vector3 Place(string key)
+Vector3 Place(string key) => Point(values[key]);
+
+Vector3 Point(string text)
 {
-    var parts = values[key].Split(',').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray();
+    var parts = text.Split(',').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray();
     return new(parts[0], parts[1], parts[2]);
 }
 
@@ -81,7 +84,9 @@ foreach (var _ in moments)
             return 1;
         }
         var made = Objects.Copy(template);
-        if (bone.Length > 0)
+        if (bone.Contains(','))
+            made.Transform.Position = Point(bone);
+        else if (bone.Length > 0)
             made.Transform.SetParent(bodies[^1].Transform.FindDeep(bone)!, keepWorld: false);
         else if (made.Get<SkinnedRenderer>() is { } skin && bodies.Count > 0)
         {

@@ -28,4 +28,7 @@ public sealed record Quality
 
     /// <summary>Whether water mirrors the sky, and glitters.</summary>
     public bool Reflections = true;
+
+    /// <summary>Whether fires shine on whoever stands beside them.</summary>
+    public bool Firelight = true;
 }

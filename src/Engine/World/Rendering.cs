@@ -227,6 +227,9 @@ public class MeshRenderer : Component
     public virtual Bounds WorldBounds => Mesh is null ? new(Transform.Position, Vector3.Zero) : Mesh.Bounds.In(Transform.World);
 }
 
+/// <summary>A fire or a lamp, and how far it shines.</summary>
+public readonly record struct LightProbe(Vector3 At, float Reach, Color Color);
+
 /// <summary>Sky, light and fog of what is drawn now; levels set them.</summary>
 public static class Environment3D
 {
@@ -241,6 +244,9 @@ public static class Environment3D
     public static Color FogColor = new(0.74f, 0.83f, 0.9f);
     public static float FogStart = 60,
         FogEnd = 260;
+
+    /// <summary>What shines on bodies. The light on what stands still is worked into its colours.</summary>
+    public static LightProbe[] LightProbes = [];
 
     /// <summary>What the sky looks like, over the colours above: "_Top", "_Horizon" and "_Clouds". A "_Tint" of one half leaves it as it is.</summary>
     public static Material? Sky;
@@ -264,6 +270,6 @@ public static class Environment3D
         Runtime.OnStart(() =>
         {
             (Fog, FogStart, FogEnd) = (true, 60, 260);
-            Sky = null;
+            (Sky, LightProbes) = (null, []);
         });
 }

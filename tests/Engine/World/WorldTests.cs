@@ -368,4 +368,24 @@ public class WorldTests : EngineTest
         Steps(20);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
+
+    [Fact]
+    public void A_level_takes_its_fires_along_but_not_those_of_the_next()
+    {
+        static SceneObject Level(params float[] probes)
+        {
+            var level = new SceneObject("level");
+            level.SetActive(false);
+            level.Add<ApplyLightProbe>().m_LightProbes = probes;
+            level.SetActive(true);
+            return level;
+        }
+        var first = Level(1, 2, 3, 5, 1, 0.5f, 0.25f);
+        Assert.Equal([new LightProbe(new(1, 2, 3), 5, new(1, 0.5f, 0.25f))], Environment3D.LightProbes);
+        var next = Level(4, 5, 6, 7, 1, 1, 1);
+        first.SetActive(false);
+        Assert.Equal(7, Assert.Single(Environment3D.LightProbes).Reach);
+        next.SetActive(false);
+        Assert.Empty(Environment3D.LightProbes);
+    }
 }

@@ -16,6 +16,7 @@ public static partial class SettingUIOptions
             ShadowCascades = 0,
             LodBias = 0.4f,
             Reflections = false,
+            Firelight = false,
         },
         new()
         {

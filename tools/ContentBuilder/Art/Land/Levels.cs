@@ -256,6 +256,8 @@ sealed partial class Level(Build build, string file)
                     )
                     + "\n"
             );
+        if (_lights.Count > 0)
+            text.Append("  Node fires\n    " + Site.Probes(_lights));
         bundle.Add("template", name, text.ToString());
 
         foreach (var (stage, placed) in _stages)

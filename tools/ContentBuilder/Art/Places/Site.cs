@@ -87,6 +87,19 @@ sealed class Site
     public void Shine(float x, float y, float z, float reach, string color) =>
         Lights.Add((Vector3.Transform(new(x, y, z), _part * _home), reach, Humans.Hex(color)));
 
+    /// <summary>The line by which a level lets them shine on bodies, too.</summary>
+    public static string Probes(IEnumerable<(Vector3 At, float Reach, Color Color)> lights) =>
+        "+ApplyLightProbe m_LightProbes="
+        + string.Join(
+            ',',
+            lights.Select(light =>
+                FormattableString.Invariant(
+                    $"{light.At.X:0.##},{light.At.Y:0.##},{light.At.Z:0.##},{light.Reach:0.##},{light.Color.R:0.##},{light.Color.G:0.##},{light.Color.B:0.##}"
+                )
+            )
+        )
+        + "\n";
+
     public void Fire(float x, float y, float z, float size = 1)
     {
         Shine(x, y + 0.5f, z, 5 * size, "ff9040");

@@ -125,7 +125,9 @@ static class Stage
               Mesh glow Mesh=ent_stage|glow SharedMaterials=ent_common|glow
               Particles dust at=0,1.4,2 Loop=true Shape=Box BoxSize=14,3,8 StartSpeed=0.12 Life=5 Rate=9 StartSize=0.03 EndSize=0.05 StartColor=fff0c0aa EndColor=fff0c000
 
-            """ + hangs
+            """
+                + hangs
+                + (lights.Count > 0 ? "  Node fires\n    " + Site.Probes(lights) : "")
         );
     }
 }
