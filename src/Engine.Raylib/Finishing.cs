@@ -9,7 +9,7 @@ sealed class Finishing
     readonly GpuShader _copy = new("copy.vs", "copy.fs"),
         _down = new("copy.vs", "glow.fs"),
         _gather = new("copy.vs", "glow.fs", "GATHER");
-    readonly Dictionary<string, GpuShader> _finish = [];
+    readonly Dictionary<string, (GpuShader Calm, GpuShader Shimmers)> _finish = [];
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
     readonly Film _world = new(),
         _capture = new(),
@@ -17,13 +17,37 @@ sealed class Finishing
         _quarter = new(),
         _glow = new();
 
+    // The picture bends at a few places at once; more of them nobody could tell apart.
+    static readonly string[] ShimmerNames = ["uShimmer[0]", "uShimmer[1]", "uShimmer[2]", "uShimmer[3]"];
+    const float FullPower = 3000,
+        Bend = 0.15f;
+    readonly Vector4[] _shimmers = new Vector4[ShimmerNames.Length];
+    int _shimmering;
+
+    /// <summary>Finds the places where hot air bends the light.</summary>
+    void FindShimmers(Camera camera)
+    {
+        _shimmering = 0;
+        foreach (var air in FX_DistortionParticle.All)
+        {
+            var at = camera.WorldToViewport(air.Transform.Position);
+            if (_shimmering == _shimmers.Length || at.Z < camera.Near || (camera.Mask & 1 << air.Owner.Layer) == 0)
+                continue;
+            var high = air.Radius * air.Transform.Scale.Y / (2 * at.Z * MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2));
+            _shimmers[_shimmering++] = new(at.X, at.Y, high, air.DistoPow / FullPower * air.Alpha * Bend);
+        }
+        if (_shimmering > 0)
+            _shimmers.AsSpan(_shimmering).Fill(Vector4.UnitZ);
+    }
+
     /// <summary>Null where the world can go straight into the window.</summary>
     public Film? For(Camera camera, int width, int height, float share)
     {
+        FindShimmers(camera);
         share = Math.Min(share, Quality.Now.WorldShare);
         if (Quality.WorldHeight > 0)
             share = Math.Min(share, (float)Quality.WorldHeight / height);
-        return share >= 1 && camera.Blit is null
+        return share >= 1 && camera.Blit is null && _shimmering == 0
             ? null
             : _world.Of(
                 Math.Max(16, (int)(width * Math.Min(1, share))),
@@ -69,10 +93,17 @@ sealed class Finishing
         Rlgl.EnableFramebuffer(frame);
         Rlgl.Viewport(0, 0, width, height);
         // A picture that is stretched shows its steps most.
-        var shader = look is null && film.Width >= width ? _copy : ShaderOf(look, glows, film.Width < width);
+        var shader = look is null && film.Width >= width && _shimmering == 0 ? _copy : ShaderOf(look, glows, film.Width < width);
         shader.Use();
         shader.Set("uTexture", 0, film.Texture);
         shader.Set("uPixel", new Vector2(1f / film.Width, 1f / film.Height));
+        if (_shimmering > 0)
+        {
+            for (var i = 0; i < _shimmers.Length; i++)
+                shader.Set(ShimmerNames[i], _shimmers[i]);
+            shader.Set("uWide", (float)width / height);
+            shader.Set("uTime", Clock.Time % 3600);
+        }
         if (look is not null)
         {
             foreach (var (name, value) in look.Floats)
@@ -98,9 +129,10 @@ sealed class Finishing
             : (string[])[],
         ];
         var name = string.Join(' ', variants);
-        if (!_finish.TryGetValue(name, out var shader))
-            _finish.Add(name, shader = new GpuShader("copy.vs", "finish.fs", variants));
-        return shader;
+        // Both at once, since there is no time for it in the midst of a fight.
+        if (!_finish.TryGetValue(name, out var shaders))
+            _finish.Add(name, shaders = (new("copy.vs", "finish.fs", variants), new("copy.vs", "finish.fs", [.. variants, "SHIMMER"])));
+        return _shimmering > 0 ? shaders.Shimmers : shaders.Calm;
 
         bool Has(string keyword) => look is not null && look.Keywords.Contains(keyword);
     }

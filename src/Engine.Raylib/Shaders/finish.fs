@@ -13,17 +13,39 @@ out vec4 result;
 
 float bright(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
 
+#ifdef SHIMMER
+uniform vec4 uShimmer[4];     // where, how high as a part of the picture, how strongly
+uniform float uWide;          // how much wider than high the picture is
+uniform float uTime;
+
+// Waves run outwards through hot air, and fade towards its edge.
+vec2 bent(vec2 at) {
+    vec2 shift = vec2(0.0);
+    for (int i = 0; i < 4; i++) {
+        vec2 way = at - uShimmer[i].xy;
+        float far = length(way * vec2(uWide, 1.0)) / uShimmer[i].z, left = max(0.0, 1.0 - far);
+        shift += way * (left * left * uShimmer[i].w * sin(far * 24.0 - uTime * 22.0));
+    }
+    return at + shift;
+}
+#endif
+
 void main() {
-    vec3 color = texture(uTexture, uv).rgb;
+#ifdef SHIMMER
+    vec2 at = bent(uv);
+#else
+    vec2 at = uv;
+#endif
+    vec3 color = texture(uTexture, at).rgb;
 #ifdef SMOOTH
     // Along an edge neighbours are alike; across it they are mixed a little.
 #ifdef GL_ARB_texture_gather
     // Where there is an edge, its red shows it as well, and four of it cost no more than one whole colour.
-    vec4 around = textureGather(uTexture, uv);
+    vec4 around = textureGather(uTexture, at);
     float a = around.w, b = around.z, c = around.x, d = around.y;
 #else
-    float a = bright(texture(uTexture, uv - uPixel * 0.5).rgb), b = bright(texture(uTexture, uv + uPixel * vec2(0.5, -0.5)).rgb);
-    float c = bright(texture(uTexture, uv + uPixel * vec2(-0.5, 0.5)).rgb), d = bright(texture(uTexture, uv + uPixel * 0.5).rgb);
+    float a = bright(texture(uTexture, at - uPixel * 0.5).rgb), b = bright(texture(uTexture, at + uPixel * vec2(0.5, -0.5)).rgb);
+    float c = bright(texture(uTexture, at + uPixel * vec2(-0.5, 0.5)).rgb), d = bright(texture(uTexture, at + uPixel * 0.5).rgb);
 #endif
     float low = min(min(a, b), min(c, d)), high = max(max(a, b), max(c, d));
     vec2 along = vec2((c + d) - (a + b), (a + c) - (b + d));
@@ -32,11 +54,11 @@ void main() {
 #ifdef SOFT
     // Two colours instead of five, where there is little time.
     along *= edge ? 0.55 : 0.0;
-    color = (texture(uTexture, uv + along * uPixel).rgb + texture(uTexture, uv - along * uPixel).rgb) * 0.5;
+    color = (texture(uTexture, at + along * uPixel).rgb + texture(uTexture, at - along * uPixel).rgb) * 0.5;
 #else
     if (edge) {
-        vec3 near = (texture(uTexture, uv + along * uPixel * 0.33).rgb + texture(uTexture, uv - along * uPixel * 0.33).rgb) * 0.5;
-        vec3 wide = near * 0.5 + (texture(uTexture, uv + along * uPixel).rgb + texture(uTexture, uv - along * uPixel).rgb) * 0.25;
+        vec3 near = (texture(uTexture, at + along * uPixel * 0.33).rgb + texture(uTexture, at - along * uPixel * 0.33).rgb) * 0.5;
+        vec3 wide = near * 0.5 + (texture(uTexture, at + along * uPixel).rgb + texture(uTexture, at - along * uPixel).rgb) * 0.25;
 #ifdef GL_ARB_texture_gather
         float light = wide.r;
 #else
@@ -47,7 +69,7 @@ void main() {
 #endif
 #endif
 #ifdef GLOW
-    vec3 glow = texture(_BlurTexD, uv).rgb * _BloomIntensity * _BloomTint.rgb;
+    vec3 glow = texture(_BlurTexD, at).rgb * _BloomIntensity * _BloomTint.rgb;
 #ifdef ONLY
     color = glow;
 #else

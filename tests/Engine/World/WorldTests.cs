@@ -388,4 +388,19 @@ public class WorldTests : EngineTest
         next.SetActive(false);
         Assert.Empty(Environment3D.LightProbes);
     }
+
+    [Fact]
+    public void Air_shimmers_most_in_the_middle_of_its_time_and_again_when_it_comes_back()
+    {
+        var air = new SceneObject("air").Add<FX_DistortionParticle>();
+        for (var time = 0; time < 2; time++)
+        {
+            Steps(5, 0.1f);
+            Assert.Equal(air.RefMax, air.DistoPow, 1f);
+            Steps(7, 0.1f);
+            Assert.Equal(0, air.DistoPow, 1f);
+            air.Owner.SetActive(false);
+            air.Owner.SetActive(true);
+        }
+    }
 }

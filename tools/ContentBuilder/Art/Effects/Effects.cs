@@ -209,6 +209,12 @@ public static partial class Effects
             At(0.6f, Leaves("e0a83c", 30, 4)),
             After(0.4f, At(0.07f, Rune("7affd8", 5.5f, 2)))
         );
+        // Behind the greatest skills the air shimmers.
+        bundle.Add(
+            "template",
+            "shimmer",
+            "Node shimmer layer=Effect\n  +FXTimeDelete FXTime=1.1\n  Node air at=0,1.1,0\n    +FX_DistortionParticle Lifetime=1.1 Radius=3.2\n"
+        );
         Add(bundle, "splash", At(0.06f, Wave("9fdcff", 1.1f)), At(0.2f, Sparks("8ad4ff", 16, 3.4f, 0.1f, 9)));
         // Where a giant's plain blow will fall.
         Add(bundle, "danger_2", Warning(2.2f, 0.7f));
