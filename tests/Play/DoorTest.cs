@@ -457,6 +457,8 @@ public class DoorTest
         );
         game.Tap("touchScreen");
         See(game, "UI_Patch_Damaged");
+        // Where nothing is fetched, one waits before a picture all the same.
+        Assert.True(SceneObject.FindAny<PatchPage>().IsShowing);
         game.Tap(answer);
         game.Until(() => CharSelectWnd.instance != null, "the heroes");
         Assert.Equal(answer == "btnYES", GExcelTableMgr.Failures.Count == 0);

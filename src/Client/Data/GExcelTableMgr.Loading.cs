@@ -128,8 +128,8 @@ public sealed partial class GExcelTableMgr
     {
         if (mIsBundleTableLoaded && !_IsChangedLanguage)
             yield break;
-        _IsChangedLanguage = false;
-        _Progress = 0;
+        // Half of them may be of another language if somebody leaves now.
+        (mIsBundleTableLoaded, _IsChangedLanguage, _Progress) = (false, false, 0);
         var load = new TableLoad(Tables.GetTableList(), Files, bundle: true);
         while (!load.Done)
         {

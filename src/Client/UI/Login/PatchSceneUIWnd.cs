@@ -92,6 +92,8 @@ public sealed class PatchSceneUIWnd : Component
                 RefreshUI_Downloading();
             yield return null;
         }
+        // The tables tell which pictures there are, and were the last to be ready.
+        CheckPreLoad();
         if (mTablesDamaged)
         {
             bool? again = null;
