@@ -166,6 +166,12 @@ public class ShopTest
         Assert.Equal(1, ConstShop.GetGachaBonusGauge(6102));
         PopupUIMgr.instance.CloseAllPopup();
 
+        // Of what comes with levels, they count up on its card before one may go on.
+        Choose(game, 6105);
+        game.Tap("PopupPurchase/popup/frame/view/btn_price");
+        game.Tap("PopupGachaEnchantEffect/card/GachaResult");
+        game.Tap("PopupGachaEnchantEffect/btn_ok");
+
         // A robe with a hood takes the hat off. With gloves it is one purchase in two currencies.
         ShopUIWnd.instance.ShowShopWindow(Offers, 4);
         foreach (var goods in (int[])[6301, 6302, 6303])
@@ -175,7 +181,7 @@ public class ShopTest
         game.Tap("cCostumeItemBoard/btn_purchase");
         game.Tap("PopupPurchaseList/popup/frame/btn_purchase");
         game.Until(() => Owned(53012) == 1 && Owned(53013) == 1, "both");
-        Assert.Equal(tolens - 640, ConstItem.GetCurrency(Blue));
+        Assert.Equal(tolens - 720, ConstItem.GetCurrency(Blue));
         Assert.Empty(game.Lines.Errors);
     }
 
