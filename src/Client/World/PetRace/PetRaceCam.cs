@@ -294,6 +294,9 @@ public sealed class PetRaceCam : Component
 
     void ResultView(float rate)
     {
+        // Whoever comes after the last finish has seen nobody cross the line.
+        if (mOverrunnerList.Count == 0 && mPetRunnerList.Count > 0)
+            mOverrunnerList.Add(mPetRunnerList.MinBy(static runner => runner.mLapTime));
         if (mOverrunnerList.Count == 0)
             return;
         var winner = mOverrunnerList[0].Transform;
