@@ -90,24 +90,7 @@ public sealed class KeepingTests : IDisposable
     {
         var times = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 500 : 40;
         var one = Path.Combine(_folder, "one");
-        using (var first = new AccountStore(one))
-        {
-            for (var hero = 0; hero < 12; hero++)
-            {
-                var account = first.Create();
-                account.Characters.Add(new Character { Id = first.NewId(), Name = $"Ash{hero}" });
-                for (var item = 0; item < hero * 20; item++)
-                    account.Characters[0].Items.Add(new HeldItem { Serial = first.NewId(), Options = { new(101, item) } });
-            }
-            first.Save();
-        }
-        using var store = new AccountStore(one);
-        // The last of it is only in the log.
-        foreach (var hero in store.Characters.ToList())
-        {
-            hero.Experience = 7;
-            store.Changed(hero);
-        }
+        using var store = TwelveHeroes(one);
         var files = Directory.GetFiles(one).Order(StringComparer.Ordinal).ToArray();
         Assert.Equal(3, files.Length);
         var (random, missed) = (new Random(5), 0);
@@ -139,6 +122,52 @@ public sealed class KeepingTests : IDisposable
             Assert.True(after.Trouble is null, where);
         }
         Assert.True(missed > 0);
+    }
+
+    /// <summary>A disk loses whole stretches. What comes after one in the log is there, and what stood in it is named.</summary>
+    [Fact]
+    public void ALostStretchOfTheLogCostsOnlyWhatStoodInIt()
+    {
+        var one = Path.Combine(_folder, "one");
+        using var store = TwelveHeroes(one);
+        var length = new FileInfo(Path.Combine(one, "accounts.db-wal")).Length;
+        const int Stretch = 4096;
+        for (var at = 0; at < length; at += Stretch)
+        {
+            var copy = CopyOf(one, Path.Combine(_folder, $"{at}"));
+            using (var log = File.OpenWrite(Path.Combine(copy, "accounts.db-wal")))
+            {
+                log.Position = at;
+                log.Write(new byte[Math.Min(Stretch, length - at)]);
+            }
+            using var after = new AccountStore(copy);
+            var older = after.Characters.Where(hero => hero.Experience != 7).Select(hero => $"character/{hero.Id}").ToList();
+            Assert.True(after.Characters.Count() == 12 && older.Count <= 2, $"at {at}: {string.Join(' ', older)}");
+            Assert.Empty(older.Except(after.Damage?.Missed ?? []));
+        }
+    }
+
+    /// <summary>The last of what they did is only in the log.</summary>
+    static AccountStore TwelveHeroes(string folder)
+    {
+        using (var first = new AccountStore(folder))
+        {
+            for (var hero = 0; hero < 12; hero++)
+            {
+                var account = first.Create();
+                account.Characters.Add(new Character { Id = first.NewId(), Name = $"Ash{hero}" });
+                for (var item = 0; item < hero * 20; item++)
+                    account.Characters[0].Items.Add(new HeldItem { Serial = first.NewId(), Options = { new(101, item) } });
+            }
+            first.Save();
+        }
+        var store = new AccountStore(folder);
+        foreach (var hero in store.Characters.ToList())
+        {
+            hero.Experience = 7;
+            store.Changed(hero);
+        }
+        return store;
     }
 
     [Fact]

@@ -25,7 +25,9 @@ static class Mortal
         var life = int.Parse(args[1]);
         GameServer.Ahead = life / 4 * 86400L;
         using var game = new Game(options => (options.DataFolder, options.Born) = (args[0], hero => (hero.Level, hero.Quest) = (20, 0)));
-        foreach (var (name, amount) in game.Server.Loop.Ask(() => Books(game.Server.Accounts).ToList()))
+        foreach (
+            var (name, amount) in game.Server.Loop.Ask(() => Prices(game.Server.Game.Tables).Concat(Books(game.Server.Accounts)).ToList())
+        )
             Console.WriteLine($"{name} {amount} !");
         using var hero = Open(game);
         var (random, gloves) = (new Random(), 0);
@@ -109,6 +111,13 @@ static class Mortal
             PACKET_NTF_RESERVED_GUILD_SUPPORT { reserved_guild_buff_group_list.Count: > 0 } => "war",
             _ => null,
         };
+
+    static IEnumerable<(string Name, long Amount)> Prices(GameData.GameTables tables) =>
+        [
+            ("potion-gold", tables.GoodsTable.TryGetData(Potion).Price),
+            ("whetstone-gold", tables.CraftRecipeTable.TryGetData(Whetstone).CostValue),
+            ("whetstone-ore", tables.CraftMaterialTable.TryGetDataListById(Whetstone).Single(row => row.MaterialItemID == Ore).Amount),
+        ];
 
     static IEnumerable<(string Name, long Amount)> Books(AccountStore store)
     {
@@ -196,8 +205,11 @@ static class Mortal
     }
 
     /// <summary>What gold and ore there is, and what there was before some of them became potions and whetstones.</summary>
-    public static (long Gold, long Ore) Worth(Func<int, long> amount) =>
-        (amount(Gold) + amount(20001) * 25 + amount(30101) * 30, amount(Ore) + amount(30101) * 2);
+    public static (long Gold, long Ore) Worth(Func<int, long> amount, Func<string, long> price) =>
+        (
+            amount(Gold) + amount(20001) * price("potion-gold") + amount(30101) * price("whetstone-gold"),
+            amount(Ore) + amount(30101) * price("whetstone-ore")
+        );
 
     static IEnumerable<ITEM_INFO> ItemsIn(object value) =>
         value switch

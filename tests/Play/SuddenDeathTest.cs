@@ -50,11 +50,12 @@ public class SuddenDeathTest
                             $"{serial} {thing}: {now}"
                         );
                 Assert.True(had.Count == 0 || Of(told, 1) <= Of(had, 1) && Of(told, 30004) <= Of(had, 30004), "money came back");
-                var sum = Mortal.Worth(item => Of(told, item));
+                var sum = Mortal.Worth(item => Of(told, item), name => kept[name]);
                 // At first he is only told what he is given.
                 if (death > 0)
                     Assert.Equal(worth ??= sum, sum);
-                Thread.Sleep(random.Next(20, 1500));
+                // However fast the machine is, he dies in the midst of something.
+                for (var lines = random.Next(400); lines > 0 && Next() != null; lines--) { }
             }
             finally
             {

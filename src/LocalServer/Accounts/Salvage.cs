@@ -87,21 +87,27 @@ sealed class Salvage
     /// <summary>A wrong byte makes the database pass over all that came after it, without a word.</summary>
     public static bool IsWhole(byte[] log) =>
         log.Length < LogHead
-        || SumOf(log.AsSpan(0, 24), default) == SumAt(log, 24)
-            && Frames(log).All(frame => frame.IsSound && log.AsSpan(frame.At + 8, 8).SequenceEqual(log.AsSpan(16, 8)));
+        || IsHeadWhole(log) && Frames(log).All(frame => frame.IsSound && log.AsSpan(frame.At + 8, 8).SequenceEqual(log.AsSpan(16, 8)));
 
-    /// <summary>Each page in the log. Its sum goes on from the one before, so that one wrong page doesn't spoil the next.</summary>
+    static bool IsHeadWhole(byte[] log) => SumOf(log.AsSpan(0, 24), default) == SumAt(log, 24);
+
+    /// <summary>
+    /// Each page in the log. Its sum goes on from the one before; where that one is damaged nothing can be said of it, and the records' own seals
+    /// have to prove it.
+    /// </summary>
     static IEnumerable<(int At, bool IsSound)> Frames(byte[] log)
     {
-        var sum = log.Length < LogHead ? default : SumAt(log, 24);
+        var isHeadWhole = log.Length >= LogHead && IsHeadWhole(log);
+        var (sum, isProved) = (isHeadWhole ? SumAt(log, 24) : default, isHeadWhole);
         for (var at = LogHead; at + FrameHead + PageSize <= log.Length; at += FrameHead + PageSize)
         {
-            // What is left from before the log began anew has another mark in both its halves.
-            if (Number(log, at + 8) != Number(log, 16) && Number(log, at + 12) != Number(log, 20))
+            // What is left from before the log began anew has one of the marks that came before this one.
+            if (isHeadWhole && Number(log, 16) - Number(log, at + 8) is > 0 and < 1000 && Number(log, at + 12) != Number(log, 20))
                 yield break;
-            var now = SumOf(log.AsSpan(at + FrameHead, PageSize), SumOf(log.AsSpan(at, 8), sum));
+            var isSound = SumOf(log.AsSpan(at + FrameHead, PageSize), SumOf(log.AsSpan(at, 8), sum)) == SumAt(log, at + 16);
             sum = SumAt(log, at + 16);
-            yield return (at, now == sum);
+            yield return (at, isSound || !isProved);
+            isProved = isSound;
         }
     }
 
