@@ -296,9 +296,10 @@ public sealed partial class SessionTest
 
     /// <summary>One answer a request over HTTP; a stream, begun by the server, over a web socket. "end" ends it, each in its way.</summary>
     [Theory]
-    [InlineData(TransportProtocol.kHttp, TransportError.Type.kReceivingFailed)]
-    [InlineData(TransportProtocol.kWebsocket, null)]
-    public void The_web_carries_a_session(TransportProtocol protocol, TransportError.Type? end)
+    [InlineData(TransportProtocol.kHttp, TransportError.Type.kReceivingFailed, false)]
+    [InlineData(TransportProtocol.kHttp, TransportError.Type.kReceivingFailed, true)]
+    [InlineData(TransportProtocol.kWebsocket, null, false)]
+    public void The_web_carries_a_session(TransportProtocol protocol, TransportError.Type? end, bool byEngine)
     {
         using var probe = new TcpListener(IPAddress.Loopback, 0);
         probe.Start();
@@ -312,7 +313,7 @@ public sealed partial class SessionTest
         session.TransportErrorCallback += (_, error) => _errors.Add(error.type);
         var heard = new List<string>();
         session.ReceivedMessageCallback += (_, message) => heard.Add(TextOf(message));
-        session.Connect(protocol, (ushort)port);
+        session.Connect(protocol, (ushort)port, byEngine ? new HttpTransportOption { UseWWW = true } : null);
         Until(() => session.Connected, "the session");
         foreach (var number in new[] { 1, 2, 3 })
             session.SendMessage(MessageType.packet_req_chat, Numbered(number), protocol);

@@ -168,8 +168,10 @@ sealed class WebsocketConnection(string host, ushort port) : Connection(host, po
 }
 
 /// <summary>One request a message, one after the other; the server's messages come as the answers.</summary>
-sealed class HttpConnection(string host, ushort port, bool secure) : Connection(host, port)
+sealed class HttpConnection(string host, ushort port, bool secure, bool using_www_) : Connection(host, port)
 {
+    const string Binary = "application/octet-stream";
+
     readonly HttpClient _client = new();
     readonly Pipe _answers = new();
     readonly string host_url_ = $"{(secure ? "https" : "http")}://{host}:{port}/v{QuorinVersion.kProtocolVersion}/";
@@ -193,36 +195,62 @@ sealed class HttpConnection(string host, ushort port, bool secure) : Connection(
         foreach (var message in UdpConnection.Cut(bytes))
         {
             var end = message.Span.IndexOf("\n\n"u8);
-            using var request = new HttpRequestMessage(HttpMethod.Post, host_url_)
-            {
-                Content = new ReadOnlyMemoryContent(message[(end + 2)..]),
-            };
-            request.Content.Headers.ContentType = new("application/octet-stream");
-            foreach (var line in System.Text.Encoding.ASCII.GetString(message.Span[..end]).Split('\n'))
-            {
-                var colon = line.IndexOf(':');
-                request.Headers.TryAddWithoutValidation(
-                    line[..colon] switch
-                    {
-                        "ENC" => "X-zEko-Enc",
-                        "C" => "X-zEko-C",
-                        var other => other,
-                    },
-                    line[(colon + 1)..]
+            var headers = System
+                .Text.Encoding.ASCII.GetString(message.Span[..end])
+                .Split('\n')
+                .Select(static line => line.Split(':', 2))
+                .Select(static line =>
+                    (
+                        line[0] switch
+                        {
+                            "ENC" => "X-zEko-Enc",
+                            "C" => "X-zEko-C",
+                            var other => other,
+                        },
+                        line[1]
+                    )
                 );
-            }
-            using var answer = await _client.SendAsync(request, Closed).ConfigureAwait(false);
-            if (answer.StatusCode != HttpStatusCode.OK)
-                throw new AnswerException($"Failed response. status:{answer.ReasonPhrase}");
-            var body = await answer.Content.ReadAsByteArrayAsync(Closed).ConfigureAwait(false);
+            var (body, headerOf) = using_www_
+                ? await SendUWRequest(message[(end + 2)..], headers).ConfigureAwait(false)
+                : await SendHttpWebRequest(message[(end + 2)..], headers).ConfigureAwait(false);
             var header = $"VER:{QuorinVersion.kProtocolVersion}\nLEN:{body.Length}\n";
-            if (answer.Headers.TryGetValues("x-zeko-enc", out var encryption))
-                header += $"ENC:{encryption.First()}\n";
-            if (answer.Headers.TryGetValues("x-zeko-c", out var size))
-                header += $"C:{size.First()}\n";
+            if (headerOf("x-zeko-enc") is { } encryption)
+                header += $"ENC:{encryption}\n";
+            if (headerOf("x-zeko-c") is { } size)
+                header += $"C:{size}\n";
             await _answers.Writer.WriteAsync(System.Text.Encoding.ASCII.GetBytes(header + "\n"), Closed).ConfigureAwait(false);
             await _answers.Writer.WriteAsync(body, Closed).ConfigureAwait(false);
         }
+    }
+
+    async Task<(byte[] Body, Func<string, string> HeaderOf)> SendHttpWebRequest(
+        ReadOnlyMemory<byte> message,
+        IEnumerable<(string, string)> headers
+    )
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Post, host_url_) { Content = new ReadOnlyMemoryContent(message) };
+        request.Content.Headers.ContentType = new(Binary);
+        foreach (var (name, value) in headers)
+            request.Headers.TryAddWithoutValidation(name, value);
+        using var answer = await _client.SendAsync(request, Closed).ConfigureAwait(false);
+        if (answer.StatusCode != HttpStatusCode.OK)
+            throw new AnswerException($"Failed response. status:{answer.ReasonPhrase}");
+        var told = answer.Headers;
+        return (
+            await answer.Content.ReadAsByteArrayAsync(Closed).ConfigureAwait(false),
+            name => told.TryGetValues(name, out var values) ? values.First() : null
+        );
+    }
+
+    async Task<(byte[] Body, Func<string, string> HeaderOf)> SendUWRequest(
+        ReadOnlyMemory<byte> message,
+        IEnumerable<(string, string)> headers
+    )
+    {
+        var request = Vandor.Engine.WebRequest.Post(host_url_, message.ToArray(), Binary, headers: headers);
+        using var closing = Closed.Register(request.Abort);
+        await request.Ending.ConfigureAwait(false);
+        return request.Succeeded ? (request.Body, request.HeaderOf) : throw new AnswerException($"Failed response. status:{request.Error}");
     }
 
     protected override void Release() => _client.Dispose();

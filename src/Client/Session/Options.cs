@@ -100,6 +100,9 @@ public sealed record TcpTransportOption : TransportOption
 public sealed record HttpTransportOption : TransportOption
 {
     public bool HTTPS { get; init; }
+
+    /// <summary>Requests go through the engine's own, as those of all other pages do.</summary>
+    public bool UseWWW { get; init; }
 }
 
 public record HostAddr(string host, ushort port)

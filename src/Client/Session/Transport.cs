@@ -498,7 +498,7 @@ public sealed class UdpTransport(HostAddr address, TransportOption option) : Tra
 
 public sealed class HttpTransport(HostAddr address, HttpTransportOption http) : Transport(TransportProtocol.kHttp, "HTTP", address, http)
 {
-    protected override Connection MakeConnection() => new HttpConnection(address.host, address.port, http.HTTPS);
+    protected override Connection MakeConnection() => new HttpConnection(address.host, address.port, http.HTTPS, http.UseWWW);
 }
 
 public sealed class WebsocketTransport(HostAddr address, TransportOption option)

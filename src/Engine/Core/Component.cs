@@ -72,6 +72,9 @@ public abstract partial class Component : EngineObject
 
     protected internal virtual void OnDestroyed() { }
 
+    /// <summary>Marks for an author's picture, by <see cref="Gizmos"/>. The game never calls it.</summary>
+    protected internal virtual void OnDrawGizmos() { }
+
     protected internal virtual void OnQuit() { }
 
     protected internal virtual void OnFocus(bool focused) { }

@@ -23,6 +23,7 @@ public sealed class WebRequest : Wait
 
     readonly CancellationTokenSource _cancel;
     readonly Task _task;
+    readonly Dictionary<string, string> _headers = new(StringComparer.OrdinalIgnoreCase);
     long _received,
         _expected;
 
@@ -36,12 +37,27 @@ public sealed class WebRequest : Wait
     public static WebRequest Get(string address, float timeout = 30, string language = "") =>
         Make(HttpMethod.Get, address, null, "", timeout, language);
 
-    public static WebRequest Post(string address, byte[] body, string contentType, float timeout = 30) =>
-        Make(HttpMethod.Post, address, body, contentType, timeout);
+    public static WebRequest Post(
+        string address,
+        byte[] body,
+        string contentType,
+        float timeout = 30,
+        IEnumerable<(string Name, string Value)>? headers = null
+    ) => Make(HttpMethod.Post, address, body, contentType, timeout, headers: headers);
 
-    static WebRequest Make(HttpMethod method, string address, byte[]? body, string contentType, float timeout, string language = "")
+    static WebRequest Make(
+        HttpMethod method,
+        string address,
+        byte[]? body,
+        string contentType,
+        float timeout,
+        string language = "",
+        IEnumerable<(string Name, string Value)>? headers = null
+    )
     {
         var request = new HttpRequestMessage(method, Uri.TryCreate(address, UriKind.Absolute, out var uri) ? uri : null);
+        foreach (var (name, value) in headers ?? [])
+            request.Headers.TryAddWithoutValidation(name, value);
         if (language.Length > 0)
             request.Headers.TryAddWithoutValidation("Accept-Language", language);
         if (body is not null)
@@ -63,6 +79,8 @@ public sealed class WebRequest : Wait
             }
             using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, _cancel.Token);
             Status = (int)answer.StatusCode;
+            foreach (var (name, values) in answer.Headers)
+                _headers[name] = values.First();
             _expected = answer.Content.Headers.ContentLength ?? 0;
             using var body = new MemoryStream();
             using var stream = await answer.Content.ReadAsStreamAsync(_cancel.Token);
@@ -92,8 +110,15 @@ public sealed class WebRequest : Wait
     }
 
     public bool Ended => _task.IsCompleted;
+
+    /// <summary>For whoever waits on a thread of his own.</summary>
+    public Task Ending => _task;
     public int Status { get; private set; }
     public byte[] Body { get; private set; } = [];
+
+    /// <summary>A line of the answer's head; null without one of that name.</summary>
+    public string? HeaderOf(string name) => _headers.GetValueOrDefault(name);
+
     public string Text => Encoding.UTF8.GetString(Body);
 
     /// <summary>Empty when it went well.</summary>
