@@ -116,6 +116,14 @@ public sealed partial class RaylibPlatform
         Raylib.ShowCursor();
     }
 
+    public void ShowPointer(bool shown)
+    {
+        if (shown)
+            Raylib.ShowCursor();
+        else
+            Raylib.HideCursor();
+    }
+
     void KeepPointerInside()
     {
         var (mouse, width, height) = (Raylib.GetMousePosition(), Raylib.GetScreenWidth(), Raylib.GetScreenHeight());

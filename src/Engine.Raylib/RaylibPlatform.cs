@@ -250,10 +250,42 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         }
         Hear(again: true);
         Rlgl.DisableShader();
+        DrawPieces();
         TakePicture();
         Raylib.EndDrawing();
         if (_pace.Wait(FrameLimit, drawsWorld: !resting && _cameras.Exists(ShowsWorld)))
             Hear(again: true);
+    }
+
+    static void DrawPieces()
+    {
+        if (ImmediatePass.Pieces.Count == 0)
+            return;
+        Rlgl.ActiveTextureSlot(0);
+        Rlgl.DisableVertexArray();
+        Rlgl.DisableDepthTest();
+        Rlgl.DisableBackfaceCulling();
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        foreach (var (texture, place, part, color) in ImmediatePass.Pieces)
+            Raylib.DrawTexturePro(
+                new Texture2D
+                {
+                    Id = GpuTextures.Of(texture),
+                    Width = texture.Width,
+                    Height = texture.Height,
+                    Mipmaps = 1,
+                    Format = PixelFormat.UncompressedR8G8B8A8,
+                },
+                new(part.X * texture.Width, (1 - part.Y - part.W) * texture.Height, part.Z * texture.Width, part.W * texture.Height),
+                new(place.X, place.Y, place.Z, place.W),
+                default,
+                0,
+                new((byte)(color.R * 255), (byte)(color.G * 255), (byte)(color.B * 255), (byte)(color.A * 255))
+            );
+        ImmediatePass.Pieces.Clear();
+        // Its end sends all that was drawn, so that it stands on saved pictures, too.
+        Raylib.EndScissorMode();
     }
 
     static bool ShowsWorld(Camera camera) => camera.Target is null && camera.Clear == ClearMode.Sky;

@@ -20,6 +20,8 @@ const string Help = """
                                           a skin goes onto the skeleton named before it
       zone_aldermoor|zone_aldermoor       a level; name eye= and at=
       ent_npc|elder@215,22,386            somebody who stands there
+      marks=10                            and who waits where in that zone, how far he strays, where triggers and areas lie,
+                                          with their numbers; marks=1000_1 for a dungeon's first difficulty, with its plan
 
       weapon_3_1@B_LeftHand               a thing hangs on that bone of the body named before it
       play=Run time=0.4                   a moment of an animation, in seconds
@@ -142,10 +144,16 @@ camera.Transform.Position = eye;
 camera.Transform.Rotation = Maths.Euler(new Vector3(-MathF.Asin(way.Y), MathF.Atan2(way.X, way.Z), 0) * (180 / MathF.PI));
 (camera.FieldOfView, camera.Far, camera.Mask) = (Number("view", 40), 600, ~(1 << Layers.UI));
 
+var marks = values.TryGetValue("marks", out var zone) ? new LevelMarks(zone, camera) : null;
+
 // What stands still comes into its shadow map after some frames.
 for (var frame = 0; frame < 12; frame++)
+{
+    marks?.Write();
     Runtime.Step(0.0001f);
+}
 window!.SavePicture(Path.GetFullPath(args[0]));
+marks?.Write();
 Runtime.Step(0.0001f);
 Runtime.End();
 window.Close();

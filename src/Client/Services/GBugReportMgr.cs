@@ -44,6 +44,8 @@ public static class GBugReportMgr
         foreach (var entity in NetObjectMgr.instance.objectCaching)
             if (entity._objectType == eNetObjectType.OtherPlayerCharacter)
                 text.Append(GetPlayerDesc(entity as BasePlayer, ++number));
+        foreach (var spawner in BattleInfoMgr.instance.mClientSpawners.Values)
+            text.Append($" Spawner({spawner.DisposeCID}, {spawner.CID}, {spawner.IsCreated})");
         Report_Text(text.Append("\r\n").ToString());
     }
 

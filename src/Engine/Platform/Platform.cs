@@ -32,6 +32,9 @@ public interface IPlatform
 
     /// <summary>Hides the pointer, and lets it tell of movement that would have taken it off the screen. It comes back where it was.</summary>
     void HoldPointer(bool holds);
+
+    /// <summary>Off for whoever draws a pointer of his own.</summary>
+    void ShowPointer(bool shown);
 }
 
 /// <summary>A sound being played.</summary>
@@ -60,6 +63,8 @@ public sealed class SilentPlatform : IPlatform
     public void SetWindowSize(int width, int height) => (Width, Height) = (width, height);
 
     public void HoldPointer(bool holds) { }
+
+    public void ShowPointer(bool shown) { }
 
     public void Sample(InputState state) => state.TakeFrom(Next);
 

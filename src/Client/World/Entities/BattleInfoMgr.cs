@@ -1,9 +1,27 @@
 namespace Vandor.Client;
 
+/// <summary>Somebody who stands in the level by its own file: his number there, and whether he is made just now.</summary>
+public sealed class ClientSpawner
+{
+    public int DisposeCID { get; set; }
+    public int CID { get; set; }
+    public bool IsCreated { get; set; }
+}
+
 /// <summary>The present level: who I am in it, and the roots under which its entities hang, one for each kind.</summary>
 public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
 {
     readonly SceneObject[] mEntityObjectRootList = new SceneObject[(int)eEntityObjectRoot.Max];
+
+    /// <summary>For problem reports; who is to be made is known by the level's rows themselves.</summary>
+    public Dictionary<int, ClientSpawner> mClientSpawners { get; } = [];
+
+    public void NoteSpawn(int disposeId, BaseEntity made)
+    {
+        if (!mClientSpawners.TryGetValue(disposeId, out var spawner))
+            mClientSpawners.Add(disposeId, spawner = new() { DisposeCID = disposeId });
+        (spawner.CID, spawner.IsCreated) = made == null ? (0, false) : ((int)made._objectId, true);
+    }
 
     public BasePlayer mMyPlayer { get; private set; }
     public BasePet mMyPet { get; private set; }

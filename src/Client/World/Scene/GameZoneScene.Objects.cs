@@ -83,10 +83,12 @@ public sealed partial class GameZoneScene
                 if ((row.Placed as BaseEntity).Is(out BaseEntity gone))
                     gone.RecvNtf_InvisibleObject();
                 (row.Placed, row.IsVisible) = (null, false);
+                BattleInfoMgr.instance.NoteSpawn(row.DisposeID, null);
             }
             else if (make(row).Is(out var entity))
             {
                 (row.Placed, row.IsVisible) = (entity, true);
+                BattleInfoMgr.instance.NoteSpawn(row.DisposeID, entity);
                 LocalObjectMgr.instance.AddEntity(entity);
                 entity.RecvAck_VisibleObject();
             }

@@ -1,0 +1,57 @@
+using System.Numerics;
+using Vandor.Client;
+using Vandor.Engine;
+using Vandor.GameData;
+
+namespace Vandor.Look;
+
+/// <summary>The marks of a zone over its picture: shapes in the level, and names and numbers beside those that are near.</summary>
+sealed class LevelMarks
+{
+    const float Readable = 90;
+    const int FontSize = 13;
+
+    readonly SceneObject _root;
+    readonly Camera _camera;
+    readonly FontManager _font;
+    readonly string _plan;
+
+    public LevelMarks(string zone, Camera camera)
+    {
+        GExcelTableMgr.LoadAllDataTableImmediately();
+        var path = Path.Combine(Resources.ContentFolder, "server", "zone_" + zone);
+        if (!File.Exists(path))
+            throw new FileNotFoundException($"there is no zone {zone}: its number, or number_difficulty for a dungeon");
+        var placement = Placement.Read(File.ReadAllBytes(path), "zone_" + zone);
+        _camera = camera;
+        _root = Markers.Place(placement, static id => (GExcelTableMgr.EntityTable.TryGetData(id)?.Name ?? "").Split('_')[^1]);
+        Gizmos.LineWidth = 0.06f;
+        Gizmos.Draw(_root);
+        _font = new SceneObject("font").Add<FontManager>();
+        _font.SetAlign(HAlign.Left, VAlign.Top);
+        DisposeID.Reset();
+        foreach (var marker in _root.GetAllInChildren<DisposeBase>())
+            DisposeID.Take((eEntityType)marker.EntityType, marker.DisposeID);
+        _plan =
+            string.Join('\n', InGameMode_Dungeon.Read(placement).Missions)
+            + $"\nnext free: people {DisposeID.Free(eEntityType.NPC)}, monsters {DisposeID.Free(eEntityType.Monster)}, triggers {DisposeID.Free(eEntityType.Trigger)}";
+    }
+
+    public void Write()
+    {
+        _font.DrawText(FontManager.NonmalFont, _plan.Trim(), new(12, 12, 900, 700), Color.White, FontSize);
+        foreach (var marker in _root.GetAllInChildren<DisposeBase>())
+        {
+            var place = marker.Transform.Position + new Vector3(0, 1.4f, 0);
+            var screen = _camera.WorldToScreen(place);
+            if (screen.Z > 0 && Vector3.Distance(place, _camera.Transform.Position) < Readable)
+                _font.DrawText(
+                    FontManager.NonmalFont,
+                    marker.Title,
+                    new(screen.X, Runtime.Platform.Height - screen.Y, 400, 60),
+                    new Color(1, 1, 0.7f, 1),
+                    FontSize
+                );
+        }
+    }
+}

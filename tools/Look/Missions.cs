@@ -1,0 +1,63 @@
+using Vandor.GameData;
+
+namespace Vandor.Look;
+
+public enum eMissionType
+{
+    None,
+    KillAll,
+    KillLimit,
+    KillTarget,
+    TimeOut,
+}
+
+public enum eCompletedEventType
+{
+    None,
+    RemoveBlock,
+    ContinueMission,
+    CutScene,
+    DungeonClear,
+    CustomEvent,
+}
+
+/// <summary>What one part of a dungeon asks for, and what its end opens.</summary>
+public sealed record MissionData(
+    int MissionID,
+    eMissionType MissionType,
+    int[] TargetIDs,
+    eCompletedEventType CompletedEventType,
+    int[] EventIDs
+)
+{
+    public override string ToString() =>
+        $"{MissionID} {MissionType} {string.Join(',', TargetIDs)}"
+        + (CompletedEventType == eCompletedEventType.None ? "" : $" -> {CompletedEventType} {string.Join(',', EventIDs)}");
+}
+
+/// <summary>A dungeon's plan, read from the triggers of its stage: who must fall, in which order, and what happens then.</summary>
+public sealed record InGameMode_Dungeon(IReadOnlyList<MissionData> Missions)
+{
+    public static InGameMode_Dungeon Read(Placement placement) =>
+        new([
+            .. placement
+                .Triggers.Where(static trigger => trigger.ConditionType is eTriggerConditionType.Dead or eTriggerConditionType.HPCondition)
+                .Select(static trigger =>
+                {
+                    var action = trigger.EventActionList.FirstOrDefault();
+                    return new MissionData(
+                        trigger.DisposeID,
+                        trigger.ConditionType == eTriggerConditionType.Dead ? eMissionType.KillAll : eMissionType.KillTarget,
+                        [.. trigger.ConditionDisposeIDList],
+                        action?.ActionType switch
+                        {
+                            eTriggerActionType.NavBlockingOff => eCompletedEventType.RemoveBlock,
+                            eTriggerActionType.Spawn => eCompletedEventType.ContinueMission,
+                            null => eCompletedEventType.None,
+                            _ => eCompletedEventType.CustomEvent,
+                        },
+                        [.. action?.ActionDisposeIDList ?? []]
+                    );
+                }),
+        ]);
+}
