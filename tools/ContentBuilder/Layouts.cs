@@ -42,6 +42,7 @@ public static class LayoutFiles
         build.BuiltIn.Add("bytes", "Fonts/Regular", File.ReadAllBytes(Path.Combine(build.Content, "fonts", "Pretendard-Medium.ttf")));
         build.BuiltIn.Add("bytes", "Fonts/Bold", File.ReadAllBytes(Path.Combine(build.Content, "fonts", "Pretendard-Bold.ttf")));
         FontSheet.Make(build);
+        PointerPicture.Make(build);
         foreach (var page in build.Files("pages", "*.html"))
             build.Page(Path.GetFileName(page), Encoding.UTF8.GetBytes(File.ReadAllText(page)));
     }

@@ -44,6 +44,8 @@ static class WindowLook
 
         public void SetWindowSize(int width, int height) { }
 
+        public void ShowPointer(bool shown) { }
+
         public void HoldPointer(bool holds) { }
     }
 
