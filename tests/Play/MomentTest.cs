@@ -189,12 +189,16 @@ public sealed class MomentTest
         ConstDungeon.mDungeonSearchingList[Wilds] = [1];
         ConstGuild.SetRequestedGuildList([7]);
         ConstParty.IsPartyLeaderCastMove = true;
+        // This wish never reaches the server.
+        game.Server.Game.Wire.CutAll();
+        GamePacket.instance.SendReq_CharLookHideHelmet(true);
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Until(() => MainUIWnd.instance == null, "the title");
         game.Return();
         Assert.Empty(ConstDungeon.mDungeonSearchingList);
         Assert.False(ConstGuild.IsRequestedGuild(7));
         Assert.False(ConstParty.IsPartyLeaderCastMove);
+        Assert.Equal(GetMyCharInfo()._hideHelmet, GamePacket.instance.HidesHelmet);
         Assert.Empty(game.Lines.Errors);
     }
 }

@@ -170,6 +170,9 @@ public sealed partial class GamePacket
 
     public void LookAnswered() => _looksAsked = Math.Max(0, _looksAsked - 1);
 
+    // An answer that was lost with the session isn't waited for, least of all by another hero.
+    static void ForgetSession() => instance._looksAsked = 0;
+
     public void SendReq_CharLookHideHelmet(bool hideHelmet) => SendLook(helmet: hideHelmet);
 
     public void SendReq_CharLookHideWing(bool hideWing) => SendLook(wing: hideWing);

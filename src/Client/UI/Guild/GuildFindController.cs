@@ -45,6 +45,13 @@ public sealed class GuildFindController : Component
         tabs.Chose = OnClick_TabBtn;
     }
 
+    /// <summary>Whoever comes back finds the list, and none of it chosen.</summary>
+    protected override void OnEnabled()
+    {
+        ResetSelectedInfo();
+        ShowList();
+    }
+
     protected override void OnDisabled()
     {
         (mSelectedGuildInfo, mSelectedGuildDetailInfo, mSelectedGuildMemberInfo) = (null, null, null);

@@ -135,7 +135,9 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
         var (row, total) = (Row, Total);
         txt_desc.Text = row == null ? "" : GetLanguageText(row.Descriptions);
         mPageMax = ((total?.Count ?? 0) + PAGE_UNIT - 1) / PAGE_UNIT;
-        mCurPageNum = Math.Clamp(mCurPageNum, 0, Math.Max(0, mPageMax - 1));
+        // Until the list is there, the page that was asked for waits.
+        if (total != null)
+            mCurPageNum = Math.Clamp(mCurPageNum, 0, Math.Max(0, mPageMax - 1));
         txt_page.Text = mPageMax > 1 ? $"{mCurPageNum + 1}" : "";
         btn_prev.Owner.SetActive(mCurPageNum > 0);
         btn_next.Owner.SetActive(mCurPageNum < mPageMax - 1);

@@ -94,7 +94,10 @@ public sealed class ShopEventBannerBoard : Component
     [Callable]
     public void OnClick()
     {
-        if (ConstShop.CheckGoodsRequirement(view.Goods) == ConstShop.RequirementResult.None)
+        if (
+            ConstShop.CheckGoodsRequirement(view.Goods) == ConstShop.RequirementResult.None
+            && Terms.Hold(view.ShownPrice, GoodsView.PriceOf(view.Goods, 1), () => view.Show(view.Goods))
+        )
             ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(view.Goods, 1);
     }
 }
