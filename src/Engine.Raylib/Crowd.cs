@@ -162,6 +162,7 @@ sealed class Crowds
             shader.Set("uOutline", 0f);
             shader.Set("uUseTexture", 0f);
             shader.Set("uTexturePlace", new Vector4(1, 1, 0, 0));
+            shader.Set("uTwirl", 0f);
             _crowds[i].Draw();
         }
     }

@@ -144,11 +144,15 @@ sealed class Sight
         );
         Clear.Sort(
             static (a, b) =>
-                a.Renderer.SortingOrder != b.Renderer.SortingOrder
-                    ? a.Renderer.SortingOrder.CompareTo(b.Renderer.SortingOrder)
-                    : b.Away.CompareTo(a.Away)
+                a.Renderer.SortingOrder != b.Renderer.SortingOrder ? a.Renderer.SortingOrder.CompareTo(b.Renderer.SortingOrder)
+                : QueueOf(a.Material) != QueueOf(b.Material) ? QueueOf(a.Material).CompareTo(QueueOf(b.Material))
+                : b.Away.CompareTo(a.Away)
         );
+
+        static int QueueOf(Material material) => material.DrawOrder < 0 ? UsualQueue : material.DrawOrder;
     }
+
+    const int UsualQueue = 3000;
 
     /// <summary>Fine things are drawn from near only, and what stands for them from afar.</summary>
     static bool InReach(Material material, float away) =>

@@ -236,6 +236,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         shader.Set("uOutline", 0f);
         shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
         shader.Set("uTexturePlace", new Vector4(material.TextureScale, material.TextureOffset.X, material.TextureOffset.Y));
+        shader.Set("uTwirl", material.GetFloat("_DeltaTime"));
         if (material.MainTexture is not null)
             shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
         var twoSided = material.Keywords.Contains("TwoSided") || material.Shader == "Water";

@@ -43,3 +43,18 @@ public sealed class SetRenderQueue : Component
         }
     }
 }
+
+/// <summary>Lets all that shows a material be drawn after other things that one sees through, or before them.</summary>
+public sealed class CustomRenderQueue : Component
+{
+    const int Usual = 3000;
+
+    public int renderQueue;
+
+    protected override void OnCreated()
+    {
+        if (Get<MeshRenderer>().Is(out var renderer))
+            foreach (var material in renderer.SharedMaterials)
+                material.DrawOrder = Usual + renderQueue;
+    }
+}

@@ -9,6 +9,7 @@ uniform float uTime;
 uniform float uSway;
 uniform float uOutline;
 uniform vec4 uTexturePlace;  // scale and offset
+uniform float uTwirl;        // how far a texture that lies round a middle has turned
 out vec3 place;
 out vec3 normal;
 out vec2 uv;
@@ -31,6 +32,9 @@ void main() {
     world.xyz += normal * uOutline;
     place = world.xyz;
     uv = vertexTexCoord * uTexturePlace.xy + uTexturePlace.zw;
+#ifndef PLAIN
+    if (uTwirl > 0.0) uv.x += uTwirl * 0.25 + sin(uTwirl + uv.y * 4.0) * 0.12;
+#endif
     color = vec4(vertexColor.rgb * vertexColor.rgb, vertexColor.a);
     gl_Position = uViewProjection * world;
 }

@@ -66,6 +66,41 @@ public sealed class UVScrollScript : Component
     }
 }
 
+/// <summary>Moves a texture over its mesh along two curves.</summary>
+public sealed class AnimatedUVs_Curve : Component
+{
+    public EasingType easingType;
+    public float length = 1;
+    public Curve curveU = new(),
+        curveV = new();
+    public TweenStyle loopType = TweenStyle.Loop;
+    public int materialIndex;
+    float _elapsed;
+    bool _back;
+    MeshRenderer thisRenderer;
+
+    protected override void OnCreated() => thisRenderer = Get<MeshRenderer>();
+
+    protected override void OnUpdate()
+    {
+        _elapsed += Clock.UnscaledDelta;
+        if (_elapsed >= length)
+        {
+            if (loopType == TweenStyle.Once)
+            {
+                Enabled = false;
+                return;
+            }
+            _elapsed = 0;
+            _back ^= loopType == TweenStyle.PingPong;
+        }
+        if (thisRenderer == null || !thisRenderer.Enabled || materialIndex >= thisRenderer.Materials.Length)
+            return;
+        var rate = Easing.EaseValue(easingType, 0, 1, _back ? 1 - _elapsed / length : _elapsed / length);
+        thisRenderer.Materials[materialIndex].TextureOffset = new(curveU.Evaluate(rate), curveV.Evaluate(rate));
+    }
+}
+
 /// <summary>Always faces who looks at the zone.</summary>
 public sealed class LookAt : Component
 {

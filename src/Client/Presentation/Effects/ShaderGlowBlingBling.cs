@@ -152,3 +152,26 @@ public sealed class FakeLight : GameBehaviour
             }
     }
 }
+
+/// <summary>Turns a texture that lies round a middle.</summary>
+public sealed class ShaderUVTwirl : BaseCustomShader
+{
+    const float StepTime = 0.03f,
+        Hour = 3600;
+
+    public float SpeedValue = 1;
+
+    protected override void OnEnabled() => StartRoutine(Turn());
+
+    protected override void OnDisabled() => StopAllRoutines();
+
+    IEnumerator Turn()
+    {
+        while (true)
+        {
+            // Great numbers lose their fractions.
+            ChangeMeshFloat("_DeltaTime", Clock.Time % Hour * SpeedValue);
+            yield return Wait.Seconds(StepTime);
+        }
+    }
+}

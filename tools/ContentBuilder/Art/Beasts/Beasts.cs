@@ -252,15 +252,16 @@ static class Beasts
             .Keys("Open", 1.1f, false, (0, shut), (0.7f, wide), (1, open))
             .Save(things, "portal", "Idle", "portal");
         things.Add("texture", "flow", writer => AssetFiles.WriteTexture(writer, 64, 64, Flow(), repeat: true));
-        things.Add(
-            "material",
-            "whirl",
-            "shader Standard\ncolor 8fd8ff\ntexture ent_object|flow\n_Glow 1.6\n_RimPower 0\nkeyword Transparent\nkeyword TwoSided\n"
-        );
+        foreach (var (name, color) in new[] { ("whirl", "8fd8ff"), ("whirl_before", "d8c8ff99") })
+            things.Add(
+                "material",
+                name,
+                $"shader Standard\ncolor {color}\ntexture ent_object|flow\n_Glow 1.6\n_RimPower 0\nkeyword Transparent\nkeyword TwoSided\n"
+            );
         things.Add(
             "template",
             "portal",
-            "Node portal\n  Node model\n    +Animator Set=ent_object|portal\n    +BasePortalController\n    Mesh stone Mesh=ent_object|gate SharedMaterials=ent_common|figure\n    Mesh veil at=0,1.65,0 Mesh=ent_object|veil CastsShadow=false SharedMaterials=ent_object|whirl\n      +UVScrollScript uvAnimationRate=0.06,-0.3\n    Particles sparks at=0,0.4,0 Loop=true Shape=Box BoxSize=2.4,0.2,0.3 StartSpeed=0.9 Life=2 Rate=16 StartSize=0.1 EndSize=0.02 StartColor=8fd8ff EndColor=8fd8ff00\n"
+            "Node portal\n  Node model\n    +Animator Set=ent_object|portal\n    +BasePortalController\n    Mesh stone Mesh=ent_object|gate SharedMaterials=ent_common|figure\n    Mesh veil at=0,1.65,0 Mesh=ent_object|veil CastsShadow=false SharedMaterials=ent_object|whirl\n      +UVScrollScript uvAnimationRate=0.06,-0.3\n      Mesh before at=0,0,0.1 scale=0.8 Mesh=ent_object|veil CastsShadow=false SharedMaterials=ent_object|whirl_before\n        +ShaderUVTwirl SpeedValue=0.6\n        +AnimatedUVs_Curve length=2.4 loopType=PingPong easingType=easeInOutSine curveV=\"0:0 1:0.35\"\n        +CustomRenderQueue renderQueue=1\n    Particles sparks at=0,0.4,0 Loop=true Shape=Box BoxSize=2.4,0.2,0.3 StartSpeed=0.9 Life=2 Rate=16 StartSize=0.1 EndSize=0.02 StartColor=8fd8ff EndColor=8fd8ff00\n"
         );
     }
 
