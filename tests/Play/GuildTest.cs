@@ -137,10 +137,23 @@ public class GuildTest
         Assert.Equal(11000, GetCurrentZoneID());
         Assert.Equal((1, 0), (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count));
 
+        // One sees whose each building is.
+        var buildings = NetObjectMgr.instance.objectCaching.FindAll(entity => entity._entityId is > 6010 and < 6019);
+        Assert.Equal(2, buildings.DistinctBy(building => building._teamId).Count());
+        Assert.All(
+            buildings,
+            building =>
+                Assert.Equal(
+                    (building._teamId == 1, building._teamId != 1),
+                    (
+                        GUtilCore.TryGetChildByName(building.Owner, "Team_1").Active,
+                        GUtilCore.TryGetChildByName(building.Owner, "Team_2").Active
+                    )
+                )
+        );
+
         // What he might tear down he walks round, until he has.
-        var building = NetObjectMgr
-            .instance.objectCaching.Where(entity => entity._entityId is > 6010 and < 6019)
-            .MinBy(entity => System.Numerics.Vector3.Distance(entity.Pos, GetCurrentPlayerPos()));
+        var building = buildings.MinBy(entity => System.Numerics.Vector3.Distance(entity.Pos, GetCurrentPlayerPos()));
         var behind = building.Pos + System.Numerics.Vector3.Normalize(building.Pos - GetCurrentPlayerPos()) * 5;
         MyNavMgr.instance.NavBegin(behind, false);
         game.Until(
