@@ -96,9 +96,11 @@ public sealed class DispatchDetailView : Component
                 )
                 // What they eat lies among them.
                 && GExcelTableMgr.ItemCollectionTable.TryGetData(item.item_id) is not { IsGrowMaterial: > 0 }
-                && item.symboliclink_info_list.Count == 0
-                && !ConstCollection.IsCalledCollectionItem(item)
+                && IsFree(item)
             );
+
+    /// <summary>Neither at the hero's side nor kept at hand.</summary>
+    static bool IsFree(ITEM_INFO item) => item.symboliclink_info_list.Count == 0 && !ConstCollection.IsCalledCollectionItem(item);
 
     static int QualityOf(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id)?.ItemQualityType ?? 0;
 
@@ -132,8 +134,10 @@ public sealed class DispatchDetailView : Component
     void RefreshSettingInfo()
     {
         var (idle, info) = (Status == ConstQuest.DispatchIdle, _DispatchInfo);
-        if (!idle)
-            mWaitingTarget.Clear();
+        // Whoever has been called since he was chosen stays with the hero.
+        mWaitingTarget.RemoveAll(item => !idle || !IsFree(item));
+        if (_mount != null && !IsFree(_mount))
+            _mount = null;
         var going = idle ? mWaitingTarget : ConstQuest.GetDispatchTargetInfo(info);
         var worth = 0f;
         foreach (var (i, slot) in Slots.Index())
