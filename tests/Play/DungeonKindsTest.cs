@@ -137,6 +137,10 @@ public class DungeonKindsTest
         game.Settle(0.3);
         foreach (var pet in SceneObject.FindActive("Detail_Info/choice").GetAllInChildren<DispatchScrollItem>())
             pet.OnClick();
+        // One of them is called to the hero's side before they go.
+        var called = ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM).Find(static item => item.item_id == 51002);
+        GamePacket.instance.SendReq_AttachCollectionItem(called.serial_number, 0);
+        game.Until(() => GetCurrentPlayer()._isPetSummoned, "a pet beside him");
         game.Tap("btn_send_normal");
         bool Is(int status) => ConstQuest.GetDispatchStatus(ConstQuest.GetDispatchInfoById(1)) == status;
         game.Until(() => Is(ConstQuest.DispatchUnderWay), "them on their way", 10);
