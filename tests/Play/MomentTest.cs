@@ -175,6 +175,18 @@ public sealed class MomentTest
         PopupUIMgr.instance.CloseAllPopup();
         Assert.Equal([false, true, false], heard);
 
+        // What he has got is shown until he has read it, and a line that ran under a scene has its time afterwards.
+        PopupGetItem.Show([new() { item_id = 30001, amount = 3 }]);
+        Begins[eMoment.Film]();
+        Assert.Null(SceneObject.FindActive("PopupGetItem"));
+        GameMsgCore.instance.Show_GameMsgNotice("Told meanwhile");
+        game.Until(() => Moment.Now != eMoment.Film, "the end of the scene", 120);
+        Assert.Equal("Told meanwhile", Game.Text("system_msg/txt_msg"));
+        game.Until(() => SceneObject.FindActive("PopupGetItem") != null, "what he got", 5);
+        game.Tap("PopupGetItem/BTN/btn_ok");
+        game.Until(() => SceneObject.FindActive("system_msg") == null, "the end of the line", 5);
+        Assert.Null(SceneObject.FindActive("PopupGetItem"));
+
         // A scene that begins just now takes the way back to life from nobody.
         Die(game);
         game.Until(() => PopupRevival.IsOpen, "the question");

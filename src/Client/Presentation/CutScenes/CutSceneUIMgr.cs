@@ -3,8 +3,6 @@ namespace Vandor.Client;
 /// <summary>Plays the scenes that quests ask for. Meanwhile the interface is away, and the server hears when they are over.</summary>
 public sealed partial class CutSceneUIMgr : Component
 {
-    const float Aside = 3000;
-
     public static CutSceneUIMgr instance { get; private set; }
 
     /// <summary>One has begun, and the server doesn't know its end yet.</summary>
@@ -189,7 +187,7 @@ public sealed partial class CutSceneUIMgr : Component
         if (WorldUI.instance != null)
             WorldUI.instance.Owner.SetActive(isVisible);
         if (PopupUIWnd.instance._popupMessage.Is(out var notices))
-            notices.Transform.LocalPosition = new(isVisible ? 0 : Aside, 0, 0);
+            notices.IsAside = !isVisible;
     }
 }
 

@@ -15,16 +15,21 @@ public sealed class PopupGetItem : BasePopup
     List<ITEM_AMOUNT> mShowItemInfoList = [];
     TData_Goods mTempDatGoods;
 
-    protected override void OnDisabled()
+    /// <summary>Something else has closed it before the player had read it.</summary>
+    public override bool OwesSomething => mShowItemInfoList.Count > 0;
+
+    public override bool CloseUI()
     {
         mItemListQueue.Clear();
         mShowItemInfoList = [];
         mTempDatGoods = null;
         sRecordCraftID = 0;
         ClearRecordMail();
-        // Whoever didn't want to wait for the hammering has ended it; the next gain shows as always.
-        ShowList(true);
+        return true;
     }
+
+    // Whoever didn't want to wait for the hammering has ended it; the next gain shows as always.
+    protected override void OnDisabled() => ShowList(true);
 
     void ShowList(bool shown)
     {
@@ -83,7 +88,12 @@ public sealed class PopupGetItem : BasePopup
             return false;
         }
         mItemListQueue.Enqueue(list);
-        if (!Owner.ActiveInHierarchy)
+        if (Owner.ActiveInHierarchy)
+            return true;
+        // What a talk has closed comes first.
+        if (OwesSomething)
+            ShowGetItems();
+        else
             ShowNext();
         return true;
     }

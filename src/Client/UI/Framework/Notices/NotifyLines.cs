@@ -45,6 +45,13 @@ public sealed partial class NotifyLines : Component
             TweenPosition.Begin(_lines[_order[i]].Owner, 0.1f, new(0, -Height * (_order.Count - 1 - i), 0));
     }
 
+    /// <summary>Nobody sees them just now, so they stay as much longer.</summary>
+    public void Wait(float seconds)
+    {
+        for (var line = 0; line < _ends.Length; line++)
+            _ends[line] += seconds;
+    }
+
     IEnumerator FadeLine(Label label, int line, int turn)
     {
         label.Alpha = 0;

@@ -11,7 +11,8 @@ public sealed class PopupMessage : BasePopup
     const float LineTime = 4,
         Fade = 0.5f,
         CardFade = 0.3f,
-        BelowQuestion = 126;
+        BelowQuestion = 126,
+        Aside = 3000;
 
     /// <summary>A banner that is to be shown.</summary>
     sealed class NotifyMsg(PopupMessage place, eNotifyType type, string value1, string value2) : ScreenEntry
@@ -20,6 +21,7 @@ public sealed class PopupMessage : BasePopup
 
         public override eAllowed Kind => eAllowed.Notices;
         public override bool IsShown => ReferenceEquals(place._presented, this);
+        public bool IsPlace => type == eNotifyType.ZONE;
 
         public override void Show()
         {
@@ -42,6 +44,9 @@ public sealed class PopupMessage : BasePopup
     readonly Queue<string> mRollingList = new(),
         mRollingBottomList = new();
     readonly Dictionary<SceneObject, Vector3> _places = [];
+
+    /// <summary>The lines that are to be seen, and for how many seconds yet.</summary>
+    readonly Dictionary<string, float> _lines = [];
     NotifyMsg _presented;
     SceneObject _banner;
     bool _rolling;
@@ -53,6 +58,13 @@ public sealed class PopupMessage : BasePopup
     /// <summary>A banner stands over the middle of the screen.</summary>
     public bool IsPresenting => _presented != null;
 
+    /// <summary>Out of the picture while a scene plays. Its lines keep their time for afterwards.</summary>
+    public bool IsAside
+    {
+        get => Transform.LocalPosition.X != 0;
+        set => Transform.LocalPosition = new(value ? Aside : 0, 0, 0);
+    }
+
     public void UINotify(eNotifyType type, string value1, string value2 = "")
     {
         switch (type)
@@ -63,13 +75,13 @@ public sealed class PopupMessage : BasePopup
                 lines.Show(value1);
                 break;
             case eNotifyType.SYSTEM_MSG:
-                ShowLine("system_msg", "txt_msg", value1, HideSystemMessage);
+                ShowLine("system_msg", "txt_msg", value1);
                 break;
             case eNotifyType.BATTLE_MSG:
-                ShowLine("battle_msg", "txt_notice", value1, HideBattle);
+                ShowLine("battle_msg", "txt_notice", value1);
                 break;
             case eNotifyType.PK_MSG:
-                ShowLine("spr_pk", "txt_pk", value1, HidePk);
+                ShowLine("spr_pk", "txt_pk", value1);
                 break;
             case eNotifyType.ROLLING_MSG:
                 mRollingList.Enqueue(value1);
@@ -83,37 +95,46 @@ public sealed class PopupMessage : BasePopup
         }
     }
 
-    void ShowLine(string path, string label, string text, Action hide)
+    void ShowLine(string path, string label, string text)
     {
         GUtil.SetUILabelText(Owner, path + "/" + label, text);
         GUtilCore.SetActive(Owner, path, true);
-        Cancel(hide);
-        Delay(hide, LineTime);
+        _lines[path] = LineTime;
     }
 
-    public void HideSystemMessage() => GUtilCore.SetActive(Owner, "system_msg", false);
+    void HideLine(string path)
+    {
+        GUtilCore.SetActive(Owner, path, false);
+        _lines.Remove(path);
+    }
 
-    void HideBattle() => GUtilCore.SetActive(Owner, "battle_msg", false);
+    void HideLines()
+    {
+        if (IsAside)
+            GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg").Wait(Clock.Delta);
+        else
+            foreach (var (path, left) in _lines)
+                if (left > Clock.Delta)
+                    _lines[path] = left - Clock.Delta;
+                else
+                    HideLine(path);
+    }
+
+    public void HideSystemMessage() => HideLine("system_msg");
 
     /// <summary>Whom I hunted down, and what was on his head.</summary>
     public void UINotifyPkBounty(CHAR_BASIC_INFO info, long channelId, int bountyCoin)
     {
-        ShowLine("pk_bounty", "txt_msg", StringFormatKey("UI_Bounty_Msg_BountyComplete", GUtilCore.Literal(info.char_name)), HideBounty);
+        ShowLine("pk_bounty", "txt_msg", StringFormatKey("UI_Bounty_Msg_BountyComplete", GUtilCore.Literal(info.char_name)));
         GUtilCore.GetChild<PvpWantedSlot>(Owner, "pk_bounty/card").SetSlotInfo(info, bountyCoin, GetCurrentZoneID(), channelId);
     }
 
     public void UINotifyPkCurse(int debuffId, string value)
     {
-        ShowLine("pk_curse", "txt_msg", value, HideCurse);
+        ShowLine("pk_curse", "txt_msg", value);
         if (GExcelTableMgr.StatusEffectTable.TryGetData(debuffId) is { } row)
             GUtil.SetUISpriteAtlasSpr(Owner, "pk_curse/spr_icon", row.IconAtlas, row.IconSprite);
     }
-
-    void HideBounty() => GUtilCore.SetActive(Owner, "pk_bounty", false);
-
-    void HideCurse() => GUtilCore.SetActive(Owner, "pk_curse", false);
-
-    void HidePk() => GUtilCore.SetActive(Owner, "spr_pk", false);
 
     /// <summary>A thing of a quest that is only shown, not given.</summary>
     public void UINotifyFakeQuestItem(int fakeItemId)
@@ -177,6 +198,7 @@ public sealed class PopupMessage : BasePopup
     protected override void OnLateUpdate()
     {
         FadeQuestItem();
+        HideLines();
         ScreenQueue.Run();
         if (!_rolling && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
             Roll(text);
@@ -326,6 +348,8 @@ public sealed class PopupMessage : BasePopup
         if (zone == mCheckZoneId)
             return;
         mCheckZoneId = zone;
+        // A name that had to wait is that of a place where he no longer is.
+        ScreenQueue.Drop(static entry => entry is NotifyMsg { IsPlace: true });
         if (GExcelTableMgr.ZoneTable.GetData(zone, out var row))
             UINotify(eNotifyType.ZONE, GetLanguageText(row.Name));
     }
