@@ -519,8 +519,7 @@ public sealed class SpecialDungeonBoard : DungeonBoard
                 ? $"{GUtilCore.NumberToCommaText(row.DungeonEnterCostAmount)} {GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType)}"
                 : GetLanguageText("UI_Dungeon_DailyFreeEnterCount");
         }
-        GUtil.SetUIButtonLabel(Child<Button>("btn_quick_start"), label);
-        GUtil.SetUILabelColor(Child<Label>("btn_quick_start/txt"), canPay);
+        GUtil.SetUIButtonLabel(Child<Button>("btn_quick_start"), canPay ? label : $"{BBC_COLOR_RED}{label}[-]");
     }
 
     [Callable]
