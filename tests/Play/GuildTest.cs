@@ -343,6 +343,32 @@ public class GuildTest
     }
 
     [Fact]
+    public void WhoeverComesBackToTheFinderChoosesAnewFromTheSameList()
+    {
+        using var game = new Game(static options => (options.People, options.Born) = (60, static hero => hero.Level = 20));
+        game.Enter();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Guild, true);
+        GuildUIWnd.instance.SetGuildWindow(GuildController.GuildTab.Summary);
+        var finder = GuildUIWnd.instance._guildFindController;
+        void Choose()
+        {
+            finder.GetInChildren<GuildFindScrollItem>().Get<Button>().Tap();
+            game.Until(() => finder._guildInfoBoard.Owner.Active && finder.btn_join_guild.Interactable, "what it is like");
+        }
+        game.Until(() => finder.list.itemCount > 1, "guilds");
+        var found = finder.list.itemCount;
+        Choose();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+        game.Settle(0.3);
+        GameUIWndMgr.instance.CloseWindow();
+        game.Until(() => finder.Owner.ActiveInHierarchy, "the finder again");
+        Assert.False(finder._guildInfoBoard.Owner.Active || finder.btn_join_guild.Interactable);
+        Choose();
+        Assert.Equal(found, finder.list.itemCount);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void TheServersPeopleLeadAHeroesGuildOnlyWhileHeIsAway()
     {
         using var game = new Game(options => options.People = 60);
