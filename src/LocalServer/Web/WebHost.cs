@@ -8,6 +8,7 @@ using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 using Microsoft.Extensions.Logging.Abstractions;
 using Microsoft.Extensions.Options;
+using Vandor.LocalServer.Wire;
 
 namespace Vandor.LocalServer;
 
@@ -34,7 +35,7 @@ public sealed class WebHost : IDisposable, IHttpApplication<HttpContext>
             {
                 MaxRequestBodySize = LongestRequest,
                 MaxRequestLineSize = 2 * LongestRequest,
-                MaxConcurrentConnections = MostConnections,
+                MaxConcurrentConnections = Math.Min(MostConnections, Handles.MostConnections),
             },
         };
         options.Listen(IPAddress.Loopback, 0);

@@ -53,9 +53,13 @@ public sealed class WireServer : IDisposable
             {
                 var socket = await _listener.AcceptAsync().ConfigureAwait(false);
                 var peer = new Peer(this, socket);
+                bool isLetIn;
                 lock (_peers)
-                    _peers.Add(peer);
-                _ = peer.Run();
+                    isLetIn = _peers.Count < Handles.MostConnections && _peers.Add(peer);
+                if (isLetIn)
+                    _ = peer.Run();
+                else
+                    socket.Dispose();
             }
             catch (Exception) when (_isClosed) { }
             catch (Exception error)
