@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Dungeons whose reward of the day waits.

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // What waits in the player's guild.

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // What lies in the bag and can be used, set in or forged.

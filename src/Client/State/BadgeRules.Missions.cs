@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Rewards of goals that the server counts, of errands and of events.
@@ -79,11 +80,11 @@ public static partial class BadgeRules
 
     [Badge(eBadgeType.EventTab_Week, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
     public static bool GetIsWeeklyEvent() =>
-        AnyPhase(ConstEvent.GetWeeklyAttendanceData(), static (_, position, record) => position >= record.phase_index);
+        AnyPhase(ConstEvent.GetWeeklyAttendanceData()!, static (_, position, record) => position >= record.phase_index);
 
     [Badge(eBadgeType.EventTab_Month, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
     public static bool GetIsMonthlyEvent() =>
-        AnyPhase(ConstEvent.GetMonthlyAttendanceData(), static (phase, _, record) => record.phase_index < phase.Index);
+        AnyPhase(ConstEvent.GetMonthlyAttendanceData()!, static (phase, _, record) => record.phase_index < phase.Index);
 
     /// <summary>The last phase only closes the row.</summary>
     [Badge(eBadgeType.EventTab_Comback, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
@@ -91,7 +92,7 @@ public static partial class BadgeRules
     {
         var mission = ConstEvent.GetCombackUserRewardData();
         var last = mission == null ? 0 : GExcelTableMgr.MissionPhaseTable.TryGetDataListById(mission.MissionID)?.Count - 1;
-        return AnyPhase(mission, (phase, position, record) => position < last && record.phase_index < phase.Index);
+        return AnyPhase(mission!, (phase, position, record) => position < last && record.phase_index < phase.Index);
     }
 
     [Badge(eBadgeType.EventTab_Continuation, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
@@ -103,7 +104,7 @@ public static partial class BadgeRules
 
     [Badge(eBadgeType.EventTab_Day, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
     public static bool GetIsDailyEvent() =>
-        AnyPhase(ConstEvent.GetDailyPlayTimeData(), static (_, position, record) => position >= record.phase_index)
+        AnyPhase(ConstEvent.GetDailyPlayTimeData()!, static (_, position, record) => position >= record.phase_index)
         || ConstEvent
             .GetOnTimeDataList()
             .Exists(mission => AnyPhase(mission, static (phase, _, record) => phase.Index == 1 && record.phase_index < 1));

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Skills that can be trained.
@@ -8,7 +9,7 @@ public static partial class BadgeRules
         Passive = 2;
 
     static readonly Dictionary<int, int> _books = [];
-    static TData_ItemSkillBook[] _booksOf;
+    static TData_ItemSkillBook[]? _booksOf;
 
     static void ResetStatics() => _booksOf = null;
 

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>One line of talk, or one that the game itself made.</summary>
@@ -21,7 +22,7 @@ public sealed class CHAT_INFO
     public bool isNotChatMessage;
 
     /// <summary>What a tap on the line does; it is told which widget was tapped.</summary>
-    public Action<Widget> onClickChat;
+    public Action<Widget>? onClickChat;
 
     /// <summary>For a label that obeys tags: what players wrote is shown as they wrote it.</summary>
     public string Shown => isNotChatMessage || isPromote ? message : GUtilCore.Literal(message);

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>
@@ -54,7 +55,7 @@ public static partial class ConstCollection
                 [
                     usedB.CompareTo(usedA),
                     b.locked.CompareTo(a.locked),
-                    IsForMyClass(rowB.RequireClassID).CompareTo(IsForMyClass(rowA.RequireClassID)),
+                    IsForMyClass(rowB!.RequireClassID).CompareTo(IsForMyClass(rowA!.RequireClassID)),
                     minesMissions ? IsCollectionInDispatchMission(a).CompareTo(IsCollectionInDispatchMission(b)) : 0,
                     bestFirst ? rowB.ItemQualityType.CompareTo(rowA.ItemQualityType) : rowA.ItemQualityType.CompareTo(rowB.ItemQualityType),
                     highestFirst ? b.equipment_level.CompareTo(a.equipment_level) : a.equipment_level.CompareTo(b.equipment_level),
@@ -200,7 +201,7 @@ public static partial class ConstCollection
                 ePetType.Support => GetLanguageText("PetType_Support") + " ",
                 _ => "",
             },
-            eItemType.Changeform => GetRangeText(GExcelTableMgr.ItemChangeformTable.TryGetData(row.ItemID)) + " ",
+            eItemType.Changeform => GetRangeText(GExcelTableMgr.ItemChangeformTable.TryGetData(row.ItemID)!) + " ",
             _ => "",
         };
         return $"[{quality.ColorCode}]{GetLanguageText(quality.Name)} {manner}{GetLanguageText("CollectionType_" + (type == eItemType.Wing ? "Wings" : kind))}[-]";

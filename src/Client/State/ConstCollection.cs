@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>Costumes, mounts, pets, transformations and wings: where they are put to use, what they give together, what becomes of them.</summary>
@@ -51,12 +52,12 @@ public static partial class ConstCollection
     public static double GetDoubledSeconds(COLLECTION_SET_INFO set) =>
         set.double_expiry_time < 1 ? 0 : Math.Max(0, GTimeMgr.TimeUntil(set.double_expiry_time).TotalSeconds);
 
-    static COLLECTION_SET_INFO FindSet(int id) => GetCurrentCollectionSetList().Find(set => set.collection_set_id == id);
+    static COLLECTION_SET_INFO? FindSet(int id) => GetCurrentCollectionSetList().Find(set => set.collection_set_id == id);
 
     public static bool UpdateCollectionSet(List<COLLECTION_SET_INFO> list) => UpdateCollectionSetWithNewList(list).Count > 0;
 
     public static List<COLLECTION_SET_INFO> UpdateCollectionSetWithNewList(List<COLLECTION_SET_INFO> list) =>
-        [.. list.FindAll(UpdateCollectionSet).Select(set => FindSet(set.collection_set_id))];
+        [.. list.FindAll(UpdateCollectionSet).Select(set => FindSet(set.collection_set_id)!)];
 
     static List<ITEM_INFO> Collected => ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM);
 
@@ -77,10 +78,10 @@ public static partial class ConstCollection
     public static int GetCollectionItemSlotSize(SYMBOLICLINK_CATEGORY collectionType) =>
         GetMyCharInfo()._collectionSlotSizeList.GetValueOrDefault(collectionType);
 
-    public static List<ITEM_INFO> GetRegistedCollectionItemList(eItemType itemType) =>
+    public static List<ITEM_INFO>? GetRegistedCollectionItemList(eItemType itemType) =>
         Kinds.TryGetValue(itemType, out var kind) ? ConstItem.GetItemInfoListBySymboliclink(kind.Category) : null;
 
-    public static ITEM_INFO GetRegistedCollectionItem(eItemType itemType, int slot) =>
+    public static ITEM_INFO? GetRegistedCollectionItem(eItemType itemType, int slot) =>
         GetRegistedCollectionItemList(itemType)?.Find(item => item.symboliclink_info_list.Exists(link => link.slot == slot));
 
     /// <summary>Whether a companion lies in a slot of its kind; a negative slot asks for any.</summary>

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>Recipes: what they take, how often I could make them now, and how a craft is asked for and told of.</summary>
@@ -5,7 +6,7 @@ public static class ConstCraft
 {
     const int Most = 9999;
 
-    public static TData_Item ItemOf(TData_CraftRecipe recipe) => GExcelTableMgr.ItemTable.TryGetData(recipe.ItemID);
+    public static TData_Item? ItemOf(TData_CraftRecipe recipe) => GExcelTableMgr.ItemTable.TryGetData(recipe.ItemID);
 
     public static List<TData_CraftMaterial> MaterialsOf(TData_CraftRecipe recipe) =>
         GExcelTableMgr.CraftMaterialTable.TryGetDataListById(recipe.CraftRecipeID) ?? [];
@@ -57,7 +58,7 @@ public static class ConstCraft
         if (!ConstUtil.CanPay(recipe.CostType, (long)count * recipe.CostValue))
             return;
         _asked = (recipe, count);
-        Screen.BeginCraft();
+        Screen!.BeginCraft();
         AnalysisMgr.Event_Blacksmith_Craft(recipe.CostType, count * recipe.CostValue);
         foreach (var row in MaterialsOf(recipe))
             AnalysisMgr.Event_Blacksmith_Craft(row.MaterialItemID, count * row.Amount);
@@ -71,7 +72,7 @@ public static class ConstCraft
     {
         var (recipe, _) = _asked;
         _asked = default;
-        Screen.ShowCraft(recipe, made);
+        Screen!.ShowCraft(recipe, made);
     }
 }
 

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // How often I have been in a dungeon, what is free, and what I have cleared there.

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Looking for company, and the ways into a dungeon: what has to be given up first, and what I am asked before.
@@ -127,7 +128,7 @@ public static partial class ConstDungeon
     )
     {
         if (cast_type is CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL or CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON)
-            Screen.CloseWindow();
+            Screen!.CloseWindow();
         if (GetCurrentPlayer().Is(out var me))
             me.TrySend_ChannelChangeCast(cast_type, channelId, enterZoneId, difficulty, target_player_id);
     }
@@ -147,7 +148,7 @@ public static partial class ConstDungeon
     }
 
     /// <summary>The first difficulty that is for my level; the last where none is.</summary>
-    public static TData_ZoneInstanceDifficulty FittingDifficulty(int zoneId)
+    public static TData_ZoneInstanceDifficulty? FittingDifficulty(int zoneId)
     {
         var rows = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetDataListById(zoneId) ?? [];
         return rows.Find(row => CanRegistDungeon(zoneId, row.DungeonDifficultyType) != DungeonRegistResult.LevelCap)

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>What kind of zone a zone is. Without a zone the questions are about the one the player stands in.</summary>
@@ -5,7 +6,7 @@ public static partial class ConstDungeon
 {
     static int Here => GetCurrentZoneID();
 
-    static TData_Zone RowOf(int zoneId) => GExcelTableMgr.ZoneTable.TryGetData(zoneId);
+    static TData_Zone? RowOf(int zoneId) => GExcelTableMgr.ZoneTable.TryGetData(zoneId);
 
     public static bool IsDungeon(int zoneId) => ConstUtil.IsDungeon(zoneId);
 

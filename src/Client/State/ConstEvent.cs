@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>Which goals of the common rewards are events.</summary>
@@ -19,24 +20,24 @@ public static partial class ConstEvent
             row.MissionCategoryType == (int)eMissionCategoryType.CommonReward && row.MissionObjectiveType == objective
         );
 
-    public static TData_Mission GetWeeklyAttendanceData() => Rows(Attendance).FirstOrDefault(row => row.MissionResetType == Weekly);
+    public static TData_Mission? GetWeeklyAttendanceData() => Rows(Attendance).FirstOrDefault(row => row.MissionResetType == Weekly);
 
-    public static TData_Mission GetMonthlyAttendanceData() => Rows(Attendance).FirstOrDefault(row => row.MissionResetType == Complete);
+    public static TData_Mission? GetMonthlyAttendanceData() => Rows(Attendance).FirstOrDefault(row => row.MissionResetType == Complete);
 
-    public static TData_Mission GetChainAttendanceData() => Rows(ChainAttendance).FirstOrDefault(row => row.MissionResetType == Fail);
+    public static TData_Mission? GetChainAttendanceData() => Rows(ChainAttendance).FirstOrDefault(row => row.MissionResetType == Fail);
 
-    public static TData_Mission GetAccmulateAttendanceData() => GExcelTableMgr.MissionTable.TryGetData(AccumulatedAttendance);
+    public static TData_Mission? GetAccmulateAttendanceData() => GExcelTableMgr.MissionTable.TryGetData(AccumulatedAttendance);
 
-    public static TData_Mission GetDailyPlayTimeData() => Rows(DailyPlayTime).FirstOrDefault();
+    public static TData_Mission? GetDailyPlayTimeData() => Rows(DailyPlayTime).FirstOrDefault();
 
     public static List<TData_Mission> GetOnTimeDataList() => [.. Rows(DailyLoginTime)];
 
     /// <summary>Of the rewards for coming back, the one that runs for me.</summary>
-    public static TData_Mission GetCombackUserRewardData() =>
+    public static TData_Mission? GetCombackUserRewardData() =>
         Rows(ComebackReward)
             .FirstOrDefault(row => row.MissionResetType == Period && GetCombackUserRewardInfo(row) is { objective_value: > 0 });
 
-    public static MISSION_INFO GetCombackUserRewardInfo(TData_Mission mission) =>
+    public static MISSION_INFO? GetCombackUserRewardInfo(TData_Mission mission) =>
         mission == null ? null : ConstQuest.GetMissionInfoByMissionID(mission.MissionID);
 
     /// <summary>Whether a gift for coming back is left.</summary>

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>The orb slots: each is known by its colour and number.</summary>
@@ -5,7 +6,7 @@ public static class ConstGem
 {
     public static List<ORB_INFO> GetCurrentOrbList() => GetMyCharInfo()._orbList;
 
-    public static ORB_INFO GetOrbInfoByType(ORB_INFO.ORB_TYPE orbType, int slot) =>
+    public static ORB_INFO? GetOrbInfoByType(ORB_INFO.ORB_TYPE orbType, int slot) =>
         GetCurrentOrbList().Find(orb => orb.orb_type == orbType && orb.slot == slot);
 
     public static List<ORB_INFO> GetOrbListByType(ORB_INFO.ORB_TYPE orbType) => GetCurrentOrbList().FindAll(orb => orb.orb_type == orbType);

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // The fortress: what can be built, harvested and crafted there, and what of it a war may take.
@@ -6,7 +7,7 @@ public static partial class ConstGuild
     public const int GUILD_BUILDING_BANK_ID = 4;
     const string Unmet = BBC_COLOR_RED;
 
-    static TData_GuildBuilding Row(GUILD_BUILDING_TYPE type, int level) => GExcelTableMgr.GuildBuildingTable.TryGetData((int)type, level);
+    static TData_GuildBuilding? Row(GUILD_BUILDING_TYPE type, int level) => GExcelTableMgr.GuildBuildingTable.TryGetData((int)type, level);
 
     // ---- Buildings
 
@@ -118,13 +119,13 @@ public static partial class ConstGuild
 
     // ---- Relics
 
-    public static GUILD_HALIDOM_INFO GetHalidomInfo(int HalidomID) =>
+    public static GUILD_HALIDOM_INFO? GetHalidomInfo(int HalidomID) =>
         GetMyGuildInfo().guild_halidom_info_list.Find(relic => relic.guild_halidom_id == HalidomID);
 
     public static eGuildHaildomType GetGuildHalidomType(int halidomID) => (eGuildHaildomType)(Relic(halidomID, 1)?.HalidomType ?? 0);
 
-    public static Dictionary<int, List<TData_GuildHalidom>> GetEnhanceGuildHalidomDIc(eGuildHaildomCategory category) =>
-        GetEnhanceGuildHalidomIDList(category).ToDictionary(id => id, id => GExcelTableMgr.GuildHalidom.TryGetDataListById(id));
+    public static Dictionary<int, List<TData_GuildHalidom>>? GetEnhanceGuildHalidomDIc(eGuildHaildomCategory category) =>
+        GetEnhanceGuildHalidomIDList(category).ToDictionary(id => id, id => GExcelTableMgr.GuildHalidom.TryGetDataListById(id)!);
 
     public static List<int> GetEnhanceGuildHalidomIDList(eGuildHaildomCategory category) =>
         [
@@ -169,12 +170,12 @@ public static partial class ConstGuild
 
     // ---- Raids
 
-    static GUILD_RAID_INFO OpenRaid => GetMyGuildInfo().guild_raid_info_list.Find(raid => raid.serial_number > 0);
+    static GUILD_RAID_INFO? OpenRaid => GetMyGuildInfo().guild_raid_info_list.Find(raid => raid.serial_number > 0);
 
     public static bool IsOpenGuildRaidNow() => OpenRaid != null;
 
     /// <summary>What is known of a raid, whether it is open or not.</summary>
-    public static GUILD_RAID_INFO GetOpenGuildRaidInfo(int zoneId) =>
+    public static GUILD_RAID_INFO? GetOpenGuildRaidInfo(int zoneId) =>
         GetMyGuildInfo().guild_raid_info_list.Find(raid => raid.zone_id == zoneId);
 
     public static int GetOpenGuildRaidID() => OpenRaid?.zone_id ?? 0;
@@ -188,12 +189,12 @@ public static partial class ConstGuild
         ?? 1;
 
     public static long GetGuildGold_FromBuilding(GUILD_WARFARE_CONDITION_INFO targetInfo, int buildingType, int level) =>
-        Plunder(targetInfo, GetBankLevelRow(level), buildingType, level).Gold;
+        Plunder(targetInfo, GetBankLevelRow(level)!, buildingType, level).Gold;
 
     public static long GetGuildDarkAether_FromBuilding(GUILD_WARFARE_CONDITION_INFO targetInfo, int buildingType, int level) =>
-        Plunder(targetInfo, GetBankLevelRow(level), buildingType, level).DarkAether;
+        Plunder(targetInfo, GetBankLevelRow(level)!, buildingType, level).DarkAether;
 
-    static TData_GuildBuildingLevel GetBankLevelRow(int level) =>
+    static TData_GuildBuildingLevel? GetBankLevelRow(int level) =>
         GExcelTableMgr.GuildBuildingLevelTable.TryGetData(GUILD_BUILDING_BANK_ID, level);
 
     /// <summary>A building yields its part of what lies open: what waits for the harvest, and what the bank doesn't protect.</summary>

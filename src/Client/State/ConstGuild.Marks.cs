@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // A guild's emblem: a sign on a pattern with an ornament, or a flag in place of all that.
@@ -36,7 +37,7 @@ public static partial class ConstGuild
         if (mark.nationalflag_id < 1 || !Show(sign, mark.nationalflag_id, eGuildMarkType.NationalFlag, 0, 120))
             return;
         sign.Color = COLOR_WHITE;
-        foreach (var layer in (ReadOnlySpan<Sprite>)[border, pattern, decoration])
+        foreach (var layer in (ReadOnlySpan<Sprite>)[border!, pattern, decoration])
             GUtilCore.TrySetActive(layer == null ? null : layer.Owner, false);
     }
 

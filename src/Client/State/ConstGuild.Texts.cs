@@ -1,3 +1,4 @@
+#nullable enable
 using System.Globalization;
 
 namespace Vandor.Client;
@@ -44,9 +45,9 @@ public static partial class ConstGuild
             case GUILD_LOG_TYPE.GUILD_LOG_INCREASE_LEVEL:
                 return Line("UI_Guild_Log_LevelUp", value1);
             case GUILD_LOG_TYPE.GUILD_LOG_START_BUILD:
-                return About(BuildingName(id), "UI_Guild_Log_BuildStart", value2);
+                return About(BuildingName(id)!, "UI_Guild_Log_BuildStart", value2);
             case GUILD_LOG_TYPE.GUILD_LOG_END_BUILD:
-                return About(BuildingName(id), "UI_Guild_Log_BuildEnd", value2);
+                return About(BuildingName(id)!, "UI_Guild_Log_BuildEnd", value2);
             case GUILD_LOG_TYPE.GUILD_LOG_DELEGATE_MASTER:
                 return Line("UI_Guild_Log_MasterDelegation", name, target, GetGuildDelegateMaster((GUILD_MASTER_DELEGATION_TYPE)id));
             case GUILD_LOG_TYPE.GUILD_LOG_CHANGE_INTRODUCE:
@@ -72,39 +73,39 @@ public static partial class ConstGuild
                     GetMyGuildGradeNameByGradeType((GUILD_MEMBER_GRADE_TYPE)level)
                 );
             case GUILD_LOG_TYPE.GUILD_LOG_CLEARE_MISSION_PERSONAL:
-                return By(name, MissionName(id), "UI_Guild_Log_PersonalMission", value2);
+                return By(name, MissionName(id)!, "UI_Guild_Log_PersonalMission", value2);
             case GUILD_LOG_TYPE.GUILD_LOG_CLEARE_MISSION_COOPERATIVE:
-                return About(MissionName(id), "UI_Guild_Log_CooperativeMission", value2);
+                return About(MissionName(id)!, "UI_Guild_Log_CooperativeMission", value2);
             case GUILD_LOG_TYPE.GUILD_LOG_CLEARE_GUILD_DUNGEON:
-                return About(ZoneName(id), "UI_Guild_Log_GuildRaidClear");
+                return About(ZoneName(id)!, "UI_Guild_Log_GuildRaidClear");
             case GUILD_LOG_TYPE.GUILD_LOG_JOIN:
                 return Line("UI_Guild_Log_Join", name, GetGuioldJoinTypeString(id));
             case GUILD_LOG_TYPE.GUILD_LOG_LEAVE:
                 return Line("UI_Guild_Log_Quit", name, GetGuildExitTypeString(id));
             case GUILD_LOG_TYPE.GUILD_LOG_BUY_SHOP_ITEM:
-                return By(name, GExcelTableMgr.GoodsTable.TryGetData(id)?.Name, "UI_Guild_Log_ShopBuying", value2);
+                return By(name, GExcelTableMgr.GoodsTable.TryGetData(id)?.Name!, "UI_Guild_Log_ShopBuying", value2);
             case GUILD_LOG_TYPE.GUILD_LOG_CREATE:
                 return Line("UI_Guild_Log_Create", name);
             case GUILD_LOG_TYPE.GUILD_LOG_RAID_CREATE:
-                return About(ZoneName(id), "UI_Guild_Log_GuildRaidCreate");
+                return About(ZoneName(id)!, "UI_Guild_Log_GuildRaidCreate");
             case GUILD_LOG_TYPE.GUILD_LOG_RAID_COMPLETE:
-                return About(ZoneName(id), level == 1 ? "UI_Guild_Log_GuildRaidClear" : "UI_Guild_Log_GuildRaidFail");
+                return About(ZoneName(id)!, level == 1 ? "UI_Guild_Log_GuildRaidClear" : "UI_Guild_Log_GuildRaidFail");
             case GUILD_LOG_TYPE.GUILD_LOG_START_HALIDOM_CRAFT:
-                return By(name, Relic(id, level)?.Name, "UI_Guild_Log_BasicHalidom_CraftStart", value2);
+                return By(name, Relic(id, level)?.Name!, "UI_Guild_Log_BasicHalidom_CraftStart", value2);
             case GUILD_LOG_TYPE.GUILD_LOG_END_HALIDOM_CRAFT:
-                return About(Relic(id, level)?.Name, "UI_Guild_Log_BasicHalidom_CraftEnd", value2);
+                return About(Relic(id, level)?.Name!, "UI_Guild_Log_BasicHalidom_CraftEnd", value2);
             case GUILD_LOG_TYPE.GUILD_LOG_START_SPECIAL_HALIDOM_CRAFT:
-                return By(name, Relic(id, 1)?.Name, "UI_Guild_Log_SpecialHalidom_CraftStart");
+                return By(name, Relic(id, 1)?.Name!, "UI_Guild_Log_SpecialHalidom_CraftStart");
             case GUILD_LOG_TYPE.GUILD_LOG_END_SPECIAL_HALIDOM_CRAFT:
                 return Relic(id, 1) is { } made
                     ? About(made.Name, "UI_Guild_Log_SpecialHalidom_CraftEnd", ChangeTimeSecToTwoString(made.DestructTime))
                     : "";
             case GUILD_LOG_TYPE.GUILD_LOG_EXPIRED_HALIDOM:
-                return About(Relic(id, 1)?.Name, "UI_Guild_Log_Halidom_Expired");
+                return About(Relic(id, 1)?.Name!, "UI_Guild_Log_Halidom_Expired");
             case GUILD_LOG_TYPE.GUILD_LOG_START_REPAIR_BUILDING:
                 return GetGuildBuildingInfo((GUILD_BUILDING_TYPE)id) is { } hurt
                     ? About(
-                        BuildingName(id),
+                        BuildingName(id)!,
                         "UI_Guild_Log_RepairBuilding_Start",
                         ChangeTimeSecToTwoString(Math.Max(0, GTimeMgr.SecondsUntil(hurt.repair_complete_time)))
                     )
@@ -140,11 +141,11 @@ public static partial class ConstGuild
     static string By(string name, string thing, string key, params object[] more) =>
         string.IsNullOrEmpty(thing) ? "" : Line(key, [name, GetLanguageText(thing), .. more]);
 
-    static string BuildingName(int type) => GExcelTableMgr.GuildBuildingTable.TryGetData(type, 1)?.Name;
+    static string? BuildingName(int type) => GExcelTableMgr.GuildBuildingTable.TryGetData(type, 1)?.Name;
 
-    static string MissionName(int id) => GExcelTableMgr.MissionTable.TryGetData(id)?.Name;
+    static string? MissionName(int id) => GExcelTableMgr.MissionTable.TryGetData(id)?.Name;
 
-    static string ZoneName(int id) => GExcelTableMgr.ZoneTable.TryGetData(id)?.Name;
+    static string? ZoneName(int id) => GExcelTableMgr.ZoneTable.TryGetData(id)?.Name;
 
-    static TData_GuildHalidom Relic(int id, int level) => GExcelTableMgr.GuildHalidom.TryGetData(id, level);
+    static TData_GuildHalidom? Relic(int id, int level) => GExcelTableMgr.GuildHalidom.TryGetData(id, level);
 }

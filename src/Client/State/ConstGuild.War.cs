@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Guild wars: when one may apply, what both sides stand to win, and how the buildings fare.
@@ -10,7 +11,7 @@ public static partial class ConstGuild
     public static GUILD_WARFARE_STATE_TYPE _curGuildWarMatchingState;
 
     /// <summary>Both sides, as the server last told them.</summary>
-    public static PACKET_ACK_GUILD_WARFARE_CONDITION _guildWarConditionInfo;
+    public static PACKET_ACK_GUILD_WARFARE_CONDITION? _guildWarConditionInfo;
 
     public static int iGuildWarScore_Building_My { get; private set; }
     public static int iGuildWarScore_Building_Enemy { get; private set; }
@@ -46,7 +47,7 @@ public static partial class ConstGuild
     static void ResetWar()
     {
         _curGuildWarMatchingState = 0;
-        _guildWarConditionInfo = null;
+        _guildWarConditionInfo = null!;
         (iGuildWarScore_Building_My, iGuildWarScore_Building_Enemy) = (0, 0);
         (_totalGuildWarGetGuildGold, _totalGuildWarGetDarkAether) = (0, 0);
         (_leftToApply, _leftToStart) = (0, 0);
@@ -99,7 +100,7 @@ public static partial class ConstGuild
     }
 
     /// <summary>Why nothing is built or repaired now, and for how long; null while all may be.</summary>
-    public static string WhyNoBuilding() =>
+    public static string? WhyNoBuilding() =>
         GetMyGuildWarInfo() is { guild_warfare_state: > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION } war
             ? StringFormatKey(
                 "UI_GuildWar_Popup_Buildings_cant_be_repair",
@@ -125,7 +126,7 @@ public static partial class ConstGuild
     // ---- Buffs
 
     /// <summary>Null when the guild has none of the kind.</summary>
-    public static List<GUILD_SUPPORT_INFO> GetGuildWarBuffList_byType(int buffType)
+    public static List<GUILD_SUPPORT_INFO>? GetGuildWarBuffList_byType(int buffType)
     {
         var found = GetMyGuildInfo()
             .guild_support_info_list.FindAll(buff => GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id)?.BuffType == buffType);
@@ -194,16 +195,16 @@ public static partial class ConstGuild
         var bank = GetBankLevelRow(GetBankBuildingLevel(targetInfo));
         foreach (var building in targetInfo.guild_building_info_list)
         {
-            var (gold, aether) = Plunder(targetInfo, bank, (int)building.guild_building_type, Math.Max(1, building.guild_building_level));
+            var (gold, aether) = Plunder(targetInfo, bank!, (int)building.guild_building_type, Math.Max(1, building.guild_building_level));
             _totalGuildWarGetGuildGold += gold;
             _totalGuildWarGetDarkAether += aether;
         }
     }
 
-    public static TEAM_MEMBER_INFO GetMyTeamInfo(List<TEAM_MEMBER_INFO> myTeamList, int rank) =>
+    public static TEAM_MEMBER_INFO? GetMyTeamInfo(List<TEAM_MEMBER_INFO> myTeamList, int rank) =>
         myTeamList.Find(member => member.progress_info?.ranking == rank);
 
-    public static TEAM_MEMBER_INFO GetOtherTeamInfo(List<TEAM_MEMBER_INFO> otherTeamList, int rank) => GetMyTeamInfo(otherTeamList, rank);
+    public static TEAM_MEMBER_INFO? GetOtherTeamInfo(List<TEAM_MEMBER_INFO> otherTeamList, int rank) => GetMyTeamInfo(otherTeamList, rank);
 }
 
 // The ways into what belongs to a guild alone.

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>What my guild is, who belongs to it, and what my rank may do there. Without a guild every answer is the empty one.</summary>
@@ -23,7 +24,7 @@ public static partial class ConstGuild
 
     public static int GetGuildLevel() => GetMyGuildInfo().guild_basic_info?.guild_level ?? 0;
 
-    public static GUILD_BUILDING_INFO GetGuildBuildingInfo(GUILD_BUILDING_TYPE type) =>
+    public static GUILD_BUILDING_INFO? GetGuildBuildingInfo(GUILD_BUILDING_TYPE type) =>
         GetMyGuildInfo().guild_building_info_list.Find(building => building.guild_building_type == type);
 
     public static long GetGuildGold() => GetMyGuildInfo().guild_currency_info?.guild_gold ?? 0;
@@ -55,7 +56,7 @@ public static partial class ConstGuild
 
     public static bool IsMyGuildMember(long charId) => GetGuildMember(charId) != null;
 
-    public static GUILD_MEMBER_INFO GetGuildMember(long charId) =>
+    public static GUILD_MEMBER_INFO? GetGuildMember(long charId) =>
         GetMyGuildInfo().guild_member_info_list.Find(member => member.char_id == charId);
 
     public static int GetGuildGradeMemberCount(GUILD_MEMBER_GRADE_TYPE type) =>
@@ -87,7 +88,7 @@ public static partial class ConstGuild
 
     static readonly string[] RightNames =
     [
-        null,
+        null!,
         "UI_Guild_Member_MasterDelegation_Title",
         "UI_Guild_Member_Grade_MemberAuthorize_Title",
         "UI_Guild_Member_Grade_Name_Title",
@@ -127,7 +128,7 @@ public static partial class ConstGuild
     static (string Name, string Color, string SmallColor) GradeOf(GUILD_MEMBER_GRADE_TYPE type) =>
         (uint)type < Grades.Length ? Grades[(int)type] : Grades[0];
 
-    public static GUILD_MEMBER_GRADE_NAME_INFO GetGuildGradeNameInfoByGradeType(GUILD_MEMBER_GRADE_TYPE gradeType) =>
+    public static GUILD_MEMBER_GRADE_NAME_INFO? GetGuildGradeNameInfoByGradeType(GUILD_MEMBER_GRADE_TYPE gradeType) =>
         GetMyGuildInfo().guild_member_grade_name_info_list.Find(name => name.grade_type == gradeType);
 
     public static string GetMyGuildGradeNameByGradeType(GUILD_MEMBER_GRADE_TYPE gradeType) =>
@@ -190,29 +191,29 @@ public static partial class ConstGuild
         [
             .. GExcelTableMgr
                 .MissionTable.arrayData.Where(row => row.MissionCategoryType == (int)category && IsGuildUnlock(content, row.MissionID))
-                .OrderBy(row => ConstQuest.StateOf(row.MissionID, MissionInfoOf(row))),
+                .OrderBy(row => ConstQuest.StateOf(row.MissionID, MissionInfoOf(row)!)),
         ];
 
     /// <summary>Whether a goal of the kind has been reached and not been paid yet.</summary>
     public static bool IsRewardWaiting(eGuildUnlockContentsType kind)
     {
         var list = kind == eGuildUnlockContentsType.GuildPersonalMission ? GetGuildPersonalMissionList() : GetGuildCooperativeMissionList();
-        return list.Count > 0 && ConstQuest.StateOf(list[0].MissionID, MissionInfoOf(list[0])) == 0;
+        return list.Count > 0 && ConstQuest.StateOf(list[0].MissionID, MissionInfoOf(list[0])!) == 0;
     }
 
     /// <summary>Common goals are counted by the guild, the others for me.</summary>
-    static MISSION_INFO MissionInfoOf(TData_Mission row) =>
+    static MISSION_INFO? MissionInfoOf(TData_Mission row) =>
         row.MissionCategoryType == (int)eMissionCategoryType.GuildCooperativeMission
             ? GetGuildCooperativeMissionInfoByMissionID(row.MissionID)
             : GetGuildPersonMissionInfoByMissionID(row.MissionID);
 
-    public static MISSION_INFO GetGuildPersonMissionInfoByMissionID(int missionID) => ConstQuest.GetMissionInfoByMissionID(missionID);
+    public static MISSION_INFO? GetGuildPersonMissionInfoByMissionID(int missionID) => ConstQuest.GetMissionInfoByMissionID(missionID);
 
-    public static MISSION_INFO GetGuildCooperativeMissionInfoByMissionID(int missionID) =>
+    public static MISSION_INFO? GetGuildCooperativeMissionInfoByMissionID(int missionID) =>
         GetMyGuildInfo().guild_mission_info_list.Find(info => info.mission_id == missionID);
 
     public static bool IsGuildUnlock(eGuildUnlockContentsType type, int ContentsID) =>
-        IsGuildUnlock(GExcelTableMgr.GuildUnlock.TryGetData((int)type, ContentsID));
+        IsGuildUnlock(GExcelTableMgr.GuildUnlock.TryGetData((int)type, ContentsID)!);
 
     public static bool IsGuildUnlock(TData_GuildUnlock guildUnlockData)
     {

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // One number to compare items by. It is computed anew for each question; the store keeps the last answers.
@@ -30,7 +31,7 @@ public static partial class ConstItem
         RowOf(itemInfo) is { ItemType: (int)eItemType.Equipment } row && CheckItemRequirement(row) && GetBattlePowerGain(itemInfo) > 0;
 
     /// <summary>The strongest piece that I hold for a place, if it beats the one that I wear there. A broken one helps nobody.</summary>
-    public static ITEM_INFO GetBetterEquipment(eEquipmentType type)
+    public static ITEM_INFO? GetBetterEquipment(eEquipmentType type)
     {
         var worn = GetItemInfoByEquipmentType((int)type);
         var (best, power) = (default(ITEM_INFO), worn is not { durability: not 0 } ? 0 : GetBattlePowerByItemInfo(worn));
@@ -50,7 +51,7 @@ public static partial class ConstItem
     public static void SetBattlePowerByItemInfo(ITEM_INFO itemInfo)
     {
         // A record may carry no more than the serial of an item of mine.
-        if (itemInfo.item_id == 0 && (itemInfo = GetItemInfoBySN(itemInfo.serial_number)) == null)
+        if (itemInfo.item_id == 0 && (itemInfo = GetItemInfoBySN(itemInfo.serial_number)!) == null)
             return;
         var power = MainPower(itemInfo);
         foreach (var option in itemInfo.equipment_option_list)
@@ -65,25 +66,25 @@ public static partial class ConstItem
         switch ((eItemType)(item?.ItemType ?? 0))
         {
             case eItemType.AntiqueEquipment:
-                GetEquipmentValue(itemInfo, item, out var min, out var max);
-                return (eEquipmentType)GetEquipmentType(item) switch
+                GetEquipmentValue(itemInfo, item!, out var min, out var max);
+                return (eEquipmentType)GetEquipmentType(item!) switch
                 {
                     eEquipmentType.None => 0,
                     eEquipmentType.Weapon => Weighted(min, STAT_TYPE.MinDamage) + Weighted(max, STAT_TYPE.MaxDamage),
                     eEquipmentType.Necklace or eEquipmentType.Ring or eEquipmentType.Bracelet => Weighted(max, STAT_TYPE.MaxHP),
                     _ => Weighted(max, STAT_TYPE.Armor),
                 };
-            case eItemType.Equipment when GExcelTableMgr.ItemEquipmentTable.GetData(item.ItemID) is { } equipment:
+            case eItemType.Equipment when GExcelTableMgr.ItemEquipmentTable.GetData(item!.ItemID) is { } equipment:
                 GetEquipmentValue(itemInfo, item, out min, out max);
                 var main =
                     equipment.EquipmentType == (int)eEquipmentType.Weapon
                         ? Weighted(min, equipment.MainStatType) + Weighted(max, equipment.MainStatType2)
                         : Weighted(max, equipment.MainStatType);
                 // Gems count as they are, whatever their stat weighs.
-                return main + GetGemStatList(itemInfo, null).Sum(line => (int)line.value);
+                return main + GetGemStatList(itemInfo, null!).Sum(line => (int)line.value);
             case eItemType.Mount or eItemType.Pet or eItemType.Wing:
                 return
-                    GExcelTableMgr.ItemCollectionLevelTable.GetData(item.ItemID, itemInfo.equipment_level) is { EquipStatType: >= 1 } level
+                    GExcelTableMgr.ItemCollectionLevelTable.GetData(item!.ItemID, itemInfo.equipment_level) is { EquipStatType: >= 1 } level
                     ? Weighted(level.EquipStatValue, level.EquipStatType)
                     : 0;
             default:

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Items that run out, and how long they last.
@@ -25,7 +26,7 @@ public static partial class ConstItem
             || Left(itemInfo).TotalSeconds <= ConstDataMgr.GetDesignerConfigValue("IsExtendableTime", 0) * HOUR_TO_SECOND
         );
 
-    public static string GetDurationString_RemainedDuration(ITEM_INFO itemInfo)
+    public static string? GetDurationString_RemainedDuration(ITEM_INFO itemInfo)
     {
         if (itemInfo is not { expiry_time: >= 1 })
             return null;
@@ -46,16 +47,16 @@ public static partial class ConstItem
         return left.Days != 0 ? Days(left.Days) : GUtilCore.GetTimeStringHHMMSS((int)left.TotalSeconds);
     }
 
-    public static string GetDurationString_GivenDurationHour(int iDuration) =>
+    public static string? GetDurationString_GivenDurationHour(int iDuration) =>
         iDuration < 1 ? null
         : iDuration < 24 ? StringFormatKey("UI_DurationItem_Info_Desc_5", iDuration)
         : DaysAndHours(iDuration);
 
-    public static string GetDurationString_GivenDuration(TData_Item itemData) =>
+    public static string? GetDurationString_GivenDuration(TData_Item itemData) =>
         itemData == null ? null : GetDurationString_GivenDurationHour(itemData.Duration);
 
     /// <summary>The longer of what the box and the item itself say.</summary>
-    public static string GetDurationString_GivenDuration(TData_ItemTreasureBoxReward rewardData) =>
+    public static string? GetDurationString_GivenDuration(TData_ItemTreasureBoxReward rewardData) =>
         rewardData != null && GetItemData(rewardData.RewardItemID) is { } item
             ? GetDurationString_GivenDurationHour(Math.Max(item.Duration, rewardData.Duration))
             : null;

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Potions, and their place in the quick slots.
@@ -28,7 +29,7 @@ public static partial class ConstItem
             );
 
     /// <summary>The usable potion of a type with the highest or the lowest number.</summary>
-    public static ITEM_INFO GetPotionInfo_byItemLevel(bool isHighGradePotion, int potionType)
+    public static ITEM_INFO? GetPotionInfo_byItemLevel(bool isHighGradePotion, int potionType)
     {
         var usable = GetCurrentItemList()
             .FindAll(item =>
@@ -53,7 +54,7 @@ public static partial class ConstItem
     {
         foreach (var item in lstGetItem)
         {
-            if (!IsItemPotion(GetItemData(item)))
+            if (!IsItemPotion(GetItemData(item)!))
                 continue;
             var type = PotionTypeOf(item.item_id);
             var choice = type == (int)ePotionType.HP ? SettingUIOptions._hpPotionAutoRegister : SettingUIOptions._manaPotionAutoRegister;

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Small rules about single items: who may use them, what they are called, what they sell for.
@@ -6,11 +7,11 @@ public static partial class ConstItem
     public const int MAX_INVEN_COUNT = 160;
     const int TOKEN_ITEM = 110;
 
-    public static TData_Item GetItemData(int itemId) => itemId < 1 ? null : GExcelTableMgr.ItemTable.GetData(itemId);
+    public static TData_Item? GetItemData(int itemId) => itemId < 1 ? null : GExcelTableMgr.ItemTable.GetData(itemId);
 
-    public static TData_Item GetItemData(ITEM_INFO item) => item == null ? null : GetItemData(item.item_id);
+    public static TData_Item? GetItemData(ITEM_INFO item) => item == null ? null : GetItemData(item.item_id);
 
-    public static TData_Item GetItemData(long sn) => GetItemData(GetItemInfoBySN(sn));
+    public static TData_Item? GetItemData(long sn) => GetItemData(GetItemInfoBySN(sn)!);
 
     public static bool IsEquipmentType(int itemId) => GExcelTableMgr.ItemTable.TryGetData(itemId) is { ItemType: (int)eItemType.Equipment };
 
@@ -32,7 +33,7 @@ public static partial class ConstItem
         IsForMyClass(itemData.RequireClassID) && (IsItemToken() || IsWithinLevel(itemData));
 
     /// <summary>What keeps me from wearing or using a thing; null when nothing does.</summary>
-    public static string WhyUnfit(TData_Item itemData) =>
+    public static string? WhyUnfit(TData_Item itemData) =>
         CheckItemRequirement(itemData) ? null
         : IsForMyClass(itemData.RequireClassID) ? StringFormatKey("UI_Item_Level", itemData.RequireLevel)
         : GetLanguageText("UI_Collection_NotMyClass");
@@ -108,7 +109,7 @@ public static partial class ConstItem
             case eItemType.Equipment:
                 if (GExcelTableMgr.EquipmentLevelTable.TryGetData(row.ItemQualityType, item.equipment_level) is not { } level)
                     return 0;
-                return level.SellPrice + item.socket_info_list.Sum(socket => GemPrice(GetItemData(socket.item_id), socket.item_level));
+                return level.SellPrice + item.socket_info_list.Sum(socket => GemPrice(GetItemData(socket.item_id)!, socket.item_level));
             default:
                 return (long)(item.amount * (decimal)row.SellPrice);
         }

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Sets of equipment, presets, and costumes that don't go together.
@@ -5,14 +6,14 @@ public static partial class ConstItem
 {
     static bool IsPiece(int setId, int itemId) => GExcelTableMgr.EquipmentSetPieceTable.IsValidData(setId, itemId);
 
-    public static TData_EquipmentSet GetSetItemData(int itemID, int classID) =>
+    public static TData_EquipmentSet? GetSetItemData(int itemID, int classID) =>
         GExcelTableMgr.EquipmentSetTable.dicData.Values.FirstOrDefault(row =>
             row.ClassID == classID && IsPiece(row.EquipmentSetID, itemID)
         );
 
     public static int GetSetItemId_ByClassId(int itemId, int classId) => GetSetItemData(itemId, classId)?.EquipmentSetID ?? 0;
 
-    public static List<TData_EquipmentSet> GetSetItemList_BySetGroup(int itemId, int classId) =>
+    public static List<TData_EquipmentSet>? GetSetItemList_BySetGroup(int itemId, int classId) =>
         GetSetItemData(itemId, classId) is { } set
             ?
             [
@@ -23,7 +24,7 @@ public static partial class ConstItem
             : null;
 
     /// <summary>Lines "text|pieces": what a set gives, and how many of its pieces one must wear for it.</summary>
-    public static List<string> GetEquipmentSetOptionValueList(int itemID, int classID)
+    public static List<string>? GetEquipmentSetOptionValueList(int itemID, int classID)
     {
         if (GExcelTableMgr.ItemTable.TryGetData(itemID) is not { } item)
             return null;
@@ -44,7 +45,7 @@ public static partial class ConstItem
                     continue;
                 var text = row.EquipmentOptionType switch
                 {
-                    1 => $"{SetText(row.PieceAmount)} {StatText(stat, row.StatValue)}",
+                    1 => $"{SetText(row.PieceAmount)} {StatText(stat!, row.StatValue)}",
                     PASSIVE_SKILL_OPTION => $"{SetText(row.PieceAmount)} {SkillText(row.PassiveSkillID, row.PassiveSkillLevel)}",
                     _ => "",
                 };
@@ -77,7 +78,7 @@ public static partial class ConstItem
         GetMyCharInfo()._equipItemList.Refill(GetEquipSetActiveItemList(activeNum) ?? []);
     }
 
-    public static List<ITEM_INFO> GetEquipSetActiveItemList(int activeNum)
+    public static List<ITEM_INFO>? GetEquipSetActiveItemList(int activeNum)
     {
         var items = GetCurrentItemList()
             .FindAll(item =>
@@ -104,7 +105,7 @@ public static partial class ConstItem
             item =>
                 RowOf(item) is var row
                     ? (
-                        (IsForMyClass(row.RequireClassID) ? 0 : 2) + (IsHaveCostumeItem(item.serial_number) ? 0 : 1),
+                        (IsForMyClass(row!.RequireClassID) ? 0 : 2) + (IsHaveCostumeItem(item.serial_number) ? 0 : 1),
                         ByQuality(row, sort),
                         item.item_id
                     )

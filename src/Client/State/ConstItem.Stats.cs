@@ -1,3 +1,4 @@
+#nullable enable
 using System.Globalization;
 
 namespace Vandor.Client;
@@ -7,7 +8,7 @@ public static partial class ConstItem
 {
     const int PASSIVE_SKILL_OPTION = 2;
 
-    static TData_CharacterStatType StatRow(int statType) => GExcelTableMgr.CharacterStatTypeTable.TryGetData(statType);
+    static TData_CharacterStatType? StatRow(int statType) => GExcelTableMgr.CharacterStatTypeTable.TryGetData(statType);
 
     public static string GetStatName(STAT_TYPE stat) => StatRow((int)stat) is { } row ? GetLanguageText(row.Name) : "";
 
@@ -16,7 +17,7 @@ public static partial class ConstItem
         : isFloor ? GUtilCore.StatToValue(statValue)
         : statValue.ToString(CultureInfo.InvariantCulture);
 
-    public static string GetStatValue(STAT_TYPE stat_type, float statValue, bool isFloor) =>
+    public static string? GetStatValue(STAT_TYPE stat_type, float statValue, bool isFloor) =>
         GExcelTableMgr.CharacterStatTypeTable.GetData((int)stat_type) is { } row ? GetStatValue(row.isRateStat, statValue, isFloor) : null;
 
     public static bool IsRateStat(int typeNum) => StatRow(typeNum) is { isRateStat: not 0 };
@@ -94,20 +95,20 @@ public static partial class ConstItem
         (LabelArmor, LabelArmor),
     ];
 
-    public static string GetEquipmentStat(ITEM_INFO itemInfo, out float min, out float max)
+    public static string? GetEquipmentStat(ITEM_INFO itemInfo, out float min, out float max)
     {
         var row = GetItemData(itemInfo);
-        GetEquipmentValue(itemInfo, row, out min, out max);
-        return MainStatText(row, min, max, label => label.Own);
+        GetEquipmentValue(itemInfo, row!, out min, out max);
+        return MainStatText(row!, min, max, label => label.Own);
     }
 
-    public static string GetEquipmentStat(TData_Item itemData)
+    public static string? GetEquipmentStat(TData_Item itemData)
     {
         GetEquipmentValue(new ITEM_INFO(), itemData, out var min, out var max);
         return MainStatText(itemData, min, max, label => label.Row);
     }
 
-    static string MainStatText(TData_Item itemData, float min, float max, Func<(string Own, string Row), string> labelOf)
+    static string? MainStatText(TData_Item itemData, float min, float max, Func<(string Own, string Row), string> labelOf)
     {
         var slot = GetEquipmentType(itemData);
         if (slot == (int)eEquipmentType.Weapon)
@@ -123,7 +124,7 @@ public static partial class ConstItem
             : "";
 
     /// <summary>The option lines. For a reroll, unique options count nothing, as they stay.</summary>
-    public static List<StatValue> GetEquipmentOptionStatList(ITEM_INFO item_info, bool bOptionReroll)
+    public static List<StatValue>? GetEquipmentOptionStatList(ITEM_INFO item_info, bool bOptionReroll)
     {
         if (item_info == null)
             return null;
@@ -254,9 +255,9 @@ public static partial class ConstItem
     {
         var row = item_info == null ? null : GExcelTableMgr.ItemTable.TryGetData(item_info.item_id);
         if (row is { ItemType: (int)eItemType.Gem })
-            return GetGemStatList(socket_info, item_info.item_id, item_info.equipment_level);
+            return GetGemStatList(socket_info, item_info!.item_id, item_info.equipment_level);
         return row is { ItemType: (int)eItemType.Equipment } && GExcelTableMgr.ItemEquipmentTable.TryGetData(row.ItemID) is { } equipment
-            ? [.. item_info.socket_info_list.Select(socket => GetGemStat(equipment.EquipmentOptionCategoryType, socket))]
+            ? [.. item_info!.socket_info_list.Select(socket => GetGemStat(equipment.EquipmentOptionCategoryType, socket))]
             : [];
     }
 
@@ -267,7 +268,7 @@ public static partial class ConstItem
             (name, strValue, value) = (GetLanguageText(stat.Name), GetStatValue(stat.isRateStat, orb.StatValue, true), orb.StatValue);
     }
 
-    public static int GetEquipmentType(int itemId) => GetEquipmentType(GExcelTableMgr.ItemTable.TryGetData(itemId));
+    public static int GetEquipmentType(int itemId) => GetEquipmentType(GExcelTableMgr.ItemTable.TryGetData(itemId)!);
 
     public static int GetEquipmentCategoryType(int itemId) =>
         (eItemType)(GetItemData(itemId)?.ItemType ?? 0) switch

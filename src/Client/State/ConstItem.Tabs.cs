@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // The inventory's tabs, and the order in which they show their items.
@@ -25,7 +26,7 @@ public static partial class ConstItem
 
     static List<ITEM_INFO> OfType(eItemType type) => GetMyCharInfo()._itemList.FindAll(item => GetItemData(item)?.ItemType == (int)type);
 
-    public static List<ITEM_INFO> GetEquipmentList() => GetMyCharInfo()._itemList.FindAll(item => IsEquipment(RowOf(item)));
+    public static List<ITEM_INFO> GetEquipmentList() => GetMyCharInfo()._itemList.FindAll(item => IsEquipment(RowOf(item)!));
 
     public static List<ITEM_INFO> GetGemList() => OfType(eItemType.Gem);
 
@@ -47,7 +48,7 @@ public static partial class ConstItem
                 var worn = GetMyCharInfo()._equipItemList.ToHashSet(ReferenceEqualityComparer.Instance);
                 return Sort(
                     GetEquipmentList(),
-                    item => RowOf(item) is var row ? (Group(item, row), GetEquipmentType(row), -row.ItemLevel) : default
+                    item => RowOf(item) is var row ? (Group(item, row!), GetEquipmentType(row!), -row!.ItemLevel) : default
                 );
 
                 int Group(ITEM_INFO item, TData_Item row) =>
@@ -86,26 +87,27 @@ public static partial class ConstItem
                     {
                         var row = RowOf(item);
                         if (worn.Contains(item))
-                            return (0, GetEquipmentType(row), -row.ItemQualityType);
+                            return (0, GetEquipmentType(row!), -row!.ItemQualityType);
                         var group =
                             item.locked ? 1
-                            : IsForMyClass(row.RequireClassID) ? 2
+                            : IsForMyClass(row!.RequireClassID) ? 2
                             : 3;
-                        return (group, byQuality ? -row.ItemQualityType : -GetBattlePowerByItemInfo(item), 0);
+                        return (group, byQuality ? -row!.ItemQualityType : -GetBattlePowerByItemInfo(item), 0);
                     }
                 );
             case eInvenTabType.Gem:
                 return Sort(
                     GetGemList().Where(item => GExcelTableMgr.ItemGemTable.GetData(item.item_id) != null),
-                    item => (byQuality ? 0 : GExcelTableMgr.ItemGemTable.TryGetData(item.item_id).GemType, -RowOf(item).ItemQualityType, 0)
+                    item =>
+                        (byQuality ? 0 : GExcelTableMgr.ItemGemTable.TryGetData(item.item_id)!.GemType, -RowOf(item)!.ItemQualityType, 0)
                 );
             default:
-                return Sort(GetConsumableOtherList(invenTabType), item => (byQuality ? 0 : item.item_id, -RowOf(item).ItemQualityType, 0));
+                return Sort(GetConsumableOtherList(invenTabType), item => (byQuality ? 0 : item.item_id, -RowOf(item)!.ItemQualityType, 0));
         }
     }
 
     /// <summary>What of a tab may be put on the market; null where nothing may.</summary>
-    public static List<ITEM_INFO> GetInvenTabSorting_InMarket(eInvenTabType invenTabType)
+    public static List<ITEM_INFO>? GetInvenTabSorting_InMarket(eInvenTabType invenTabType)
     {
         var list = GetInvenTabSorting(invenTabType)
             .FindAll(item =>

@@ -1,11 +1,12 @@
+#nullable enable
 namespace Vandor.Client;
 
 // The server sends only what changed about the items; this is the one place that applies it.
 public static partial class ConstItem
 {
     // Items by their id, made anew when it is first asked after a change: most questions are about one id.
-    static Dictionary<int, List<ITEM_INFO>> _byId;
-    static List<ITEM_INFO> _indexed;
+    static Dictionary<int, List<ITEM_INFO>>? _byId;
+    static List<ITEM_INFO>? _indexed;
     static readonly List<ITEM_INFO> None = [];
 
     static void ResetStatics()
@@ -30,11 +31,11 @@ public static partial class ConstItem
     }
 
     /// <summary>Applies a list of changes. With a list for gains, it tells what came in by them.</summary>
-    public static void UpdateMyItem(List<ITEM_INFO> lstItem, List<ITEM_INFO> lstGain)
+    public static void UpdateMyItem(List<ITEM_INFO>? lstItem, List<ITEM_INFO>? lstGain)
     {
         if (lstItem is not { Count: > 0 })
             return;
-        HashSet<ITEM_INFO> gone = null;
+        HashSet<ITEM_INFO>? gone = null;
         foreach (var item in lstItem)
         {
             var held = GetItemInfoBySN(item.serial_number);
@@ -62,7 +63,7 @@ public static partial class ConstItem
         if (gone != null)
             GetMyCharInfo()._itemList.RemoveAll(gone.Contains);
         SetCachingItemList();
-        Screen.RefreshPotions();
+        Screen!.RefreshPotions();
     }
 
     public static void AddMyItem(ITEM_INFO item_info)
@@ -73,7 +74,7 @@ public static partial class ConstItem
         UpdateItem(added, item_info);
         GetMyCharInfo()._itemList.Add(added);
         GetMyCharInfo()._itemDic.Add(item_info.serial_number, added);
-        _byId = null;
+        _byId = null!;
     }
 
     public static void RemoveMyItem(ITEM_INFO item_info)
@@ -91,14 +92,14 @@ public static partial class ConstItem
         if (!GetMyCharInfo()._itemDic.Remove(sn, out var held))
             return false;
         GetMyCharInfo()._itemList.Remove(held);
-        _byId = null;
+        _byId = null!;
         return true;
     }
 
     /// <summary>What is worn and what runs out, made from the whole list.</summary>
     public static void SetCachingItemList()
     {
-        _byId = null;
+        _byId = null!;
         var my = GetMyCharInfo();
         my._equipItemList.Clear();
         my._costumeItemList.Clear();

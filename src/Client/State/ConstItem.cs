@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>What the character owns. "My" items are those of the present character record.</summary>
@@ -19,19 +20,19 @@ public static partial class ConstItem
     public static List<ITEM_INFO> GetInventoryItemList(ITEM_CONTAINER_CATEGORY containerCategory) =>
         GetMyCharInfo()._itemList.FindAll(item => item.item_container_category == containerCategory);
 
-    public static ITEM_INFO GetItemInfoBySN(long sn) => GetMyCharInfo()._itemDic.GetValueOrDefault(sn);
+    public static ITEM_INFO? GetItemInfoBySN(long sn) => GetMyCharInfo()._itemDic.GetValueOrDefault(sn);
 
-    public static ITEM_INFO GetItemInfoByItemId(int itemId) => ItemsOf(itemId) is { Count: > 0 } items ? items[0] : null;
+    public static ITEM_INFO? GetItemInfoByItemId(int itemId) => ItemsOf(itemId) is { Count: > 0 } items ? items[0] : null;
 
-    public static ITEM_INFO GetEquipItemInfoBySN(long sn) => GetMyCharInfo()._equipItemList.Find(item => item.serial_number == sn);
+    public static ITEM_INFO? GetEquipItemInfoBySN(long sn) => GetMyCharInfo()._equipItemList.Find(item => item.serial_number == sn);
 
-    public static ITEM_INFO GetCostumeItemInfoBySN(long sn) => GetMyCharInfo()._costumeItemList.Find(item => item.serial_number == sn);
+    public static ITEM_INFO? GetCostumeItemInfoBySN(long sn) => GetMyCharInfo()._costumeItemList.Find(item => item.serial_number == sn);
 
-    public static ITEM_INFO GetHPItemInfo() => GetPotion(1);
+    public static ITEM_INFO? GetHPItemInfo() => GetPotion(1);
 
-    public static ITEM_INFO GetMPItemInfo() => GetPotion(2);
+    public static ITEM_INFO? GetMPItemInfo() => GetPotion(2);
 
-    static ITEM_INFO GetPotion(int slot) =>
+    static ITEM_INFO? GetPotion(int slot) =>
         GetMyCharInfo()
             ._itemList.Find(item =>
                 item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.CONSUMPTION } link, ..] && link.slot == slot
@@ -77,7 +78,7 @@ public static partial class ConstItem
     public static bool IsCheckItemBelong_Permanent(ITEM_INFO itemInfo) =>
         RowOf(itemInfo) is { } row && (row.ItemBelongType == 2 || itemInfo.belong == BELONG_TYPE.BELONG_PERMANENT);
 
-    static TData_Item RowOf(ITEM_INFO itemInfo) => itemInfo == null ? null : GExcelTableMgr.ItemTable.TryGetData(itemInfo.item_id);
+    static TData_Item? RowOf(ITEM_INFO itemInfo) => itemInfo == null ? null : GExcelTableMgr.ItemTable.TryGetData(itemInfo.item_id);
 
     /// <summary>A currency is held as items with its number.</summary>
     public static long GetCurrency(int currencyType)
@@ -128,7 +129,7 @@ public static partial class ConstItem
             )
             .Sum(item => item.amount);
 
-    public static ITEM_INFO GetItemInfoByEquipmentType(int equipmentType) =>
+    public static ITEM_INFO? GetItemInfoByEquipmentType(int equipmentType) =>
         GetMyCharInfo()
             ._equipItemList.Find(item =>
                 item.symboliclink_info_list is [{ symboliclink_category: SYMBOLICLINK_CATEGORY.EQUIPMENT } link, ..]
@@ -138,15 +139,15 @@ public static partial class ConstItem
     public static List<ITEM_INFO> GetItemListByEquipmentType(eEquipmentType equipmentType) =>
         GetMyCharInfo()
             ._itemList.FindAll(item =>
-                GetEquipmentType(GExcelTableMgr.ItemTable.GetData(item.item_id)) == (int)equipmentType
+                GetEquipmentType(GExcelTableMgr.ItemTable.GetData(item.item_id)!) == (int)equipmentType
                 && equipmentType != eEquipmentType.None
             );
 
     public static int GetEquipmentType(TData_Item itemData) =>
         (eItemType)(itemData?.ItemType ?? 0) switch
         {
-            eItemType.AntiqueEquipment => GExcelTableMgr.ItemAntiqueEquipmentTable.GetData(itemData.ItemID)?.EquipmentType ?? 0,
-            eItemType.Equipment => GExcelTableMgr.ItemEquipmentTable.GetData(itemData.ItemID)?.EquipmentType ?? 0,
+            eItemType.AntiqueEquipment => GExcelTableMgr.ItemAntiqueEquipmentTable.GetData(itemData!.ItemID)?.EquipmentType ?? 0,
+            eItemType.Equipment => GExcelTableMgr.ItemEquipmentTable.GetData(itemData!.ItemID)?.EquipmentType ?? 0,
             _ => 0,
         };
 

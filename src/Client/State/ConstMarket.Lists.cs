@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // What is on sale: kinds of things in a category, and the offers of one kind. A filter that leaves nothing answers null.
@@ -24,17 +25,17 @@ public static partial class ConstMarket
                 : mMarketItemInfoList?.FindIndex(entry => entry.market_item_id == updateMarektItem.market_item_id) ?? -1;
         if (at < 0)
             return;
-        if (updateMarektItem.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE)
-            mMarketItemInfoList[at] = updateMarektItem;
+        if (updateMarektItem!.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE)
+            mMarketItemInfoList![at] = updateMarektItem;
         else
-            mMarketItemInfoList.RemoveAt(at);
+            mMarketItemInfoList!.RemoveAt(at);
     }
 
     // ---- What a category holds
 
-    static TData_Item RowOf(int itemId) => GExcelTableMgr.ItemTable.TryGetData(itemId);
+    static TData_Item? RowOf(int itemId) => GExcelTableMgr.ItemTable.TryGetData(itemId);
 
-    public static List<MARKET_CATEGORY_INFO> GetCurrentSelectCategoryList(int categoryID, bool isShowExistItemList)
+    public static List<MARKET_CATEGORY_INFO>? GetCurrentSelectCategoryList(int categoryID, bool isShowExistItemList)
     {
         if (mMarketCategoryInfoList == null)
         {
@@ -61,7 +62,7 @@ public static partial class ConstMarket
         return lines.Count > 0 ? lines : null;
     }
 
-    public static List<MARKET_CATEGORY_INFO_ITEMLEVEL> GetCurrentSelectItemList_ByLevel(int itemID)
+    public static List<MARKET_CATEGORY_INFO_ITEMLEVEL>? GetCurrentSelectItemList_ByLevel(int itemID)
     {
         var most = ConstItem.IsEquipmentType(itemID)
             ? GExcelTableMgr.ItemEquipmentTable.TryGetData(itemID)?.MaxEquipmentLevel
@@ -76,12 +77,12 @@ public static partial class ConstMarket
     public static int GetCurrentSelectItemListCount_ByLevel(int level) =>
         mMarketItemInfoList?.Count(entry => entry.item_info?.equipment_level == level) ?? 0;
 
-    public static MARKET_ITEM_INFO GetLastSelectedMarketItemInfo(long marketSerialNum) =>
+    public static MARKET_ITEM_INFO? GetLastSelectedMarketItemInfo(long marketSerialNum) =>
         mMarketItemInfoList?.FindLast(entry => entry.item_info != null && entry.market_item_id == marketSerialNum);
 
     // ---- Filters
 
-    static List<T> Filter<T>(List<T> list, int value, Func<T, int> itemOf, Func<int, bool> passes)
+    static List<T>? Filter<T>(List<T> list, int value, Func<T, int> itemOf, Func<int, bool> passes)
     {
         if (list == null || value == 0)
             return list;
@@ -105,29 +106,31 @@ public static partial class ConstMarket
             || GExcelTableMgr.ItemChangeformTable.TryGetData(item)?.ChangeformType == (int)type
         );
 
-    public static List<MARKET_ITEM_INFO> GetFilteredClass_MakretItemList(ePlayerClassId classID, List<MARKET_ITEM_INFO> list) =>
+    public static List<MARKET_ITEM_INFO>? GetFilteredClass_MakretItemList(ePlayerClassId classID, List<MARKET_ITEM_INFO> list) =>
         Filter(list, (int)classID, ItemOf, item => IsFor(item, classID));
 
-    public static List<MARKET_CATEGORY_INFO> GetFilteredClass_MakretCategoryList(ePlayerClassId classID, List<MARKET_CATEGORY_INFO> list) =>
-        Filter(list, (int)classID, ItemOf, item => IsFor(item, classID));
+    public static List<MARKET_CATEGORY_INFO>? GetFilteredClass_MakretCategoryList(
+        ePlayerClassId classID,
+        List<MARKET_CATEGORY_INFO> list
+    ) => Filter(list, (int)classID, ItemOf, item => IsFor(item, classID));
 
-    public static List<MARKET_ITEM_INFO> GetFilteredCostumeSlotType_MakretItemList(
+    public static List<MARKET_ITEM_INFO>? GetFilteredCostumeSlotType_MakretItemList(
         eCostumeEquipSlotType type,
         List<MARKET_ITEM_INFO> list
     ) => Filter(list, (int)type, ItemOf, item => IsWornOn(item, type));
 
-    public static List<MARKET_CATEGORY_INFO> GetFilteredCostumeSlotType_MakretCategoryList(
+    public static List<MARKET_CATEGORY_INFO>? GetFilteredCostumeSlotType_MakretCategoryList(
         eCostumeEquipSlotType type,
         List<MARKET_CATEGORY_INFO> list
     ) => Filter(list, (int)type, ItemOf, item => IsWornOn(item, type));
 
-    public static List<MARKET_ITEM_INFO> GetFilteredChangeformType_MakretItemList(
+    public static List<MARKET_ITEM_INFO>? GetFilteredChangeformType_MakretItemList(
         eChangeformMarketCategory type,
         List<MARKET_ITEM_INFO> list,
         bool isGrownMaterial
     ) => Filter(list, (int)type, ItemOf, item => IsShape(item, type, isGrownMaterial));
 
-    public static List<MARKET_CATEGORY_INFO> GetFilteredChangeformType_MakretCategoryList(
+    public static List<MARKET_CATEGORY_INFO>? GetFilteredChangeformType_MakretCategoryList(
         eChangeformMarketCategory type,
         List<MARKET_CATEGORY_INFO> list,
         bool isGrownMaterial
@@ -135,14 +138,14 @@ public static partial class ConstMarket
 
     // ---- Orders
 
-    static List<T> Order<T, TKey>(IEnumerable<T> list, Func<T, TKey> key, bool isRising) =>
-        list == null ? null
+    static List<T> Order<T, TKey>(IEnumerable<T>? list, Func<T, TKey> key, bool isRising) =>
+        list == null ? null!
         : isRising ? [.. list.OrderBy(key)]
         : [.. list.OrderByDescending(key)];
 
     static int GradeOf(MARKET_CATEGORY_INFO line) => RowOf(line.item_id)?.ItemQualityType ?? 0;
 
-    static List<MARKET_CATEGORY_INFO> SortInPlace(List<MARKET_CATEGORY_INFO> list, bool isRising)
+    static List<MARKET_CATEGORY_INFO>? SortInPlace(List<MARKET_CATEGORY_INFO> list, bool isRising)
     {
         if (list == null)
             return null;
@@ -152,30 +155,30 @@ public static partial class ConstMarket
         return list;
     }
 
-    public static List<MARKET_CATEGORY_INFO> GetCategoryList_SortByGrade(List<MARKET_CATEGORY_INFO> list, bool isIncrease) =>
+    public static List<MARKET_CATEGORY_INFO>? GetCategoryList_SortByGrade(List<MARKET_CATEGORY_INFO> list, bool isIncrease) =>
         SortInPlace(list, isIncrease);
 
     /// <summary>The best first; the other way round when the flag is set, whatever its name says.</summary>
-    public static List<MARKET_CATEGORY_INFO> GetCurrentSelectItemList_SortByGrade(List<MARKET_CATEGORY_INFO> list, bool isDescending) =>
+    public static List<MARKET_CATEGORY_INFO>? GetCurrentSelectItemList_SortByGrade(List<MARKET_CATEGORY_INFO> list, bool isDescending) =>
         SortInPlace(list, isDescending);
 
     /// <summary>By the names that the player reads. What has none is left out and stays in the list that was given.</summary>
-    public static List<MARKET_CATEGORY_INFO> GetCurrentSelectItemList_SortByKorean(List<MARKET_CATEGORY_INFO> list, bool isAscending)
+    public static List<MARKET_CATEGORY_INFO>? GetCurrentSelectItemList_SortByKorean(List<MARKET_CATEGORY_INFO> list, bool isAscending)
     {
         if (list == null)
             return null;
         var names = list.FindAll(static line => RowOf(line.item_id) != null).ConvertAll(NameOf);
         names.Sort(StringComparer.OrdinalIgnoreCase);
-        var sorted = names.ConvertAll(name => GetMarketCategoryInfo_ByString(list, name));
+        var sorted = names.ConvertAll(name => GetMarketCategoryInfo_ByString(list, name!)!);
         if (!isAscending)
             sorted.Reverse();
         return sorted;
     }
 
-    static string NameOf(MARKET_CATEGORY_INFO line) => RowOf(line.item_id) is { } row ? GetLanguageText(row.Name) : null;
+    static string? NameOf(MARKET_CATEGORY_INFO line) => RowOf(line.item_id) is { } row ? GetLanguageText(row.Name) : null;
 
     /// <summary>Takes it out of the list.</summary>
-    public static MARKET_CATEGORY_INFO GetMarketCategoryInfo_ByString(List<MARKET_CATEGORY_INFO> list, string targetName)
+    public static MARKET_CATEGORY_INFO? GetMarketCategoryInfo_ByString(List<MARKET_CATEGORY_INFO> list, string targetName)
     {
         var at = list.FindIndex(line => NameOf(line) == targetName);
         if (at < 0)
@@ -185,7 +188,7 @@ public static partial class ConstMarket
         return found;
     }
 
-    public static List<MARKET_ITEM_INFO> GetCurrentSelectItemList_ByLast(SortOption sortOption) =>
+    public static List<MARKET_ITEM_INFO>? GetCurrentSelectItemList_ByLast(SortOption sortOption) =>
         sortOption?._sortOption switch
         {
             SORT_OPTION.LEVEL => Order(mMarketItemInfoList, static entry => entry.item_info?.equipment_level ?? 0, sortOption._isAsending),

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // My own side of the market: what I offer, and what has become of my trades.

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>The player market: what may be traded, what it is worth, and what the server last told of it.</summary>
@@ -7,7 +8,7 @@ public static partial class ConstMarket
 
     public sealed record MARKET_CATEGORY_INFO_ITEMLEVEL(int item_id, int item_count, int item_level);
 
-    public static List<MARKET_SEARCH_ITEM_INFO> mMarketSearchItemInfoList { get; private set; }
+    public static List<MARKET_SEARCH_ITEM_INFO>? mMarketSearchItemInfoList { get; private set; }
     public static List<MARKET_CATEGORY_INFO> mMarketCategoryInfoList { get; private set; } = [];
     public static List<MARKET_ITEM_INFO> mMarketItemInfoList { get; private set; } = [];
     public static List<MARKET_PRICE_INFO> mMarketCurPriceInfoList { get; } = [];
@@ -24,7 +25,7 @@ public static partial class ConstMarket
 
     static void ForgetHero()
     {
-        mMarketSearchItemInfoList = null;
+        mMarketSearchItemInfoList = null!;
         (mMarketCategoryInfoList, mMarketItemInfoList) = ([], []);
         mMarketCurPriceInfoList.Clear();
     }
@@ -63,9 +64,9 @@ public static partial class ConstMarket
         ];
 
     /// <summary>Null where nothing has such a name.</summary>
-    public static List<MARKET_SEARCH_ITEM_INFO> GetDataMarketSearchItemList(string itemName)
+    public static List<MARKET_SEARCH_ITEM_INFO>? GetDataMarketSearchItemList(string itemName)
     {
-        var found = mMarketSearchItemInfoList.FindAll(entry =>
+        var found = mMarketSearchItemInfoList!.FindAll(entry =>
             GetLanguageText(entry.item_name).Contains(itemName, StringComparison.OrdinalIgnoreCase)
         );
         return found.Count > 0 ? found : null;
@@ -73,12 +74,12 @@ public static partial class ConstMarket
 
     // ---- What things go for now
 
-    public static MARKET_PRICE_INFO GetMarketCurPriceInfo(int itemID, int eqLevel, int enchantLevel) =>
+    public static MARKET_PRICE_INFO? GetMarketCurPriceInfo(int itemID, int eqLevel, int enchantLevel) =>
         mMarketCurPriceInfoList.Find(price =>
             price.item_id == itemID && price.equipment_level == eqLevel && price.enchant_level == enchantLevel
         );
 
-    public static MARKET_PRICE_INFO GetMarketCurPriceInfo(ITEM_INFO item) =>
+    public static MARKET_PRICE_INFO? GetMarketCurPriceInfo(ITEM_INFO item) =>
         GetMarketCurPriceInfo(item.item_id, item.equipment_level, item.enchant_level);
 
     public static bool IsPriceOf(MARKET_PRICE_INFO price, ITEM_INFO item) =>
@@ -98,7 +99,7 @@ public static partial class ConstMarket
     public static void ClearMarketPriceInfo() => mMarketCurPriceInfoList.Clear();
 
     /// <summary>The average price, at once if it is known, else as soon as the server has told it.</summary>
-    public static MARKET_PRICE_INFO GetOrAskPrice(ITEM_INFO item)
+    public static MARKET_PRICE_INFO? GetOrAskPrice(ITEM_INFO item)
     {
         if (GetMarketCurPriceInfo(item) is { } known)
             return known;

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>What stands where on the maps, how it is drawn, and which zone lies where in the world.</summary>
@@ -25,7 +26,7 @@ public static partial class ConstMinimap
     ];
 
     /// <summary>Kept until the main screen goes; null when the zone can't be shown.</summary>
-    public static ZoneInfoCached GetZoneInfo(int zoneId)
+    public static ZoneInfoCached? GetZoneInfo(int zoneId)
     {
         var name = ConstDungeon.GetZoneDisposeFileName(zoneId);
         if (mDicFieldObjData.TryGetValue(name, out var known))
@@ -36,14 +37,14 @@ public static partial class ConstMinimap
         return made;
     }
 
-    public static ZoneInfoCached GetFieldObjDataList(int zoneId, string zoneFileName) =>
+    public static ZoneInfoCached? GetFieldObjDataList(int zoneId, string zoneFileName) =>
         GExcelTableMgr.ZoneTable.GetData(zoneId) is { } row ? LoadZoneDisposeData("DisposeData/" + zoneFileName, row) : null;
 
-    public static ZoneInfoCached LoadZoneDisposeData(string path, TData_Zone zoneData)
+    public static ZoneInfoCached? LoadZoneDisposeData(string path, TData_Zone zoneData)
     {
         if (zoneData == null || Resources.Load<byte[]>(PLACEMENT_BUNDLE, GUtilCore.AssetPathNameOnly(path)) is not { } file)
             return null;
-        Placement placement;
+        Placement? placement;
         try
         {
             placement = Placement.Read(file, path);
@@ -113,7 +114,7 @@ public static partial class ConstMinimap
     /// <summary>Where the last touch hit, in the space of what it hit.</summary>
     public static bool GetUIHitLocalPos(out Transform trHit, out Vector3 posLocal)
     {
-        trHit = Events.LastHit == null ? null : Events.LastHit.Transform;
+        trHit = Events.LastHit == null ? null! : Events.LastHit.Transform;
         posLocal = trHit == null ? Vector3.Zero : Events.LastHitPoint;
         return trHit != null;
     }

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // What a party is formed for: hunting in the field, or one of the instances.
@@ -20,16 +21,16 @@ public static partial class ConstParty
         (option.access_type, option.match_id, option.require_power) = (held.access_type, held.match_id, held.require_power);
     }
 
-    static TData_PartyPurposeSet PurposeRow(int matchId) => GExcelTableMgr.PartyPurposeSetTable.TryGetData(matchId);
+    static TData_PartyPurposeSet? PurposeRow(int matchId) => GExcelTableMgr.PartyPurposeSetTable.TryGetData(matchId);
 
     static TData_PartyPurposeSet[] Purposes => GExcelTableMgr.PartyPurposeSetTable.arrayData;
 
-    public static TData_PartyPurposeSet GetPartyPurpose() => IsParty() ? PurposeRow(GetPartyOption().match_id) : null;
+    public static TData_PartyPurposeSet? GetPartyPurpose() => IsParty() ? PurposeRow(GetPartyOption().match_id) : null;
 
-    public static TData_PartyPurposeSet GetPartyPurpose(PARTY_INFO partyInfo) =>
+    public static TData_PartyPurposeSet? GetPartyPurpose(PARTY_INFO partyInfo) =>
         partyInfo?.party_option is { } option ? PurposeRow(option.match_id) : null;
 
-    public static TData_PartyPurposeSet GetPartyPurposeByZoneID(int zoneID) => Array.Find(Purposes, row => row.ZoneID == zoneID);
+    public static TData_PartyPurposeSet? GetPartyPurposeByZoneID(int zoneID) => Array.Find(Purposes, row => row.ZoneID == zoneID);
 
     /// <summary>One of each category; the table lists them together.</summary>
     public static List<TData_PartyPurposeSet> GetListPurposeCategoryAll() => FirstOfEach(_ => true);

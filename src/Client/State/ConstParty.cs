@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>The party that the character is in, as the server tells of it, and what parties are formed for.</summary>
@@ -31,7 +32,7 @@ public static partial class ConstParty
 
     public static bool IsPartyFull() => IsParty() && GetPartyPurpose() != null && GetPartyCount() >= RoomOf(GetPartyInfo());
 
-    public static PARTY_MEMBER_INFO GetPartyInfo(long charId) => GetPartyInfo().member_list.Find(member => member.char_id == charId);
+    public static PARTY_MEMBER_INFO? GetPartyInfo(long charId) => GetPartyInfo().member_list.Find(member => member.char_id == charId);
 
     public static bool IsMyPartyMember(long charId) => GetPartyInfo(charId) != null;
 
@@ -39,7 +40,7 @@ public static partial class ConstParty
 
     public static bool IsMyPartyLeader(long charId) => GetPartyInfo().party_leader_id == charId;
 
-    public static PARTY_MEMBER_INFO GetPartyLeaderInfo(PARTY_INFO partyInfo) =>
+    public static PARTY_MEMBER_INFO? GetPartyLeaderInfo(PARTY_INFO partyInfo) =>
         partyInfo?.member_list.Find(member => member.char_id == partyInfo.party_leader_id);
 
     public static ePartyPosition JudgeMyPositionState() =>
@@ -56,7 +57,7 @@ public static partial class ConstParty
                 or eInstanceType.BattleField
                 or eInstanceType.BossWave;
 
-    static STAT_INFO StatOf(PARTY_MEMBER_INFO memberInfo, STAT_TYPE statType) =>
+    static STAT_INFO? StatOf(PARTY_MEMBER_INFO memberInfo, STAT_TYPE statType) =>
         memberInfo?.stat_list.Find(stat => stat.stat_type == statType);
 
     public static float GetPartyMemberStatValue(PARTY_MEMBER_INFO memberInfo, STAT_TYPE statType) =>

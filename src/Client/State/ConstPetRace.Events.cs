@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>The numbers of the generator by which every game plays the same race; the index's distance is the race's own.</summary>
@@ -133,9 +134,9 @@ public static partial class ConstPetRace
     public const float BASE_RATE_DIST = 0.9f,
         BASE_RATE_TIME = 0.9f;
 
-    static List<RaceRankRandomStat> _rankStat;
+    static List<RaceRankRandomStat>? _rankStat;
 
-    public static List<RaceRankRandomStat> RaceRankStat
+    public static List<RaceRankRandomStat>? RaceRankStat
     {
         get
         {

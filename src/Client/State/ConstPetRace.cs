@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>The pet race: what the server tells of it, and what one may stake.</summary>
@@ -11,7 +12,7 @@ public static partial class ConstPetRace
         eOutGameUIFlag = eMainUIPartFlag.ALL;
 
     static readonly Dictionary<long, PetRaceInfo> mCharRaceInfoDic = [];
-    static Dictionary<int, TData_PetRaceParticipationPet> _participants;
+    static Dictionary<int, TData_PetRaceParticipationPet>? _participants;
 
     static void ResetStatics()
     {
@@ -30,7 +31,7 @@ public static partial class ConstPetRace
         }
     }
 
-    public static TData_PetRaceParticipationPet GetParticipationDataByEntityId(int entityId)
+    public static TData_PetRaceParticipationPet? GetParticipationDataByEntityId(int entityId)
     {
         if (_participants is null)
         {
@@ -41,7 +42,7 @@ public static partial class ConstPetRace
         return _participants.GetValueOrDefault(entityId);
     }
 
-    public static TData_PetRaceConditionSetting GetConditionData(int conditionId) =>
+    public static TData_PetRaceConditionSetting? GetConditionData(int conditionId) =>
         GExcelTableMgr.PetRaceConditionSetting.GetData(conditionId);
 
     // ---- What the server says
@@ -126,7 +127,7 @@ public static partial class ConstPetRace
                 bestBettingRate = record.accumulate_best_betting_rate,
                 bestBettingRateTCoin = record.accumulate_best_betting_rate_tcoin,
             };
-        Screen.ShowBets(isPlaced: false);
+        Screen!.ShowBets(isPlaced: false);
     }
 
     public static void UpdatePetBettingInfo(PACKET_ACK_PET_RACE_BETTING packet)
@@ -141,7 +142,7 @@ public static partial class ConstPetRace
             packet.total_betting_coinSpecified ? packet.total_betting_coin : null,
             packet.total_betting_coin_tcoinSpecified ? packet.total_betting_coin_tcoin : null
         );
-        Screen.ShowBets(isPlaced: true);
+        Screen!.ShowBets(isPlaced: true);
     }
 
     static void TakeBets(PetRaceInfo info, List<PET_RACE_BETTING_INFO> bets, long? total, long? totalTCoin)
@@ -158,7 +159,7 @@ public static partial class ConstPetRace
     {
         var isNear = type == WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME;
         if (isNear || type == WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_END)
-            Screen.ShowWayToRace(isNear || ConstUtil.IsPetRaceZone());
+            Screen!.ShowWayToRace(isNear || ConstUtil.IsPetRaceZone());
     }
 
     public static void ShowDontMoveZonePopup() =>

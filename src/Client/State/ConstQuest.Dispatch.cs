@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Missions on which companions go out by themselves.
@@ -13,7 +14,7 @@ public static partial class ConstQuest
 
     public static List<DISPATCH_MISSION_INFO> GetDispatchInfoList() => GetMyCharInfo()._dispatchInfoList;
 
-    public static DISPATCH_MISSION_INFO GetDispatchInfoById(int dispatchId) =>
+    public static DISPATCH_MISSION_INFO? GetDispatchInfoById(int dispatchId) =>
         GetDispatchInfoList().Find(info => info.dispatch_mission_id == dispatchId);
 
     public static int GetDispatchLeftTimeSeconds(DISPATCH_MISSION_INFO info)
@@ -27,7 +28,7 @@ public static partial class ConstQuest
     }
 
     public static eDispatchTargetType GetDispatchTargetType(ITEM_INFO iInfo) =>
-        iInfo == null ? eDispatchTargetType.None : GetDispatchTargetType(GExcelTableMgr.ItemTable.TryGetData(iInfo.item_id));
+        iInfo == null ? eDispatchTargetType.None : GetDispatchTargetType(GExcelTableMgr.ItemTable.TryGetData(iInfo.item_id)!);
 
     public static eDispatchTargetType GetDispatchTargetType(TData_Item itemData) =>
         (eItemType)(itemData?.ItemType ?? 0) switch
@@ -39,14 +40,14 @@ public static partial class ConstQuest
         };
 
     static IEnumerable<ITEM_INFO> SentOn(DISPATCH_MISSION_INFO dInfo) =>
-        dInfo.serial_number_list.Select(ConstItem.GetItemInfoBySN).Where(item => item != null);
+        dInfo.serial_number_list.Select(ConstItem.GetItemInfoBySN).Where(item => item != null)!;
 
-    public static List<ITEM_INFO> GetDispatchTargetInfo(DISPATCH_MISSION_INFO dInfo) =>
+    public static List<ITEM_INFO>? GetDispatchTargetInfo(DISPATCH_MISSION_INFO dInfo) =>
         dInfo == null
             ? null
             : [.. SentOn(dInfo).Where(item => GetDispatchTargetType(item) is eDispatchTargetType.Pet or eDispatchTargetType.ChangeForm)];
 
-    public static ITEM_INFO GetDispatchMountInfo(DISPATCH_MISSION_INFO dInfo) =>
+    public static ITEM_INFO? GetDispatchMountInfo(DISPATCH_MISSION_INFO dInfo) =>
         dInfo == null ? null : SentOn(dInfo).FirstOrDefault(item => GetDispatchTargetType(item) == eDispatchTargetType.Mount);
 
     public static string GetStringDispatchTargetType(int iType) =>

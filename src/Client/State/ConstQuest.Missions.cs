@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Achievements, daily activities and the other goals that the server counts.
@@ -8,7 +9,7 @@ public static partial class ConstQuest
 
     public static List<MISSION_INFO> GetCurrentMissionInfoList() => GetMyCharInfo()._missionList;
 
-    public static MISSION_INFO GetMissionInfoByMissionID(int missionID) =>
+    public static MISSION_INFO? GetMissionInfoByMissionID(int missionID) =>
         GetCurrentMissionInfoList().Find(info => info.mission_id == missionID);
 
     public static long GetMissionObjectiveValue(int mission_id) => GetMissionInfoByMissionID(mission_id)?.objective_value ?? 0;
@@ -31,7 +32,7 @@ public static partial class ConstQuest
                 .MissionTable.dicData.Values.Where(row =>
                     wanted(row) && GExcelTableMgr.MissionPhaseTable.TryGetDataListById(row.MissionID) is { Count: > 0 }
                 )
-                .OrderBy(row => StateOf(row.MissionID, records.GetValueOrDefault(row.MissionID))),
+                .OrderBy(row => StateOf(row.MissionID, records.GetValueOrDefault(row.MissionID)!)),
         ];
     }
 
@@ -78,7 +79,7 @@ public static partial class ConstQuest
     }
 
     /// <summary>Reads "mission,phases done,count", as a notice carries it; null for anything else.</summary>
-    public static MISSION_INFO ConvertStringToMissionInfo(string infoStr) =>
+    public static MISSION_INFO? ConvertStringToMissionInfo(string infoStr) =>
         infoStr?.Split(',') is [var id, var phase, var value]
         && int.TryParse(id, out var missionId)
         && int.TryParse(phase, out var phaseIndex)

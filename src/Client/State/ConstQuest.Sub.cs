@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Quests beside the story: who may take them, how many, how often.

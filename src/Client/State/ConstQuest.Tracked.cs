@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // What the player has before him, at the side of the screen or in his head: only that can be followed.
@@ -37,7 +38,7 @@ public static partial class ConstQuest
     }
 
     /// <summary>What auto play follows, as long as it can be seen.</summary>
-    public static QUEST_PROGRESS_INFO GetSelectQuestProgressInfo() =>
+    public static QUEST_PROGRESS_INFO? GetSelectQuestProgressInfo() =>
         mAutoQuestID == 0 ? null : GetTrackedQuestList().Find(static info => info.quest_id == mAutoQuestID);
 
     /// <summary>Whether there is an errand that I could take.</summary>

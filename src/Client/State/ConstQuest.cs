@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>The player's quests as the server tells of them, and every question about them.</summary>
@@ -23,7 +24,7 @@ public static partial class ConstQuest
         mNotifyAchievementDic.Clear();
     }
 
-    static TData_QuestObjective ObjectiveOf(QUEST_PROGRESS_INFO info) =>
+    static TData_QuestObjective? ObjectiveOf(QUEST_PROGRESS_INFO info) =>
         GExcelTableMgr.QuestObjectiveTable.GetData(info.quest_id, info.quest_objective_index);
 
     public static List<QUEST_PROGRESS_INFO> GetProgressQuestList() => GetMyCharInfo()._questProgressList;
@@ -31,12 +32,12 @@ public static partial class ConstQuest
     public static List<QUEST_PROGRESS_INFO> GetProgressQuestList(QUEST_CATEGORY questCategory) =>
         GetProgressQuestList().FindAll(info => info.quest_category == questCategory);
 
-    public static QUEST_PROGRESS_INFO GetMainQuestProgressInfo() =>
+    public static QUEST_PROGRESS_INFO? GetMainQuestProgressInfo() =>
         GetProgressQuestList().Find(info => info.quest_category == QUEST_CATEGORY.MAIN);
 
     public static int GetProgressMainQuestId() => GetMainQuestProgressInfo()?.quest_id ?? 0;
 
-    public static QUEST_PROGRESS_INFO GetQuestProgressInfo(int questId) => GetProgressQuestList().Find(info => info.quest_id == questId);
+    public static QUEST_PROGRESS_INFO? GetQuestProgressInfo(int questId) => GetProgressQuestList().Find(info => info.quest_id == questId);
 
     public static bool IsProgressQuestInfo(int questId) => GetQuestProgressInfo(questId) != null;
 
@@ -73,7 +74,7 @@ public static partial class ConstQuest
     /// <summary>In a new zone the marks stand over others, and auto play goes on with what it followed.</summary>
     public static void EnteredZone()
     {
-        Screen.ShowQuestMarks();
+        Screen!.ShowQuestMarks();
         QuestFollow.AutoQuestCheck();
     }
 
@@ -93,7 +94,7 @@ public static partial class ConstQuest
     public static bool IsGatherQuest(int entityId) => ObjectiveAt(eQuestObjectiveType.GatherObject, entityId) != null;
 
     /// <summary>What a quest wants done there, or null.</summary>
-    public static TData_QuestObjective ObjectiveAt(eQuestObjectiveType type, int entityId)
+    public static TData_QuestObjective? ObjectiveAt(eQuestObjectiveType type, int entityId)
     {
         foreach (var info in GetProgressQuestList())
             if (
@@ -117,7 +118,7 @@ public static partial class ConstQuest
         && GetCompleteQuestList().Exists(static info => GExcelTableMgr.QuestMainTable.TryGetData(info.quest_id) != null);
 
     /// <summary>A box counts as what is in it for my class. Null without a reward.</summary>
-    public static List<ITEM_AMOUNT> GetRewardList(int questId)
+    public static List<ITEM_AMOUNT>? GetRewardList(int questId)
     {
         if (
             questId == 0
@@ -158,7 +159,7 @@ public static partial class ConstQuest
         }
         if (completeInfo != null)
             RemoveQuest(completeInfo);
-        Screen.ShowQuestMarks();
+        Screen!.ShowQuestMarks();
         return finished;
     }
 
@@ -208,7 +209,7 @@ public static partial class ConstQuest
             $"{GetLanguageText(row.Descriptions)} ({count}/{row.ObjectiveValue})"
         );
         if (row.FakeQuestItemID != 0)
-            Screen.ShowQuestItem(row.FakeQuestItemID);
+            Screen!.ShowQuestItem(row.FakeQuestItemID);
     }
 
     /// <summary>A talk is over: if a quest was about it, the server is told.</summary>

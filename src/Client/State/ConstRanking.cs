@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>What the server has told of its rankings: kept by category until it counts anew, or another hero plays.</summary>
@@ -8,7 +9,7 @@ public static class ConstRanking
     static readonly Dictionary<RANKING_CATEGORY, List<PLAYER_RANKING_INFO>> RankingTotalDictionary = [];
     static readonly Dictionary<RANKING_CATEGORY, GUILD_RANKING_INFO> DicMyGuildRankingInfo = [];
     static readonly Dictionary<RANKING_CATEGORY, List<GUILD_RANKING_INFO>> GuildRankingTotalDictionary = [];
-    static PLAYER_RANKING_INFO myRankingInfo;
+    static PLAYER_RANKING_INFO? myRankingInfo;
     static int baseServerId;
     static long baseCharId;
 
@@ -23,7 +24,7 @@ public static class ConstRanking
 
     static void Clear()
     {
-        myRankingInfo = null;
+        myRankingInfo = null!;
         myRankingDictionary.Clear();
         myRankingScoreDictionary.Clear();
         RankingTotalDictionary.Clear();
@@ -57,12 +58,12 @@ public static class ConstRanking
             return;
         }
         myRankingInfo ??= new();
-        (myRankingInfo.basic_info, myRankingInfo.guild_name) = (GetMyBasicInfo(), GetCurrentGuildName());
+        (myRankingInfo.basic_info, myRankingInfo.guild_name) = (GetMyBasicInfo()!, GetCurrentGuildName());
         (myRankingInfo.ranking, myRankingInfo.score) = (-1, -1);
     }
 
     /// <summary>With place and score in the selected category, or -1.</summary>
-    public static PLAYER_RANKING_INFO GetMyRankingInfo()
+    public static PLAYER_RANKING_INFO? GetMyRankingInfo()
     {
         if (myRankingInfo == null)
             return null;
@@ -71,7 +72,7 @@ public static class ConstRanking
         return myRankingInfo;
     }
 
-    public static CHAR_BASIC_INFO GetMyBasicInfo() =>
+    public static CHAR_BASIC_INFO? GetMyBasicInfo() =>
         GetMyCharInfo() is not { } my
             ? null
             : new()
@@ -89,7 +90,7 @@ public static class ConstRanking
         RankingTotalDictionary[subCategory] = rankingInfoList;
     }
 
-    public static List<PLAYER_RANKING_INFO> GetRankingInfoList(RANKING_CATEGORY subCategory) =>
+    public static List<PLAYER_RANKING_INFO>? GetRankingInfoList(RANKING_CATEGORY subCategory) =>
         RankingTotalDictionary.GetValueOrDefault(subCategory);
 
     /// <summary>The server has counted anew: whoever looks next asks again.</summary>
@@ -103,7 +104,7 @@ public static class ConstRanking
         DicMyGuildRankingInfo[rankCategory] = myGuildInfo;
     }
 
-    public static GUILD_RANKING_INFO GetMyGuildRankingInfo(RANKING_CATEGORY rankCategory) =>
+    public static GUILD_RANKING_INFO? GetMyGuildRankingInfo(RANKING_CATEGORY rankCategory) =>
         DicMyGuildRankingInfo.GetValueOrDefault(rankCategory);
 
     public static void SetGuildRankingInfoList(RANKING_CATEGORY subCategory, List<GUILD_RANKING_INFO> rankingInfoList)
@@ -112,6 +113,6 @@ public static class ConstRanking
         GuildRankingTotalDictionary[subCategory] = rankingInfoList;
     }
 
-    public static List<GUILD_RANKING_INFO> GetGuildRankingInfoList(RANKING_CATEGORY subCategory) =>
+    public static List<GUILD_RANKING_INFO>? GetGuildRankingInfoList(RANKING_CATEGORY subCategory) =>
         GuildRankingTotalDictionary.GetValueOrDefault(subCategory);
 }

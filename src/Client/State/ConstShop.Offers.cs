@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // What is free now and then, what events bring, and the bonus points of boxes.

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Globalization;
 
 namespace Vandor.Client;
@@ -30,7 +31,7 @@ public static partial class ConstShop
 
     public static bool IsCategoryExist(int shopId) => !GExcelTableMgr.ShopCategoryTable.IsValidData(shopId, 0);
 
-    public static List<TData_ShopCategory> GetVisibleCategoryList(int shopID) =>
+    public static List<TData_ShopCategory>? GetVisibleCategoryList(int shopID) =>
         GExcelTableMgr.ShopCategoryTable.TryGetDataListById(shopID);
 
     public static int GetCategoryCount(int shopId) =>
@@ -38,7 +39,7 @@ public static partial class ConstShop
             ? rows.Max(row => row.Index)
             : 0;
 
-    public static TData_ShopCategory GetCategoryByShortcutIdentifyKey(int identifyKey) =>
+    public static TData_ShopCategory? GetCategoryByShortcutIdentifyKey(int identifyKey) =>
         Array.Find(GExcelTableMgr.ShopCategoryTable.arrayData, row => row.ShopShortCutValue == identifyKey);
 
     // ---- Goods
@@ -52,10 +53,10 @@ public static partial class ConstShop
             .Select(row => (Row: row, Goods: GExcelTableMgr.GoodsTable.GetData(row.GoodsID)))
             .Where(entry => entry.Goods != null && CheckGoodsVisible(entry.Goods))
             .ToList();
-        var shown = offered.Where(entry => entry.Goods.EventID == 0).Select(entry => entry.Row).ToList();
+        var shown = offered.Where(entry => entry.Goods!.EventID == 0).Select(entry => entry.Row).ToList();
         foreach (var (row, goods) in offered)
         {
-            if (goods.EventID == 0 || !campaign.Contains(goods.GoodsID))
+            if (goods!.EventID == 0 || !campaign.Contains(goods.GoodsID))
                 continue;
             var plain = goods.EventID > 0 ? shown.FindIndex(other => other.GoodsID == goods.EventID) : -1;
             if (plain >= 0)
@@ -95,9 +96,9 @@ public static partial class ConstShop
 
     // ---- What I bought
 
-    static GOODS_PURCHASE_INFO RecordOf(int goodsId) => RecordOf(goodsId, GetMyCharInfo()._goodsPurchaseInfoList);
+    static GOODS_PURCHASE_INFO? RecordOf(int goodsId) => RecordOf(goodsId, GetMyCharInfo()._goodsPurchaseInfoList);
 
-    static GOODS_PURCHASE_INFO RecordOf(int goodsId, List<GOODS_PURCHASE_INFO> book)
+    static GOODS_PURCHASE_INFO? RecordOf(int goodsId, List<GOODS_PURCHASE_INFO> book)
     {
         DailyShopCountRefresh();
         return book?.Find(info => info.goods_id == goodsId);
@@ -114,10 +115,10 @@ public static partial class ConstShop
         && GExcelTableMgr.GuildBuildingTable.TryGetData((int)post.guild_building_type, post.guild_building_level) is { } row
         && _curShopID == row.Value;
 
-    static GOODS_PURCHASE_INFO SharedRecordOf(int goodsId) =>
+    static GOODS_PURCHASE_INFO? SharedRecordOf(int goodsId) =>
         RecordOf(
             goodsId,
-            IsGuildShop() ? GetMyCharInfo()._guildInfo?.guild_goods_purchase_info_list : GetMyCharInfo()._goodsPurchaseInfoList
+            IsGuildShop() ? GetMyCharInfo()._guildInfo?.guild_goods_purchase_info_list ?? [] : GetMyCharInfo()._goodsPurchaseInfoList
         );
 
     public static int GetPurchaseCount(TData_Goods goods) => SharedRecordOf(goods.GoodsID)?.purchase_count ?? 0;
@@ -177,7 +178,7 @@ public static partial class ConstShop
     public static int TryGetMissionID(int goodsID) => GExcelTableMgr.MissionPurchaseTable.TryGetData(goodsID)?.MissionID ?? 0;
 
     /// <summary>The first of them that has a reward waiting, or null.</summary>
-    public static TData_MissionPurchase IsRewardableMissionExist() =>
+    public static TData_MissionPurchase? IsRewardableMissionExist() =>
         Array.Find(
             GExcelTableMgr.MissionPurchaseTable.arrayData,
             row =>
@@ -247,7 +248,7 @@ public static partial class ConstShop
     }
 
     public static int PriceOf(TData_Goods goods) =>
-        IsShowSaleMark(goods.GoodsID, out _) ? GExcelTableMgr.GoodsDiscountTable.TryGetData(goods.GoodsID).FinalPrice : goods.Price;
+        IsShowSaleMark(goods.GoodsID, out _) ? GExcelTableMgr.GoodsDiscountTable.TryGetData(goods.GoodsID)!.FinalPrice : goods.Price;
 
     public static string GetPriceText(long price) => price.ToString("n0", CultureInfo.InvariantCulture);
 

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // The numbers in a skill's description, as they are at a level.
@@ -80,16 +81,16 @@ public static partial class ConstSkill
         return null;
     }
 
-    static TData_AbilityAttack Attack(TData_SkillActiveDescValue row) => GExcelTableMgr.AbilityAttackTable.GetData(row.TargetObjectID);
+    static TData_AbilityAttack? Attack(TData_SkillActiveDescValue row) => GExcelTableMgr.AbilityAttackTable.GetData(row.TargetObjectID);
 
-    static TData_StatusEffect Effect(TData_SkillActiveDescValue row) => GExcelTableMgr.StatusEffectTable.GetData(row.TargetObjectID);
+    static TData_StatusEffect? Effect(TData_SkillActiveDescValue row) => GExcelTableMgr.StatusEffectTable.GetData(row.TargetObjectID);
 
-    static TData_StatusEffectStat EffectStat(TData_SkillActiveDescValue row) =>
+    static TData_StatusEffectStat? EffectStat(TData_SkillActiveDescValue row) =>
         GExcelTableMgr.StatusEffectStatTable.GetData(row.TargetObjectID, row.StatType);
 
-    static TData_AbilityRecoverResource Recovery(TData_SkillActiveDescValue row) =>
+    static TData_AbilityRecoverResource? Recovery(TData_SkillActiveDescValue row) =>
         GExcelTableMgr.AbilityRecoverResourceTable.GetData(row.TargetObjectID);
 
-    static TData_EntityDynamicVolume Volume(TData_SkillActiveDescValue row) =>
+    static TData_EntityDynamicVolume? Volume(TData_SkillActiveDescValue row) =>
         GExcelTableMgr.EntityDynamicVolume.GetData(row.TargetObjectID);
 }

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>Skill slots and cool-downs.</summary>
@@ -32,7 +33,7 @@ public static partial class ConstSkill
 
     public static Dictionary<int, SkillInfo> GetAllSkillInfoList() => _skillInfoMgr.mSkillInfoList;
 
-    public static SkillInfo GetSkillInfo(int skillId) => _skillInfoMgr.GetSkillInfo(skillId);
+    public static SkillInfo? GetSkillInfo(int skillId) => _skillInfoMgr.GetSkillInfo(skillId);
 
     public static bool AddSkillList(SKILL_INFO skill) => _skillInfoMgr.AddSkillList(skill);
 

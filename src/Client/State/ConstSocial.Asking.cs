@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // What can be asked of another player, wherever he was tapped.

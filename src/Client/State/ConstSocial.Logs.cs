@@ -1,3 +1,4 @@
+#nullable enable
 using System.Globalization;
 
 namespace Vandor.Client;
@@ -25,7 +26,7 @@ public sealed class BATTLELOG_INFO(BATTLELOG_TYPE type, params object[] argument
     public DateTime time { get; } = GTimeMgr.GetNow_Local();
 
     string cachedMessage = "";
-    CHAT_INFO cachedChatInfo;
+    CHAT_INFO? cachedChatInfo;
 
     public string ToMessageString()
     {
@@ -39,7 +40,7 @@ public sealed class BATTLELOG_INFO(BATTLELOG_TYPE type, params object[] argument
         };
         if (GExcelTableMgr.BattleLogtable.GetData((int)logType) is not { } row || row.BattleLogArqumentsNumber != arguments.Length)
         {
-            LogError(null);
+            LogError(null!);
             return "";
         }
         try
@@ -65,7 +66,7 @@ public sealed class BATTLELOG_INFO(BATTLELOG_TYPE type, params object[] argument
     }
 
     /// <summary>Null while there is no hero.</summary>
-    public CHAT_INFO ToChatInfo()
+    public CHAT_INFO? ToChatInfo()
     {
         var me = GetCurrentPlayer();
         if (cachedChatInfo == null && me != null)
@@ -94,7 +95,7 @@ public static partial class ConstSocial
         while (log.Count > most)
             log.RemoveAt(0);
         if (log.Count > 0)
-            Screen.AddBattleLog(log[^1]);
+            Screen!.AddBattleLog(log[^1]);
         return true;
     }
 

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Globalization;
 
 namespace Vandor.Client;
@@ -84,7 +85,7 @@ public static partial class ConstSocial
             return;
         if (type != MESSAGE_TYPE.MESSAGE_PROMOTE)
             Keep(_allChatList, chatInfo, limit);
-        Screen.AddChat(chatInfo);
+        Screen!.AddChat(chatInfo);
     }
 
     public static void RemoveChatListByMessageType(MESSAGE_TYPE type)
@@ -109,7 +110,7 @@ public static partial class ConstSocial
     public static List<CHAT_INFO> MergeChatInfo(List<CHAT_INFO> first, List<CHAT_INFO> second) =>
         first == null || second == null ? [] : [.. first.Concat(second).OrderBy(line => line.receiveTime)];
 
-    public static WHISPER_ROOM GetWhisperRoomByCharID(long charID) => _whisperRoomDic.GetValueOrDefault(charID);
+    public static WHISPER_ROOM? GetWhisperRoomByCharID(long charID) => _whisperRoomDic.GetValueOrDefault(charID);
 
     public static void RemoveWhisperByCharID(long charID) => _whisperRoomDic.Remove(charID);
 

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>The store of items that all characters of the account share, and the tabs by which its window sorts the inventory.</summary>
@@ -6,7 +7,7 @@ public static class ConstStorage
     public const string strStorageExpandGoodsID_Key = "Goods_Function_StorageSlot";
     const int UNSORTED = 99;
 
-    public static StorageInventoryCategorizeNode InventoryCategorizeRootNode { get; private set; }
+    public static StorageInventoryCategorizeNode? InventoryCategorizeRootNode { get; private set; }
     public static Dictionary<int, StorageInventoryCategorizeNode> InventoryCategorizeTotal { get; private set; } = [];
 
     static void ResetStatics() => (InventoryCategorizeRootNode, InventoryCategorizeTotal) = (null, []);
@@ -25,31 +26,31 @@ public static class ConstStorage
 
     public static void InventoryCategorize_LinkParent(StorageInventoryCategorizeNode node)
     {
-        if (GetCategorizeNode(node.TableData.ParentIndex) is not { } parent)
+        if (GetCategorizeNode(node.TableData!.ParentIndex) is not { } parent)
             return;
         node.Parent = parent;
         (node.Depth == eStorageInventoryCategoryDepth.Filter ? parent.Filter : parent.Child).Add(node);
     }
 
-    public static TData_StorageCategory GetCategorizeTable(int index) => GExcelTableMgr.StorageCategoryTable.TryGetData(index);
+    public static TData_StorageCategory? GetCategorizeTable(int index) => GExcelTableMgr.StorageCategoryTable.TryGetData(index);
 
-    public static StorageInventoryCategorizeNode GetCategorizeNode(int index) => InventoryCategorizeTotal.GetValueOrDefault(index);
+    public static StorageInventoryCategorizeNode? GetCategorizeNode(int index) => InventoryCategorizeTotal.GetValueOrDefault(index);
 
     public static List<ITEM_INFO> GetListStored() => GetMyCharInfo()._StorageItemList;
 
-    public static ITEM_INFO GetStoredItemInfoBySN(long serial) => GetListStored().Find(item => item.serial_number == serial);
+    public static ITEM_INFO? GetStoredItemInfoBySN(long serial) => GetListStored().Find(item => item.serial_number == serial);
 
     public static bool IsStoredItem(long serial) => GetStoredItemInfoBySN(serial) != null;
 
-    public static ITEM_AMOUNT GetPacketItemAmount(ITEM_INFO item, long amount) =>
+    public static ITEM_AMOUNT? GetPacketItemAmount(ITEM_INFO item, long amount) =>
         item == null ? null : new() { serial_number = item.serial_number, amount = amount };
 
     /// <summary>Into the store.</summary>
     public static void Func_PushItem(long serial, long amount) =>
-        Move(false, GetPacketItemAmount(ConstItem.GetItemInfoBySN(serial), amount));
+        Move(false, GetPacketItemAmount(ConstItem.GetItemInfoBySN(serial)!, amount)!);
 
     /// <summary>Out of it.</summary>
-    public static void Func_PullItem(long serial, long amount) => Move(true, GetPacketItemAmount(GetStoredItemInfoBySN(serial), amount));
+    public static void Func_PullItem(long serial, long amount) => Move(true, GetPacketItemAmount(GetStoredItemInfoBySN(serial)!, amount)!);
 
     static void Move(bool isPulling, ITEM_AMOUNT item)
     {
@@ -61,7 +62,7 @@ public static class ConstStorage
 
     public static void Func_PullItem_List(IEnumerable<ITEM_INFO> items) => GamePacket.instance.SendReq_MoveItemStorage(true, Whole(items));
 
-    static List<ITEM_AMOUNT> Whole(IEnumerable<ITEM_INFO> items) => [.. items.Select(item => GetPacketItemAmount(item, item.amount))];
+    static List<ITEM_AMOUNT> Whole(IEnumerable<ITEM_INFO> items) => [.. items.Select(item => GetPacketItemAmount(item, item.amount)!)];
 
     public static void UpdateMyStorage(List<ITEM_INFO> list)
     {
@@ -93,7 +94,7 @@ public static class ConstStorage
 
     public static bool IsCapcityMax() => GetCapacity() >= GetMaxCapacity();
 
-    public static TData_Goods GetExpandGoods() =>
+    public static TData_Goods? GetExpandGoods() =>
         GExcelTableMgr.GoodsTable.GetData((int)ConstDataMgr.GetDesignerConfigValue(strStorageExpandGoodsID_Key, 0));
 
     /// <summary>Sells places, as many as there may be and I can pay.</summary>
@@ -106,7 +107,7 @@ public static class ConstStorage
     public static int GetExpandingCapacity() => GetExpandGoods()?.Amount ?? 0;
 
     public static int GetSortOrder_ItemType(ITEM_INFO item) =>
-        item == null ? UNSORTED : GetSortOrder_ItemType(GExcelTableMgr.ItemTable.TryGetData(item.item_id));
+        item == null ? UNSORTED : GetSortOrder_ItemType(GExcelTableMgr.ItemTable.TryGetData(item.item_id)!);
 
     public static int GetSortOrder_ItemType(TData_Item item) =>
         item == null ? UNSORTED : GExcelTableMgr.StorageSorting.TryGetData(item.ItemType)?.SortOrder ?? UNSORTED;

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>Being somewhere at once costs a scroll or, without one, some Tolens.</summary>
@@ -35,7 +36,7 @@ public static class ConstTeleport
             GameMsgCore.Ask(
                 GetLanguageText("UI_System_Notice"),
                 GetLanguageText("UI_Popup_DontHaveTolen"),
-                () => Screen.OpenShop(Tolens),
+                () => Screen!.OpenShop(Tolens),
                 Tolens,
                 Cost
             );

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>The rules of the zone that the player stands in. One record for the whole run, filled anew on each entry.</summary>

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // The server's snapshot of the character, sent on every entry.
@@ -28,7 +29,7 @@ public sealed partial class FullCharInfo
         _MyNetPlayerInfo.SetEquipSetActiveNum(pkt.activate_symboliclink_index_list);
         _itemList.Clear();
         _itemDic.Clear();
-        ConstItem.UpdateMyItem(pkt.item_list, null);
+        ConstItem.UpdateMyItem(pkt.item_list, null!);
         SetSkillList(pkt.skill_list);
         _questCompleteList.Refill(pkt.quest_complete_list);
         _missionList.Refill(pkt.mission_list);
@@ -122,7 +123,7 @@ public sealed partial class FullCharInfo
         }
         if (info.pk_chaotic_pointSpecified)
             _MyNetPlayerInfo.SetChaoticPoint(info.pk_chaotic_point);
-        Screen.UpdateCharGradeInfo(level, mastery, gained, masteryGained);
+        Screen!.UpdateCharGradeInfo(level, mastery, gained, masteryGained);
     }
 
     public void Set_CHAR_SPECIFIC_INFO(CHAR_SPECIFIC_INFO info)

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // The character's guild; an empty record means that there is none.

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Missions, masteries, purchases, containers, party and market.

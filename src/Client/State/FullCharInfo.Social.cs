@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Mail, friends, and whom one doesn't want to hear.

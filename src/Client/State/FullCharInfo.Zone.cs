@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Where the character is, and who is friend or foe there.
@@ -43,7 +44,7 @@ public sealed partial class FullCharInfo
         _zoneId = zoneId;
         if (GExcelTableMgr.ZoneTable.GetData(zoneId, out var row))
             mZoneData = row;
-        mZoneInstanceData = GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId);
+        mZoneInstanceData = GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId)!;
     }
 
     public void SetEnterZoneInfo(int zoneId, COORDINATE_INFO posInfo, bool isZoneParameter, int zoneParameter)

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>
@@ -7,7 +8,7 @@ namespace Vandor.Client;
 public sealed partial class FullCharInfo
 {
     /// <summary>The server that the player chose; it outlives the character.</summary>
-    public static SERVER_INFO mGameServerInfo;
+    public static SERVER_INFO? mGameServerInfo;
 
     static void ResetStatics() => mGameServerInfo = null;
 

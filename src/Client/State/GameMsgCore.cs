@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 public enum eMsgBoxType
@@ -11,7 +12,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
 {
     public delegate void CALLBACK(eMsgBoxType boxType, bool isYes);
 
-    public void Show_SystemMsgText(string sMsg, Vector3 pos = default) => Screen.ShowSystemText(sMsg, pos);
+    public void Show_SystemMsgText(string sMsg, Vector3 pos = default) => Screen!.ShowSystemText(sMsg, pos);
 
     public void Show_SystemMsgText(string sMsg, float time, Vector3 pos = default)
     {
@@ -20,34 +21,34 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         Delay(Hide_SystemMsgText, time);
     }
 
-    public void Hide_SystemMsgText() => Screen.HideSystemText();
+    public void Hide_SystemMsgText() => Screen!.HideSystemText();
 
-    public void Show_SystemMsgBox(string title, string text, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK callback = null) =>
-        Screen.ShowSystemBox(title, text, boxType, callback);
+    public void Show_SystemMsgBox(string title, string text, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK? callback = null) =>
+        Screen!.ShowSystemBox(title, text, boxType, callback!);
 
-    public void Show_SystemMsgBoxKey(string keyTitle, string keyText, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK callback = null) =>
+    public void Show_SystemMsgBoxKey(string keyTitle, string keyText, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK? callback = null) =>
         Show_SystemMsgBox(GetLanguageText(keyTitle), GetLanguageText(keyText), boxType, callback);
 
     public void Show_GameMsgBox(
         string title,
         string text,
         eMsgBoxType boxType = eMsgBoxType.Ok,
-        CALLBACK callback = null,
+        CALLBACK? callback = null,
         int itemId = 0,
         long value = 0,
-        string strBtn1 = null,
-        string strBtn2 = null
-    ) => Screen.ShowBox(title, text, boxType, callback, itemId, value, strBtn1, strBtn2);
+        string? strBtn1 = null,
+        string? strBtn2 = null
+    ) => Screen!.ShowBox(title, text, boxType, callback!, itemId, value, strBtn1!, strBtn2!);
 
     public void Show_GameMsgBoxKey(
         string keyTitle,
         string keyText,
         eMsgBoxType boxType = eMsgBoxType.Ok,
-        CALLBACK callback = null,
+        CALLBACK? callback = null,
         int itemId = 0,
         long value = 0,
-        string strBtn1 = null,
-        string strBtn2 = null
+        string? strBtn1 = null,
+        string? strBtn2 = null
     ) => Show_GameMsgBox(GetLanguageText(keyTitle), GetLanguageText(keyText), boxType, callback, itemId, value, strBtn1, strBtn2);
 
     /// <summary>A question after whose Yes something happens, and after No nothing.</summary>
@@ -69,7 +70,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     public void Show_PopupMessage_UINotify(eNotifyType notifyType, string value1, string value2 = "")
     {
         if (Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE)
-            Screen.ShowNotice(notifyType, value1, value2);
+            Screen!.ShowNotice(notifyType, value1, value2);
     }
 
     public void Show_GameMsgText(string sMsg) => Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, sMsg);
@@ -82,7 +83,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     public static void Notice(string key, params object[] values) =>
         instance.Show_GameMsgNotice(values.Length == 0 ? GetLanguageText(key) : StringFormatKey(key, values));
 
-    public void Hide_GameMsgNotice() => Screen.HideNotice();
+    public void Hide_GameMsgNotice() => Screen!.HideNotice();
 
     public void Show_BattleMsgNotice(string text) => Show_PopupMessage_UINotify(eNotifyType.BATTLE_MSG, text);
 
@@ -104,9 +105,9 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     }
 
     /// <summary>Shows an error as its row asks for. Whoever waits for the answer gets one, box or not.</summary>
-    public void Show_ErrorMsgBox(int errorCode, CALLBACK callback = null)
+    public void Show_ErrorMsgBox(int errorCode, CALLBACK? callback = null)
     {
-        Screen.Wait(false);
+        Screen!.Wait(false);
         GetErrorCodeTitleAndText(errorCode, out var title, out var text);
         var kind = GExcelTableMgr.ErrorCode.TryGetData(errorCode, out var row)
             ? (eErrorCodeNotiType)row.NotiType
@@ -159,11 +160,11 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
             "UI_CommonText_NotEnoughCost",
             key,
             sold ? eMsgBoxType.YesNo : eMsgBoxType.Ok,
-            sold
+            sold!
                 ? (_, isYes) =>
                 {
                     if (isYes)
-                        Screen.OpenShop(itemID);
+                        Screen!.OpenShop(itemID);
                 }
                 : null
         );

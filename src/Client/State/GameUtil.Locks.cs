@@ -1,3 +1,4 @@
+#nullable enable
 using System.Globalization;
 
 namespace Vandor.Client;
@@ -6,7 +7,7 @@ namespace Vandor.Client;
 public sealed partial class GameUtil
 {
     /// <summary>The quest that opens it, as long as it isn't done; else null.</summary>
-    public static string RequiredQuest(int uiSubId)
+    public static string? RequiredQuest(int uiSubId)
     {
         var quests = UnlockQuests(uiSubId);
         if (
@@ -22,7 +23,7 @@ public sealed partial class GameUtil
     }
 
     /// <summary>The level that opens it, as long as it isn't reached; else null.</summary>
-    public static string RequiredLevel(int uiSubId) =>
+    public static string? RequiredLevel(int uiSubId) =>
         GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is { } row && GetCurrentLevel() < row.UnlockLevel
             ? StringFormatKey("UI_Menu_ToolTip_RequiredLevel", GUtilCore.GetShowLevel(row.UnlockLevel))
             : null;

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // What a log needs to tell of the machine it was written on.

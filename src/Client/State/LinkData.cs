@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>Who vouches for the player on this machine. Ids lie with the options, tokens and the password with the secrets.</summary>

@@ -1,9 +1,10 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>Where the server wants an entity to walk.</summary>
 public sealed class NetMoveInfo
 {
-    BaseEntity mEntity;
+    BaseEntity? mEntity;
 
     public Vector3 mGoalPos { get; private set; }
 

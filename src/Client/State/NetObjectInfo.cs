@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>What the client knows of a networked object apart from its presence in the scene.</summary>
@@ -139,13 +140,13 @@ public sealed class NetBuffInfo
     public NetBuffInfo(BUFF_INFO buffInfo)
     {
         _buffInfo = buffInfo;
-        _buffData = GExcelTableMgr.StatusEffectTable.TryGetData(buffInfo.status_effect_id);
+        _buffData = GExcelTableMgr.StatusEffectTable.TryGetData(buffInfo.status_effect_id)!;
         _realDestroyTime = buffInfo.remain_time >= 1 ? GUtilCore.GetRealTime() + buffInfo.remain_time : 0;
         _isNoti = _buffData is { isViewonHUD: > 0, IconSprite.Length: > 0 };
     }
 
     public BUFF_INFO _buffInfo { get; private set; }
-    public TData_StatusEffect _buffData { get; private set; }
+    public TData_StatusEffect? _buffData { get; private set; }
 
     /// <summary>On the clock since the start; 0 for a buff without an end.</summary>
     public float _realDestroyTime { get; private set; }
@@ -166,7 +167,7 @@ public sealed class NetBuffInfo
         _realDestroyTime = _buffInfo.remain_time >= 1 ? GUtilCore.GetRealTime() + _buffInfo.remain_time : 0;
     }
 
-    public void Clear() => (_buffInfo, _buffData, _realDestroyTime, _isNoti) = (null, null, 0, false);
+    public void Clear() => (_buffInfo, _buffData, _realDestroyTime, _isNoti) = (null!, null!, 0, false);
 }
 
 /// <summary>The choices that change a character's looks.</summary>

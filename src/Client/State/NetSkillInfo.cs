@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>The skill that an entity plays right now: which blow of it, at whom, what is still to strike, and where it carries him.</summary>

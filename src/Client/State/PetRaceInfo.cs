@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 public sealed class PetRunnerInfo
@@ -114,7 +115,7 @@ public sealed class PetRaceInfo
     }
 
     /// <summary>Asked in every frame: tells of the race to come when one of the marks before it is passed.</summary>
-    public PACKET_WORLD_NOTIFY NoticeRemainTime()
+    public PACKET_WORLD_NOTIFY? NoticeRemainTime()
     {
         if (isRacing)
             return null;
@@ -129,7 +130,7 @@ public sealed class PetRaceInfo
                 if (PetRaceMgr.IsCreated())
                     PetRaceMgr.instance.PopupNotifyUI_RemainTime(mark);
                 if (mark == ePetRaceNotice.Min_1)
-                    Screen.CloseRace();
+                    Screen!.CloseRace();
                 return null;
             default:
                 return new() { msg_type = WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME, level = (int)mark / 60 };

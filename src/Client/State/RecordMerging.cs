@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>Partial updates of held records.</summary>
@@ -29,7 +30,7 @@ static class RecordMerging
         ];
 
         public static IList[] Get(T record) =>
-            Properties.Length == 0 ? [] : [.. Properties.Select(property => (IList)property.GetValue(record))];
+            Properties.Length == 0 ? [] : [.. Properties.Select(property => (IList)property.GetValue(record)!)];
     }
 
     /// <summary>Updates the entry that has the same key, or adds the new one.</summary>

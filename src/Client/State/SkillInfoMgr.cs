@@ -1,9 +1,10 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>A skill that the character owns, with its cool-down. Times are on the clock since the start.</summary>
 public sealed class SkillInfo
 {
-    TData_SkillLevel mSkillLevelData;
+    TData_SkillLevel? mSkillLevelData;
 
     public SkillInfo(int skillId, TData_Skill data)
     {
@@ -12,24 +13,24 @@ public sealed class SkillInfo
         _skillId = skillId;
         _skillData = data;
         if (data.SkillType == (int)eSkillActiveType.Active)
-            _skillActiveData = GExcelTableMgr.SkillActiveTable.TryGetData(skillId);
+            _skillActiveData = GExcelTableMgr.SkillActiveTable.TryGetData(skillId)!;
     }
 
     public int _skillId { get; }
     public int _skillLevel { get; set; }
-    public TData_Skill _skillData { get; }
+    public TData_Skill? _skillData { get; }
 
     /// <summary>Null for a passive skill.</summary>
-    public TData_SkillActive _skillActiveData { get; }
+    public TData_SkillActive? _skillActiveData { get; }
 
     /// <summary>When the skill was cast last; 0 when it isn't cooling down.</summary>
     public float _lastCastTime { get; set; }
     public float GetCurrentSkillCoolTime { get; private set; }
 
-    public TData_SkillLevel _skillLevelData =>
+    public TData_SkillLevel? _skillLevelData =>
         mSkillLevelData?.SkillLevel == _skillLevel
             ? mSkillLevelData
-            : mSkillLevelData = GExcelTableMgr.SkillLevelTable.TryGetData(_skillId, _skillLevel);
+            : mSkillLevelData = GExcelTableMgr.SkillLevelTable.TryGetData(_skillId, _skillLevel)!;
 
     public void SetCoolTime(float tmCool, float tmCur) => (GetCurrentSkillCoolTime, _lastCastTime) = (tmCool, tmCur);
 
@@ -91,7 +92,7 @@ public sealed class SkillInfoMgr
 
     public void Clear()
     {
-        SetGroupList(null);
+        SetGroupList(null!);
         mSkillInfoList.Clear();
         _evadeSkillId = 0;
     }
@@ -157,7 +158,7 @@ public sealed class SkillInfoMgr
 
     public void SetRegisterSkillList(int skillId, int slot, int groupNo) => SetSkillGroupSlot(skillId, slot, groupNo);
 
-    public SkillInfo GetSkillInfo(int skillId) => mSkillInfoList.GetValueOrDefault(skillId);
+    public SkillInfo? GetSkillInfo(int skillId) => mSkillInfoList.GetValueOrDefault(skillId);
 
     public bool IsContainSkillId(int skillId) => mSkillInfoList.ContainsKey(skillId);
 
@@ -170,7 +171,7 @@ public sealed class SkillInfoMgr
 
     public bool IsRegistedSkillSlot(int slot, int groupNo) => GetRegistedSkillId(slot, groupNo) > 0;
 
-    public SkillInfo GetSkillInfoBySlot(int slot, int groupNo) => GetSkillInfo(GetRegistedSkillId(slot, groupNo));
+    public SkillInfo? GetSkillInfoBySlot(int slot, int groupNo) => GetSkillInfo(GetRegistedSkillId(slot, groupNo));
 
     public int GetSkillSlot(int skillId, int groupNo) =>
         (uint)groupNo < (uint)mSkillGroup.Count ? Math.Max(0, Array.IndexOf(mSkillGroup[groupNo], skillId)) : 0;
@@ -191,7 +192,7 @@ public sealed class SkillInfoMgr
     public void LastCastTimeClearAllChangeformSkill()
     {
         foreach (var skill in mSkillInfoList.Values)
-            if (skill._skillData.SkillUserType == (int)eSkillUserType.ChangeFormCharacter)
+            if (skill._skillData!.SkillUserType == (int)eSkillUserType.ChangeFormCharacter)
                 skill._lastCastTime = 0;
     }
 }

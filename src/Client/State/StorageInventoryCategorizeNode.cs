@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>A tab of the storage window, a part of one, or a condition that its items meet.</summary>
@@ -17,8 +18,8 @@ public sealed class StorageInventoryCategorizeNode
     public eStorageInventoryCategoryDepth Depth { get; }
 
     /// <summary>None at the root.</summary>
-    public TData_StorageCategory TableData { get; }
-    public StorageInventoryCategorizeNode Parent { get; set; }
+    public TData_StorageCategory? TableData { get; }
+    public StorageInventoryCategorizeNode? Parent { get; set; }
     public List<StorageInventoryCategorizeNode> Child { get; } = [];
     public List<StorageInventoryCategorizeNode> Filter { get; } = [];
 
@@ -52,7 +53,7 @@ public sealed class StorageInventoryCategorizeNode
             : list.FindAll(item => item is { expiry_time: <= 0 } && Filter.Exists(filter => filter.Fits(item.item_id)));
 
     bool Fits(int itemId) =>
-        (eStorageInventoryFilterType)TableData.FilterType switch
+        (eStorageInventoryFilterType)TableData!.FilterType switch
         {
             eStorageInventoryFilterType.ItemType => GExcelTableMgr.ItemTable.TryGetData(itemId)?.ItemType,
             eStorageInventoryFilterType.EquipType => GExcelTableMgr.ItemEquipmentTable.TryGetData(itemId)?.EquipmentType,
@@ -65,7 +66,7 @@ public sealed class StorageInventoryCategorizeNode
 
     public bool IsMyChild(StorageInventoryCategorizeNode node) => node != null && node.Line("ConstStorage.IsMyChild").Contains(this);
 
-    public StorageInventoryCategorizeNode GetAncestorDepthType(eStorageInventoryCategoryDepth depth) =>
+    public StorageInventoryCategorizeNode? GetAncestorDepthType(eStorageInventoryCategoryDepth depth) =>
         Line("GetAncestorDepthType").FirstOrDefault(node => node.Depth == depth);
 }
 

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>A character in the list that the player chooses from.</summary>
@@ -46,11 +47,11 @@ public sealed class UserInfo
         KeyLinkID = "LinkID",
         KeyLinkGPGSID = "KeyLinkGPGSID";
 
-    string mLinkedGPGSID;
+    string? mLinkedGPGSID;
 
     public string AccountID { get; set; } = "";
     public SERVICE_PROVIDER SelectProvide { get; set; }
-    public List<SERVER_INFO> ServerInfo { get; set; }
+    public List<SERVER_INFO>? ServerInfo { get; set; }
 
     /// <summary>The player's id at his provider; a guest's is the account itself.</summary>
     public string LinkUserID { get; set; } = "";
@@ -68,7 +69,7 @@ public sealed class UserInfo
     public bool _chatBlock { get; private set; }
     public bool _IsAdmobOn { get; set; }
     public bool _IsPCStyleServer { get; set; }
-    public List<SERVER_CAMPAIGN> _eventCampaignList { get; private set; }
+    public List<SERVER_CAMPAIGN>? _eventCampaignList { get; private set; }
 
     public void SetSelectedSimpleCharId(long charId) => selectedCharId = charId;
 

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>News of the world, as a line that answers a tap: it takes one there, or shows the thing that it tells of.</summary>
@@ -7,11 +8,11 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
     public PACKET_WORLD_NOTIFY basePkt => pkt;
 
     string cachedMessage = "";
-    CHAT_INFO cachedChatInfo;
+    CHAT_INFO? cachedChatInfo;
 
     public string ToStringMessage() => cachedMessage.Length > 0 ? cachedMessage : cachedMessage = GetWorldMsg(pkt);
 
-    public CHAT_INFO ToChatInfo()
+    public CHAT_INFO? ToChatInfo()
     {
         var me = GetCurrentPlayer();
         if (cachedChatInfo == null && me != null)
@@ -51,7 +52,7 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
     void ShowItem(Widget tapped, int enchant)
     {
         if (tapped != null && GExcelTableMgr.ItemTable.TryGetData(pkt.entity_id) is { } item)
-            Screen.ShowItemTip(item, enchant, tapped);
+            Screen!.ShowItemTip(item, enchant, tapped);
     }
 
     static void OfferTheRace() =>

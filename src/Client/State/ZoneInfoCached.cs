@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>One thing on a map.</summary>
@@ -62,7 +63,7 @@ public sealed class ZoneInfoCached
 {
     public int mZoneId;
     public string mPath = "";
-    public TData_Zone mZoneData;
+    public TData_Zone? mZoneData;
     public Vector3 mMapCenterPos;
 
     /// <summary>Map units for a metre.</summary>

@@ -1,9 +1,11 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>What keeps a dungeon shut for me.</summary>
 public static class DungeonLock
 {
-    static TData_ZoneUnlockQuest RowOf(int zoneId) => GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(zoneId, GetCurrentPlayerClassId_Int());
+    static TData_ZoneUnlockQuest? RowOf(int zoneId) =>
+        GExcelTableMgr.ZoneUnlockQuestTable.TryGetData(zoneId, GetCurrentPlayerClassId_Int());
 
     public static bool IsOpen(int zoneId) =>
         RowOf(zoneId) is not { } row || ConstQuest.IsUnLockQuest(row.UnlockQuestID, row.UnLockQuestObjID);
@@ -17,9 +19,9 @@ public static class DungeonLock
         );
 
     /// <summary>The quest that opens it, as its chapter counts it; null when it is open.</summary>
-    public static string QuestNeeded(int zoneId)
+    public static string? QuestNeeded(int zoneId)
     {
-        if (IsOpen(zoneId) || GExcelTableMgr.QuestTable.TryGetData(RowOf(zoneId).UnlockQuestID) is not { } quest)
+        if (IsOpen(zoneId) || GExcelTableMgr.QuestTable.TryGetData(RowOf(zoneId)!.UnlockQuestID) is not { } quest)
             return null;
         return $"[d05546]{quest.ChapterID}-{ConstQuest.GetChapterMainQuestOrder(quest.ChapterID, quest.QuestID)} {GetLanguageText(quest.Name)}[-]";
     }

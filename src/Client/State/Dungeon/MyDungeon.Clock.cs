@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // When it begins, how long it lasts, and when one is outside again. A clock of the zone drives it, so that it needs no window.
@@ -82,7 +83,7 @@ public static partial class MyDungeon
     /// <summary>Each round of some dungeons has its own time.</summary>
     static void FollowRound()
     {
-        if (Kind is not (eZoneUIType.Abyss or eZoneUIType.BossWave) || ObjectiveOf(MainQuest) is not { } step)
+        if (Kind is not (eZoneUIType.Abyss or eZoneUIType.BossWave) || ObjectiveOf(MainQuest!) is not { } step)
             return;
         if (Kind == eZoneUIType.BossWave)
             ConstDungeon.mCurBossWaveQuestStepNum = Math.Max(ConstDungeon.mCurBossWaveQuestStepNum, step.ObjectiveIndex);

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>
@@ -113,7 +114,7 @@ public static partial class MyDungeon
     // ---- What there is to do
 
     /// <summary>The task that matters: the first main one that isn't done, else the first main one.</summary>
-    public static DUNGEON_QUEST_PROGRESS_INFO MainQuest
+    public static DUNGEON_QUEST_PROGRESS_INFO? MainQuest
     {
         get
         {
@@ -127,7 +128,7 @@ public static partial class MyDungeon
         }
     }
 
-    public static TData_DungeonQuestObjective ObjectiveOf(DUNGEON_QUEST_PROGRESS_INFO info) =>
+    public static TData_DungeonQuestObjective? ObjectiveOf(DUNGEON_QUEST_PROGRESS_INFO info) =>
         info == null
             ? null
             : GExcelTableMgr.DungeonQuestObjectiveTable.TryGetData(info.dungeon_quest_id, info.dungeon_quest_objective_index);
@@ -168,7 +169,7 @@ public static partial class MyDungeon
 
     static void SetDungeonQuestMode()
     {
-        if (ObjectiveOf(MainQuest) is not { } row)
+        if (ObjectiveOf(MainQuest!) is not { } row)
             return;
         var place = GetFindTargetPos(row.ParameterValue, (eDungeonQuestObjectiveType)row.DungeonQuestObjectiveType);
         if (place == default)
@@ -207,7 +208,7 @@ public static partial class MyDungeon
     {
         if (
             entityId != 0
-            && ObjectiveOf(MainQuest) is { DungeonQuestObjectiveType: (int)eDungeonQuestObjectiveType.GoToPosition } row
+            && ObjectiveOf(MainQuest!) is { DungeonQuestObjectiveType: (int)eDungeonQuestObjectiveType.GoToPosition } row
             && row.ParameterValue == entityId
         )
             GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.GO_TO_POSITION, entityId);
@@ -217,7 +218,7 @@ public static partial class MyDungeon
     {
         if (
             !ConstDungeon.IsDungeon(Here)
-            || ObjectiveOf(MainQuest) is not { DungeonQuestObjectiveType: (int)eDungeonQuestObjectiveType.Movie } row
+            || ObjectiveOf(MainQuest!) is not { DungeonQuestObjectiveType: (int)eDungeonQuestObjectiveType.Movie } row
             || !Globals.isEnteredZone
         )
             return;

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // Which options go along with a level of quality.

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 // What a level of quality means for the picture.

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Globalization;
 using System.Reflection;
 
@@ -19,7 +20,7 @@ public static partial class SettingUIOptions
         public int Steps { get; init; } = 100;
 
         /// <summary>The row that lists the defaults of several options, and which of them is this one's. Others have a row of their own.</summary>
-        public string DefaultIn { get; init; }
+        public string? DefaultIn { get; init; }
         public int Item { get; init; }
 
         /// <summary>What the server keeps isn't loaded or saved on the device.</summary>
@@ -30,23 +31,23 @@ public static partial class SettingUIOptions
     public sealed class Option
     {
         readonly FieldInfo _field;
-        readonly OptionAttribute _about;
+        readonly OptionAttribute? _about;
 
         public Option(FieldInfo field)
         {
             (_field, _about) = (field, field.GetCustomAttribute<OptionAttribute>());
-            Start = Get();
+            Start = Get()!;
         }
 
-        public string Key => _about.Key;
-        public int Steps => _about.Steps;
-        public string DefaultIn => _about.DefaultIn;
-        public int Item => _about.Item;
-        public bool IsKeptHere => _about.IsKeptHere;
+        public string Key => _about!.Key;
+        public int Steps => _about!.Steps;
+        public string? DefaultIn => _about!.DefaultIn;
+        public int Item => _about!.Item;
+        public bool IsKeptHere => _about!.IsKeptHere;
         public bool IsSwitch => _field.FieldType == typeof(bool);
-        public object Start { get; }
+        public object? Start { get; }
 
-        public object Get() => _field.GetValue(null) is var value && value is bool isOn ? (isOn ? 1 : 0) : value;
+        public object? Get() => _field.GetValue(null) is var value && value is bool isOn ? (isOn ? 1 : 0) : value;
 
         public void Set(object value) => _field.SetValue(null, IsSwitch ? (int)value > 0 : value);
 
@@ -59,7 +60,7 @@ public static partial class SettingUIOptions
             };
     }
 
-    static Dictionary<string, Option> _byKey;
+    static Dictionary<string, Option>? _byKey;
     static Dictionary<string, Option> ByKey => _byKey ??= All.ToDictionary(option => option.Key);
     static readonly HashSet<string> _registered = [];
     static Dictionary<string, TData_Setting> mDefaultDataList = [];
@@ -67,7 +68,7 @@ public static partial class SettingUIOptions
     static void ResetStatics()
     {
         foreach (var option in All)
-            option.Set(option.Start);
+            option.Set(option.Start!);
         _registered.Clear();
         mDefaultDataList = [];
     }
@@ -118,13 +119,13 @@ public static partial class SettingUIOptions
             _ => kept,
         };
 
-    static List<TData_SettingEnumDefine> Choices(int option) => GExcelTableMgr.SettingEnumDefineTable.TryGetDataListById(option);
+    static List<TData_SettingEnumDefine>? Choices(int option) => GExcelTableMgr.SettingEnumDefineTable.TryGetDataListById(option);
 
     /// <summary>How many metres auto play looks for foes, by the place of its slider.</summary>
     public static int GetDetectRange(float value) => Math.Clamp((int)(value * 10 + 10 + 0.001f), 10, 20);
 
     // A list row with the wrong number of items leaves its options to themselves.
-    static object Default(Option option)
+    static object? Default(Option option)
     {
         if (!option.IsKeptHere)
             return null;
@@ -187,7 +188,7 @@ public static partial class SettingUIOptions
         }
     }
 
-    public static Option Find(string key) => key == null ? null : ByKey.GetValueOrDefault(key);
+    public static Option? Find(string key) => key == null ? null : ByKey.GetValueOrDefault(key);
 
     public static object GetData(string key) => Find(key)?.Get() ?? 0;
 
@@ -197,7 +198,7 @@ public static partial class SettingUIOptions
             option.Set(value);
     }
 
-    public static TData_Setting GetSettingData(string key) => mDefaultDataList.GetValueOrDefault(key);
+    public static TData_Setting? GetSettingData(string key) => mDefaultDataList.GetValueOrDefault(key);
 
     public static string GetSettingDataDefaultValue(string key) => GetSettingData(key)?.DefaultValue ?? "";
 

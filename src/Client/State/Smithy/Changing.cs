@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>One option of a piece for another.</summary>
@@ -15,12 +16,12 @@ public sealed class TabOptionReroll : SmithWork
             :
             [
                 .. ConstItem
-                    .GetEquipmentOptionStatList(piece, true)
+                    .GetEquipmentOptionStatList(piece, true)!
                     .Where(line => line.optionID > 0)
                     .Select(line => new SmithChoice(line.optionID, line.name, line.strValue, line.value != 0)),
             ];
 
-    TData_EquipmentOptionReroll Cost => Row is { } row ? GExcelTableMgr.EquipmentOptionRerollTable.TryGetData(row.ItemQualityType) : null;
+    TData_EquipmentOptionReroll? Cost => Row is { } row ? GExcelTableMgr.EquipmentOptionRerollTable.TryGetData(row.ItemQualityType) : null;
 
     public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
@@ -30,7 +31,7 @@ public sealed class TabOptionReroll : SmithWork
     public override string Note =>
         Piece == null ? "" : SmithOptions.RangesOf(Piece, row => row.EquipmentOptionCategoryType == Gear?.EquipmentOptionCategoryType);
 
-    protected override void Send() => GamePacket.instance.SendReq_OptionRerollEquipmentItem(Piece.serial_number, Choice);
+    protected override void Send() => GamePacket.instance.SendReq_OptionRerollEquipmentItem(Piece!.serial_number, Choice);
 
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipOptionReroll(item, amount);
 
@@ -50,8 +51,8 @@ public sealed class TabMagicEnhance : SmithWork
             ? GExcelTableMgr.CostumeMagicEnhanceTable.IsValidData(item.item_id)
             : GExcelTableMgr.ItemCostumeTable.TryGetData(item.item_id) is { MagicEnhanceMaxCount: > 0 };
 
-    TData_ItemCostume Costume => Piece == null ? null : GExcelTableMgr.ItemCostumeTable.TryGetData(Piece.item_id);
-    TData_CostumeMagicEnhance Cost => Material == null ? null : GExcelTableMgr.CostumeMagicEnhanceTable.TryGetData(Material.item_id);
+    TData_ItemCostume? Costume => Piece == null ? null : GExcelTableMgr.ItemCostumeTable.TryGetData(Piece.item_id);
+    TData_CostumeMagicEnhance? Cost => Material == null ? null : GExcelTableMgr.CostumeMagicEnhanceTable.TryGetData(Material.item_id);
 
     /// <summary>An empty place is known by its number.</summary>
     public override List<SmithChoice> Choices
@@ -61,7 +62,7 @@ public sealed class TabMagicEnhance : SmithWork
             var places = new List<SmithChoice>();
             if (Piece is not { } piece || Costume is not { } costume)
                 return places;
-            foreach (var line in ConstItem.GetEquipmentOptionStatList(piece, false))
+            foreach (var line in ConstItem.GetEquipmentOptionStatList(piece, false)!)
                 places.Add(new(line.optionID, line.name, line.strValue));
             while (places.Count < costume.MagicEnhanceMaxCount)
                 places.Add(new(places.Count, GetLanguageText("UI_Blacksmith_MagicEnhance_Empty_Option")));
@@ -82,11 +83,11 @@ public sealed class TabMagicEnhance : SmithWork
             )
             : "";
 
-    protected override void Send() => GamePacket.instance.SendReq_MagicEnhanceCostumeItem(Piece.serial_number, Material.item_id, Choice);
+    protected override void Send() => GamePacket.instance.SendReq_MagicEnhanceCostumeItem(Piece!.serial_number, Material!.item_id, Choice);
 
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_CostumeMagic(item, amount);
 
-    public override bool Repeats => IsChosen && Piece.equipment_option_list.Count >= (Costume?.MagicEnhanceMaxCount ?? int.MaxValue);
+    public override bool Repeats => IsChosen && Piece!.equipment_option_list.Count >= (Costume?.MagicEnhanceMaxCount ?? int.MaxValue);
     public override string RepeatText => GetLanguageText("UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
 }
 
@@ -104,17 +105,17 @@ public sealed class TabRepair : SmithWork
                 && GExcelTableMgr.ItemEquipmentTable.IsValidData(item.item_id)
                 && item.durability != item.max_durability;
 
-    static TData_EquipmentRepair CostOf(ITEM_INFO item) =>
+    static TData_EquipmentRepair? CostOf(ITEM_INFO item) =>
         item != null && ConstItem.GetItemData(item) is { } row ? GExcelTableMgr.EquipmentRepairTable.TryGetData(row.ItemQualityType) : null;
 
     // The piece says what it costs, the kit how good it is.
-    public override (int, long) Price => (ConstItem.Gold, CostOf(Piece)?.GoldCost ?? 0);
+    public override (int, long) Price => (ConstItem.Gold, CostOf(Piece!)?.GoldCost ?? 0);
 
     public override IReadOnlyList<(int, int)> Materials =>
-        Material is { } kit && CostOf(Piece) is { } cost ? [(kit.item_id, cost.MaterialCost)] : [];
-    protected override bool IsChosen => CostOf(Piece) != null && Material != null;
+        Material is { } kit && CostOf(Piece!) is { } cost ? [(kit.item_id, cost.MaterialCost)] : [];
+    protected override bool IsChosen => CostOf(Piece!) != null && Material != null;
 
-    public override ITEM_INFO Result
+    public override ITEM_INFO? Result
     {
         get
         {
@@ -129,13 +130,13 @@ public sealed class TabRepair : SmithWork
     public override string Note =>
         (Piece is { } piece ? $"{GetLanguageText("ItemData_Equipment_Durability")} : {piece.durability}/{piece.max_durability}" : "")
         + (
-            CostOf(Material) is { } skill
+            CostOf(Material!) is { } skill
                 ? $"\n{GetLanguageText("UI_Blacksmith_Repair_Chance")} {skill.RepairChance * 100:0.##}%"
                     + (skill.BasedOriginal == 1 ? "\n" + GetLanguageText("UI_Blacksmith_Repair_BasedOriginal") : "")
                 : ""
         );
 
-    protected override void Send() => GamePacket.instance.SendReq_RepairEquipmentItem(Piece.serial_number, Material.serial_number);
+    protected override void Send() => GamePacket.instance.SendReq_RepairEquipmentItem(Piece!.serial_number, Material!.serial_number);
 
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipRepair(item, amount);
 }
@@ -160,13 +161,13 @@ public sealed class UnBelongBoard : SmithWork
         && item.symboliclink_info_list.Count == 0
         && (row.ItemType != (int)eItemType.Equipment || item.durability != 0);
 
-    TData_EquipmentUnbind Cost => Row is { } row ? GExcelTableMgr.EquipmentUnbindTable.TryGetData(row.ItemQualityType) : null;
+    TData_EquipmentUnbind? Cost => Row is { } row ? GExcelTableMgr.EquipmentUnbindTable.TryGetData(row.ItemQualityType) : null;
 
     public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
     protected override bool IsChosen => Cost != null;
 
-    public override ITEM_INFO Result
+    public override ITEM_INFO? Result
     {
         get
         {
@@ -199,7 +200,7 @@ public sealed class UnBelongBoard : SmithWork
                 .ThenBy(item => item.serial_number),
         ];
 
-    protected override void Send() => GamePacket.instance.SendReq_ReleaseBelongItem(Piece.serial_number);
+    protected override void Send() => GamePacket.instance.SendReq_ReleaseBelongItem(Piece!.serial_number);
 
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_Unbelong(item, amount);
 }

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>The sockets of a piece. Drilling, colours and gems are works of their own, which begin from here.</summary>
@@ -69,14 +70,14 @@ public sealed class GemBoard2 : SmithWork
         };
     }
 
-    public ITEM_SOCKET_INFO SocketOf(int index) => Piece?.socket_info_list.Find(socket => socket.index == index);
+    public ITEM_SOCKET_INFO? SocketOf(int index) => Piece?.socket_info_list.Find(socket => socket.index == index);
 
     /// <summary>Puts the waiting gem into a socket.</summary>
     public void Attach(int index)
     {
         if (Piece is not { } piece || SocketOf(index) is not { item_id: 0 } || AttachGemSN == 0)
             return;
-        Screen.Wait(true);
+        Screen!.Wait(true);
         GamePacket.instance.SendReq_InsertGemSocketEquipmentItem(piece.serial_number, AttachGemSN, index);
         AttachGemSN = 0;
     }
@@ -95,20 +96,20 @@ public sealed class SocketDrilling : SmithWork
 
     public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => item.durability != 0;
 
-    TData_EquipmentSocketAdd Cost =>
+    TData_EquipmentSocketAdd? Cost =>
         Piece is { } piece && piece.socket_info_list.Count < (Gear?.MaxSocketAmount ?? 0)
             ? GExcelTableMgr.EquipmentSocketAddTable.TryGetData(piece.socket_info_list.Count + 1)
             : null;
 
     public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
-    protected override bool IsChosen => Cost != null && Piece.durability != 0;
+    protected override bool IsChosen => Cost != null && Piece!.durability != 0;
     public override string ChanceText => Cost is { } cost ? $"{cost.SuccessChance * 100:0.##}%" : "";
 
     public override string Note =>
         Cost is not { } cost
             ? ""
-            : $"{GetLanguageText("ItemData_Equipment_Durability")} : {Piece.durability}/{Piece.max_durability}\n{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} : {ChanceText}"
+            : $"{GetLanguageText("ItemData_Equipment_Durability")} : {Piece!.durability}/{Piece.max_durability}\n{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} : {ChanceText}"
                 + (
                     cost.DurabilityOnFail == 0
                         ? ""
@@ -121,7 +122,7 @@ public sealed class SocketDrilling : SmithWork
                             )
                 );
 
-    protected override void Send() => GamePacket.instance.SendReq_AddSocketEquipmentItem(Piece.serial_number);
+    protected override void Send() => GamePacket.instance.SendReq_AddSocketEquipmentItem(Piece!.serial_number);
 
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_AddGemSocket(item, amount);
 
@@ -137,9 +138,9 @@ public sealed class SocketColouring : SmithWork
 
     public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => item.durability != 0;
 
-    TData_EquipmentSocketColorChange Cost =>
+    TData_EquipmentSocketColorChange? Cost =>
         Row is { } row ? GExcelTableMgr.EquipmentSocketColorChangeTable.TryGetData(row.ItemQualityType) : null;
-    ITEM_SOCKET_INFO Socket => Piece?.socket_info_list.Find(socket => socket.index == Choice);
+    ITEM_SOCKET_INFO? Socket => Piece?.socket_info_list.Find(socket => socket.index == Choice);
 
     public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
@@ -151,7 +152,7 @@ public sealed class SocketColouring : SmithWork
     public override string Note =>
         Socket is { } socket ? GetLanguageText(GExcelTableMgr.GemTypeTable.TryGetData((int)socket.gem_type)?.ColorName) : "";
 
-    protected override void Send() => GamePacket.instance.SendReq_ChangeColorSocketEquipmentItem(Piece.serial_number, Choice);
+    protected override void Send() => GamePacket.instance.SendReq_ChangeColorSocketEquipmentItem(Piece!.serial_number, Choice);
 
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_ChangeGemSocket(item, amount);
 
@@ -165,10 +166,10 @@ public abstract class GemWork : SmithWork
     public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => true;
 
     protected bool IsLoose => Row is { ItemType: (int)eItemType.Gem };
-    protected ITEM_SOCKET_INFO Socket => IsLoose ? null : Piece?.socket_info_list.Find(socket => socket.index == Choice);
+    protected ITEM_SOCKET_INFO? Socket => IsLoose ? null : Piece?.socket_info_list.Find(socket => socket.index == Choice);
 
     /// <summary>The gem as a thing of its own.</summary>
-    public ITEM_INFO Gem =>
+    public ITEM_INFO? Gem =>
         IsLoose ? Piece
         : Socket is { item_id: > 0 } socket
             ? new ITEM_INFO
@@ -178,16 +179,16 @@ public abstract class GemWork : SmithWork
                 amount = 1,
             }
         : null;
-    protected TData_Item GemItem => Gem is { } gem ? GExcelTableMgr.ItemTable.TryGetData(gem.item_id) : null;
-    protected TData_ItemGem GemRow => Gem is { } gem ? GExcelTableMgr.ItemGemTable.TryGetData(gem.item_id) : null;
+    protected TData_Item? GemItem => Gem is { } gem ? GExcelTableMgr.ItemTable.TryGetData(gem.item_id) : null;
+    protected TData_ItemGem? GemRow => Gem is { } gem ? GExcelTableMgr.ItemGemTable.TryGetData(gem.item_id) : null;
 
     /// <summary>What the gem gives in a weapon and in armour; in a socket of its own colour that is more.</summary>
-    public static List<StatValue> StatsOf(ITEM_SOCKET_INFO socket, int item, int level) =>
+    public static List<StatValue> StatsOf(ITEM_SOCKET_INFO? socket, int item, int level) =>
         [
             .. ConstItem
                 .GetGemStatList(
                     socket == null
-                        ? null
+                        ? null!
                         : new()
                         {
                             gem_type = socket.gem_type,
@@ -214,26 +215,26 @@ public sealed class GemLevelling : GemWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemLeveUp;
 
-    public override int Most => GemRow is { } row ? row.MaxGemLevel - Gem.equipment_level : 0;
+    public override int Most => GemRow is { } row ? row.MaxGemLevel - Gem!.equipment_level : 0;
 
     // The next level's price, for each of them.
     public override (int, long) Price =>
         (
             (int)eCurrencyType.Currency_MysticDust,
-            GemItem is { } item && GExcelTableMgr.GemLevelTable.TryGetData(item.ItemQualityType, Gem.equipment_level + 1) is { } level
+            GemItem is { } item && GExcelTableMgr.GemLevelTable.TryGetData(item.ItemQualityType, Gem!.equipment_level + 1) is { } level
                 ? (long)level.MysticDustCost * Count
                 : 0
         );
     protected override bool IsChosen => Most > 0;
 
-    public override ITEM_INFO Result => Gem is { } gem ? Copy(gem, levels: Count) : null;
+    public override ITEM_INFO? Result => Gem is { } gem ? Copy(gem, levels: Count) : null;
 
     public override string Note =>
         Gem is { } gem
             ? string.Join(
                 "\n",
-                StatsOf(Socket, gem.item_id, gem.equipment_level)
-                    .Zip(StatsOf(Socket, gem.item_id, gem.equipment_level + Count))
+                StatsOf(Socket!, gem.item_id, gem.equipment_level)
+                    .Zip(StatsOf(Socket!, gem.item_id, gem.equipment_level + Count))
                     .Select(
                         (pair, place) =>
                             $"({CategoryOf(place)}) {pair.First.name} {pair.First.strValue} [70f38d]> {pair.Second.strValue}[-]"
@@ -244,9 +245,9 @@ public sealed class GemLevelling : GemWork
     protected override void Send()
     {
         if (IsLoose)
-            GamePacket.instance.SendReq_LevelUpGemItem(Piece.serial_number, Count);
+            GamePacket.instance.SendReq_LevelUpGemItem(Piece!.serial_number, Count);
         else
-            GamePacket.instance.SendReq_LevelUpGemSocketEquipmentItem(Piece.serial_number, Choice, Count);
+            GamePacket.instance.SendReq_LevelUpGemSocketEquipmentItem(Piece!.serial_number, Choice, Count);
     }
 
     protected override void Analyse(int item, int amount)
@@ -266,17 +267,17 @@ public sealed class GemComposing : GemWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemCompose;
 
-    TData_GemCompose Cost => Gem is { } gem ? GExcelTableMgr.GemComposeTable.TryGetData(gem.item_id) : null;
+    TData_GemCompose? Cost => Gem is { } gem ? GExcelTableMgr.GemComposeTable.TryGetData(gem.item_id) : null;
 
     /// <summary>The second one, out of the bag.</summary>
-    public ITEM_INFO Other =>
+    public ITEM_INFO? Other =>
         GemRow is not { } row
             ? null
             : ConstItem
                 .GetGemList()
                 .Find(item =>
                     item.item_id == row.ItemID
-                    && item.serial_number != Piece.serial_number
+                    && item.serial_number != Piece!.serial_number
                     && item.equipment_level == row.MaxGemLevel
                     && !item.locked
                 );
@@ -285,9 +286,9 @@ public sealed class GemComposing : GemWork
 
     /// <summary>The second gem is used up; a loose one counts itself among those that are held.</summary>
     public override IReadOnlyList<(int, int)> Materials => Gem is { } gem ? [(gem.item_id, IsLoose ? 2 : 1)] : [];
-    protected override bool IsChosen => Cost != null && Other != null && Gem.equipment_level >= GemRow.MaxGemLevel;
+    protected override bool IsChosen => Cost != null && Other != null && Gem!.equipment_level >= GemRow!.MaxGemLevel;
 
-    public override ITEM_INFO Result =>
+    public override ITEM_INFO? Result =>
         Cost is { } cost
             ? new ITEM_INFO
             {
@@ -300,14 +301,14 @@ public sealed class GemComposing : GemWork
     public override string Note =>
         Cost is not { } cost ? ""
         : Other == null ? Red(GetLanguageText("UI_Smith_NoSecondGem"))
-        : StatsText(StatsOf(Socket, cost.ResultItemID, 1));
+        : StatsText(StatsOf(Socket!, cost.ResultItemID, 1));
 
     protected override void Send()
     {
         if (IsLoose)
-            GamePacket.instance.SendReq_ComposeGemItem(Piece.serial_number, Other.serial_number);
+            GamePacket.instance.SendReq_ComposeGemItem(Piece!.serial_number, Other!.serial_number);
         else
-            GamePacket.instance.SendReq_ComposeGemSocketEquipmentItem(Piece.serial_number, Other.serial_number, Choice);
+            GamePacket.instance.SendReq_ComposeGemSocketEquipmentItem(Piece!.serial_number, Other!.serial_number, Choice);
     }
 
     protected override void Analyse(int item, int amount)

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>A finished piece becomes the next better one; what the smith has done to it goes over.</summary>
@@ -16,7 +17,7 @@ public sealed class TabUpgrade : SmithWork
         && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } gear
         && item.equipment_level >= gear.MaxEquipmentLevel;
 
-    TData_EquipmentUpgrade Upgrade => Piece == null ? null : GExcelTableMgr.EquipmentUpgradeTable.TryGetData(Piece.item_id);
+    TData_EquipmentUpgrade? Upgrade => Piece == null ? null : GExcelTableMgr.EquipmentUpgradeTable.TryGetData(Piece.item_id);
 
     public override (int, long) Price => (ConstItem.Gold, Upgrade?.GoldCost ?? 0);
 
@@ -39,7 +40,7 @@ public sealed class TabUpgrade : SmithWork
             ];
     protected override bool IsChosen => Upgrade != null;
 
-    public override ITEM_INFO Result
+    public override ITEM_INFO? Result
     {
         get
         {
@@ -70,7 +71,7 @@ public sealed class TabUpgrade : SmithWork
             : "";
     }
 
-    protected override void Send() => GamePacket.instance.SendReq_UpgradeEquipmentItem(Piece.serial_number);
+    protected override void Send() => GamePacket.instance.SendReq_UpgradeEquipmentItem(Piece!.serial_number);
 
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_Upgrade(item, amount);
 }
@@ -98,7 +99,7 @@ public sealed class TabCompose : SmithWork
         return list;
     }
 
-    TData_EquipmentCompose Cost =>
+    TData_EquipmentCompose? Cost =>
         Row is { } row && Gear is { } gear
             ? GExcelTableMgr.EquipmentComposeTable.TryGetData(gear.EquipmentType, row.ItemQualityType)
             : null;
@@ -134,7 +135,7 @@ public sealed class TabCompose : SmithWork
         );
     }
 
-    protected override void Send() => GamePacket.instance.SendReq_ComposeEquipmentItem(Piece.serial_number, Material.serial_number);
+    protected override void Send() => GamePacket.instance.SendReq_ComposeEquipmentItem(Piece!.serial_number, Material!.serial_number);
 
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_Compose(item, amount);
 }
@@ -172,7 +173,7 @@ public sealed class EquipmentExchangeBoard : SmithWork
                     .Take(Offers)
                     .Select(result => GExcelTableMgr.ItemTable.TryGetData(result.ResultItemID))
                     .Where(made => made != null)
-                    .Select(made => new SmithChoice(made.ItemID, ConstItem.GetItemColorName(made), ConstItem.GetEquipmentStat(made))
+                    .Select(made => new SmithChoice(made!.ItemID, ConstItem.GetItemColorName(made), ConstItem.GetEquipmentStat(made)!)
                     {
                         Item = made.ItemID,
                     }),
@@ -187,7 +188,7 @@ public sealed class EquipmentExchangeBoard : SmithWork
         && GameUtil.GetItemExchangeInfoCount(0) < MostInAll
         && GameUtil.GetItemExchangeInfoCount(KindOfPiece) < MostOfAKind;
 
-    public override ITEM_INFO Result =>
+    public override ITEM_INFO? Result =>
         Choices.Exists(choice => choice.Id == Choice) ? new ITEM_INFO { item_id = Choice, amount = 1 } : null;
 
     public override string Note
@@ -226,5 +227,5 @@ public sealed class EquipmentExchangeBoard : SmithWork
             : text;
     }
 
-    protected override void Send() => GamePacket.instance.SendReq_ExchangeEquipmentItem(Piece.serial_number, Choice);
+    protected override void Send() => GamePacket.instance.SendReq_ExchangeEquipmentItem(Piece!.serial_number, Choice);
 }

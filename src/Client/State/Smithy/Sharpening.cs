@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>Shards raise a piece level by level.</summary>
@@ -18,14 +19,15 @@ public sealed class TabLevelUp : SmithWork
     public override (int, long) Price =>
         (
             (int)eCurrencyType.Currency_MysticShard,
-            Row is { } row && GExcelTableMgr.EquipmentLevelTable.TryGetData(row.ItemQualityType, Piece.equipment_level + Count) is { } level
+            Row is { } row
+            && GExcelTableMgr.EquipmentLevelTable.TryGetData(row.ItemQualityType, Piece!.equipment_level + Count) is { } level
                 ? (long)level.MysticShardCost * Count
                 : 0
         );
 
-    public override ITEM_INFO Result => Piece is { } piece ? Copy(piece, levels: Count) : null;
+    public override ITEM_INFO? Result => Piece is { } piece ? Copy(piece, levels: Count) : null;
 
-    protected override void Send() => GamePacket.instance.SendReq_LevelUpEquipmentItem(Piece.serial_number, Count);
+    protected override void Send() => GamePacket.instance.SendReq_LevelUpEquipmentItem(Piece!.serial_number, Count);
 
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipLvUp(item, amount);
 
@@ -50,7 +52,7 @@ public sealed class TabEnchant : SmithWork
                 && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } gear
                 && item.enchant_level < gear.MaxEnchantLevel;
 
-    static TData_EquipmentEnchant LevelRow(int level) => GExcelTableMgr.EquipmentEnchantTable.TryGetData(level);
+    static TData_EquipmentEnchant? LevelRow(int level) => GExcelTableMgr.EquipmentEnchantTable.TryGetData(level);
 
     /// <summary>The chance with the chosen stone, and what past failures add, in per cent.</summary>
     public void GetProbability(out float chance, out float bonus)
@@ -72,7 +74,7 @@ public sealed class TabEnchant : SmithWork
         get
         {
             GetProbability(out var chance, out _);
-            return Math.Min(Gear?.MaxEnchantLevel ?? 0, Piece.enchant_level + Math.Max(1, (int)(chance / 100)));
+            return Math.Min(Gear?.MaxEnchantLevel ?? 0, Piece!.enchant_level + Math.Max(1, (int)(chance / 100)));
         }
     }
 
@@ -83,7 +85,7 @@ public sealed class TabEnchant : SmithWork
 
     protected override bool IsChosen => Piece != null && Material != null && LevelRow(Aim) != null;
 
-    public override ITEM_INFO Result => Piece is { } piece ? Copy(piece, enchants: Aim - piece.enchant_level) : null;
+    public override ITEM_INFO? Result => Piece is { } piece ? Copy(piece, enchants: Aim - piece.enchant_level) : null;
 
     public override string Note
     {
@@ -121,10 +123,10 @@ public sealed class TabEnchant : SmithWork
         }
     }
 
-    protected override void Send() => GamePacket.instance.SendReq_EnchantEquipmentItem(Piece.serial_number, Material.item_id);
+    protected override void Send() => GamePacket.instance.SendReq_EnchantEquipmentItem(Piece!.serial_number, Material!.item_id);
 
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipEnchant(item, amount);
 
-    public override bool Repeats => IsChosen && Piece.durability != 0 && Piece.enchant_level < Gear.MaxEnchantLevel;
+    public override bool Repeats => IsChosen && Piece!.durability != 0 && Piece.enchant_level < Gear!.MaxEnchantLevel;
     public override string RepeatText => GetLanguageText("UIMinorCategory_Blacksmith_Enchant_Enchant");
 }

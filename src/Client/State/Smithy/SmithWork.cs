@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>One of several things to choose between on a piece: an option, a place for magic, a socket, what a relic brings.</summary>
@@ -27,10 +28,10 @@ public abstract class SmithWork
     /// <summary>The lists in which its pieces and materials are found.</summary>
     public virtual eSmithList[] Lists => [eSmithList.Equipment];
 
-    public ITEM_INFO Piece => ConstItem.GetItemInfoBySN(_piece);
-    public ITEM_INFO Material => ConstItem.GetItemInfoBySN(_material);
-    public TData_Item Row => Piece == null ? null : ConstItem.GetItemData(Piece);
-    public TData_ItemEquipment Gear => Piece == null ? null : GExcelTableMgr.ItemEquipmentTable.TryGetData(Piece.item_id);
+    public ITEM_INFO? Piece => ConstItem.GetItemInfoBySN(_piece);
+    public ITEM_INFO? Material => ConstItem.GetItemInfoBySN(_material);
+    public TData_Item? Row => Piece == null ? null : ConstItem.GetItemData(Piece);
+    public TData_ItemEquipment? Gear => Piece == null ? null : GExcelTableMgr.ItemEquipmentTable.TryGetData(Piece.item_id);
 
     /// <summary>How many at once, and the most that can be; 0 where that is no question.</summary>
     public int Count { get; private set; } = 1;
@@ -60,7 +61,7 @@ public abstract class SmithWork
 
     protected void SetPiece(ITEM_INFO item) => (_piece, Count, Choice) = (item?.serial_number ?? 0, 1, -1);
 
-    protected void SetMaterial(ITEM_INFO item) => _material = item?.serial_number ?? 0;
+    protected void SetMaterial(ITEM_INFO? item) => _material = item?.serial_number ?? 0;
 
     public void SetCount(int count) => Count = Math.Clamp(count, 1, Math.Max(1, Most));
 
@@ -119,12 +120,12 @@ public abstract class SmithWork
     public virtual bool IsReady => IsChosen && HasMaterials;
 
     /// <summary>What keeps the button off; null when it is on.</summary>
-    public string WhyNot => IsReady ? null : GetLanguageText(HasMaterials ? "UI_Smithy_ChooseFirst" : "UI_Smithy_NoMaterials");
+    public string? WhyNot => IsReady ? null : GetLanguageText(HasMaterials ? "UI_Smithy_ChooseFirst" : "UI_Smithy_NoMaterials");
 
     // ---- What comes of it
 
     /// <summary>The piece as it would be, if that is known.</summary>
-    public virtual ITEM_INFO Result => null;
+    public virtual ITEM_INFO? Result => null;
 
     /// <summary>Chances, warnings and whatever else must be known before.</summary>
     public virtual string Note => "";
@@ -177,9 +178,9 @@ public abstract class SmithWork
             return;
         }
         var shown = (Price, ChanceText);
-        Screen.AskForWhatRunsOut(
+        Screen!.AskForWhatRunsOut(
             Change,
-            Piece,
+            Piece!,
             () =>
             {
                 if (Terms.Hold(shown, (Price, ChanceText), Screen.Refresh))
@@ -196,13 +197,13 @@ public abstract class SmithWork
         Analyse(Price.Currency, (int)Math.Min(int.MaxValue, Price.Cost));
         foreach (var (item, needed) in Materials)
             Analyse(item, needed);
-        Screen.Wait(true);
+        Screen!.Wait(true);
         Last = this;
         Send();
     }
 
     /// <summary>What the server was asked for last: its result may offer it again.</summary>
-    public static SmithWork Last { get; private set; }
+    public static SmithWork? Last { get; private set; }
 
     static void ForgetHero() => Last = null;
 
