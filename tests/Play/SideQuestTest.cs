@@ -88,4 +88,45 @@ public class SideQuestTest
         game.Until(() => !ConstQuest.IsProgressQuestInfo(102) && ConstItem.GetGold() >= gold + 90, "her thanks");
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void TheSmithShowsHisPoemOnlyToAFriend()
+    {
+        const int village = 10,
+            smith = 2002,
+            poem = 105;
+        using var game = new Game(options =>
+            options.Born = hero =>
+            {
+                (hero.Level, hero.CompletedQuests[4], hero.Reputation[village]) = (10, 1, 99);
+            }
+        );
+        game.Enter();
+        void Talk()
+        {
+            Assert.True(Nearby.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == smith)));
+            game.Until(() => PopupDialog.IsOpen, "the smith", 120);
+            game.Tap("PopupDialog/btn_skip");
+        }
+        static bool IsOffered() =>
+            SceneObject.FindLoaded<Label>().Any(label => label.Owner.ActiveInHierarchy && label.Text == "A Verse about Iron");
+        void Ask()
+        {
+            GamePacket.instance.SendReq_AcceptQuest(new() { quest_category = QUEST_CATEGORY.SUB, quest_id = poem });
+            game.Settle();
+        }
+
+        Talk();
+        Assert.False(IsOffered());
+        Ask();
+        Assert.False(ConstQuest.IsProgressQuestInfo(poem));
+        PopupDialog.instance.DialogClose();
+
+        game.Server.Loop.Ask(() => game.Hero().Character!.Reputation[village] = 100);
+        GetMyCharInfo().SetReputation(new() { zone_id = village, zone_reputation = 100 });
+        Talk();
+        game.Until(IsOffered, "his poem");
+        Ask();
+        Assert.True(ConstQuest.IsProgressQuestInfo(poem));
+    }
 }

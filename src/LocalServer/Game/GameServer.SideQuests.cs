@@ -81,6 +81,7 @@ public sealed partial class GameServer
             character.Level < quest.QuestLevel
             || character.Level > quest.QuestMaxLevel
             || quest.ClassID != 0 && quest.ClassID != character.Class
+            || character.Reputation.GetValueOrDefault(side.ZoneID) < side.RequireReputation
         )
             return false;
         if (
