@@ -11,6 +11,9 @@ namespace Vandor.Engine;
 /// </summary>
 sealed class TextStore(string fileName, bool ownerOnly)
 {
+    /// <summary>The last line of a file with sums: one that was cut off has none.</summary>
+    const string End = ".";
+
     readonly Dictionary<string, string> _values = [];
     bool _read,
         _changed;
@@ -37,11 +40,16 @@ sealed class TextStore(string fileName, bool ownerOnly)
     {
         if (!File.Exists(path))
             return false;
-        var isWhole = true;
+        var (isWhole, isEnded) = (true, !ownerOnly);
         try
         {
             foreach (var line in File.ReadLines(path))
             {
+                if (ownerOnly && line == End)
+                {
+                    isEnded = true;
+                    continue;
+                }
                 var (equals, end) = (line.IndexOf('='), ownerOnly ? line.LastIndexOf('=') : -1);
                 // Before there was a copy, lines had no sum.
                 if (end == equals && !File.Exists(CopyPath))
@@ -57,7 +65,7 @@ sealed class TextStore(string fileName, bool ownerOnly)
             Log.Error($"{fileName} can't be read: {error.Message}");
             return false;
         }
-        return isWhole;
+        return isWhole && isEnded;
     }
 
     static string SumOf(string line) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(line)).AsSpan(0, 4));
@@ -107,12 +115,20 @@ sealed class TextStore(string fileName, bool ownerOnly)
         if (ownerOnly && !OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         File.Delete(path + ".new");
-        using (var writer = new StreamWriter(path + ".new", options))
+        using (var file = new FileStream(path + ".new", options))
+        {
+            using var writer = new StreamWriter(file);
             foreach (var (key, value) in Values)
             {
                 var line = Escape(key) + "=" + Escape(value);
                 writer.WriteLine(ownerOnly ? line + "=" + SumOf(line) : line);
             }
+            if (ownerOnly)
+                writer.WriteLine(End);
+            writer.Flush();
+            // Otherwise a machine that dies may leave the new name with nothing in it.
+            file.Flush(flushToDisk: ownerOnly);
+        }
         File.Move(path + ".new", path, overwrite: true);
     }
 }
