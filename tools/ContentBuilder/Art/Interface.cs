@@ -725,6 +725,22 @@ public static partial class Interface
             0
         );
         yield return new(
+            "balloon",
+            Paint(
+                220,
+                84,
+                canvas =>
+                {
+                    const string outline =
+                        "M20 2H200A18 18 0 0 1 218 20V48A18 18 0 0 1 200 66H54Q36 80 8 82Q24 74 26 66H20A18 18 0 0 1 2 48V20A18 18 0 0 1 20 2Z";
+                    using var path = SKPath.ParseSvgPathData(outline);
+                    canvas.DrawPath(path, Fill(C("f6f0e2")));
+                    canvas.DrawPath(path, Line(C("8a6a2a"), 2));
+                }
+            ),
+            0
+        );
+        yield return new(
             "ornament",
             Paint(
                 220,

@@ -123,13 +123,21 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         CreateCharacter(1, row.Character2, row.Speaker != (int)eSpeakerType.LEFT);
         GUtilCore.SetActive(spr_balloon, !string.IsNullOrEmpty(row.BalloonText));
         if (!string.IsNullOrEmpty(row.BalloonText))
-            (txt_balloon.Text, spr_balloon.FlipX) = (Words(row.BalloonText), row.Speaker == (int)eSpeakerType.RIGHT);
+            ShowBalloon(Words(row.BalloonText), row.Speaker == (int)eSpeakerType.RIGHT);
         if (row.Speaker is (int)eSpeakerType.LEFT or (int)eSpeakerType.RIGHT)
             ShowName(row.Speaker == (int)eSpeakerType.LEFT, row.Speaker == (int)eSpeakerType.LEFT ? row.Character1 : row.Character2);
         txt_dailog.Text = Words(row.Contents);
         Speak(row.Speaker == (int)eSpeakerType.LEFT ? 0 : 1, txt_dailog.Text);
         if (!string.IsNullOrEmpty(row.SoundKey))
             GUtilCore.PlaySpeech(row.SoundKey);
+    }
+
+    /// <summary>Beside the head of who speaks, and pointing at him.</summary>
+    void ShowBalloon(string text, bool right)
+    {
+        (txt_balloon.Text, spr_balloon.FlipX) = (text, right);
+        var place = spr_balloon.Transform.LocalPosition;
+        spr_balloon.Transform.LocalPosition = place with { X = right ? Math.Abs(place.X) : -Math.Abs(place.X) };
     }
 
     void ShowName(bool left, int character)
