@@ -340,4 +340,26 @@ public class SmithyTest
         }
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void ABrokenRelicLeavesItsWhetstonesToo()
+    {
+        const int relic = 14101,
+            dust = 13,
+            whetstone = 30101;
+        using var game = new Game();
+        game.Enter();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), [(relic, 1)]);
+            return true;
+        });
+        game.Until(() => GetMyCharInfo()._itemList.Exists(item => item.item_id == relic), "the relic");
+        int Held(int item) => (int)ConstItem.GetItemAmount(item, true, true, true, 0);
+        var before = (Held(dust), Held(whetstone));
+        GamePacket.instance.SendReq_BreakItem([GetMyCharInfo()._itemList.Find(item => item.item_id == relic).serial_number]);
+        game.Until(() => Held(relic) == 0, "its pieces");
+        game.Settle();
+        Assert.Equal((before.Item1 + 39, before.Item2 + 2), (Held(dust), Held(whetstone)));
+    }
 }
