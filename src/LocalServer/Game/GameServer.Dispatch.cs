@@ -48,6 +48,9 @@ public sealed partial class GameServer
 
     static DISPATCH_MISSION_INFO StateOf(int mission, Dispatch? dispatch)
     {
+        // With a clock that was set back since, they would stay away for as long.
+        if (dispatch is not null && dispatch.Starts > Stamp)
+            (dispatch.Starts, dispatch.Ends) = (Stamp, dispatch.Ends - dispatch.Starts + Stamp);
         var info = new DISPATCH_MISSION_INFO
         {
             dispatch_mission_id = mission,
