@@ -37,6 +37,9 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     [LibraryImport("libc")]
     private static partial int mallopt(int parameter, int value);
 
+    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int setenv(string name, string value, int overwrite);
+
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Hear(int level, sbyte* text, sbyte* values)
     {
@@ -86,15 +89,23 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         }
         try
         {
+            Device.HasGraphicsCard = HasCard;
             // Freed memory stays with the program; giving it back costs more than half a frame with software drawing.
             if (OperatingSystem.IsLinux())
                 try
                 {
                     mallopt(-1, 1 << 30);
+                    // Where the processor draws, the driver does its part beside the game's own thread if it is told so before it is loaded. It
+                    // reads the C library's environment, which .NET's own functions don't change, and would remark on it in the terminal.
+                    // What somebody has set himself stays.
+                    if (!Device.HasGraphicsCard)
+                    {
+                        setenv("mesa_glthread", "true", 0);
+                        setenv("MESA_DEBUG", "silent", 0);
+                    }
                 }
                 catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
             Raylib.SetTraceLogCallback(&Hear);
-            Device.HasGraphicsCard = HasCard;
             Raylib.SetConfigFlags(
                 ConfigFlags.ResizableWindow
                     | (Device.HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0)
