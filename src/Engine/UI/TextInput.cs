@@ -80,7 +80,9 @@ public sealed class TextInput : Component
             _focused = value ? this : null;
             if (value)
             {
-                (_caret, _mark, _movedAt) = (_text.Length, _text.Length, Clock.Real);
+                // A number is mostly replaced, not written on.
+                var isNumber = _text.All(char.IsAsciiDigit);
+                (_caret, _mark, _movedAt) = (_text.Length, isNumber ? 0 : _text.Length, Clock.Real);
                 Events.Selected = Owner;
             }
             else
