@@ -103,7 +103,7 @@ static partial class Windows
                 new MARKET_ITEM_INFO
                 {
                     market_item_id = 1,
-                    item_info = new ITEM_INFO { item_id = Row(eItemType.Potion).ItemID, amount = 20 },
+                    item_info = new ITEM_INFO { item_id = GExcelTableMgr.MarketItemListTable.arrayData[0].ItemId, amount = 20 },
                     unit_price = 45,
                 }
             ),
