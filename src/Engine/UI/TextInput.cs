@@ -80,9 +80,7 @@ public sealed class TextInput : Component
             _focused = value ? this : null;
             if (value)
             {
-                // A number is mostly replaced, not written on.
-                var isNumber = _text.All(char.IsAsciiDigit);
-                (_caret, _mark, _movedAt) = (_text.Length, isNumber ? 0 : _text.Length, Clock.Real);
+                (_caret, _mark, _movedAt) = (_text.Length, IsNumber ? 0 : _text.Length, Clock.Real);
                 Events.Selected = Owner;
             }
             else
@@ -96,6 +94,9 @@ public sealed class TextInput : Component
             Show();
         }
     }
+
+    /// <summary>A number is mostly replaced, not written on: whoever comes to it finds it marked.</summary>
+    bool IsNumber => _text.Length > 0 && _text.All(char.IsAsciiDigit);
 
     protected internal override void OnCreated()
     {
@@ -300,9 +301,12 @@ public sealed class TextInput : Component
     {
         if (!down || Label == null)
             return;
-        Focused = true;
         var again = Clock.Real - _pressedAt < 0.35;
         _pressedAt = Clock.Real;
+        var staysMarked = !Focused && IsNumber;
+        Focused = true;
+        if (staysMarked)
+            return;
         _caret = PlaceUnderPointer();
         _mark = again ? 0 : _caret;
         if (again)

@@ -467,6 +467,12 @@ public class WidgetTests : EngineTest
         Assert.True(input.Label.PrintedSize.X <= input.Label.Width);
         Tap(500, 300);
         Assert.False(TextInput.AnyFocused);
+
+        input.Text = "15";
+        Tap(0, 0);
+        Platform.Next.Typed.Add('3');
+        Steps();
+        Assert.Equal("3", input.Text);
     }
 
     [Fact]
