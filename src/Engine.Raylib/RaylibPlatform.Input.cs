@@ -133,12 +133,18 @@ public sealed partial class RaylibPlatform
         _beyond += mouse - Raylib.GetMousePosition();
     }
 
-    /// <summary>The library forgets all this when it asks the system again, and a button that came back up before that was never down for it.
-    /// So a slow frame asks more than once.</summary>
-    void Hear(bool again)
+    /// <summary>Asks the system what hands did meanwhile. A slow frame does so more than once: a button that came back up before the library asks
+    /// was never down for it.</summary>
+    void Ask()
     {
-        if (again)
-            Raylib.PollInputEvents();
+        Raylib.PollInputEvents();
+        Hear();
+    }
+
+    /// <summary>The library forgets all this when it asks the system again. So this follows each time that it asked, and only once: it would
+    /// turn the wheel twice.</summary>
+    void Hear()
+    {
         var mouse = Mouse;
         for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
             foreach (var (from, to) in Keys)
@@ -156,7 +162,6 @@ public sealed partial class RaylibPlatform
 
     public void Sample(InputState state)
     {
-        Hear(again: false);
         state.Mouse = Mouse;
         if (_holds)
             KeepPointerInside();

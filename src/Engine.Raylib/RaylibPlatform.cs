@@ -255,17 +255,19 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
             Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 255));
         foreach (var camera in _cameras)
         {
-            Hear(again: true);
+            Ask();
             if (!resting || !ShowsWorld(camera))
                 DrawWorld(camera, null);
         }
-        Hear(again: true);
+        Ask();
         Rlgl.DisableShader();
         DrawPieces();
         TakePicture();
+        // Asks the system, too.
         Raylib.EndDrawing();
+        Hear();
         if (_pace.Wait(FrameLimit, drawsWorld: !resting && _cameras.Exists(ShowsWorld)))
-            Hear(again: true);
+            Ask();
     }
 
     static void DrawPieces()

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Vandor.Engine.Window;
 
 namespace Vandor.Play.Tests;
@@ -75,6 +76,7 @@ public sealed class WindowTest : IDisposable
             // While something covers it, or its camera is off, the world keeps its last picture.
             Camera.WorldRests = true;
             Show("covered", 0.5);
+            LosesNoLetter(window);
             Camera.WorldRests = false;
             GUtil.MainCameraEnabled(false);
             Show("camera off", 0.5);
@@ -82,5 +84,22 @@ public sealed class WindowTest : IDisposable
             Assert.Empty(game.Lines.Errors);
         }
         window.Close();
+    }
+
+    /// <summary>Frames that are done early wait for the next one, and the system is asked before and after that.</summary>
+    static void LosesNoLetter(RaylibPlatform window)
+    {
+        const string Line = "every letter that is typed arrives once and in its place";
+        var input = new SceneObject("typed").Add<TextInput>();
+        input.Focused = true;
+        window.FrameLimit = 60;
+        using (var hands = Process.Start("xdotool", ["type", "--delay", "15", Line]))
+            while (!hands.HasExited)
+                Runtime.Step();
+        Runtime.Step();
+        Runtime.Step();
+        window.FrameLimit = 0;
+        Assert.Equal(Line, input.Text);
+        Objects.DestroyNow(input.Owner);
     }
 }
