@@ -196,14 +196,15 @@ public sealed partial class GameServer
     double ChanceOf(Racer racer, List<Racer> racers)
     {
         const int Steps = 200;
+        var (quickest, luck) = (QuickestOf(racer), LapOf(racer.Id) * LuckCounts);
+        var others = racers.Where(other => other != racer).Select(other => (QuickestOf(other), LapOf(other.Id) * LuckCounts)).ToArray();
         var sum = 0.0;
         for (var step = 0; step < Steps; step++)
         {
-            var lap = QuickestOf(racer) + LapOf(racer.Id) * LuckCounts * (step + 0.5) / Steps;
+            var lap = quickest + luck * (step + 0.5) / Steps;
             var first = 1.0;
-            foreach (var other in racers)
-                if (other != racer)
-                    first *= 1 - Math.Clamp((lap - QuickestOf(other)) / (LapOf(other.Id) * LuckCounts), 0, 1);
+            foreach (var (his, hisLuck) in others)
+                first *= 1 - Math.Clamp((lap - his) / hisLuck, 0, 1);
             sum += first;
         }
         return sum / Steps;
