@@ -291,7 +291,10 @@ public sealed partial class GameServer
         else if (hit.damage > 0)
         {
             Affect(target, ability, 1, monster);
-            FirePassives(target, Occasion.IsStruck, monster, []);
+            var killed = new List<Monster>();
+            FirePassives(target, Occasion.IsStruck, monster, killed);
+            foreach (var fallen in killed)
+                Fall(target, fallen);
         }
     }
 
