@@ -35,20 +35,20 @@ public sealed partial class GameServer
             for (var n = 1; n <= row.LifeSpan / row.AbilityApplyInterval; n++)
                 _game.Loop.After(
                     Lands + n * row.AbilityApplyInterval,
-                    () => Bite(zone, player, attack, LevelOf(player, request.skill_id), place, row.RadiusnLength)
+                    () => Bite(zone, player, attack, request.skill_id, place, row.RadiusnLength)
                 );
     }
 
     /// <summary>A mark's blow has the mark's own number.</summary>
-    void Bite(Zone zone, Player player, TData_AbilityAttack attack, int level, Vector3 place, float radius)
+    void Bite(Zone zone, Player player, TData_AbilityAttack attack, int skill, Vector3 place, float radius)
     {
         if (player.Zone != zone || player.Dead)
             return;
-        var killed = new List<Monster>();
+        var (level, killed) = (Math.Max(1, LevelOf(player, skill)), new List<Monster>());
         var told = new PACKET_NTF_FIRE_BUFF { object_id = player.ObjectId, ability_id = attack.AbilityID };
         foreach (var monster in zone.Monsters)
             if (!monster.Dead && !IsOwn(player, monster) && Geometry.Flat(monster.Position, place) <= radius)
-                told.result_list.Add(Hit(player, monster, attack, Math.Max(1, level), killed));
+                told.result_list.Add(Hit(player, monster, attack, level, killed));
         if (told.result_list.Count > 0)
             zone.Tell(told);
         foreach (var monster in killed)

@@ -177,6 +177,8 @@ public sealed partial class GameServer
         MessageType.packet_ack_skill_cast,
         MessageType.packet_ack_skill_motion,
         MessageType.packet_ack_skill_fire,
+        MessageType.packet_ack_skill_redov,
+        MessageType.packet_ack_steal_hp,
         MessageType.packet_ack_visible_object,
         MessageType.packet_ack_invisible_object,
         MessageType.packet_ack_sync_object_list,
