@@ -3,15 +3,14 @@ namespace Vandor.Client;
 /// <summary>Whom I am after: chosen by hand, or found because he is near, struck first or is what a quest asks for.</summary>
 public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 {
-    const float View = 90;
+    const float View = 90,
+        LetBeFor = 5;
 
     BaseEntity mFocusEntity,
         mOldPreemitiveAttacker;
     readonly List<BaseEntity> mPreemitiveAttackerList = [];
 
-    /// <summary>To whom no way led, and where he stood then.</summary>
-    const float LetBeFor = 5;
-
+    /// <summary>To whom no way led, where he stood then, and how long others come before him.</summary>
     readonly Dictionary<BaseEntity, (Vector3 Place, double Until)> mUnreachable = [];
     eAutoTargetType mFocusType;
     int mNextSkillId;
