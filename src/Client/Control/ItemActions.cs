@@ -34,7 +34,8 @@ public static class ItemActions
 
     static void ForgetHero() => Array.Fill(_drunkAt, float.NegativeInfinity);
 
-    static int IndexOf(ePotionType type) => Array.FindIndex(Drinks, drink => drink.Type == type);
+    // They stand in the order of their kinds. Buttons ask for their waits in each frame.
+    static int IndexOf(ePotionType type) => type - ePotionType.HP;
 
     /// <summary>How long the next one has to wait, and since when.</summary>
     public static (float Seconds, float Since) CoolingOf(ePotionType type) =>
