@@ -153,7 +153,7 @@ public sealed partial class GamePacket
     void SendLook(bool? helmet = null, bool? wing = null, bool? costume = null, bool? costumeBack = null)
     {
         var asked = _looksAsked > 0 ? _askedLook : null;
-        _looksAsked = _looksAsked > 0 ? _looksAsked + 1 : 1;
+        _looksAsked++;
         Send(
             _askedLook = new PACKET_REQ_CHAR_LOOK
             {
