@@ -12,12 +12,16 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
 {
     public delegate void CALLBACK(eMsgBoxType boxType, bool isYes);
 
-    public void Show_SystemMsgText(string sMsg, Vector3 pos = default) => Screen!.ShowSystemText(sMsg, pos);
+    /// <summary>Stays until it is hidden, however short the one before it was meant to stand.</summary>
+    public void Show_SystemMsgText(string sMsg, Vector3 pos = default)
+    {
+        Cancel(Hide_SystemMsgText);
+        Screen!.ShowSystemText(sMsg, pos);
+    }
 
     public void Show_SystemMsgText(string sMsg, float time, Vector3 pos = default)
     {
         Show_SystemMsgText(sMsg, pos);
-        Cancel(Hide_SystemMsgText);
         Delay(Hide_SystemMsgText, time);
     }
 
