@@ -60,8 +60,8 @@ public static partial class ConstUtil
     /// <summary>Fireworks burst over whoever is named, where he can be seen.</summary>
     static string Celebrate(string name, string text)
     {
-        foreach (var player in NetObjectMgr.instance.objectCaching.Append(GetCurrentPlayer()).Select(static entity => entity as BasePlayer))
-            if (player != null && player._netObjectInfo._objectName == name)
+        foreach (var entity in NetObjectMgr.instance.objectCaching)
+            if (entity.Is(out BasePlayer player) && player._netObjectInfo._objectName == name)
                 player.Celebration_Jackpot();
         return GoodNews(text);
     }
