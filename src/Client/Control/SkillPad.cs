@@ -22,7 +22,10 @@ public static class SkillPad
     static SkillInfoMgr Skills => ConstSkill._skillInfoMgr;
     static float Now => GUtilCore.GetRealTime();
 
-    static void ForgetHero() => (mGlobalSkillCoolTime_StartTime, IsSwitchSkillGroup) = (0, false);
+    static void ForgetHero() => mGlobalSkillCoolTime_StartTime = 0;
+
+    // The answer was lost with the session.
+    static void ForgetSession() => IsSwitchSkillGroup = false;
 
     // ---- Which skill lies where
 

@@ -10,6 +10,9 @@ public static partial class ConstGuild
     /// <summary>The next page of guilds brings the whole list of those that I have asked.</summary>
     public static bool IsRequestListAsked { get; set; }
 
+    // The answer was lost with the session, and the next one tells of something else.
+    static void ForgetSession() => IsRequestListAsked = false;
+
     static void ForgetHero()
     {
         mRequestedGuildIdList = [];

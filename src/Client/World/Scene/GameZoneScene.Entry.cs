@@ -208,6 +208,8 @@ public sealed partial class GameZoneScene
     /// <summary>The server says how things stand, and everything else is forgotten.</summary>
     void Resync(PACKET_ACK_RECONNECT state)
     {
+        // An answer that was lost must not hold the skills.
+        SkillPad.IsSwitchSkillGroup = false;
         if (state.session_state != PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER || GetCurrentPlayer() == null)
         {
             Globals.isReconnect = true;
@@ -215,8 +217,6 @@ public sealed partial class GameZoneScene
             return;
         }
         Zone.DeSpawnNetObjectsCaching();
-        // An answer that was lost must not hold the skills.
-        SkillPad.IsSwitchSkillGroup = false;
         GetCurrentPlayer()
             .UnregistBuffInfoList([.. GetMyCharInfo()._MyNetObjectInfo._buffList.Select(buff => buff._buffInfo.buff_serial_id)], null);
         GetCurrentPlayer().RegistBuffInfoList(state.player_buff_list, state.player_stat_list);
