@@ -106,15 +106,7 @@ public class DungeonBoard : Component
         var pays = !ConstDungeon.IsDailyCleared(ZoneId) || ConstDungeon.IsFirstClearRewarded(ZoneId, mDungeonDifficulty);
         Write("Exp/txt_value", pays ? GUtilCore.NumberToCommaText(row.RewardExp) : "-");
         Write("Gold/txt_value", pays ? GUtilCore.NumberToCommaText(row.RewardGold) : "-");
-        var (mine, needed) = (GetCurrentBattlePower(), row.RecommendBattlePower);
-        var (color, verdict) =
-            mine > needed + needed / 10 ? ("[64f077]", "Easy")
-            : mine < needed - needed / 10 ? ("[d05546]", "Hard")
-            : ("[ffc100]", "Right");
-        Write(
-            "txt_battle_power",
-            $"{GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(needed)} {GetLanguageText("UI_CommonText_DifficultConditions_" + verdict)}[-]"
-        );
+        Write("txt_battle_power", PowerLine(row.RecommendBattlePower));
         var (today, limit) = (ConstDungeon.GetDungeonDaiyEnterCount(ZoneId), ConstDungeon.GetDungeonDaiyMaxEnterCount(ZoneId));
         Child<Label>("txt_enter_count").Color = today < limit ? COLOR_WHITE : COLOR_RED;
         Write(
@@ -129,6 +121,17 @@ public class DungeonBoard : Component
         );
         var reduced = mZoneInstanceData is { IsLootChanceReducePerEnter: > 0 };
         Write("txt_drop_rate", $"{GetLanguageText("UI_Dungeon_LootChance")} : {(reduced ? 100 / (Math.Max(0, today) + 1) : 100)}%");
+    }
+
+    /// <summary>My battle power beside what is recommended: right within a tenth of it.</summary>
+    public static string PowerLine(int needed)
+    {
+        var mine = GetCurrentBattlePower();
+        var (color, verdict) =
+            mine > needed + needed / 10 ? ("[64f077]", "Easy")
+            : mine < needed - needed / 10 ? (BBC_COLOR_LIGHTRED, "Hard")
+            : ("[ffc100]", "Right");
+        return $"{GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(needed)} {GetLanguageText("UI_CommonText_DifficultConditions_" + verdict)}[-]";
     }
 
     /// <summary>Where later visits cost something, he is told how many don't.</summary>

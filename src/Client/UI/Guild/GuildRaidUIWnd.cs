@@ -72,7 +72,7 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
         if (GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(_zone, 1) is { } row)
         {
             (txt_exp.Text, txt_gold.Text) = (GUtilCore.NumberToCommaText(row.RewardExp), GUtilCore.NumberToCommaText(row.RewardGold));
-            txt_battle_power.Text = PowerLine(GetCurrentBattlePower(), row.RecommendBattlePower);
+            txt_battle_power.Text = DungeonBoard.PowerLine(row.RecommendBattlePower);
             QuestReward.Fill(Reward, ConstItem.GetShownReward(row.RewardItemID, row.RewardItemAmount), fromLeft: true);
         }
         var (count, most) = (ConstGuild.GetOpenGuildRaidInfo(_zone)?.enterance_count ?? 0, ConstDungeon.GetDungeonFreeMaxEnterCount(_zone));
@@ -93,16 +93,6 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
                 : ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_REQUEST_GUILD_RAID)
                     ? null
                     : "UI_Guild_Raid_NoRight";
-
-    /// <summary>Right within a tenth of what is recommended.</summary>
-    static string PowerLine(long mine, int wanted)
-    {
-        var (color, verdict) =
-            mine > wanted + wanted / 10 ? ("[64f077]", "UI_CommonText_DifficultConditions_Easy")
-            : mine < wanted - wanted / 10 ? (Low, "UI_CommonText_DifficultConditions_Hard")
-            : ("[ffc100]", "UI_CommonText_DifficultConditions_Right");
-        return $"{GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(wanted)} {GetLanguageText(verdict)}";
-    }
 
     void UpdateRaidTime()
     {
