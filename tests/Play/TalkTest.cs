@@ -161,6 +161,26 @@ public class TalkTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    [Fact]
+    public void ATipComesInItsTimeHoweverOftenTheMainScreenGoesAndComes()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Settle(1);
+        string[] Tips() => [.. ConstSocial._allChatList.Select(static line => line.message).Where(static line => line.Contains("Tip."))];
+        var screen = SceneObject.FindActive("BOTTOM_LEFT");
+        for (var film = 0; film < 3; film++)
+        {
+            screen.SetActive(false);
+            game.Settle(1);
+            screen.SetActive(true);
+            game.Settle(5);
+            Assert.Single(Tips());
+        }
+        game.Until(() => Tips().Length > 1, "another tip", 500);
+        Assert.Distinct(Tips());
+    }
+
     [Theory]
     [InlineData("Ash", true)]
     [InlineData("Somebody", false)]

@@ -1,11 +1,21 @@
 namespace Vandor.Client;
 
-/// <summary>Says something useful in the chat now and then; each tip once before any comes again.</summary>
+/// <summary>Says something useful in the chat now and then; each tip once before any comes again, however often the main screen goes and comes.</summary>
 public sealed class MainUI_TipChat : Component
 {
     const int GameplayTip = 1;
 
+    /// <summary>Which tips are still to come in this round, and when the next one is due.</summary>
+    static readonly List<int> _left = [];
+    static float _nextAt;
+
     readonly List<string> mTipStringList = [];
+
+    static void ForgetHero()
+    {
+        _left.Clear();
+        _nextAt = 0;
+    }
 
     public bool _isInitialized { get; private set; }
 
@@ -37,14 +47,17 @@ public sealed class MainUI_TipChat : Component
         var minutes = ConstDataMgr.GetDesignerConfigValue("ChattingTipOutputInterval", 0f);
         if (minutes <= 0 || mTipStringList.Count == 0)
             yield break;
-        for (var left = new List<string>(); ; )
+        while (true)
         {
-            if (left.Count == 0)
-                left.AddRange(mTipStringList);
-            var drawn = Dice.Range(0, left.Count);
-            ConstSocial.AddSystemChat($"[ffda20]Tip.[-]  [ffffff]{left[drawn]}[-]", true);
-            left.RemoveAt(drawn);
-            yield return Wait.Seconds(minutes * 60);
+            // On the way into a zone nobody would hear it.
+            while (Clock.Time < _nextAt || !Globals.isEnteredZone)
+                yield return null;
+            if (_left.Count == 0)
+                _left.AddRange(Enumerable.Range(0, mTipStringList.Count));
+            var drawn = Dice.Range(0, _left.Count);
+            ConstSocial.AddSystemChat($"[ffda20]Tip.[-]  [ffffff]{mTipStringList[_left[drawn]]}[-]", true);
+            _left.RemoveAt(drawn);
+            _nextAt = Clock.Time + minutes * 60;
         }
     }
 }
