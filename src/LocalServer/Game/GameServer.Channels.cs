@@ -133,7 +133,7 @@ public sealed partial class GameServer
                 MoveTo(player, zone, place);
             return;
         }
-        player.Position = player.Goal = place;
+        Stand(player, place);
         player.Tell(new PACKET_ACK_WARP_POSITION { current_coordinate_info = place.ToRecord() });
         zone.Tell(new PACKET_NTF_WARP_POSITION { object_id = player.ObjectId, current_coordinate_info = place.ToRecord() }, except: player);
     }

@@ -77,6 +77,10 @@ public sealed partial class GameServer
         );
     }
 
+    /// <summary>Wherever he was on his way to, he is here now, and goes nowhere until his game says so.</summary>
+    void Stand(Player player, Vector3 place) =>
+        (player.Position, player.Goal, player.Mode, player.MovedAt) = (place, place, MOVE_MODE.MOVE_STOP, Now);
+
     /// <summary>He tells of himself only now and then, and walks on in between.</summary>
     Vector3 PlaceOf(Player player)
     {

@@ -153,7 +153,7 @@ public sealed partial class GameServer
             (character.Inside, character.InsideAt) = (zone, place);
         else
             (character.Zone, character.X, character.Y, character.Z) = (zone.Id, place.X, place.Y, place.Z);
-        (player.Position, player.Goal, player.Mode, player.MovedAt) = (place, place, MOVE_MODE.MOVE_STOP, Now);
+        Stand(player, place);
         player.Sees = false;
         SendHome(character, kind => Allows(zone, kind));
         GoInto(zone, player);
@@ -171,6 +171,7 @@ public sealed partial class GameServer
     public void Die(Player player, Creature killer)
     {
         (player.Health, player.Cast) = (0, default);
+        Stand(player, player.Position);
         EndAttacks(player);
         ComeBack(player);
         DieWithBuffs(player);
@@ -196,7 +197,7 @@ public sealed partial class GameServer
             else
             {
                 if (request.revive_option != REVIVE_OPTION.STAND)
-                    player.Position = zone.Run?.Of(player) is { } member ? TeamPlace(zone, member.Team) : zone.SpawnPoint();
+                    Stand(player, zone.Run?.Of(player) is { } member ? TeamPlace(zone, member.Team) : zone.SpawnPoint());
                 player.Health = player.MaxHealth * (request.revive_option == REVIVE_OPTION.STAND ? 1 : 0.6f);
                 player.Mana = Math.Max(player.Mana, player.MaxMana * 0.6f);
                 answer.current_coordinate_info = player.Position.ToRecord();
