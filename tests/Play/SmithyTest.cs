@@ -266,6 +266,22 @@ public class SmithyTest
     }
 
     [Fact]
+    public void WhoeverHasNothingToSharpenWithReadsIt()
+    {
+        using var game = new Game();
+        game.Enter();
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_Enchant, Weapon.serial_number);
+        game.Settle();
+        var (window, none) = (BlacksmithUIWnd2.instance, GetLanguageText("UI_Smith_None_Tab_Enchant"));
+        var work = window.WorkOf(eBlacksmithTabType2.Tab_Enchant);
+        Assert.Equal((none, none, false), (window.txt_none.Text, work.WhyNot, window.view.btn_do.Interactable));
+        Assert.True(window.txt_none.Owner.ActiveInHierarchy);
+        Give(game, (30101, 1));
+        game.Until(() => !window.txt_none.Owner.Active, "a whetstone in the list");
+        Assert.Equal(GetLanguageText("UI_Smithy_ChooseFirst"), work.WhyNot);
+    }
+
+    [Fact]
     public void NobodyTricksTheSmith()
     {
         using var game = new Game();

@@ -120,7 +120,18 @@ public abstract class SmithWork
     public virtual bool IsReady => IsChosen && HasMaterials;
 
     /// <summary>What keeps the button off; null when it is on.</summary>
-    public string? WhyNot => IsReady ? null : GetLanguageText(HasMaterials ? "UI_Smithy_ChooseFirst" : "UI_Smithy_NoMaterials");
+    public string? WhyNot => IsReady ? null : GetLanguageText(HasMaterials ? Lacking ?? "UI_Smithy_ChooseFirst" : "UI_Smithy_NoMaterials");
+
+    /// <summary>The words for it when the bag has nothing that a piece is worked with; null while it has, or where nothing is chosen for that.</summary>
+    string? Lacking =>
+        Lists[^1] is var list
+        && list is eSmithList.MaterialEnchant or eSmithList.EnchantMagic_Material or eSmithList.Gem
+        && !ConstItem.GetCurrentItemList().Exists(item => ConstItem.GetItemData(item) is { } row && IsListed(item, row, list))
+            ? $"UI_Smith_None_{Kind}"
+            : null;
+
+    /// <summary>What stands in one of its lists when that is empty.</summary>
+    public string TextOfEmpty(eSmithList list) => GetLanguageText(list == Lists[^1] && Lacking is { } lacking ? lacking : "UI_Smith_None");
 
     // ---- What comes of it
 

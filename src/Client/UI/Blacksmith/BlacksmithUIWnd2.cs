@@ -262,6 +262,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         lists.Mark(Array.IndexOf(shown, _list));
         var items = Candidates();
         txt_none.Owner.SetActive(items.Count == 0);
+        txt_none.Text = Work.TextOfEmpty(_list);
         var (piece, material) = (Work.Piece?.serial_number, Work.Material?.serial_number);
         list.Show(
             items,
