@@ -48,13 +48,13 @@ public class FightsTest
         using var game = new Game();
         game.Enter("Ash", hero);
         Clear(game);
-        var (table, all) = (new StringBuilder(), new List<(Foe Foe, int Above, Way Way, Outcome End)>());
+        var (table, all, marked) = (new StringBuilder(), new List<(Foe Foe, int Above, Way Way, Outcome End)>(), new List<float>());
         foreach (var level in Levels)
         {
             Grow(game, level);
             // Nobody great waits for beginners.
             if (level > 3)
-                Assert.InRange(Costs(game, Marked, level), 0.18, 0.65);
+                marked.Add(Costs(game, Marked, level));
             foreach (var (foe, above, times) in Fights)
             {
                 table.Append($"level {level, 2} {foe, -5} {(above > 0 ? $"+{above}" : "  ")}");
@@ -69,6 +69,7 @@ public class FightsTest
                 table.AppendLine();
             }
         }
+        table.AppendLine($"a marked blow costs {string.Join(' ', marked.Select(static cost => $"{cost:0%}"))}");
         File.WriteAllText(
             Path.Combine(Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../fights")).FullName, $"class{hero}.txt"),
             table.ToString()
@@ -79,6 +80,7 @@ public class FightsTest
         var cost = 1 - all.Where(static one => (one.Foe, one.Way) == (Foe.Even, Way.Stands)).Average(static one => one.End.Left);
         Assert.True(
             cost is > 0.08f and < 0.4f
+                && marked.TrueForAll(static blow => blow is > 0.18f and < 0.65f)
                 && Won(Foe.Even, 0, Way.Auto) > 0.95
                 && Won(Foe.Boss, 0, Way.Auto) < 0.4f
                 && Won(Foe.Boss, 0, Way.Rolls) > 0.6
