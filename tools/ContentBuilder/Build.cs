@@ -40,8 +40,8 @@ public sealed class Build(string content, string output)
             Problems.Add(problem);
         Sprites.UnionWith(part.Sprites);
         foreach (var (name, bundle) in part._bundles)
-        foreach (var ((kind, asset), content) in bundle.Assets)
-            Bundle(name).Add(kind, asset, content);
+        foreach (var ((kind, asset), packed) in bundle.Assets)
+            Bundle(name).Add(kind, asset, packed);
         foreach (var (name, content) in part._server)
             _server[name] = content;
     }

@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
@@ -13,7 +14,7 @@ public sealed class Kept(Build build, string folder)
     public Task<Build> Make(string name, IEnumerable<string> code, IEnumerable<string> sources, Action<Build> step) =>
         Task.Run(() =>
         {
-            var path = Path.Combine(folder, $"{name}-{Stamp([.. code.SelectMany(Code), .. sources])[..16]}");
+            var path = Path.Combine(folder, $"{name}-{Stamp([.. code.Append(Format).SelectMany(Code), .. sources])[..16]}");
             if (File.Exists(path))
             {
                 using var input = new BinaryReader(new MemoryStream(File.ReadAllBytes(path)), Encoding.UTF8);
@@ -25,6 +26,8 @@ public sealed class Kept(Build build, string folder)
                 Keep(name, path, part);
             return part;
         });
+
+    const string Format = "tools/ContentBuilder/Kept.cs";
 
     IEnumerable<string> Code(string part) =>
         part.EndsWith(".cs", StringComparison.Ordinal) ? [Path.Combine(build.Content, "..", part)] : build.Files("../" + part, "*.cs");
@@ -66,12 +69,13 @@ public sealed class Kept(Build build, string folder)
         {
             output.Write(name);
             output.Write(bundle.Assets.Count);
-            foreach (var ((kind, asset), content) in bundle.Assets)
+            foreach (var ((kind, asset), packed) in bundle.Assets)
             {
                 output.Write(kind);
                 output.Write(asset);
-                output.Write(content.Length);
-                output.Write(content);
+                output.Write(packed.Length);
+                output.Write(packed.Bytes.Length);
+                output.Write(packed.Bytes);
             }
         }
         output.Write(part.Beside.Count);
@@ -92,7 +96,10 @@ public sealed class Kept(Build build, string folder)
         {
             var bundle = part.Bundle(input.ReadString());
             for (var left = input.ReadInt32(); left > 0; left--)
-                bundle.Add(input.ReadString(), input.ReadString(), input.ReadBytes(input.ReadInt32()));
+            {
+                var (kind, asset, length) = (input.ReadString(), input.ReadString(), input.ReadInt32());
+                bundle.Add(kind, asset, new PackedAsset(input.ReadBytes(input.ReadInt32()), length));
+            }
         }
         for (var left = input.ReadInt32(); left > 0; left--)
             part.Beside[input.ReadString()] = input.ReadBytes(input.ReadInt32());

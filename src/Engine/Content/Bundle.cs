@@ -90,21 +90,26 @@ public sealed class Bundle : IDisposable
     public void Dispose() => _file.Dispose();
 }
 
+/// <summary>An asset as it lies in a bundle, and how long it is when it has been unpacked.</summary>
+public readonly record struct PackedAsset(byte[] Bytes, int Length);
+
 /// <summary>Collects assets and writes them as a bundle, the same bytes for the same assets.</summary>
 public sealed class BundleWriter
 {
-    readonly SortedDictionary<(string Kind, string Name), byte[]> _assets = new(
+    readonly SortedDictionary<(string Kind, string Name), PackedAsset> _assets = new(
         Comparer<(string, string)>.Create(
             (a, b) => string.CompareOrdinal(a.Item1, b.Item1) is not 0 and var order ? order : string.CompareOrdinal(a.Item2, b.Item2)
         )
     );
 
     public int Count => _assets.Count;
-    public IReadOnlyDictionary<(string Kind, string Name), byte[]> Assets => _assets;
+    public IReadOnlyDictionary<(string Kind, string Name), PackedAsset> Assets => _assets;
 
     public bool Has(string name) => _assets.Keys.Any(key => key.Name == name);
 
-    public void Add(string kind, string name, byte[] content) => _assets[(kind, name)] = content;
+    public void Add(string kind, string name, PackedAsset asset) => _assets[(kind, name)] = asset;
+
+    public void Add(string kind, string name, byte[] content) => Add(kind, name, Pack(content));
 
     public void Add(string kind, string name, string text) => Add(kind, name, Encoding.UTF8.GetBytes(text));
 
@@ -118,21 +123,19 @@ public sealed class BundleWriter
 
     public void Save(string path)
     {
-        var packed = _assets.Values.AsParallel().AsOrdered().Select(Pack).ToArray();
         byte[] Index(long start)
         {
             using var memory = new MemoryStream();
             using var writer = new BinaryWriter(memory, Encoding.UTF8);
             var at = start;
-            var i = 0;
-            foreach (var ((kind, name), content) in _assets)
+            foreach (var ((kind, name), asset) in _assets)
             {
                 writer.Write(kind);
                 writer.Write(name);
                 writer.Write(at);
-                writer.Write(packed[i].Length);
-                writer.Write(content.Length);
-                at += packed[i++].Length;
+                writer.Write(asset.Bytes.Length);
+                writer.Write(asset.Length);
+                at += asset.Bytes.Length;
             }
             return memory.ToArray();
         }
@@ -150,17 +153,17 @@ public sealed class BundleWriter
             output.Write(_assets.Count);
             output.Write(index.Length);
             output.Write(index);
-            foreach (var bytes in packed)
-                output.Write(bytes);
+            foreach (var asset in _assets.Values)
+                output.Write(asset.Bytes);
         }
     }
 
-    static byte[] Pack(byte[] content)
+    static PackedAsset Pack(byte[] content)
     {
         using var memory = new MemoryStream();
         using (var packer = new DeflateStream(memory, CompressionLevel.Optimal, leaveOpen: true))
             packer.Write(content);
         // A packed form of the same length would be taken for a plain one.
-        return memory.Length < content.Length ? memory.ToArray() : content;
+        return new(memory.Length < content.Length ? memory.ToArray() : content, content.Length);
     }
 }
