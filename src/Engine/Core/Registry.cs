@@ -108,6 +108,17 @@ static class Registry
         return templates ? Resources.FindInTemplates<T>() : null;
     }
 
+    /// <summary>The first active one on an object with that tag, found among its own kind: there are thousands of objects.</summary>
+    public static T? FirstTagged<T>(string tag)
+        where T : Component
+    {
+        if (ByType.TryGetValue(typeof(T), out var list))
+            foreach (var component in list.Items)
+                if (Fits(component, inactive: false) && component!.Owner.Tag == tag)
+                    return (T)component;
+        return null;
+    }
+
     public static void ForEach<T>(Action<T> action)
         where T : Component
     {

@@ -106,8 +106,8 @@ public sealed class Camera : Component
 
     protected internal override void OnDisabled() => All.Remove(this);
 
-    /// <summary>The first enabled camera tagged "MainCamera".</summary>
-    public static Camera? Main => SceneObject.FindTagged("MainCamera") is { } owner ? owner.Get<Camera>() : null;
+    /// <summary>The first active camera tagged "MainCamera".</summary>
+    public static Camera? Main => Registry.FirstTagged<Camera>("MainCamera");
 
     public static Camera? ForLayer(int layer) => All.Find(camera => (camera.Mask & 1 << layer) != 0);
 
