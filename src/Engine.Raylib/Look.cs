@@ -17,7 +17,7 @@ readonly record struct Look(
 )
 {
     /// <summary>Whoever is shown as in a picture: light runs round him, and what is smooth shines.</summary>
-    const string Shot = "TolenGames/Character/Character Shot [Normal + Spec + Gloss + AO + Cube + Rim]";
+    static readonly string Shot = ConstCustomShaders.GetShaderName(eVandorM_Shader_Type.NSGAOCRT_Plus);
     const float ShotRim = 2.4f,
         ShotGloss = 0.3f;
 
@@ -25,7 +25,7 @@ readonly record struct Look(
     /// <param name="fire">What shines on it; none reaches nowhere.</param>
     public static Look Of(MeshRenderer renderer, Material material, bool givesWay, LightProbe fire)
     {
-        var (trail, shot) = (material.Shader == "AfterImage", material.Shader == Shot);
+        var (trail, shot) = (material.Shader == Sight.Trail, material.Shader == Shot);
         var tint = trail ? material.GetColor("_RimColor") with { A = 1 } : material.Color;
         if (material.Vectors.TryGetValue("_DiffuseColor", out var diffuse))
             tint *= new Color(diffuse.X, diffuse.Y, diffuse.Z, diffuse.W);

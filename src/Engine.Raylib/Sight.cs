@@ -161,11 +161,13 @@ sealed class Sight
 
     static readonly Material Plain = new();
 
+    /// <summary>What a swift body leaves behind it.</summary>
+    public static readonly string Trail = ConstCustomShaders.GetShaderName(eVandorM_Shader_Type.ForAfterImage);
     const float TrailAlpha = 0.45f;
 
     public static float AlphaOf(Material material)
     {
-        if (material.Shader == "AfterImage")
+        if (material.Shader == Trail)
             return material.GetColor("_RimColor").A * TrailAlpha;
         var alpha = material.Color.A * (material.Vectors.TryGetValue("_DiffuseColor", out var own) ? own.W : 1);
         return alpha * (material.Floats.TryGetValue("_FadeValue", out var fade) ? Maths.Clamp01(fade) : 1);

@@ -8,8 +8,9 @@ public static class Models
 {
     public static void Make(Build build)
     {
-        build.Bundle("ent_common").Add("material", "figure", "shader TolenGames/Character/Character [Spec + Gloss + Rim]\ncolor ffffff\n");
-        const string hero = "shader TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim]\ncolor ffffff\n";
+        static string Body(eVandorM_Shader_Type type) => $"shader {ConstCustomShaders.GetShaderName(type)}\ncolor ffffff\n";
+        var hero = Body(eVandorM_Shader_Type.NSGAOCRT);
+        build.Bundle("ent_common").Add("material", "figure", Body(eVandorM_Shader_Type.SGR));
         build.Bundle("ent_common").Add("material", "hero", hero);
         build.Bundle("ent_common").Add("material", "steel", hero + "_Gloss 0.8\n");
         build.Bundle("ent_common").Add("material", "plain", "shader Standard\ncolor ffffff\n");

@@ -114,6 +114,34 @@ public sealed class LookAt : Component
     }
 }
 
+/// <summary>Looks the way that the camera looks, so that a flat thing is always seen whole.</summary>
+public sealed class BillboardObject : Component
+{
+    public bool enable = true;
+    public Transform targetCamTR;
+
+    protected override void OnLateUpdate()
+    {
+        if (!enable)
+            return;
+        if (targetCamTR == null && Camera.Main.Is(out var camera))
+            targetCamTR = camera.Transform;
+        if (targetCamTR != null)
+            Transform.Rotation = targetCamTR.Rotation;
+    }
+}
+
+/// <summary>Turns round and round, as seen from above against the clock.</summary>
+public sealed class AutoRotate : Component
+{
+    public float rotSpeed = 30;
+
+    protected override void OnUpdate() =>
+        Transform.Rotation = Quaternion.Normalize(
+            Quaternion.CreateFromAxisAngle(Vector3.UnitY, -rotSpeed * Clock.Delta * Maths.DegToRad) * Transform.Rotation
+        );
+}
+
 /// <summary>Lets lanterns and lit windows of a place burn like flames, each place in its own time.</summary>
 public sealed class TorchLightFlicker : Component
 {

@@ -4,8 +4,8 @@ namespace Vandor.Client;
 public sealed class DemoCharUI : Component
 {
     const float TurnPerPixel = -0.5f;
-    const string Plain = "TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim]",
-        Shot = "TolenGames/Character/Character Shot [Normal + Spec + Gloss + AO + Cube + Rim]";
+    static readonly string Plain = ConstCustomShaders.GetShaderName(eVandorM_Shader_Type.NSGAOCRT),
+        Shot = ConstCustomShaders.GetShaderName(eVandorM_Shader_Type.NSGAOCRT_Plus);
 
     ModelObj _model;
     PartFullSet _best,

@@ -128,12 +128,4 @@ public sealed class QuestMark : Component
         if (isHaveQuest && (mNPC.Placed as BaseEntity).Is(out BaseEntity npc))
             Transform.Position = npc.HeadPos + new Vector3(0, AboveName, 0);
     }
-
-    /// <summary>Its face follows the eye.</summary>
-    protected override void OnLateUpdate()
-    {
-        var camera = Camera.Main;
-        if (IsShown && camera != null)
-            Transform.Euler = new(0, camera.Transform.Euler.Y, 0);
-    }
 }

@@ -8,25 +8,16 @@ public partial class BaseAIEntity
         KEY_Func_FakeLightEffect = nameof(Func_FakeLightEffect),
         KEY_Func_FadeInEffect = nameof(Func_FadeInEffect),
         KEY_Func_FadeOutEffect = nameof(Func_FadeOutEffect);
-    const string Ghost = "TolenGames/Character/Ghost";
     const float WAIT_FadeChange = 0.03f,
         WAIT_DisolveEffect = 0.03f,
         WAIT_FakeLightEffect1 = 0.025f,
         WAIT_FakeLightEffect3 = 0.03f,
         ShortestFade = 0.1f,
         OutlineOfGreatOnes = 3;
-    const int Transparent = 3000,
-        OwnOrder = -1;
 
-    static readonly (string Plain, string Outline)[] OutlineFamilies =
-    [
-        (
-            "TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim]",
-            "Hidden/TolenGames/Character/Character [Normal + Spec + Gloss + AO + Cube + Rim][Outline]"
-        ),
-        ("TolenGames/Character/Character [Spec + Gloss + Rim]", "Hidden/TolenGames/Character/Character [Spec + Gloss + Rim][Outline]"),
-        (Ghost, "Hidden/TolenGames/Character/Ghost [Outline]"),
-    ];
+    /// <summary>How far behind a shader comes the one that draws an outline, too.</summary>
+    const int Outlined = eVandorM_Shader_Type.NSGAOCRT_Outline - eVandorM_Shader_Type.NSGAOCRT;
+
     static readonly Color COLOR_GlowReset = new(0, 0, 0, 0),
         COLOR_GlowWhite = new(0.8f, 0.8f, 0.8f, 0),
         COLOR_GlowDamaged = new(1, 0.5f, 0, 0),
@@ -152,17 +143,10 @@ public partial class BaseAIEntity
 
     public void MatShader_ToggleFadeMode(bool toggle, float fadeValue)
     {
-        Each(
-            toggle,
-            static (material, on) =>
-            {
-                if (on)
-                    material.Keywords.Add("_ALPHABLEND_ON");
-                else
-                    material.Keywords.Remove("_ALPHABLEND_ON");
-                material.DrawOrder = on ? Transparent : OwnOrder;
-            }
-        );
+        foreach (var renderer in _renderers)
+            if (renderer != null)
+                GameUtilCore.ToggleMaterialsFadeMode(renderer.Materials, toggle, fadeValue);
+        // A body may stay thin at the end.
         if (fadeValue != -1)
             MatShader_FadeValue(fadeValue);
     }
@@ -173,7 +157,12 @@ public partial class BaseAIEntity
 
     public void MatShader_ToggleSpecularCubeMap(bool toggle) => Keyword("_SPECULARCUBEMAP_OFF", !toggle);
 
-    public void MatShader_FadeValue(float value) => ChangeMeshFloat("_FadeValue", value);
+    public void MatShader_FadeValue(float value)
+    {
+        foreach (var renderer in _renderers)
+            if (renderer != null)
+                GameUtilCore.SetMaterialsFadeValue(renderer.Materials, value);
+    }
 
     public void MatShader_DissolveValue(float value) => ChangeMeshFloat("_DissolveAmount", value);
 
@@ -190,16 +179,18 @@ public partial class BaseAIEntity
             return;
         }
         foreach (var renderer in GetAllInChildren<MeshRenderer>())
-            if (renderer.Material is { } material)
-                foreach (var (plain, outline) in OutlineFamilies)
-                {
-                    if (!material.Shader.Contains(plain, StringComparison.Ordinal))
-                        continue;
-                    material.Shader = outline;
-                    if (applyDefaultColor)
-                        material.SetColor("_OutlineColor", OutlineColor);
-                    break;
-                }
+            if (
+                renderer.Material is { } material
+                && ConstCustomShaders.GetShaderType(material.Shader)
+                    is var type
+                        and (eVandorM_Shader_Type.NSGAOCRT or eVandorM_Shader_Type.SGR or eVandorM_Shader_Type.Ghost)
+                && CustomShaderMgr.instance.GetShader(type + Outlined, out var outline)
+            )
+            {
+                material.Shader = outline;
+                if (applyDefaultColor)
+                    material.SetColor("_OutlineColor", OutlineColor);
+            }
         if (_entityType == eEntityType.NPC || _objectType == eNetObjectType.Monster && _monsterGrade >= 3)
             Delay(nameof(RollbackShader), OutlineOfGreatOnes);
     }
@@ -208,10 +199,15 @@ public partial class BaseAIEntity
     public void RollbackShader()
     {
         foreach (var renderer in GetAllInChildren<MeshRenderer>())
-            if (renderer.SharedMaterials is [var shown, ..])
-                foreach (var (plain, outline) in OutlineFamilies)
-                    if (shown.Shader.Contains(outline, StringComparison.Ordinal))
-                        renderer.Material.Shader = plain;
+            if (
+                renderer.SharedMaterials is [var shown, ..]
+                && ConstCustomShaders.GetShaderType(shown.Shader)
+                    is var type
+                        and >= eVandorM_Shader_Type.NSGAOCRT_Outline
+                        and <= eVandorM_Shader_Type.Ghost_Outline
+                && CustomShaderMgr.instance.GetShader(type - Outlined, out var plain)
+            )
+                renderer.Material.Shader = plain;
     }
 
     // ---- Frozen
@@ -223,7 +219,7 @@ public partial class BaseAIEntity
         foreach (var renderer in _renderers)
             if (renderer != null)
                 foreach (var material in renderer.SharedMaterials)
-                    if (material.Shader.Contains(Ghost, StringComparison.Ordinal))
+                    if (ConstCustomShaders.GetShaderType(material.Shader) is eVandorM_Shader_Type.Ghost or eVandorM_Shader_Type.Ghost_Outline)
                         return false;
         return true;
     }

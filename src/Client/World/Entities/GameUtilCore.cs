@@ -209,10 +209,44 @@ public partial class GameUtilCore
         GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(skillId)?.Find(row => row.MotionIndex == motionIndex) is { } ability
         && GExcelTableMgr.AbilityAttackTable.TryGetData(ability.AbilityID) is { AttackType: (int)eAttackType.NormalAttack };
 
+    // ---- How thin a thing is drawn
+
+    /// <summary>Thin things are drawn after all others, in this order among themselves.</summary>
+    const int ThinOrder = 3000,
+        OwnOrder = -1;
+
+    /// <param name="fadeValue">How much of it is left; below 0 for as much as before.</param>
+    public static void ToggleMaterialFadeMode(Material material, bool toggle, float fadeValue)
+    {
+        if (material == null)
+            return;
+        material.DrawOrder = toggle ? ThinOrder : OwnOrder;
+        if (!toggle || fadeValue >= 0)
+            SetMaterialFadeValue(material, toggle ? fadeValue : 1);
+    }
+
+    public static void ToggleMaterialsFadeMode(Material[] materials, bool toggle, float fadeValue)
+    {
+        foreach (var material in materials ?? [])
+            ToggleMaterialFadeMode(material, toggle, fadeValue);
+    }
+
+    public static void SetMaterialFadeValue(Material material, float value) => material?.SetFloat("_FadeValue", value);
+
+    public static void SetMaterialsFadeValue(Material[] materials, float value)
+    {
+        foreach (var material in materials ?? [])
+            SetMaterialFadeValue(material, value);
+    }
+
     public static bool IsAliveEntity(BaseEntity entity) => entity != null && entity.IsAlive();
 
     public static string GetCharacterName(ePlayerClassId classId) =>
         GExcelTableMgr.EntityTable.TryGetData((int)classId) is { } row ? GetLanguageText(row.Name) : "";
+
+    /// <summary>Whoever isn't me is known by his level alone.</summary>
+    public static void SetCharGradeInfo(NetObjectInfo record, int level, int exp, int rank) =>
+        record.Get_CHAR_GRADE_INFO(new() { level = level, experience = exp });
 
     public static int GetNumberSettingEnumDefine(string nameKey) =>
         Array.Find(GExcelTableMgr.SettingTable.arrayData, row => row.Name == nameKey)?.Index ?? 0;

@@ -13,8 +13,10 @@ public sealed partial class GameZoneScene
             packet.object_id,
             other =>
             {
+                if (packet.grade_info is not { levelSpecified: true } grade)
+                    return;
                 var before = other._netObjectInfo._level;
-                other._netObjectInfo.Get_CHAR_GRADE_INFO(packet.grade_info);
+                GameUtilCore.SetCharGradeInfo(other._netObjectInfo, grade.level, 0, 0);
                 if (other._netObjectInfo._level > before)
                     other.ParseEffectParam("vfx_common|levelup", other._objectId);
             }

@@ -618,7 +618,7 @@ static class Houses
                     0,
                     "Node birds",
                     "",
-                    "    Mesh flock Mesh=ent_common|flock SharedMaterials=ent_common|plain CastsShadow=false\n      +TweenRotation From=0,360,0 Duration=26 Easing=Linear Style=Loop\n"
+                    "    Mesh flock Mesh=ent_common|flock SharedMaterials=ent_common|plain CastsShadow=false\n      +AutoRotate rotSpeed=13.85\n"
                 );
             }
         );
