@@ -71,6 +71,17 @@ if (!RaylibPlatform.TryOpen(new WindowOptions(Width: size[0], Height: size[1], F
 Resources.ContentFolder = Path.GetFullPath("out/content");
 Device.DataFolder = Path.GetFullPath("out/look");
 Runtime.Start(window);
+
+// Of the game's own parts only those that draw: the others ask for a player, a server or tables.
+ComponentTypes.Add(
+    typeof(AnimatedUVs_Curve),
+    typeof(AutoRotate),
+    typeof(CombineChildren),
+    typeof(FX_TileAnimation),
+    typeof(LookAt),
+    typeof(TorchLightFlicker),
+    typeof(UVScrollScript)
+);
 (Environment3D.FogStart, Environment3D.FogEnd) = (90, 420);
 
 var moments = values.GetValueOrDefault("time", "0.01").Split(',').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray();

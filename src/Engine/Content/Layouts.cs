@@ -11,10 +11,12 @@ public static class ComponentTypes
 
     static ComponentTypes() => Add(typeof(ComponentTypes).Assembly);
 
-    public static void Add(Assembly assembly)
+    public static void Add(Assembly assembly) => Add(assembly.GetTypes());
+
+    public static void Add(params IEnumerable<Type> types)
     {
         lock (ByName)
-            foreach (var type in assembly.GetTypes())
+            foreach (var type in types)
                 if (type.IsSubclassOf(typeof(Component)) && !type.ContainsGenericParameters)
                     ByName[type.Name] = type;
     }

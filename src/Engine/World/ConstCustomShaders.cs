@@ -47,5 +47,6 @@ public static class ConstCustomShaders
     public static eVandorM_Shader_Type GetShaderType(string name) => (eVandorM_Shader_Type)Math.Max(0, Array.IndexOf(Names, name));
 
     /// <summary>The name without its folders.</summary>
-    public static string GetShaderAssetBundle(eVandorM_Shader_Type type) => GetShaderName(type) is var name ? name[(name.LastIndexOf('/') + 1)..] : "";
+    public static string GetShaderAssetBundle(eVandorM_Shader_Type type) =>
+        GetShaderName(type) is var name ? name[(name.LastIndexOf('/') + 1)..] : "";
 }

@@ -44,6 +44,45 @@ public class EffectsTest : ClientTest
     }
 
     [Fact]
+    public void StillThingsOfOneMaterialBecomeOneMeshAndLookAsBefore()
+    {
+        var root = new SceneObject("place");
+        root.Transform.Position = new(100, 0, 0);
+        var (stone, cloth) = (new Material(), new Material());
+        var parts = new[] { stone, cloth, stone }
+            .Select(
+                (material, i) =>
+                {
+                    var part = new SceneObject("part", root.Transform);
+                    part.Transform.LocalPosition = new(0, 0, i);
+                    // What waits switched off is merged, too.
+                    part.SetActive(i < 2);
+                    var renderer = part.Add<MeshRenderer>();
+                    renderer.SharedMaterials = [material];
+                    renderer.Mesh = new()
+                    {
+                        Positions = [new(0, 0, 0), new(1, 0, 0), new(0, 1, 0), new(1, 1, 0)],
+                        Normals = [Vector3.UnitZ, Vector3.UnitZ, Vector3.UnitZ, Vector3.UnitZ],
+                        Triangles = [0, 1, 2, 1, 3, 2],
+                        // Only some things have a coarser form.
+                        Coarse = i == 0 ? [CoarseForm.Of([0, 1, 2])] : [],
+                    };
+                    return part;
+                }
+            )
+            .ToArray();
+        root.Add<CombineChildren>();
+        Assert.All(parts, part => Assert.False(part.Active));
+        var merged = root.GetAllInChildren<MeshRenderer>();
+        Assert.Equal(["CombineMesh01", "CombineMesh02"], merged.Select(renderer => renderer.Owner.Name));
+        Assert.Equal([stone, cloth], merged.Select(renderer => renderer.SharedMaterials[0]));
+        var mesh = merged[0].Mesh;
+        Assert.Equal([0, 1, 2, 1, 3, 2, 4, 5, 6, 5, 7, 6], mesh.Triangles);
+        Assert.Equal([0, 1, 2, 4, 5, 6, 5, 7, 6], mesh.TrianglesOf(1));
+        Assert.Equal(new Vector3(101, 1, 2), Vector3.Transform(mesh.Positions[7], merged[0].Transform.World));
+    }
+
+    [Fact]
     public void WhatFliesInAnArcBeginsAnewWhereItsEffectStands()
     {
         var effect = new SceneObject("effect");

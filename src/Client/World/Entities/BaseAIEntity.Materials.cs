@@ -219,7 +219,11 @@ public partial class BaseAIEntity
         foreach (var renderer in _renderers)
             if (renderer != null)
                 foreach (var material in renderer.SharedMaterials)
-                    if (ConstCustomShaders.GetShaderType(material.Shader) is eVandorM_Shader_Type.Ghost or eVandorM_Shader_Type.Ghost_Outline)
+                    if (
+                        ConstCustomShaders.GetShaderType(material.Shader)
+                        is eVandorM_Shader_Type.Ghost
+                            or eVandorM_Shader_Type.Ghost_Outline
+                    )
                         return false;
         return true;
     }

@@ -36,7 +36,11 @@ public static partial class Effects
                 ("Yellow", "1,0.9,0.4,1"),
             }.Index()
         )
-            build.BuiltIn.Add("material", $"Etc/AfterImageMaterial/{i}_AfterImage_{name}", $"shader {ConstCustomShaders.GetShaderName(eVandorM_Shader_Type.ForAfterImage)}\n_RimColor {color}\n");
+            build.BuiltIn.Add(
+                "material",
+                $"Etc/AfterImageMaterial/{i}_AfterImage_{name}",
+                $"shader {ConstCustomShaders.GetShaderName(eVandorM_Shader_Type.ForAfterImage)}\n_RimColor {color}\n"
+            );
     }
 
     // ---- How they are put together

@@ -225,14 +225,19 @@ sealed partial class Level(Build build, string file)
             _lights
         );
         Parallel.ForEach(stands.Where(thing => thing.Material == "plain"), thing => Simplify.Coarsen(thing.Mesh, 0.4f, 0.15f));
+        // In a small place all that stands there is always in view, and needn't be drawn in pieces.
+        var whole = new System.Text.StringBuilder();
         foreach (var (_, mesh, material) in stands)
         {
             Models.Add(bundle, mesh);
             var paving = mesh.Name.StartsWith("paving", StringComparison.Ordinal);
-            text.Append(
+            var into = level.Has("whole") && material is ("plain" or "cloth") && !paving ? whole.Append("  ") : text;
+            into.Append(
                 $"  Mesh {mesh.Name}{(paving ? " layer=8" : "")} Mesh={name}|{mesh.Name} SharedMaterials=ent_common|{material}{(paving || material is "undergrowth" or "distance" or "woods" ? " CastsShadow=false" : "")}\n{(material == "glow" ? "    +TorchLightFlicker\n" : "")}"
             );
         }
+        if (whole.Length > 0)
+            text.Append("  Node whole\n    +CombineChildren isCastShadows=true\n").Append(whole);
         if (_crowns.Count > 0)
             text.Append(
                 "  Node crowns\n    +TreeCrowns spheres="
