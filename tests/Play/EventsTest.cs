@@ -95,6 +95,27 @@ public class EventsTest
     }
 
     [Fact]
+    public void AQuestionMakesRoomForWhateverComesAndIsAskedAgain()
+    {
+        using var game = new Game() { SeesLessons = true };
+        game.Enter();
+        GamePacket.instance.SendReq_TutorialItem(18);
+        game.Until(PopupTutorial2.IsTutorial, "a question");
+        PopupControlPC.Open();
+        game.Settle(0.2);
+        Assert.False(PopupTutorial2.IsTutorial());
+        PopupUIMgr.instance.ClosePopup();
+        game.Settle(1);
+        Assert.False(PopupTutorial2.IsTutorial());
+        game.Until(PopupTutorial2.IsTutorial, "the question again", 5);
+        GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
+        game.Settle(0.2);
+        Assert.False(PopupTutorial2.IsTutorial());
+        game.Tap("PopupTutorial2/MsgBox/btn_ok");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void WhatALessonSaysIsWhatHappens()
     {
         const int boots = 11501;

@@ -23,21 +23,34 @@ public static class LessonBook
         Dungeon = 14,
         Raid = 15;
 
-    /// <summary>Seconds from one question to the next.</summary>
-    const float Pause = 600;
+    /// <summary>Seconds from one question to the next, and how long it has been quiet before it: the server may have more to say after a talk.</summary>
+    const float Pause = 600,
+        Breath = 2;
 
     const string KeyKnown = "LessonsKnown";
 
-    static float _askedAt;
+    static float _askedAt,
+        _restsSince;
+    static int _restFrame;
 
-    static void ResetStatics() => _askedAt = float.NegativeInfinity;
+    static void ResetStatics() => (_askedAt, _restFrame) = (float.NegativeInfinity, -1);
 
     static LessonBook() => ResetStatics();
 
     public static bool MayAsk => GUtilCore.GetRealTime() - _askedAt >= Pause;
 
-    /// <summary>Nobody reads while he walks.</summary>
-    public static bool IsAtRest => GetCurrentPlayer().Is(out var me) && me.MyPlayerController.GetStateID() == eAIEntityState.Idle;
+    /// <summary>Nobody reads while he walks. To be asked in each frame in which nothing else speaks against a lesson.</summary>
+    public static bool IsAtRest
+    {
+        get
+        {
+            var stands = GetCurrentPlayer().Is(out var me) && me.MyPlayerController.GetStateID() == eAIEntityState.Idle;
+            if (!stands || Clock.Frame > _restFrame + 1)
+                _restsSince = Clock.Time;
+            _restFrame = Clock.Frame;
+            return stands && Clock.Time - _restsSince >= Breath;
+        }
+    }
 
     public static void Asked() => _askedAt = GUtilCore.GetRealTime();
 

@@ -90,6 +90,8 @@ public sealed class PopupTutorial2 : BasePopup
         public override bool IsShown => popup != null && popup.Owner.Active;
 
         public override void Show() => popup.Begin(id);
+
+        public override bool Withdraw() => popup.StepBack();
     }
 
     public static bool IsTutorial_QuickEquip() =>
@@ -444,13 +446,25 @@ public sealed class PopupTutorial2 : BasePopup
 
     public override void CloseSelf() => Close();
 
+    bool IsAsking => mStepIndex == 1 && Owner.Find("MsgBox").Active;
+
     /// <summary>A question that he couldn't answer is asked again.</summary>
     public override void ClosedFromOutside()
     {
-        if (mStepIndex != 1 || !Owner.Find("MsgBox").Active)
+        if (!IsAsking)
             return;
         LessonBook.Rested();
         RefreshTutorial(mTutorialID);
+    }
+
+    /// <summary>Makes room for a fight, and for whatever has opened over the question. A lesson that has begun goes on.</summary>
+    bool StepBack()
+    {
+        if (!IsAsking || PopupUIMgr.instance.IsInLast(this) && !Moment.Holds(eMoment.Fight))
+            return false;
+        LessonBook.Rested();
+        Close();
+        return true;
     }
 
     protected override void OnDisabled()
