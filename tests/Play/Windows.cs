@@ -54,6 +54,9 @@ static partial class Windows
 
     public static void CloseAll(Game game)
     {
+        // Closed by something else, it would come back until it has been read.
+        if (PopupUIWnd.Existing(nameof(PopupGetItem)).Is(out var gained))
+            gained.Get<PopupGetItem>().CloseUI();
         PopupUIMgr.instance.CloseAllPopup();
         PopupDungeonStart.Hide();
         GameUIWndMgr.instance.CloseAllWindows();
@@ -87,6 +90,12 @@ static partial class Windows
     /// <summary>What a player would stumble over in what shows now: texts without room, over each other or beyond the window, keys in place of words, and buttons that do nothing.</summary>
     public static IEnumerable<string> Faults(SceneObject root)
     {
+        if (
+            UIModelObjRenderTextureMgr.IsShown
+            && root.Get<Panel>().Is(out var ground)
+            && UIModelObjRenderTextureMgr.instance.panel.Depth < ground.Depth
+        )
+            yield return $"{root.Path}: hides its own figure";
         var texts = new List<(Label Label, Vector4 Area)>();
         foreach (var label in root.GetAllInChildren<Label>())
         {

@@ -167,6 +167,9 @@ public abstract class SmithWork
 
     protected static string Red(string text) => $"[d80504]{text}[-]";
 
+    /// <summary>What keeps the work from beginning; whole sentences are hard to read in the darker red.</summary>
+    protected static string Lacking(string key) => $"{BBC_COLOR_LIGHTRED}{GetLanguageText(key)}[-]";
+
     // ---- Doing it
 
     protected abstract void Send();

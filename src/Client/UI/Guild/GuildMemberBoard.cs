@@ -16,7 +16,8 @@ public sealed class GuildMemberBoard : Component
 
     public TabRow tabs;
     public UIScrollViewRecycle list;
-    public Label txt_member_count;
+    public Label txt_member_count,
+        txt_nobody;
 
     MemberState mMemberState = MemberState.All;
     List<GUILD_JOIN_REQUEST_PLAYER_INFO> mRequestList = [];
@@ -50,14 +51,17 @@ public sealed class GuildMemberBoard : Component
             if (ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_ASK_JOIN_REQUEST))
                 mRequestList = ConstGuild.GetJoinRequestedList();
             list.Show(mRequestList, (item, request) => item.Get<GuildMemberScrollItem>().SetMemberScrollItem(request));
+            txt_nobody.Owner.SetActive(mRequestList.Count == 0);
         }
         else
-            list.Show(
+        {
+            var members =
                 mMemberState == MemberState.All
                     ? guild.guild_member_info_list
-                    : ConstGuild.GetGuildMemberListByOnline(mMemberState == MemberState.Online),
-                (item, member) => item.Get<GuildMemberScrollItem>().SetMemberScrollItem(member)
-            );
+                    : ConstGuild.GetGuildMemberListByOnline(mMemberState == MemberState.Online);
+            list.Show(members, (item, member) => item.Get<GuildMemberScrollItem>().SetMemberScrollItem(member));
+            txt_nobody.Owner.SetActive(members.Count == 0);
+        }
         if (bReposition)
             list.ResetPosition();
     }

@@ -29,7 +29,10 @@ public sealed class RedovEffectUI : Component
             back.Transform.LocalPosition = BACK_POS_FROM;
         }
         mTmLife = REDOV_TIME_MAX;
-        txt_bonus.Text = $"{GetLanguageText("Stat_Damage")} +{GetCurrentBuffStatValue_fromRedov(nRedov):0}%";
+        // The first blows of a row bring nothing yet.
+        txt_bonus.Text = GetCurrentBuffStatValue_fromRedov(nRedov) is > 0 and var bonus
+            ? $"{GetLanguageText("Stat_Damage")} +{bonus:0}%"
+            : "";
         txt_number.Text = nRedov.ToString();
         back.Get<SimpleTweenMove>().TweenMoveLocal(default, Move);
         txt_number.Get<SimpleTweenScale>().TweenScale(Vector3.One, REDOV_NUM_SCALE, Move);
