@@ -64,6 +64,27 @@ public class PeopleTest
     }
 
     [Fact]
+    public void NobodyGathersWhereAnotherKneels()
+    {
+        using var game = new Game(options => options.People = 60);
+        game.Enter();
+        var crowded = 0;
+        for (var look = 0; look < 40; look++)
+        {
+            game.Settle(4);
+            crowded += game.Server.Loop.Ask(() =>
+            {
+                var resting = game.Hero().Zone!.Players.OfType<Person>().Where(person => !person.Walking).ToList();
+                return resting.Count(one =>
+                    one.Row.Trade == Trade.Gatherer
+                    && resting.Exists(other => other != one && Vector3.Distance(one.Position, other.Position) < 0.5f)
+                );
+            });
+        }
+        Assert.Equal(0, crowded);
+    }
+
+    [Fact]
     public void TheyAskWhoeverHasGrownIntoTheirPartiesAndGuilds()
     {
         using var game = new Game(options =>

@@ -170,15 +170,19 @@ public sealed partial class GameServer
                 !zone.Placement.Portals.Exists(portal => Geometry.Flat(portal.Position, place) < KeepsFree + portal.PortalRadius)
                 && !zone.Placement.SpawnPoints.Exists(point => Geometry.Flat(point.Position, place) < KeepsFree)
                 && !zone.Placement.NPCs.Exists(npc => Geometry.Flat(npc.Position, place) < KeepsFree)
-                && !zone.Players.Exists(other =>
-                    Geometry.Flat(other is Person { Walking: true } person ? person.Way.Last() : other.Position, place) < ElbowRoom
-                )
+                && !IsTaken(zone, place)
             )
                 return place;
             radius += 1.5f;
         }
         return zone.Ways.Free(center);
     }
+
+    /// <summary>Somebody stands there, or is on his way to it.</summary>
+    static bool IsTaken(Zone zone, Vector3 place) =>
+        zone.Players.Exists(other =>
+            Geometry.Flat(other is Person { Walking: true } person ? person.Way.Last() : other.Position, place) < ElbowRoom
+        );
 
     /// <summary>As if he had been about all the time: nobody saw him, so nobody sees him leap.</summary>
     void PutOnHisRound(Person person)
@@ -339,14 +343,16 @@ public sealed partial class GameServer
 
     void GoGathering(Person person)
     {
-        var points = person.Zone!.Gathers.FindAll(point => point.BackAt <= Now && !IsHeroesOwn(person, point.Position));
+        var (zone, beside) = (person.Zone!, new Vector3(0.8f, 0, 0));
+        var points = zone.Gathers.FindAll(point =>
+            point.BackAt <= Now && !IsHeroesOwn(person, point.Position) && !IsTaken(zone, point.Position + beside)
+        );
         if (points.Count == 0)
             return;
         var point = points
             .OrderBy(point => Geometry.Flat(point.Position, person.Position))
             .ElementAt(_random.Next(Math.Min(3, points.Count)));
-        var place = person.Zone.Ways.Free(point.Position + new Vector3(0.8f, 0, 0));
-        if (!GoTo(person, place, PaceOf(person)))
+        if (!GoTo(person, zone.Ways.Free(point.Position + beside), PaceOf(person)))
             return;
         var until = 0.0;
         person.Task = () =>

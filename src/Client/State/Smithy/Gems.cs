@@ -300,7 +300,7 @@ public sealed class GemComposing : GemWork
 
     public override string Note =>
         Cost is not { } cost ? ""
-        : Other == null ? Lacking("UI_Smith_NoSecondGem")
+        : Other == null ? Obstacle("UI_Smith_NoSecondGem")
         : StatsText(StatsOf(Socket!, cost.ResultItemID, 1));
 
     protected override void Send()

@@ -114,7 +114,7 @@ public sealed class TabCompose : SmithWork
         : second.socket_info_list.Exists(socket => socket.item_id > 0) ? "UI_Smith_GemInSecond"
         : "";
 
-    public override string Note => Hindrance.Length > 0 ? Lacking(Hindrance) : "";
+    public override string Note => Hindrance.Length > 0 ? Obstacle(Hindrance) : "";
 
     public override void Do()
     {

@@ -168,7 +168,7 @@ public abstract class SmithWork
     protected static string Red(string text) => $"[d80504]{text}[-]";
 
     /// <summary>What keeps the work from beginning; whole sentences are hard to read in the darker red.</summary>
-    protected static string Lacking(string key) => $"{BBC_COLOR_LIGHTRED}{GetLanguageText(key)}[-]";
+    protected static string Obstacle(string key) => $"{BBC_COLOR_LIGHTRED}{GetLanguageText(key)}[-]";
 
     // ---- Doing it
 
