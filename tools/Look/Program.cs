@@ -19,6 +19,7 @@ const string Help = """
       ent_player|player_3 ent_player|part_3_3_0
                                           a skin goes onto the skeleton named before it
       zone_aldermoor|zone_aldermoor       a level; name eye= and at=
+      zone=4000                           or a zone by its number, in its own light
       ent_npc|elder@215,22,386            somebody who stands there
       marks=10                            and who waits where in that zone, how far he strays, where triggers and areas lie,
                                           with their numbers; marks=1000_1 for a dungeon's first difficulty, with its plan
@@ -29,7 +30,7 @@ const string Help = """
       time=0.1,0.2,0.3 apart=1.4 turn=90  several moments of one body, side by side, all turned
       effects=1                           and what its animation shows by then
       yaw=30 pitch=12 away=4              where the camera stands around them
-      eye=300,24,280 at=300,22,300        or where it is, and what it looks at
+      eye=300,24,280 at=300,+1.5,300      or where it is, and what it looks at; +1.5 is so far above the ground
       size=1280x720 view=40               the picture's size, and the camera's angle
     """;
 
@@ -47,7 +48,7 @@ if (args is ["windows", ..])
 if (values.TryGetValue("window", out var named))
     return WindowLook.One(args[0], named, hero, Enum.Parse<eLanguage>(values.GetValueOrDefault("lang", "en")), (size[0], size[1]));
 var models = args.Where(arg => arg.Contains('|', StringComparison.Ordinal)).Select(arg => arg.Split('|')).ToList();
-if (models.Count == 0 || args[0].Contains('|', StringComparison.Ordinal))
+if (models.Count == 0 && !values.ContainsKey("zone") || args[0].Contains('|', StringComparison.Ordinal))
 {
     Console.WriteLine(Help);
     return 2;
@@ -59,9 +60,16 @@ Vector3 Place(string key) => Point(values[key]);
 
 Vector3 Point(string text)
 {
-    var parts = text.Split(',').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray();
-    return new(parts[0], parts[1], parts[2]);
+    var words = text.Split(',');
+    var (x, y, z) = (Coordinate(words[0]), Coordinate(words[1]), Coordinate(words[2]));
+    if (words[1][0] != '+')
+        return new(x, y, z);
+    Runtime.Step(0.0001f);
+    var above = new Ray(new Vector3(x, 300, z), -Vector3.UnitY);
+    return new(x, y + (Physics.Raycast(above, out var hit, mask: 1 << Layers.Terrain) ? hit.Point.Y : 0), z);
 }
+
+static float Coordinate(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 
 if (!RaylibPlatform.TryOpen(new WindowOptions(Width: size[0], Height: size[1], FrameLimit: 0), out var window, out var why))
 {
@@ -83,6 +91,13 @@ ComponentTypes.Add(
     typeof(UVScrollScript)
 );
 (Environment3D.FogStart, Environment3D.FogEnd) = (90, 420);
+if (values.TryGetValue("zone", out var number))
+{
+    GExcelTableMgr.LoadAllDataTableImmediately();
+    var row = GExcelTableMgr.ZoneTable.TryGetData(int.Parse(number, CultureInfo.InvariantCulture))!;
+    models.Insert(0, [row.BundleName, row.Prefab]);
+    GameZoneScene.ShowLight(row.ZoneID);
+}
 
 var moments = values.GetValueOrDefault("time", "0.01").Split(',').Select(part => float.Parse(part, CultureInfo.InvariantCulture)).ToArray();
 var bodies = new List<SceneObject>();

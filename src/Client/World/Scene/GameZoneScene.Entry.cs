@@ -86,7 +86,7 @@ public sealed partial class GameZoneScene
         BattleInfoMgr.instance._isSafetyZone = false;
         WayPointAStarMgr.instance.BuildWayPointAStar();
         APAObjectDictionary.instance.Init();
-        ShowLight();
+        ShowLight(GetMyCharInfo()._zoneId);
         if (!GameUtilCore.CreateMyPlayer(GetMyCharInfo()).Is(out BasePlayer player))
         {
             ReConnectUIMgr.instance.LoginSceneChange();
@@ -112,12 +112,13 @@ public sealed partial class GameZoneScene
         Globals.isLockPacket = true;
     }
 
-    static void ShowLight()
+    /// <summary>Sun, air and sky as the zone has them.</summary>
+    public static void ShowLight(int zone)
     {
-        if (GExcelTableMgr.ZoneSettingTable.TryGetData(GetMyCharInfo()._zoneId) is not { } row)
+        if (GExcelTableMgr.ZoneSettingTable.TryGetData(zone) is not { } row)
             return;
         Environment3D.Sun = Shade(row.DirectionalLight_RGB) * row.DirectionalLight;
-        RevertAmbientLightChar();
+        Environment3D.Ambient = Shade(row.AmbientLightChar_RGB) * row.AmbientLightChar;
         Environment3D.SkyHorizon = Shade(row.CameraBackground_RGB);
         Environment3D.FogColor = Shade(row.Fog_RGB);
         (Environment3D.FogStart, Environment3D.FogEnd) = (row.Fog_Start, row.Fog_End);

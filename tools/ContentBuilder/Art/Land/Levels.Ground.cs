@@ -35,7 +35,7 @@ sealed partial class Level
         foreach (var hill in _hills)
             height += hill.Height * (1 - Smooth(0, 1, Vector2.Distance(p, hill.Center) / hill.Radius));
         foreach (var flat in _flats)
-            height = Maths.Lerp(flat.Height, height, Smooth(flat.Radius * 0.75f, flat.Radius * 1.7f, Vector2.Distance(p, flat.Center)));
+            height = Maths.Lerp(flat.Height, height, Smooth(flat.Inner, flat.Outer, Vector2.Distance(p, flat.Center)));
         foreach (var (way, deep) in _sunken)
             height -=
                 deep
@@ -44,7 +44,7 @@ sealed partial class Level
         foreach (var water in _waters)
         {
             var away = Vector2.Distance(p, water.Center) + (Noise(x * 0.09f, z * 0.09f) - 0.5f) * 7;
-            height = Maths.Lerp(water.Height - 3.2f, height, Smooth(water.Radius * 0.55f, water.Radius * 1.35f, away));
+            height = Maths.Lerp(water.Height - water.Deep, height, Smooth(water.Radius * 0.55f, water.Radius * 1.35f, away));
         }
         var beyond = Beyond(x, z);
         if (beyond < -14)
@@ -105,9 +105,9 @@ sealed partial class Level
         return 0;
     }
 
-    bool Walkable(float x, float z) => DepthAt(x, z, Height(x, z)) < 0.45f && Steep(x, z) < 0.8f;
-
     float Steep(float x, float z) => new Vector2(Height(x + 1, z) - Height(x - 1, z), Height(x, z + 1) - Height(x, z - 1)).Length() / 2;
+
+    FreeGround? _free;
 
     void Ground(BundleWriter bundle, int id, string name, System.Text.StringBuilder text)
     {
@@ -183,12 +183,23 @@ sealed partial class Level
             new(home.X, Height(home.X, home.Y), home.Y)
         );
         bundle.Add("navmesh", "ground", ground.Write);
-        build.ForServer(
-            $"ground_{id}",
-            FreeGround.Pack([
-                .. ground.Triangles.Select(corner => ground.Vertices[corner]).Select(corner => new Vector2(corner.X, corner.Z)),
-            ])
-        );
+        var free = FreeGround.Pack([
+            .. ground.Triangles.Select(corner => ground.Vertices[corner]).Select(corner => new Vector2(corner.X, corner.Z)),
+        ]);
+        build.ForServer($"ground_{id}", free);
+        _free = FreeGround.Read(free);
+    }
+
+    /// <summary>Whether whoever comes into the zone gets there, or a step beside it.</summary>
+    bool Reached(Vector2 at)
+    {
+        const int Step = 3;
+        var (x, z) = _free!.SquareOf(at);
+        for (var i = -Step; i <= Step; i++)
+        for (var j = -Step; j <= Step; j++)
+            if (_free.IsFree(x + i, z + j))
+                return true;
+        return false;
     }
 
     /// <summary>What no camera goes through.</summary>
@@ -198,7 +209,7 @@ sealed partial class Level
     {
         for (var w = 0; w < _waters.Count; w++)
         {
-            var (center, radius, height) = _waters[w];
+            var (center, radius, height, _) = _waters[w];
             const int rings = 20,
                 sides = 48;
             var mesh = new Mesh { Name = $"water_{w}" };

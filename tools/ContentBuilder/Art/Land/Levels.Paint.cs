@@ -38,7 +38,7 @@ sealed partial class Level
         );
         var light = 0.93f + fine * 0.14f;
         color = new(color.R * light, color.G * light, color.B * light);
-        var grass = 0.62f + patch * 0.38f;
+        var grass = (0.62f + patch * 0.38f) * _grass;
 
         // Feet have worn the ways down to earth and stones; their edges fray into the grass.
         var ragged = (Noise(x * 1.3f, z * 1.3f) - 0.5f) * 0.9f + (fine - 0.5f) * 0.7f;

@@ -32,6 +32,7 @@ public static class Levels
             {
                 ("day", "_Clouds 1"),
                 ("gloom", "_Top 0.34,0.46,0.5,1\n_Horizon 0.62,0.68,0.62,1\n_Clouds 1.35"),
+                ("night", "_Top 0.02,0.04,0.12,1\n_Horizon 0.17,0.25,0.42,1\n_Clouds 0.7"),
                 ("dusk", "_Top 0.16,0.13,0.3,1\n_Horizon 0.78,0.42,0.36,1\n_Clouds 1.2"),
             }
         )
@@ -69,10 +70,10 @@ sealed partial class Level(Build build, string file)
 
     readonly List<Line> _lines = [];
     readonly List<Vector2[]> _roads = [];
-    readonly List<(Vector2 Center, float Radius, float Height)> _flats = [],
-        _hills = [],
-        _waters = [],
+    readonly List<(Vector2 Center, float Radius, float Height)> _hills = [],
         _snows = [];
+    readonly List<(Vector2 Center, float Radius, float Height, float Inner, float Outer)> _flats = [];
+    readonly List<(Vector2 Center, float Radius, float Height, float Deep)> _waters = [];
     readonly List<(Vector2[] Way, float Deep)> _sunken = [];
     readonly List<NavBlocker> _blockers = [];
     readonly Dictionary<Vector2, float> _stems = [];
@@ -97,17 +98,19 @@ sealed partial class Level(Build build, string file)
     readonly Random _random = new(7);
     float _base,
         _rough,
-        _border;
+        _border,
+        _grass;
     Color[] _paints = [];
 
-    /// <summary>A place, or a way from one to the next that rises evenly.</summary>
+    /// <summary>A place, or a way from one to the next that rises evenly. It runs out softly into the land, or ends at an edge so wide.</summary>
     void Flatten(Line line)
     {
-        var (radius, low) = (line.Get("radius"), line.Get("height"));
+        var (radius, low, edge) = (line.Get("radius"), line.Get("height"), line.Get("edge"));
+        var (inner, outer) = edge > 0 ? (radius, radius + edge) : (radius * 0.75f, radius * 1.7f);
         Vector2[] way = [.. line.Words.Select((_, word) => line.Point(word))];
         var length = way.Zip(way.Skip(1), Vector2.Distance).Sum();
         var gone = 0f;
-        _flats.Add((way[0], radius, low));
+        _flats.Add((way[0], radius, low, inner, outer));
         for (var i = 1; i < way.Length; i++)
         {
             var stretch = Vector2.Distance(way[i - 1], way[i]);
@@ -116,7 +119,7 @@ sealed partial class Level(Build build, string file)
             {
                 var share = (float)step / steps;
                 var height = Maths.Lerp(low, line.Get("to", low), (gone + stretch * share) / length);
-                _flats.Add((Vector2.Lerp(way[i - 1], way[i], share), radius, height));
+                _flats.Add((Vector2.Lerp(way[i - 1], way[i], share), radius, height, inner, outer));
             }
             gone += stretch;
         }
@@ -159,13 +162,14 @@ sealed partial class Level(Build build, string file)
             level.Get("rough", 2),
             level.Get("border", 115)
         );
-        _paints = [.. Of("ground").First().Words.Select(Humans.Hex)];
+        var ground = Of("ground").First();
+        (_paints, _grass) = ([.. ground.Words.Select(Humans.Hex)], ground.Get("grass", 1));
         foreach (var line in Of("flat"))
             Flatten(line);
         foreach (var line in Of("hill"))
             _hills.Add((line.Point(0), line.Get("radius"), line.Get("height")));
         foreach (var line in Of("water"))
-            _waters.Add((line.Point(0), line.Get("radius"), line.Get("height")));
+            _waters.Add((line.Point(0), line.Get("radius"), line.Get("height"), line.Get("deep", 3.2f)));
         foreach (var line in Of("snow"))
             _snows.Add((line.Point(0), line.Get("radius"), 0));
         foreach (var line in Of("road"))
@@ -283,8 +287,8 @@ sealed partial class Level(Build build, string file)
             build.ForServer("zone_" + stage, placement);
         }
         foreach (var line in _lines.Where(line => line.Kind is "npc" or "monsters" or "gather" or "portal" or "quest" or "trigger"))
-            if (!Walkable(line.Point(2).X, line.Point(2).Y))
-                build.Problem(file, line.Number, $"nobody can stand at {line.Words[2]}");
+            if (!Reached(line.Point(2)))
+                build.Problem(file, line.Number, $"nobody gets to {line.Words[2]}");
     }
 
     // ---- What stands there
@@ -353,20 +357,23 @@ sealed partial class Level(Build build, string file)
             new(at.X, Height(at.X, at.Y), at.Y),
             yaw
         );
-        if (!Props.Paint(site, line.Kind, line.Values))
+        var (size, known) = (line.Get("size", 1), false);
+        site.On(0, 0, 0, 0, () => known = Props.Paint(site, line.Kind, line.Values), size);
+        if (!known)
             build.Problem(file, line.Number, $"there is nothing called '{line.Kind}'");
-        Stand(site, at, yaw);
+        Stand(site, at, yaw, size);
     }
 
     /// <summary>What a thing brings besides its looks.</summary>
-    void Stand(Site site, Vector2 at, float yaw)
+    void Stand(Site site, Vector2 at, float yaw, float larger)
     {
         var (turn, foot) = (
             Quaternion.CreateFromAxisAngle(Vector3.UnitY, yaw * Maths.DegToRad),
             new Vector3(at.X, Height(at.X, at.Y), at.Y)
         );
-        foreach (var (center, size, own) in site.Blocks)
+        foreach (var (center, plain, own) in site.Blocks)
         {
+            var size = plain * larger;
             var place = foot + Vector3.Transform(center, turn);
             Block(new(place.X, place.Z), size.X, size.Z, yaw + own, MathF.Max(2, size.Y));
             if (size.Y > 2.6f)

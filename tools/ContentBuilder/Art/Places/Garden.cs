@@ -54,6 +54,9 @@ static class Garden
                 Wall(site, Number("long", 5));
                 site.Block(0, 0, Number("long", 5), 0.6f, 1);
                 break;
+            case "candles":
+                Candles(site);
+                break;
             case "butterflies":
                 site.Hang(
                     0,
@@ -151,6 +154,21 @@ static class Garden
                         .Post(0.6f, 1.7f, 0.48f, 0.1f);
                 }
             );
+    }
+
+    /// <summary>What makes a fir of the same size a midwinter tree.</summary>
+    static void Candles(Site site)
+    {
+        ReadOnlySpan<string> colors = ["ffd86a", "ff8a5a", "8ae0ff", "ffd86a", "b0ff9a"];
+        const int Amount = 60;
+        for (var i = 0; i < Amount; i++)
+        {
+            var up = i / (float)Amount;
+            var (sine, cosine) = MathF.SinCos(i * 0.9f);
+            var away = 1.75f * (1 - up) + 0.08f;
+            site.Glow.With(C(colors[i % colors.Length])).Ball(sine * away, 1 + up * 5.6f, cosine * away, 0.05f, 0.07f, 0.05f, 6, 4);
+        }
+        site.Shine(0, 2, 0, 9, "ffc060");
     }
 
     static void Bed(Site site, float length)

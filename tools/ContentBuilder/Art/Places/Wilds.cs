@@ -20,14 +20,11 @@ static class Wilds
                 );
                 return true;
             case "web":
-                site.On(
-                    0,
-                    0,
-                    0,
-                    0,
-                    () => Web(site),
-                    float.Parse(values.GetValueOrDefault("size", "1"), System.Globalization.CultureInfo.InvariantCulture)
-                );
+                Web(site);
+                return true;
+            case "crystals":
+                Crystals(site, C(values.GetValueOrDefault("paint", "6ad4ff")));
+                site.Block(0, 0, 2, 1.8f, 2);
                 return true;
             case "cloak":
                 Cloak(site);
@@ -86,6 +83,26 @@ static class Wilds
             roll: site.Chance(-7, 7),
             pitch: site.Chance(-5, 5)
         );
+
+    /// <summary>They grow out of one root, the longest in the middle, and their edges shine.</summary>
+    static void Crystals(Site site, Color paint)
+    {
+        const int Sides = 6,
+            Around = 7;
+        for (var i = 0; i <= Around; i++)
+        {
+            var (sine, cosine) = MathF.SinCos(i * MathF.Tau / Around);
+            var (high, wide, lean) = i == Around ? (3.4f, 0.42f, 0.1f) : (site.Chance(0.9f, 2.3f), site.Chance(0.17f, 0.3f), 0.5f);
+            var foot = i == Around ? Vector3.Zero : new Vector3(sine * 0.6f, 0, cosine * 0.6f);
+            var tip = foot + new Vector3(sine * lean * high, high, cosine * lean * high);
+            site.Solid.With(paint.Light(site.Chance(0.55f, 0.85f)))
+                .Tube(foot - new Vector3(0, 0.3f, 0), tip, [(0, wide * 0.8f), (0.7f, wide), (1, 0.01f)], Sides);
+            site.Glow.With(paint)
+                .Tube(Vector3.Lerp(foot, tip, 0.66f), tip * 1.01f, [(0, wide * 0.9f), (0.2f, wide * 0.92f), (1, 0.01f)], Sides);
+        }
+        site.Solid.With(C("4c5660")).Rock(new(0, 0, 0), new(1.1f, 0.4f, 1), 5);
+        site.Shine(0, 1.6f, 0, 6, "4ab0ff");
+    }
 
     /// <summary>The Warden's winter cloak in its web: all of it is there but the part over the heart.</summary>
     static void Cloak(Site site)
