@@ -72,6 +72,11 @@ public class DoorTest
         game.Tap("btn_right");
         game.Tap("btnOK");
         game.Tap("LinkAccountUI/btn_close");
+        // He is signed in meanwhile, and may take his time.
+        game.Until(() => LoginUI.instance.mIsLoginAuth, "signing in");
+        game.Tap("GraphicSettingUI/Option/btn_low");
+        game.Tap("GraphicSettingUI/btn_ok");
+        Assert.Equal(0, SettingUIOptions._graphicQuality);
         game.Tap("SelectGameServerUI/btn_ok");
         game.Tap("touchScreen");
         game.Until(() => SceneObject.FindActive("BackCollider") != null, "the scene of a class");

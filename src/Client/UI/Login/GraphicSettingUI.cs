@@ -9,6 +9,13 @@ public sealed class GraphicSettingUI : Login_BaseUI
 
     int mGraphicLevel;
 
+    /// <summary>Whoever is asked for the first time has nothing to go back to.</summary>
+    public void ShowGraphicSettingUI(bool isShowCancel)
+    {
+        GUtilCore.SetActive(Owner, "btn_ok", !isShowCancel);
+        GUtilCore.SetActive(Owner, "OkAndCancel", isShowCancel);
+    }
+
     protected override void OnStarted() => OnClick_OptionTab(SettingUIOptions._graphicQuality);
 
     [Callable]

@@ -12,6 +12,9 @@ public sealed class LinkAccountUI : Login_BaseUI
 
     bool _chosen;
 
+    /// <summary>What comes after it, once.</summary>
+    public Action mShoWGraphicSettingUI;
+
     protected override void OnEnabled()
     {
         base.OnEnabled();
@@ -147,7 +150,10 @@ public sealed class LinkAccountUI : Login_BaseUI
             _chosen = true;
             title.StayAsKnown();
         }
-        return base.CloseUI();
+        base.CloseUI();
+        mShoWGraphicSettingUI?.Invoke();
+        mShoWGraphicSettingUI = null;
+        return true;
     }
 
     protected override void OnDestroyed()

@@ -30,9 +30,19 @@ public sealed partial class LoginUI
         if (mWantsGuest)
             NewGuest();
         else if (AsksNewcomers || mIsLoginAuth || User.SelectProvide != SERVICE_PROVIDER.GUEST || mTitle == eTitle.Again)
-            GetCreateUI("LinkAccountUI");
+            GetCreateUI<LinkAccountUI>("LinkAccountUI").mShoWGraphicSettingUI ??= OfferGraphics;
         else
             NewGuest();
+    }
+
+    /// <summary>Once on a machine, before it has to draw the world.</summary>
+    static void OfferGraphics()
+    {
+        if (instance == null || Preferences.GetInt(KeyGraphicLevel) != 0)
+            return;
+        GetCreateUI<GraphicSettingUI>("GraphicSettingUI").ShowGraphicSettingUI(isShowCancel: false);
+        Preferences.Set(KeyGraphicLevel, 1);
+        Preferences.Save();
     }
 
     /// <summary>What was tried in vain is forgotten. A member waits for another press; anybody else plays as the guest he is.</summary>

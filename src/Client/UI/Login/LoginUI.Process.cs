@@ -7,7 +7,8 @@ public sealed partial class LoginUI
 {
     const string KeyTerms = "TermsKey",
         KeyAge = "AgeAgreeKey",
-        KeyNationSelect = "NationSelectKey";
+        KeyNationSelect = "NationSelectKey",
+        KeyGraphicLevel = "GraphicLevelKey";
 
     bool mMayGoOn;
 

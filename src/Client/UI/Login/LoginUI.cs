@@ -207,7 +207,7 @@ public sealed partial class LoginUI : EventBehaviour
     public void OnClick_LanguageSetting() => GetCreateUI("SelectLanguageUI");
 
     [Callable]
-    public void OnClick_GraphicSetting() => GetCreateUI("GraphicSettingUI");
+    public void OnClick_GraphicSetting() => GetCreateUI<GraphicSettingUI>("GraphicSettingUI").ShowGraphicSettingUI(isShowCancel: true);
 
     [Callable]
     public void OnClick_NationSetting() => GetCreateUI("SelectNationUI");
