@@ -153,6 +153,8 @@ static partial class Windows
                 yield return $"{button.Owner.Path}: a button that does nothing";
             else if (IsBlank(button))
                 yield return $"{button.Owner.Path}: a button without words or a picture";
+            else if (IsMute(button))
+                yield return $"{button.Owner.Path}: a grey button that doesn't say why";
     }
 
     /// <summary>Whether it is an icon or a button, which no text may touch. Words on their own plate lie within it; items, ranks and places on a map carry their marks.</summary>
@@ -201,6 +203,16 @@ static partial class Windows
         button.Get<Sprite>() is { IsVisible: true, Color.A: > 0.1f }
         && button.GetAllInChildren<Widget>().Where(part => part.Owner != button.Owner && part.IsVisible).ToList() is { Count: > 0 } parts
         && parts.All(static part => part is Label { Text.Length: 0 });
+
+    /// <summary>Only what the pointer reaches: a lock that lies over a button speaks for it.</summary>
+    static bool IsMute(Button button) =>
+        !button.Interactable
+        && button.Get<Widget>() is { IsVisible: true }
+        && button.Get<WhyNot>() is not { Words.Length: > 0 }
+        && Camera.ForLayer(button.Owner.Layer) is { } camera
+        && camera.WorldToScreen(button.Transform.Position) is var place
+        && Events.Pick(new Vector2(place.X, place.Y), out _) is { } area
+        && area.Owner == button.Owner;
 
     static bool IsTapped(Component part) =>
         part is not Button

@@ -35,8 +35,13 @@ public static class ConstCraft
             : (int)Math.Clamp(ConstUtil.GetCurrency(recipe.CostType, false) / recipe.CostValue, Math.Min(1, most), most);
     }
 
-    public static bool IsCraft(TData_CraftRecipe recipe) =>
-        GetCanMakeCount(recipe) > 0 && ItemOf(recipe) is { } item && ConstItem.CheckItemRequirement(item);
+    public static bool IsCraft(TData_CraftRecipe recipe) => WhyNot(recipe) == null;
+
+    /// <summary>What keeps me from making one; null when nothing does.</summary>
+    public static string? WhyNot(TData_CraftRecipe recipe) =>
+        ItemOf(recipe) is not { } item ? ""
+        : GetCanMakeCount(recipe) < 1 ? GetLanguageText("UI_Smithy_NoMaterials")
+        : ConstItem.WhyUnfit(item);
 
     /// <summary>Gear that has been worked on or is worn would go too.</summary>
     public static bool CheckMaterialWarning(TData_CraftRecipe recipe, int count) =>

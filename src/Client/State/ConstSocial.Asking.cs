@@ -11,39 +11,40 @@ public static partial class ConstSocial
     /// The buttons about another player by their names in the layouts: whether each makes sense between us, and whether anything can come of
     /// it just now.
     /// </summary>
-    public static (string Button, bool IsShown, bool IsEnabled)[] WhatToAsk(long charId, bool online, long partyId, long guildId)
+    public static (string Button, bool IsShown, string? Why)[] WhatToAsk(long charId, bool online, long partyId, long guildId)
     {
         var isOther = charId != GetMyCharInfo()._charId;
         var friend = GetFriendInfoByCharID(charId);
         var isFellow = ConstParty.IsMyPartyMember(charId);
         var isLeader = ConstParty.IsParty() && ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId);
         var here = GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID());
-        bool IsGrown(int level) => GetMyCharInfo()._level >= level;
+        var away = online ? null : GetLanguageText("GameMsgNotice_TargetOffline");
+        string? Young(int level) => GetMyCharInfo()._level >= level ? null : StringFormatKey("UI_Item_Level", level);
         return
         [
-            ("btn_whisper", isOther, online),
-            ("btn_warp", isOther, online && IsGrown((int)ConstDataMgr.GetDesignerConfigValue("TeleportOpenCharacterLevel", 0))),
-            ("btn_ask_friend", isOther && friend == null, true),
-            ("btn_remove_friend", isOther && friend?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND, true),
-            ("btn_join_party", isOther && !ConstParty.IsParty() && partyId > 0, true),
+            ("btn_whisper", isOther, away),
+            ("btn_warp", isOther, away ?? Young((int)ConstDataMgr.GetDesignerConfigValue("TeleportOpenCharacterLevel", 0))),
+            ("btn_ask_friend", isOther && friend == null, null),
+            ("btn_remove_friend", isOther && friend?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND, null),
+            ("btn_join_party", isOther && !ConstParty.IsParty() && partyId > 0, null),
             // Whoever is in no party founds one by asking.
             (
                 "btn_invite_party",
                 isOther && here is { PartySearchZone: 1 } && partyId == 0 && !isFellow && (isLeader || !ConstParty.IsParty()),
-                online
+                away
             ),
-            ("btn_give_party_leader", isOther && isLeader && isFellow, true),
-            ("btn_kick_member", isOther && isLeader && isFellow && ConstParty.IsAbleKickMember(), true),
-            ("btn_join_guild", isOther && GetCurrentGuildID() == 0 && guildId > 0, true),
+            ("btn_give_party_leader", isOther && isLeader && isFellow, null),
+            ("btn_kick_member", isOther && isLeader && isFellow && ConstParty.IsAbleKickMember(), null),
+            ("btn_join_guild", isOther && GetCurrentGuildID() == 0 && guildId > 0, null),
             (
                 "btn_invite_guild",
                 isOther
                     && GetCurrentGuildID() > 0
                     && guildId <= 0
                     && ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE),
-                online && IsGrown(GExcelTableMgr.UISubCategoryTable.TryGetData(GuildMenu)?.UnlockLevel ?? 0)
+                away ?? Young(GExcelTableMgr.UISubCategoryTable.TryGetData(GuildMenu)?.UnlockLevel ?? 0)
             ),
-            ("btn_block_player", isOther && !GetMyCharInfo().IsTargetExistBlockList(charId), true),
+            ("btn_block_player", isOther && !GetMyCharInfo().IsTargetExistBlockList(charId), null),
         ];
     }
 

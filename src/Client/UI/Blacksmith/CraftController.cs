@@ -194,6 +194,7 @@ public class CraftController : Component
         txt_count.Text = $"{_count} / {Most}";
         price.SetPrice(_recipe.CostType, Cost);
         GUtil.SetGoldButton(btn_craft, _count > 0);
+        WhyNot.Set(btn_craft, _count > 0, "UI_Smithy_NoMaterials");
     }
 
     /// <summary>What it takes, and how much of that I have.</summary>

@@ -110,7 +110,7 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
         _cost = data.UnsocketGoldCost;
         btn_attach.Owner.SetActive(IsLoose && board?.Piece is { socket_info_list.Count: > 0 });
         btn_remove_gem_socket.Owner.SetActive(!IsLoose);
-        btn_remove_gem_socket.Interactable = ConstItem.GetGold() >= _cost;
+        WhyNot.Set(btn_remove_gem_socket, Reasons.Unpaid((int)eCurrencyType.Currency_Gold, _cost));
         price.Owner.SetActive(!IsLoose);
         price.SetData(new((int)eCurrencyType.Currency_Gold, _cost));
         btn_level_up.Owner.SetActive(gem.equipment_level < data.MaxGemLevel);

@@ -110,7 +110,7 @@ public sealed class OrbController : Component
         );
         var (button, cost) = (GUtilCore.GetChild<Button>(row, "btn"), NextPlace()?.GoldCost ?? 0);
         button.Owner.SetActive(orb != null || isNext && NextPlace() != null);
-        button.Interactable = item != null || isNext || CanAttach();
+        WhyNot.Set(button, item != null || isNext || CanAttach(), "UI_Gem_NoOrb");
         GUtil.SetUIButtonLabel(
             button,
             orb == null ? string.Create(CultureInfo.InvariantCulture, $"{GetLanguageText("UI_CommonText_Buy")}  {cost:#,##0}")

@@ -46,18 +46,23 @@ public sealed class PopupCharReference : BasePopup
     void ShowButtons()
     {
         foreach (
-            var (name, isShown, isEnabled) in ConstSocial.WhatToAsk(
-                TargetId,
-                mTargetInfo.online,
-                mTargetInfo.party_id,
-                mTargetInfo.guild_id
-            )
+            var (name, isShown, why) in ConstSocial.WhatToAsk(TargetId, mTargetInfo.online, mTargetInfo.party_id, mTargetInfo.guild_id)
         )
         {
             var there = name == "btn_warp" ? (int)mTargetInfo.zone_id : 0;
-            SocialRows.Show(Menu, name, isShown && CanReach(there), isEnabled && DungeonLock.IsGroundOpen(there));
+            SocialRows.Show(
+                Menu,
+                name,
+                isShown && CanReach(there),
+                why ?? (DungeonLock.IsGroundOpen(there) ? null : GetLanguageText("UI_Dungeon_ClosedToYou"))
+            );
         }
-        SocialRows.Show(Menu, "btn_invite_duel", TargetId != GetMyCharInfo()._charId, !ConstDungeon.IsDungeon(GetCurrentZoneID()));
+        SocialRows.Show(
+            Menu,
+            "btn_invite_duel",
+            TargetId != GetMyCharInfo()._charId,
+            ConstDungeon.IsDungeon(GetCurrentZoneID()) ? GetLanguageText("UI_UserInfo_NoDuelHere") : null
+        );
         Menu.Reposition();
     }
 

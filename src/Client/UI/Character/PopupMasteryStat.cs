@@ -44,7 +44,13 @@ public sealed class PopupMasteryStat : BasePopup
     {
         txt_level.Text = $"{GetLanguageText("UI_Character_MasteryLevel")} {GetCurrentMasteryLevel()}";
         txt_able_point.Text = Remaining(GetCurrentAllMasteryStatPoint() - _added.Values.Sum());
-        btn_apply.Interactable = _added.Count > 0 && !_asked;
+        WhyNot.Set(
+            btn_apply,
+            _added.Count > 0 && !_asked,
+            _asked ? "UI_Why_Asked"
+                : GetCurrentAllMasteryStatPoint() > 0 ? "UI_Mastery_ChooseFirst"
+                : "UI_Mastery_NoPoints"
+        );
         GUtil.FillRows(
             StatGroup,
             [.. GExcelTableMgr.MasteryStatCategoryTypeTable.dicData.Values.OrderBy(row => row.Index)],
@@ -75,7 +81,13 @@ public sealed class PopupMasteryStat : BasePopup
         );
         GUtil.SetUILabelText(row, "txt_stat_count", $"{(added > 0 ? "[70f38d]" : "[adb0b4]")}{now:0.#}/{most}");
         var add = GUtilCore.GetChild<Button>(row, "btn_stat_add");
-        add.Interactable = now < most && Left(category) > 0 && !_asked;
+        WhyNot.Set(
+            add,
+            _asked ? GetLanguageText("UI_Why_Asked")
+                : now >= most ? GetLanguageText("UI_Mastery_StatFull")
+                : Left(category) < 1 ? GetLanguageText("UI_Mastery_NoPoints")
+                : null
+        );
         GUtil.SetUIButtonOnClickEvent(
             add,
             () =>

@@ -137,7 +137,11 @@ public sealed class PopupCollectionSetLevelUpInfo : ZonePopup<PopupCollectionSet
             return;
         var price = next ?? paid;
         GUtil.SetUIButtonCurrency(btn_level_up, price.CurrencyType, price.SetLevelUpCost, changeLabelColor: true);
-        btn_level_up.Interactable = next != null && ConstCollection.IsHaveCollectionSetContetns(id, level + 1);
+        WhyNot.Set(
+            btn_level_up,
+            next != null && ConstCollection.IsHaveCollectionSetContetns(id, level + 1),
+            next == null ? "UI_CommonText_MaxLevel" : "UI_CollectionSet_Lacks"
+        );
         btn_level_up.NormalSprite = btn_level_up.Interactable ? "btn_light_mint" : "btn_light_darkgray";
         if (btn_level_up.Interactable)
             (mLevelUpCurrencyType, mLevelUpCost) = (next.CurrencyType, next.SetLevelUpCost);

@@ -309,48 +309,44 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         );
         var isGrown = isCostume ? isSome : collection != null && item.equipment_level >= collection.MaxLevel;
         var isFood = !isCostume && collection is { IsGrowMaterial: > 0 };
-        var canLeave = isAny && !isUsed && !isLocked;
-        var canCombine = isAny && isSome && isGrown && !isFood && ConstCollection.IsCompoundableCollectionItem(item);
-        var isAway = ConstCollection.IsCollectionInDispatchMission(item);
-        Set(btn_remove, runsOut, canLeave && !isAway, "btn_light_pink");
-        Set(btn_remove_changeform, runsOut, canLeave && !ConstCollection.IsCalledCollectionItem(item), "btn_light_pink");
-        Set(btn_remove_costume, runsOut, canLeave, "btn_light_pink");
-        var food = isFood ? "UI_Collection_GrowMaterial_Equip_Hint" : null;
-        var young = food ?? (isGrown ? null : "UI_Collection_NotGrown");
-        Set(btn_compound, !runsOut, canCombine, "btn_light_gray", young);
-        Set(btn_compound_changeform, !runsOut, canCombine, "btn_light_blue", young);
-        Set(btn_compound_costume, !runsOut, canCombine, "btn_light_gray");
-        var isOver = ConstItem.isExpiryItem(item);
-        foreach (var button in (ReadOnlySpan<Button>)[btn_level_up, btn_level_up_changeform])
-            Set(
-                button,
-                true,
-                isAny && isSome && !isGrown && !isFood && !isOver,
-                "btn_light_gray",
-                food ?? (isGrown ? "UI_Collection_Grown" : null)
+        var none = isSome && isAny ? null : "UI_Why_ChooseFirst";
+        var kept = isSome ? Reasons.Kept(item) : GetLanguageText(none);
+        foreach (var button in (ReadOnlySpan<Button>)[btn_remove, btn_remove_changeform, btn_remove_costume])
+            Set(button, runsOut, "btn_light_pink", kept);
+        var food = none ?? (isFood ? "UI_Collection_GrowMaterial_Equip_Hint" : null);
+        var single =
+            food
+            ?? (
+                !isGrown ? "UI_Collection_NotGrown"
+                : ConstCollection.IsCompoundableCollectionItem(item) ? null
+                : ConstCollection.IsCollectionInDispatchMission(item) ? "UI_Why_Away"
+                : "UI_Why_NeverCombined"
             );
-        Set(btn_lock, HasBoard && isAny && isSome && !IsFeeding && !IsCombining, true, "btn_light_pink");
+        Say(btn_compound, !runsOut, "btn_light_gray", single);
+        Say(btn_compound_changeform, !runsOut, "btn_light_blue", single);
+        Say(btn_compound_costume, !runsOut, "btn_light_gray", single);
+        var over = ConstItem.isExpiryItem(item) ? "UI_DurationItem_Expired" : null;
+        foreach (var button in (ReadOnlySpan<Button>)[btn_level_up, btn_level_up_changeform])
+            Say(button, true, "btn_light_gray", food ?? (isGrown ? "UI_Collection_Grown" : over));
+        Say(btn_lock, HasBoard && none == null && !IsFeeding && !IsCombining, "btn_light_pink");
         GUtil.SetUIButtonLabel(btn_lock, GetLanguageText(isLocked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock"));
         GUtil.SetUISprite(btn_lock.Owner, "spr_icon", isLocked ? "03_icon_unlock" : "03_icon_lock");
         var isMine = row == null || IsForMyClass(row.RequireClassID);
-        Set(
-            btn_equip,
-            true,
-            isSome && isMine && !isFood && !isOver,
-            isUsed ? "btn_light_gray" : "btn_light_blue",
-            isMine ? food : "UI_Collection_NotMyClass"
-        );
+        Say(btn_equip, true, isUsed ? "btn_light_gray" : "btn_light_blue", isMine ? food ?? over : "UI_Collection_NotMyClass");
         GUtil.SetUIButtonLabel(
             btn_equip,
             GetLanguageText(isUsed ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip")
         );
         ShowFilters();
 
-        static void Set(Button button, bool isShown, bool isOn, string sprite, string why = null)
+        static void Say(Button button, bool isShown, string sprite, string key = null) =>
+            Set(button, isShown, sprite, key == null ? null : GetLanguageText(key));
+
+        static void Set(Button button, bool isShown, string sprite, string why)
         {
-            WhyNot.Tell(button, why == null ? null : GetLanguageText(why));
             button.Owner.SetActive(isShown);
-            GUtil.SetUIButtonEnable(button, isOn, isOn ? sprite : "btn_light_darkgray", true);
+            GUtil.SetUIButtonEnable(button, why == null, why == null ? sprite : "btn_light_darkgray", true);
+            WhyNot.Set(button, why);
         }
     }
 

@@ -150,10 +150,10 @@ public sealed class Collection_CompoundUI : Component
             slot_result.SetItemID(_result, 1);
         btn_compound.Owner.SetActive(_cost > 0);
         btn_compound_free.Owner.SetActive(_cost < 1);
-        btn_compound_free.Interactable = _result != 0 && !_isAsked;
+        WhyNot.Set(btn_compound_free, _result != 0 && !_isAsked, _isAsked ? "UI_Why_Asked" : "UI_Collection_ChooseTwo");
         if (_cost > 0)
             GUtil.SetUIButtonCurrency(btn_compound, (int)eCurrencyType.Currency_Gold, _cost, changeLabelColor: true);
-        btn_compound.Interactable = !_isAsked;
+        WhyNot.Set(btn_compound, !_isAsked, "UI_Why_Asked");
         ShowTexts();
     }
 

@@ -183,7 +183,7 @@ public sealed partial class Collection_LevelUpUI : Component
         (txt_count.Text, txt_count_max.Text) = ($"{mRegistedItemList.Count}", $"/ {maxRegistCount}");
         var isReady = _itemInfo != null && mRegistedItemList.Count > 0 && !IsBusy;
         GUtil.SetUIButtonCurrency(btn_level_up, (int)eCurrencyType.Currency_Gold, isReady ? _growth.Cost : 0, changeLabelColor: true);
-        btn_level_up.Interactable = isReady;
+        WhyNot.Set(btn_level_up, isReady, IsBusy ? "UI_Why_Asked" : "UI_Collection_ChooseFood");
     }
 
     void ShowLevels(int level, int next, int start)

@@ -137,7 +137,7 @@ public sealed class PopupChangeform : BasePopup
         detail.SetActive(item != null);
         Cancel(ShowLeft);
         txt_start.Text = GetLanguageText(IsInUse ? "UI_Changeform_Disengage" : "UI_Changeform_Changeform");
-        btn_start.Interactable = false;
+        WhyNot.Set(btn_start, false, "UI_Why_ChooseFirst");
         if (item == null || FormOf(item) is not { } form)
             return;
         var level = Math.Max(1, item.equipment_level);
@@ -156,8 +156,15 @@ public sealed class PopupChangeform : BasePopup
         if (item.expiry_time >= 1)
             Repeat(ShowLeft, 0, 1);
         // To be oneself again costs nothing.
-        btn_start.Interactable =
-            !BattleUIWnd.instance.IsChangeformCooltime() && (IsInUse || held >= form.ChangeMaterialCost && !ConstItem.isExpiryItem(item));
+        WhyNot.Set(
+            btn_start,
+            BattleUIWnd.instance.IsChangeformCooltime() ? GetLanguageText("UI_Changeform_Rests")
+                : IsInUse ? null
+                : ConstItem.isExpiryItem(item) ? GetLanguageText("UI_DurationItem_Expired")
+                : held < form.ChangeMaterialCost
+                    ? StringFormatKey("UI_Why_Unpaid", GetLanguageText(ConstItem.GetItemData(form.ChangeMaterialItemID)?.Name))
+                : null
+        );
     }
 
     void ShowLeft()
@@ -166,7 +173,7 @@ public sealed class PopupChangeform : BasePopup
             return;
         txt_left.Text = $"({ConstItem.GetDurationString_RemainedDuration(mCurSelectedChangeformItemInfo)})";
         if (ConstItem.isExpiryItem(mCurSelectedChangeformItemInfo))
-            btn_start.Interactable = IsInUse;
+            WhyNot.Set(btn_start, IsInUse, "UI_DurationItem_Expired");
     }
 
     [Callable]

@@ -20,7 +20,15 @@ public class DungeonBoard : Component
 
     protected void Switch(string name, bool shown) => GUtilCore.SetActive(Owner, name, shown);
 
-    protected void Enable(string button, bool enabled) => Child<Button>(button).Interactable = enabled;
+    /// <summary>The story's step that opens the place, or that I am in it already; null when I may set out.</summary>
+    protected string Closed(bool isOpen) =>
+        IsHere(mZoneData) ? GetLanguageText("UI_Dungeon_IsHere")
+        : isOpen ? null
+        : DungeonLock.QuestNeeded(ZoneId) is { } quest ? StringFormatKey("UI_Dungeon_StoryFirst", quest)
+        : Ground is { } ground ? StringFormatKey("UI_Dungeon_LevelsOnly", ground.MinEnterLevel, ground.MaxEnterLevel)
+        : null;
+
+    protected TData_ZoneEliteDungeon Ground => GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(ZoneId);
 
     protected int ZoneId => mZoneData.ZoneID;
 
@@ -179,7 +187,6 @@ public class DungeonBoard : Component
         WhyNot.Set(Child<Button>("btn_quick_start"), closed ?? (searching ? GetLanguageText("UI_Dungeon_SearchFirst") : null));
         WhyNot.Set(Child<Button>("btn_dungeon_find"), closed);
         WhyNot.Set(Child<Button>("btn_dungeon_search"), closed);
-        Enable("btn_dungeon_quickmatch", true);
         GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), GetLanguageText(party ? "UI_Party_PartyInfo" : "UI_Party_PartySearch"));
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_search"),
@@ -329,7 +336,15 @@ public sealed class InfinityTowerBoard : DungeonBoard
         base.ShowBtn();
         var tooYoung = mZoneInstanceDifficultyData?.MinEnterLevel > GetCurrentLevel();
         var below = mDungeonDifficulty <= 1 || ConstDungeon.IsInfinityComplete(ZoneId, mDungeonDifficulty - 1);
-        Enable("btn_quick_start", DungeonLock.IsOpen(ZoneId) && below && !tooYoung);
+        WhyNot.Set(
+            Child<Button>("btn_quick_start"),
+            Closed(DungeonLock.IsOpen(ZoneId))
+                ?? (
+                    tooYoung ? StringFormatKey("UI_Item_Level", mZoneInstanceDifficultyData.MinEnterLevel)
+                    : below ? null
+                    : GetLanguageText("UI_Dungeon_FloorBelow")
+                )
+        );
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_quick_start"),
             GetLanguageText(tooYoung ? "UI_Dungeon_Levellmit_Button" : "UI_Dungeon_EnterNow")
@@ -340,7 +355,6 @@ public sealed class InfinityTowerBoard : DungeonBoard
 /// <summary>A ground for the strong, and the errand that belongs to it.</summary>
 public sealed class EliteDungeonBoard : DungeonBoard
 {
-    TData_ZoneEliteDungeon Ground => GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(ZoneId);
     TData_Quest Errand => GExcelTableMgr.QuestTable.TryGetData(Ground?.OwnSubQuestID ?? 0);
 
     public override void SetBoard(TData_Zone zoneData, int difficulty)
@@ -373,14 +387,13 @@ public sealed class EliteDungeonBoard : DungeonBoard
         )
             Switch(button, false);
         Switch("btn_quick_start", true);
-        Enable("btn_quick_start", DungeonLock.IsGroundOpen(ZoneId) && !IsHere(mZoneData));
+        WhyNot.Set(Child<Button>("btn_quick_start"), Closed(DungeonLock.IsGroundOpen(ZoneId)));
     }
 }
 
 /// <summary>What fits nowhere else: crystals and their hour, the wave, events and the race.</summary>
 public sealed class SpecialDungeonBoard : DungeonBoard
 {
-    TData_ZoneEliteDungeon Ground => GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(ZoneId);
     eZoneUIType Kind => (eZoneUIType)mZoneData.ZoneUIType;
 
     public override void SetBoard(TData_Zone zoneData, int difficulty)
@@ -511,7 +524,7 @@ public sealed class SpecialDungeonBoard : DungeonBoard
             "btn_quick_start",
             alone || !ConstParty.IsParty() || mPurposeData != null && ConstParty.GetPartyOption()?.match_id == mPurposeData.MatchID
         );
-        Enable("btn_quick_start", DungeonLock.IsOpen(ZoneId) && !IsHere(mZoneData));
+        WhyNot.Set(Child<Button>("btn_quick_start"), Closed(DungeonLock.IsOpen(ZoneId)));
         var label = GetLanguageText("UI_Dungeon_EnterNow");
         var canPay = true;
         if (ConstDungeon.IsNeedEventDungeonEnterCost((int)Kind) && mZoneInstanceDifficultyData is { } row)

@@ -107,7 +107,7 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
             remain < 1
                 ? $"[d05546]{GetLanguageText("UI_FieldBoss_Appearance")}[-]"
                 : $"[42a3fe]{ChangeTimeSecToOneString(remain, -1)} {(remain > 3600 ? GetLanguageText("UI_CommonText_More") : "")}[-]";
-        btn_claim.Interactable = remain < 1;
+        WhyNot.Set(btn_claim, remain < 1, "UI_FieldBoss_Away");
     }
 
     [Callable]

@@ -43,7 +43,7 @@ public sealed class EventExtra : EventBoard
         GUtilCore.GetChild<Slider>(Owner, "spr_slider_back").Value = (float)mRestTimeSec / Longest;
         GUtil.SetUILabelText(Owner, "spr_slider_back/txt_rate", $"{hours} / 24");
         foreach (var button in (ReadOnlySpan<string>)["btn_get_reward", "btn_get_reward_Double"])
-            GUtilCore.GetChild<Button>(Owner, button).Interactable = hours > 0;
+            WhyNot.Set(GUtilCore.GetChild<Button>(Owner, button), hours > 0, "UI_Event_RestFirst");
         GUtil.SetUILabelText(Owner, "btn_get_reward_Double/txt_value", mDoublePriceAmount.ToString());
 
         var ranks = GExcelTableMgr.RestRewardTable.arrayData;

@@ -5,6 +5,9 @@ public sealed class WhyNot : Component
 {
     string _why;
 
+    /// <summary>Null while it can be pressed.</summary>
+    public string Words => Get<Button>().Interactable ? null : _why;
+
     /// <summary>Without a reason the button can be pressed.</summary>
     public static void Set(Button button, string why)
     {
@@ -12,18 +15,21 @@ public sealed class WhyNot : Component
         Tell(button, why);
     }
 
+    /// <summary>The key of what one reads while it is off.</summary>
+    public static void Set(Button button, bool isOn, string key) => Set(button, isOn ? null : GetLanguageText(key));
+
     /// <summary>Only the words, for a button that something else switches.</summary>
     public static void Tell(Button button, string why)
     {
         var self = button.Owner.GetOrAdd<WhyNot>();
         self._why = why;
         if (button.Owner.Get<HoverTip>() == null)
-            HoverTip.Set(button.Owner, () => button.Interactable ? null : self._why);
+            HoverTip.Set(button.Owner, () => self.Words);
     }
 
     protected override void OnPress(bool down)
     {
-        if (down && _why != null && !Get<Button>().Interactable)
-            GameMsgCore.instance.Show_GameMsgNotice(_why);
+        if (down && Words is { } why)
+            GameMsgCore.instance.Show_GameMsgNotice(why);
     }
 }

@@ -33,6 +33,7 @@ public sealed class GuildCraftController : CraftController
     {
         price.SetPrice(_recipe.CostType, _recipe.CostValue);
         GUtil.SetGoldButton(btn_craft, ConstCraft.IsCraft(_recipe));
+        WhyNot.Set(btn_craft, ConstCraft.WhyNot(_recipe));
     }
 
     [Callable]

@@ -213,7 +213,7 @@ public sealed class GuildFindController : Component
     {
         var asked = mSelectedGuildInfo != null && ConstGuild.IsRequestedGuild(mSelectedGuildInfo.guild_basic_info.guild_id);
         GUtil.SetUIButtonLabel(btn_join_guild, GetLanguageText(asked ? "UI_Guild_JoiningRequest_Cancel" : "UI_Guild_JoiningRequest"));
-        btn_join_guild.Interactable = mSelectedGuildInfo != null;
+        WhyNot.Set(btn_join_guild, mSelectedGuildInfo != null, "UI_Why_ChooseFirst");
     }
 
     /// <summary>In the list of those that I have asked, one that I haven't asked any more has no place.</summary>

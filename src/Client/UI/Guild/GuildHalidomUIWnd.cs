@@ -89,7 +89,7 @@ public sealed class GuildHalidomUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildHal
         var made = ConstGuild.GetHalidomInfo(row.HalidomID) is { guild_halidom_level: > 0 };
         txt_value.Text = made ? GUtilCore.NumberToCommaText(row.GuildCoinCost) : "-";
         GUtil.SetUILabelColor(txt_value, ConstItem.GetCurrency(eCurrencyType.Currency_Guild_Coin) >= row.GuildCoinCost);
-        btn_effect.Interactable = made;
+        WhyNot.Set(btn_effect, made, "UI_Guild_Fort_Halidom_NotMade");
     }
 
     [Callable]

@@ -79,6 +79,7 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
         txt_enter_count.Text = (count < most ? "[ffffff]" : Low) + StringFormatKey("UI_Dungeon_EnterCount", count, most);
         _whyNot = WhyNot(count < most);
         GUtil.SetUIButtonEnable(btn_quick_start, _whyNot == null);
+        Client.WhyNot.Set(btn_quick_start, _whyNot == null, _whyNot);
         UpdateRaidTime();
     }
 

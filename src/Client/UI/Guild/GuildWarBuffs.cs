@@ -104,7 +104,7 @@ public sealed class PopupBuyGuildWarBuff : ZonePopup<PopupBuyGuildWarBuff>
                 .Sum(row => (long)row.LevelUpExp) - buff.exp;
         var paid = _row.UseNumberPerExp > 0 ? Owned / _row.UseNumberPerExp : 0;
         mPurchaseCountMax = (int)Math.Clamp(Math.Min(room, paid), 1, int.MaxValue);
-        btn_ok.Interactable = room > 0;
+        WhyNot.Set(btn_ok, room > 0, "UI_CommonText_MaxLevel");
         txt_name.Text = GetLanguageText(group.Name);
         txt_desc.Text = GuildWarBuffScrollItem.EffectOf(_row);
         GUtil.SetUISpriteAtlasSpr(spr_icon, group.IconAtlas, group.IconSprite);

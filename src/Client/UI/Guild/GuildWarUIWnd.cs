@@ -155,6 +155,15 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
         btn_request_guild_war.Owner.SetActive(key.Length > 0);
         GUtil.SetUIButtonLabel(btn_request_guild_war, GetLanguageText(key));
         GUtil.SetGoldButton(btn_request_guild_war, enabled);
+        WhyNot.Set(
+            btn_request_guild_war,
+            enabled,
+            Now == Stage.GUILD_WARFARE_STATE_APPLICATION ? "UI_GuildWar_OfficersDecide"
+                : Now == Stage.GUILD_WARFARE_STATE_MATCHMAKING ? "UI_GuildWar_OpponentsSought"
+                : decision != Application.GUILD_WARFARE_APPLICATION_TRUE ? "UI_GuildWar_StaysAway"
+                : ConstUtil.IsGuildWarZone() ? "UI_Dungeon_IsHere"
+                : "UI_GuildWar_Decided"
+        );
     }
 
     [Callable]

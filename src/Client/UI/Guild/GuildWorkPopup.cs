@@ -83,8 +83,8 @@ public abstract class GuildWorkPopup : BasePopup
         GUtil.SetUILabelColor(txt_need_aether, cost == null || ConstGuild.GetGuildDarkAether() >= cost.Value.Aether);
     }
 
-    /// <summary>Answers whether haste can be paid.</summary>
-    protected bool DrawRunning(string title, string hint, long end, string setting, bool ownGold)
+    /// <summary>Answers what keeps one from paying for haste.</summary>
+    protected string DrawRunning(string title, string hint, long end, string setting, bool ownGold)
     {
         info.SetActive(false);
         running.SetActive(true);
@@ -93,15 +93,23 @@ public abstract class GuildWorkPopup : BasePopup
         (txt_running.Text, txt_hint.Text) = (GetLanguageText(title), GetLanguageText(hint));
         (txt_time.Text, txt_price.Text) = (ChangeTimeSecToTwoString(left), GUtilCore.NumberToCommaText(price));
         GUtil.SetUILabelColor(txt_price, Purse(ownGold) >= price);
-        return Purse(ownGold) >= price;
+        return Purse(ownGold) >= price ? null : Poor(ownGold ? "Currency_Gold" : "Currency_GuildGold");
     }
 
+    static string Poor(string currency) => StringFormatKey("UI_Why_Unpaid", GetLanguageText(currency));
+
+    /// <summary>What keeps a work from being begun, once all that it needs stands.</summary>
+    protected static string WhyUnpaid(int gold, int aether) =>
+        ConstGuild.GetGuildGold() < gold ? Poor("Currency_GuildGold")
+        : ConstGuild.GetGuildDarkAether() < aether ? Poor("Currency_DarkAether")
+        : null;
+
     /// <summary>Draws the button below; without anything to do it closes the popup.</summary>
-    protected void DrawButton(string key, bool enabled, Action does)
+    protected void DrawButton(string key, string why, Action does)
     {
         _does = does;
         GUtil.SetUIButtonLabel(btn_ok, GetLanguageText(does == null ? "UI_CommonText_CloseLong" : key));
-        btn_ok.Interactable = does == null || enabled;
+        WhyNot.Set(btn_ok, does == null ? null : why);
     }
 
     [Callable]
@@ -166,9 +174,10 @@ public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
         DrawInfo(LinesOf(row, next, level), next == null ? null : (next.GoldCost, next.DarkAetherCost, next.BuildTime));
         DrawButton(
             "UI_Guild_Fort_Build_Start",
-            state == eBuildingState.BuildPossible
-                && ConstGuild.GetGuildGold() >= next.GoldCost
-                && ConstGuild.GetGuildDarkAether() >= next.DarkAetherCost,
+            next == null ? null
+                : state != eBuildingState.BuildPossible
+                    ? $"{GetLanguageText("UI_Guild_Fort_Needs")}: {ConstGuild.GetBuildingCondition(next)}"
+                : WhyUnpaid(next.GoldCost, next.DarkAetherCost),
             may && next != null ? () => Build(atOnce: false) : null
         );
     }
@@ -271,10 +280,10 @@ public sealed class PopupGuildHalidom : GuildWorkPopup
         DrawInfo(lines, next == null ? null : (next.GoldCost, next.DarkAetherCost, next.MakingTime));
         DrawButton(
             "UI_Guild_Fort_Halidom_Craft_Start",
-            next != null
-                && ConstGuild.IsGuildHalidomCondition(next)
-                && ConstGuild.GetGuildGold() >= next.GoldCost
-                && ConstGuild.GetGuildDarkAether() >= next.DarkAetherCost,
+            next == null ? null
+                : !ConstGuild.IsGuildHalidomCondition(next)
+                    ? $"{GetLanguageText("UI_Guild_Fort_Needs")}: {ConstGuild.GetGuildHalidomCondition(next)}"
+                : WhyUnpaid(next.GoldCost, next.DarkAetherCost),
             may && next != null ? () => GamePacket.instance.SendReq_CraftGuildHalidom(_id, false) : null
         );
     }

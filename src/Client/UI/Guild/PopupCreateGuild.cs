@@ -40,6 +40,10 @@ public sealed class PopupCreateGuild : ZonePopup<PopupCreateGuild>
         txt_tolen.Text = GUtilCore.NumberToCommaText(tolen);
         tolen_cost.SetActive(tolen > 0);
         GUtil.SetGoldButton(btn_create, CanPay);
+        WhyNot.Set(
+            btn_create,
+            Reasons.Unpaid((int)eCurrencyType.Currency_Gold, Cost) ?? Reasons.Unpaid((int)eCurrencyType.Currency_BlueTolen, mNeedTolen)
+        );
     }
 
     bool CanPay => ConstItem.GetCurrency(eCurrencyType.Currency_Gold) >= Cost && GetCurrencyTotalTolen() >= mNeedTolen;

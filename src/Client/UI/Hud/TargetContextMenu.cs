@@ -73,7 +73,7 @@ public sealed class TargetContextMenu : Component
                 : GetLanguageText("UI_UserInfo_NoDuelHere")
         );
         duel_lock.SetActive(!btn_duel.Interactable);
-        btn_block.Interactable = !GetMyCharInfo().IsTargetExistBlockList(TargetId);
+        WhyNot.Set(btn_block, !GetMyCharInfo().IsTargetExistBlockList(TargetId), "UI_UserInfo_BlockedAlready");
     }
 
     [Callable]

@@ -150,7 +150,8 @@ public sealed partial class InvenController
         var amount = mBatchList.Count > 0 ? $"({mBatchList.Count})" : "";
         txt_sale.Text = string.Create(CultureInfo.InvariantCulture, $"{GetLanguageText("UI_CommonText_Sell")}{amount}  {SalePrice:#,##0}");
         txt_decomposition.Text = GetLanguageText("UI_Inventory_ItemInfo_Disassemble") + amount;
-        btn_sale.Interactable = btn_decomposition.Interactable = mBatchList.Count > 0;
+        foreach (var button in (ReadOnlySpan<Button>)[btn_sale, btn_decomposition])
+            WhyNot.Set(button, mBatchList.Count > 0, "UI_Why_ChooseFirst");
         for (var tab = eInvenTabType.Equipment; tab < eInvenTabType.Duration; tab++)
         {
             var count = mBatchMode is eBatchMode.SALE or eBatchMode.DECOMPOSITION

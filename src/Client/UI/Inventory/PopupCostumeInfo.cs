@@ -30,10 +30,10 @@ public sealed class PopupCostumeInfo : BasePopup
         PopupRefresh();
     }
 
-    static void Show(Button button, bool isShown, bool isEnabled, string caption)
+    static void Show(Button button, bool isShown, string why, string caption)
     {
         button.Owner.SetActive(isShown);
-        button.Interactable = isEnabled;
+        WhyNot.Set(button, why);
         GUtil.SetUIButtonLabel(button, GetLanguageText(caption));
     }
 
@@ -55,30 +55,37 @@ public sealed class PopupCostumeInfo : BasePopup
         txt_name.Text = GetLanguageText(row.Name);
         txt_desc.Text = ConstItem.GetEquipmentOptionToString(item);
         RefreshBelongLabel();
-        var isMine = IsForMyClass(row.RequireClassID);
+        var (isMine, inUse) = (IsForMyClass(row.RequireClassID), isWorn ? GetLanguageText("UI_Why_InUse") : null);
         Show(
             btn_equip,
             true,
-            isMine && !ConstItem.isExpiryItem(item),
+            ConstItem.isExpiryItem(item) ? GetLanguageText("UI_DurationItem_Expired")
+                : isMine ? null
+                : GetLanguageText("UI_Collection_NotMyClass"),
             isMine && isWorn ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip"
         );
         Show(
             btn_compound,
             !runsOut,
-            costume.CompoundAble != 0 && !isWorn,
+            costume.CompoundAble == 0 ? GetLanguageText("UI_Why_NeverCombined") : inUse,
             costume.CompoundAble != 0 ? "UI_Costume_ItemInfo_Button_Compound" : "UI_Costume_ItemInfo_Compound_Impossible"
         );
         var canExtend = GExcelTableMgr.ItemExtendTable.IsValidData(item.item_id);
-        Show(btn_remove, runsOut, !isWorn && !item.locked, "UI_CommonText_Delete");
+        Show(btn_remove, runsOut, Reasons.Kept(item), "UI_CommonText_Delete");
         Show(
             btn_extension,
             runsOut,
-            canExtend && ConstItem.isExtendableItem(item),
+            Reasons.NotExtended(item),
             canExtend ? "UI_DurationItem_ListPopup_ExtendButton" : "UI_DurationItem_ListPopup_ExtendButton_Impossible"
         );
-        Show(btn_unbelong, item.belong == BELONG_TYPE.BELONG_GENERAL, !isWorn && !runsOut, "UIMinorCategory_Blacksmith_Unbind");
-        Show(btn_magic, true, true, "UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
-        Show(btn_Lock, true, true, item.locked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock");
+        Show(
+            btn_unbelong,
+            item.belong == BELONG_TYPE.BELONG_GENERAL,
+            inUse ?? (runsOut ? GetLanguageText("UI_Why_RunsOut") : null),
+            "UIMinorCategory_Blacksmith_Unbind"
+        );
+        Show(btn_magic, true, null, "UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
+        Show(btn_Lock, true, null, item.locked ? "UI_ItemLock_Unlock" : "UI_ItemLock_Lock");
         GUtilCore.SetActive(ItemSlot.Owner, "spr_lock", item.locked);
         grid.Reposition();
     }

@@ -28,7 +28,7 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
     void Tick()
     {
         list.UpdateScrollView();
-        btn_all.Interactable = Due().Count > 0;
+        ShowAll();
     }
 
     public override void PopupRefresh()
@@ -36,13 +36,13 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
         _items = GetMyCharInfo()._periodItemList.FindAll(item => item.expiry_time > 0);
         txt_none.Owner.SetActive(_items.Count == 0);
         list.Show(_items, Fill);
-        btn_all.Interactable = Due().Count > 0;
+        ShowAll();
     }
 
-    static bool CanExtend(ITEM_INFO item) => GExcelTableMgr.ItemExtendTable.IsValidData(item.item_id) && ConstItem.isExtendableItem(item);
+    void ShowAll() => WhyNot.Set(btn_all, Due().Count > 0, "UI_Why_NothingExtended");
 
     /// <summary>Those that end soon, but haven't yet.</summary>
-    List<ITEM_INFO> Due() => _items.FindAll(item => CanExtend(item) && !ConstItem.isExpiryItem(item));
+    List<ITEM_INFO> Due() => _items.FindAll(item => ConstItem.isExtendableItem(item) && !ConstItem.isExpiryItem(item));
 
     void Fill(SceneObject row, ITEM_INFO item)
     {
@@ -55,7 +55,7 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
             StringFormatKey("UI_DurationItem_Info_Desc_4", ConstItem.GetDurationString_RemainedDuration(item))
         );
         var extends = GUtilCore.GetChild<Button>(row, "btn_extension");
-        extends.Interactable = CanExtend(item);
+        WhyNot.Set(extends, Reasons.NotExtended(item));
         GUtil.SetUIButtonLabel(
             extends,
             GetLanguageText(
@@ -78,7 +78,7 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
                 : $"{GetLanguageText("UI_DurationItem_ListPopup_Status_Name")} : {GetLanguageText("UI_DurationItem_ListPopup_Status_" + (isWorn ? "Equip" : isCalled ? "Changeform" : "Mission"))}"
         );
         var remove = GUtilCore.GetChild<Button>(row, "btn_remove");
-        remove.Interactable = !isWorn && !isCalled && !isAway && !item.locked;
+        WhyNot.Set(remove, Reasons.Kept(item));
         GUtil.SetUIButtonOnClickEvent(remove, () => Remove(item));
     }
 

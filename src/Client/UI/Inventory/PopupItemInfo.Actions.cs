@@ -69,13 +69,13 @@ public partial class PopupItemInfo
             GUtilCore.SetActive(button, false);
     }
 
-    void Show(eBtnType type, bool isShown, bool isEnabled = true, string caption = null)
+    void Show(eBtnType type, bool isShown, string why = null, string caption = null)
     {
         var button = mBtnType[(int)type];
         GUtilCore.SetActive(button, isShown);
         if (!isShown)
             return;
-        button.Interactable = isEnabled;
+        WhyNot.Set(button, why);
         if (caption != null)
             GUtil.SetUIButtonLabel(button, GetLanguageText(caption));
     }
@@ -97,34 +97,27 @@ public partial class PopupItemInfo
         if (!mIsMyItem || ConstItem.GetItemInfoBySN(mSN) is not { } held)
             return;
         var (type, item) = ((eItemType)mItemData.ItemType, mItemData);
-        var (meets, isWorn, isLinked) = (
-            ConstItem.CheckItemRequirement(item),
-            ConstItem.IsHaveEquipItem(mSN),
-            held.symboliclink_info_list.Count > 0
-        );
-        var (isFree, hasNoEnd) = (!isWorn && !held.locked && !isLinked, held.expiry_time < 1);
+        var (isWorn, isLinked, hasNoEnd) = (ConstItem.IsHaveEquipItem(mSN), held.symboliclink_info_list.Count > 0, held.expiry_time < 1);
+        var (kept, unfit) = (Reasons.Kept(held), ConstItem.WhyUnfit(item));
         if (GExcelTableMgr.ItemTypeTable.TryGetData(item.ItemType) is { } rules)
         {
             Show(
                 eBtnType.Equip,
                 rules.HasEquipBtn == 1,
-                (meets || isWorn) && !ConstItem.isExpiryItem(held),
+                ConstItem.isExpiryItem(held) ? GetLanguageText("UI_DurationItem_Expired")
+                    : isWorn ? null
+                    : unfit,
                 isWorn ? "UI_Inventory_ItemInfo_Equipment_UnEquip" : "UI_Inventory_ItemInfo_Equipment_Equip"
             );
-            Show(eBtnType.Use, rules.HasUseBtn == 1, CanUse(held, meets));
-            foreach (var button in (ReadOnlySpan<eBtnType>)[eBtnType.Equip, eBtnType.Use, eBtnType.Regist])
-                WhyNot.Tell(
-                    mBtnType[(int)button],
-                    ConstItem.isExpiryItem(held) ? GetLanguageText("UI_DurationItem_Expired") : ConstItem.WhyUnfit(item)
-                );
+            Show(eBtnType.Use, rules.HasUseBtn == 1, WhyUseless(held, unfit));
             Show(
                 eBtnType.Regist,
                 rules.HasRegisterBtn == 1 && (type != eItemType.Potion || ConstItem.IsItemPotion(item)),
-                meets,
+                unfit,
                 isLinked ? "UI_CommonText_UnRegister" : "UI_CommonText_Register"
             );
-            Show(eBtnType.Sale, rules.HasSellBtn == 1 && item.IsSellable == 1 && hasNoEnd, isFree);
-            Show(eBtnType.Disassemble, rules.HasDisassembleBtn == 1 && hasNoEnd, isFree);
+            Show(eBtnType.Sale, rules.HasSellBtn == 1 && item.IsSellable == 1 && hasNoEnd, kept);
+            Show(eBtnType.Disassemble, rules.HasDisassembleBtn == 1 && hasNoEnd, kept);
             Show(eBtnType.EquipOrb, type == eItemType.Orb);
             var gem = type == eItemType.Gem ? GExcelTableMgr.ItemGemTable.TryGetData(item.ItemID) : null;
             var isGrown = gem != null && held.equipment_level >= gem.MaxGemLevel;
@@ -134,32 +127,40 @@ public partial class PopupItemInfo
                 isGrown && item.ItemQualityType != (int)eItemQualityType.Mythic && GExcelTableMgr.GemComposeTable.IsValidData(item.ItemID)
             );
         }
-        Show(eBtnType.Remove, !hasNoEnd, isFree);
+        Show(eBtnType.Remove, !hasNoEnd, kept);
         var canExtend = GExcelTableMgr.ItemExtendTable.IsValidData(item.ItemID);
         Show(
             eBtnType.Extension,
             !hasNoEnd,
-            canExtend && ConstItem.isExtendableItem(held),
+            Reasons.NotExtended(held),
             canExtend ? "UI_DurationItem_ListPopup_ExtendButton" : "UI_DurationItem_ListPopup_ExtendButton_Impossible"
         );
         Show(eBtnType.SkillBook, type == eItemType.SkillBook);
         RepositionBottomBtnList();
     }
 
-    bool CanUse(ITEM_INFO held, bool meets) =>
+    /// <summary>What keeps it from being used; null when nothing does.</summary>
+    string WhyUseless(ITEM_INFO held, string unfit) =>
         mItemData switch
         {
-            { ItemType: (int)eItemType.SkillBook } => GExcelTableMgr.ItemSkillBookTable.TryGetData(mItemData.ItemID) is { } book
-                && ConstSkill.GetSkillInfo(book.SkillID) is { } skill
-                && GExcelTableMgr.SkillLevelTable.TryGetData(book.SkillID, skill._skillLevel + 1) is { } next
-                && GetCurrentLevel() >= next.RequireLevel,
-            { ItemID: SkillReset } => IsCanUseSkillInitialrizeItem(),
-            { ItemID: MasteryReset } => IsCanUseMasteryLevelInitialrizeItem(),
-            _ => meets
-                && ConstItem.CheckItemPotionBooster(mItemData)
-                && !AutoUseItemMgr.IsHaveBuff(held)
-                && !ConstItem.IsPotionPeaceFlag_ChaoticPoint(mItemData.ItemID),
+            { ItemType: (int)eItemType.SkillBook } => WhyUnread(),
+            { ItemID: SkillReset } => IsCanUseSkillInitialrizeItem() ? null : GetLanguageText("UI_Item_NothingTrained"),
+            { ItemID: MasteryReset } => IsCanUseMasteryLevelInitialrizeItem() ? null : GetLanguageText("UI_Item_NothingSpent"),
+            _ when ConstItem.isExpiryItem(held) => GetLanguageText("UI_DurationItem_Expired"),
+            _ when unfit != null => unfit,
+            _ when !ConstItem.CheckItemPotionBooster(mItemData) || AutoUseItemMgr.IsHaveBuff(held) => GetLanguageText("UI_Item_StillHelps"),
+            _ when ConstItem.IsPotionPeaceFlag_ChaoticPoint(mItemData.ItemID) => GetLanguageText("UI_Item_NoHelpHere"),
+            _ => null,
         };
+
+    string WhyUnread() =>
+        GExcelTableMgr.ItemSkillBookTable.TryGetData(mItemData.ItemID) is not { } book
+        || ConstSkill.GetSkillInfo(book.SkillID) is not { } skill
+            ? GetLanguageText("UI_Skill_NotLearned_UseTip")
+        : GExcelTableMgr.SkillLevelTable.TryGetData(book.SkillID, skill._skillLevel + 1) is not { } next
+            ? GetLanguageText("UI_CommonText_MaxLevel")
+        : GetCurrentLevel() < next.RequireLevel ? StringFormatKey("UI_Item_Level", next.RequireLevel)
+        : null;
 
     static bool IsCanUseSkillInitialrizeItem() =>
         ConstSkill._skillInfoMgr.mSkillInfoList.Values.Any(skill =>

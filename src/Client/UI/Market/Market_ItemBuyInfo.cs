@@ -127,7 +127,7 @@ public sealed class Market_ItemBuyInfo : Component
         var cost = mMarketItemInfo.unit_price * mCurSelectAmount;
         var canPay = ConstItem.GetGold() >= cost;
         txt_buy_price.Text = $"{(canPay ? "[ffffff]" : "[d80504]")}{GUtilCore.NumberToCommaText(cost)}[-]";
-        btn_buy.Interactable = canPay;
+        WhyNot.Set(btn_buy, Reasons.Unpaid((int)eCurrencyType.Currency_Gold, cost));
     }
 
     [Callable]

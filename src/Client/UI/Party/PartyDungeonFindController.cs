@@ -132,7 +132,12 @@ public sealed class DungeonFindScrollItem : Component
                 : costs ? ""
                 : GetLanguageText(IsSearched ? "UI_CommonText_Cancel_Btn" : "UI_Party_DungeonSearch")
         );
-        btn_find.Interactable = isOpen && !spent;
+        WhyNot.Set(
+            btn_find,
+            !isOpen ? StringFormatKey("UI_Dungeon_StoryFirst", DungeonLock.QuestNeeded(_row.ZoneID))
+                : spent ? GetLanguageText("UI_Dungeon_CannotEnter")
+                : null
+        );
     }
 
     /// <summary>A key if I have one, else money.</summary>

@@ -89,7 +89,7 @@ public sealed class PartyInfoBoard : Component
             return;
         purpose.SetLabel(PartyTab.FullNameOf(ConstParty.GetPartyPurpose(partyInfo)));
         setting.ShowSettingBoard(partyInfo.party_option);
-        btn_join.Interactable = partyInfo.member_list.Count < ConstParty.RoomOf(partyInfo);
+        WhyNot.Set(btn_join, partyInfo.member_list.Count < ConstParty.RoomOf(partyInfo), "UI_Party_IsFull");
         list.Show(
             partyInfo.member_list.OrderByDescending(member => member.char_id == partyInfo.party_leader_id).ToList(),
             (row, member) => row.Get<PartyFindMemberScrollItem>().SetPartyMemberInfo(member, partyInfo)

@@ -120,7 +120,7 @@ public sealed class PartySettingSummary : Component
         txt_access.Text = isPrivate ? GetLanguageText("UI_Party_Private") : GetLanguageText("UI_Party_Public");
         txt_access.Color = isPrivate ? COLOR_RED : COLOR_GREEN;
         btn_access.Owner.SetActive(ConstParty.IsParty());
-        btn_access.Interactable = ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader;
+        WhyNot.Set(btn_access, ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader, "UI_Party_OnlyLeader");
     }
 
     [Callable]
@@ -180,7 +180,12 @@ public sealed class PartyMemberBoard : Component
     }
 
     void UpdateBtn() =>
-        btn_promote.Interactable = Clock.Time >= _promotesFrom && ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader;
+        WhyNot.Set(
+            btn_promote,
+            ConstParty.JudgeMyPositionState() != ePartyPosition.PartyLeader ? GetLanguageText("UI_Party_OnlyLeader")
+                : Clock.Time < _promotesFrom ? GetLanguageText("UI_Why_JustDone")
+                : null
+        );
 
     protected override void OnEnabled() => Repeat(UpdateBtn, 1, 1);
 

@@ -97,7 +97,7 @@ public sealed class TabPartyFind_Party : PartyTab
         GUtil.SetUILabelText(row, "txt_number", "#" + party.party_id);
         GUtil.SetUILabelText(row, "txt_count", $"{(count < most ? "[01c8ff]" : "[d80504]")}{count} / {most}[-]");
         GUtil.SetUILabelText(row, "txt_power", PowerOf(party.party_option));
-        GUtilCore.GetChild<Button>(row, "btn_join").Interactable = count < most;
+        WhyNot.Set(GUtilCore.GetChild<Button>(row, "btn_join"), count < most, "UI_Party_IsFull");
         OnTap(row, "btn_join", () => GamePacket.instance.SendReq_JoinSearchParty(party.party_id));
     }
 

@@ -72,7 +72,7 @@ public sealed class TabPartySetting : PartyTab
     protected override void OnUpdate()
     {
         if (btn_apply.Interactable != MayApply)
-            btn_apply.Interactable = MayApply;
+            WhyNot.Set(btn_apply, MayApply, "UI_Why_JustDone");
     }
 
     [Callable]

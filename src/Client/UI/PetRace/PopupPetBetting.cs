@@ -107,7 +107,9 @@ public sealed class PopupPetBetting : BasePopup
         GUtil.SetUILabelText(frame, "txt_win", $"{bet.winRate * 100:F2} %");
         Show(_gold, bet.myBetCoin, bet.bettingRate);
         Show(_coin, bet.myBetCoinTCoin, bet.bettingRateTCoin);
-        GUtil.SetUIButtonEnable(GUtilCore.GetChild<Button>(frame, "btn_ok"), _gold.Chosen + _coin.Chosen > 0);
+        var (button, hasStake) = (GUtilCore.GetChild<Button>(frame, "btn_ok"), _gold.Chosen + _coin.Chosen > 0);
+        GUtil.SetUIButtonEnable(button, hasStake);
+        WhyNot.Set(button, hasStake, "UI_PetRace_StakeFirst");
     }
 
     void Show(Purse purse, long staked, float rate)
@@ -117,7 +119,9 @@ public sealed class PopupPetBetting : BasePopup
         GUtil.SetUILabelText(row, "txt_bet", GUtilCore.NumberToCommaText(staked + purse.Chosen));
         var isFull = staked >= purse.Max;
         GUtilCore.SetActive(row, "txt_limit", isFull);
-        GUtil.SetUIButtonEnable(GUtilCore.GetChild<Button>(row, "btn_amount"), !isFull);
+        var button = GUtilCore.GetChild<Button>(row, "btn_amount");
+        GUtil.SetUIButtonEnable(button, !isFull);
+        WhyNot.Set(button, !isFull, "UI_PetRace_Limit");
     }
 
     [Callable]

@@ -243,7 +243,12 @@ public sealed class ArenaEnterBoard : Component
         var done = ConstQuest.GetMissionInfoByMissionID(Mission)?.phase_index ?? 0;
         var waits = ConstQuest.HasPhaseReward(Mission) && done < MostPhases;
         mGoMaskEffect.SetActive(waits);
-        btn_claim.Interactable = waits;
+        WhyNot.Set(
+            btn_claim,
+            waits ? null
+                : done < rows.Count ? StringFormatKey("UI_Arena_RewardAt", rows[done].ObjectiveValue)
+                : GetLanguageText("UI_Why_Taken")
+        );
         for (var i = 0; i < MostPhases; i++)
         {
             var slot = phases.Transform.GetChild(i).Owner;

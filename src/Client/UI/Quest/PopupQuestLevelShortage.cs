@@ -23,7 +23,6 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
 
     static void Lock(Button button, bool open, int needsLevel, int needsQuest)
     {
-        button.Interactable = open;
         var (level, quest) = (
             GUtilCore.GetChild<Label>(button.Owner, "txt_level_lock"),
             GUtilCore.GetChild<Label>(button.Owner, "txt_quest_lock")
@@ -36,6 +35,12 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
         level.Text = $"Lv.{needsLevel} {GetLanguageText("UI_CommonText_Need")}";
         if (GExcelTableMgr.QuestTable.TryGetData(needsQuest) is { } row)
             quest.Text = GetLanguageText(row.Name);
+        WhyNot.Set(
+            button,
+            open ? null
+                : needsLevel > 0 ? level.Text
+                : StringFormatKey("UI_Dungeon_StoryFirst", quest.Text)
+        );
     }
 
     void SetScenarioLock()

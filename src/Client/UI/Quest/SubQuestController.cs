@@ -99,7 +99,12 @@ public sealed class SubQuestController : QuestPage
             ? $"{GetLanguageText("UI_SubQuest_Clear")}  {done}/{target}"
             : $"{GetLanguageText("UI_SubQuest_Progress")}  {ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Count}/{ConstQuest.mMaxOngoingCount}";
         btn_reward.Owner.SetActive(counts);
-        btn_reward.Interactable = done >= target && (ConstQuest.GetMissionInfoByMissionID(DailyMission)?.phase_index ?? 0) == 0;
+        WhyNot.Set(
+            btn_reward,
+            (ConstQuest.GetMissionInfoByMissionID(DailyMission)?.phase_index ?? 0) != 0 ? GetLanguageText("UI_Why_Taken")
+                : done < target ? StringFormatKey("UI_SubQuest_RewardAt", target)
+                : null
+        );
     }
 
     [Callable]

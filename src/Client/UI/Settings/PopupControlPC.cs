@@ -172,7 +172,14 @@ public sealed class PC_Settings_ShortCut : Component
         ApplyKeyChanged();
     }
 
-    void ApplyKeyChanged() => _cancel.Interactable = _apply.Interactable = bIsChanged;
+    void ApplyKeyChanged() => Offer(_cancel, _apply, bIsChanged);
+
+    /// <summary>There is something to keep or to undo once it has been changed.</summary>
+    public static void Offer(Button cancel, Button apply, bool isChanged)
+    {
+        foreach (var button in (ReadOnlySpan<Button>)[cancel, apply])
+            WhyNot.Set(button, isChanged, "UI_Why_Unchanged");
+    }
 
     [Callable]
     public void OnClick_Apply()
@@ -253,7 +260,7 @@ public sealed class PC_Settings_ControlMode : Component
     {
         _normal.SetActive(mControlType == ePCControlType.Normal);
         _expert.SetActive(mControlType == ePCControlType.Expert);
-        _cancel.Interactable = _apply.Interactable = mControlType != Keys.PCControlType;
+        PC_Settings_ShortCut.Offer(_cancel, _apply, mControlType != Keys.PCControlType);
     }
 
     [Callable]

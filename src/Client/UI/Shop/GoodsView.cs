@@ -202,11 +202,11 @@ public sealed class GoodsView : Component
         PriceOf(goods, count) is var price && (price == 0 || ConstUtil.GetCurrency(goods.CurrencyType, true) >= price);
 
     /// <summary>Free, for coins or for money; red when it is beyond the purse.</summary>
-    public static void ShowPrice(Button button, TData_Goods goods, int count = 1, bool isOn = true)
+    public static void ShowPrice(Button button, TData_Goods goods, int count = 1, string why = null)
     {
         if (button == null)
             return;
-        var isFree = ConstShop.CheckFreeOfferGoods(goods);
+        var (isFree, isOn) = (ConstShop.CheckFreeOfferGoods(goods), why == null);
         var caption =
             isFree ? StringFormatKey("UI_Shop_FreeOffer", ConstShop.GetRemainFreeOfferCount(goods), goods.FreeOfferCount)
             : goods is { CurrencyType: (int)eCurrencyType.Currency_Gold, Price: 0 } ? GetLanguageText("UI_Market_Button_Free")
@@ -220,6 +220,7 @@ public sealed class GoodsView : Component
                 : InappMgr.instance.GetPriceString(goods),
             caption
         );
+        WhyNot.Set(button, why);
         GUtil.SetUIButtonEnable(button, isOn, isOn ? "btn_light_blue" : "btn_light_darkgray");
         GUtil.SetUIButtonLabel(
             button,
@@ -250,21 +251,30 @@ public sealed class GoodsView : Component
         var isMine = mission != 0 && ConstQuest.GetMissionInfoByMissionID(mission) != null;
         var isSoldOut = requirement == ConstShop.RequirementResult.LimitCount;
         Show("soldout", isSoldOut && !isMine);
-        Write(
-            "lines/txt_need",
-            requirement != ConstShop.RequirementResult.Rank ? ""
-                : mGoodsTable.MinLevel == mGoodsTable.MaxLevel ? StringFormatKey("UI_Shop_RankLimit", LevelOf(mGoodsTable.MinLevel))
-                : StringFormatKey("UI_Shop_RankLimitRange", LevelOf(mGoodsTable.MinLevel), LevelOf(mGoodsTable.MaxLevel))
-        );
+        Write("lines/txt_need", requirement == ConstShop.RequirementResult.Rank ? LevelsOf(mGoodsTable) : "");
         if (button == null)
             return;
-        ShowPrice(button, mGoodsTable, _count, !isSoldOut || isMine);
+        ShowPrice(button, mGoodsTable, _count, isSoldOut && !isMine ? GetLanguageText("UI_Shop_SoldOut") : null);
         if (!isMine)
             return;
         var isDone = ConstShop.IsCompletedMissionPurchase(mission);
         WritePrice(button, 0, "", GetLanguageText(isDone ? "UI_Shop_ReceivedAlready" : "UI_Shop_ReceiveReward"));
         GUtil.SetUIButtonEnable(button, true, isDone ? "btn_light_gray" : "btn_light_blue");
     }
+
+    static string LevelsOf(TData_Goods goods) =>
+        goods.MinLevel == goods.MaxLevel
+            ? StringFormatKey("UI_Shop_RankLimit", LevelOf(goods.MinLevel))
+            : StringFormatKey("UI_Shop_RankLimitRange", LevelOf(goods.MinLevel), LevelOf(goods.MaxLevel));
+
+    /// <summary>What keeps me from buying one; null when nothing does.</summary>
+    public static string WhyNotFor(TData_Goods goods) =>
+        ConstShop.CheckGoodsRequirement(goods) switch
+        {
+            ConstShop.RequirementResult.LimitCount => GetLanguageText("UI_Shop_SoldOut"),
+            ConstShop.RequirementResult.Rank => LevelsOf(goods),
+            _ => CanPay(goods, 1) ? null : Reasons.Unpaid(goods.CurrencyType, PriceOf(goods, 1)),
+        };
 
     static string LevelOf(int level) => $"Lv.{GUtilCore.GetShowLevel(level)}";
 

@@ -138,7 +138,12 @@ public sealed class PopupGachaEffect : BasePopup
         var isSold = goods != null && (goods.CurrencyType == 0 || ConstShop.PriceOf(goods) > 0);
         button.Owner.SetActive(isShown && isSold);
         if (isShown && isSold)
-            GoodsView.ShowPrice(button, goods, 1, ConstShop.CheckGoodsRequirement(goods) != ConstShop.RequirementResult.LimitCount);
+            GoodsView.ShowPrice(
+                button,
+                goods,
+                1,
+                ConstShop.CheckGoodsRequirement(goods) == ConstShop.RequirementResult.LimitCount ? GetLanguageText("UI_Shop_SoldOut") : null
+            );
     }
 
     [Callable]

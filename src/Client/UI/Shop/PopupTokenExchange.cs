@@ -70,8 +70,9 @@ public sealed class PopupTokenExchange : ZonePopup<PopupTokenExchange>
         Write(to, gained, isBuying ? 1 : rate);
         Write(use, paid, isBuying ? tolens : mPurchaseCount);
         Write(get, gained, isBuying ? mPurchaseCount : tolens);
-        var canPay = ConstUtil.GetCurrency(paid, true) >= (isBuying ? tolens : mPurchaseCount);
-        GUtil.SetUIButtonEnable(btn_exchange, canPay, canPay ? "btn_light_blue" : "btn_light_darkgray");
+        var why = Reasons.Unpaid(paid, isBuying ? tolens : mPurchaseCount);
+        GUtil.SetUIButtonEnable(btn_exchange, why == null, why == null ? "btn_light_blue" : "btn_light_darkgray");
+        WhyNot.Set(btn_exchange, why);
     }
 
     static void Write(SceneObject row, int currency, long amount)

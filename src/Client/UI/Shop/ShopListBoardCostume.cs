@@ -134,6 +134,7 @@ public sealed class ShopListBoardCostume : Component
         var goods = mGoodsList.ConvertAll(id => GExcelTableMgr.GoodsTable.TryGetData(id));
         ShopPopupPurchaseList.ShowTotals(totals, goods);
         GUtil.SetUIButtonEnable(btn_purchase, goods.Count > 0, goods.Count > 0 ? "btn_light_blue" : "btn_light_darkgray");
+        WhyNot.Set(btn_purchase, goods.Count > 0, "UI_Why_ChooseFirst");
         for (var type = 1; type <= Slots; type++)
         {
             var slot = slots.Transform.GetChild(type - 1).Owner;

@@ -39,8 +39,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
         txt_type.Text = ConstCollection.GetGradeText(new ITEM_INFO { item_id = _item.ItemID });
         txt_terms.SetActive(GoodsView.IsForMoney(mGoodsTable));
         btn_detail.Owner.SetActive(HasDetails);
-        var canBuy = ConstShop.CheckGoodsRequirement(mGoodsTable) == ConstShop.RequirementResult.None && GoodsView.CanPay(mGoodsTable, 1);
-        GoodsView.ShowPrice(btn_price, mGoodsTable, 1, canBuy);
+        GoodsView.ShowPrice(btn_price, mGoodsTable, 1, GoodsView.WhyNotFor(mGoodsTable));
         GUtil.FillRows(
             stats,
             StatsOf(_item.ItemID),

@@ -122,11 +122,24 @@ public sealed partial class ActiveSkillInfoBoard : Component
             mine != null && !open ? GetLanguageText("UI_CommonText_MaxLevel")
             : ByBook ? GetLanguageText("StatusEffectStackType_LevelUp")
             : GetLanguageText("UI_CommonText_LevelUp");
-        GUtil.SetGoldButton(btn_train, open && BadgeRules.IsSkillLevelUp(mine, mSkillData));
+        var canTrain = open && BadgeRules.IsSkillLevelUp(mine, mSkillData);
+        GUtil.SetGoldButton(btn_train, canTrain);
+        WhyNot.Set(
+            btn_train,
+            canTrain ? null
+                : mine == null ? GetLanguageText("UI_Skill_NotLearned_UseTip")
+                : !open ? GetLanguageText("UI_CommonText_MaxLevel")
+                : next.RequireLevel > GetCurrentLevel() ? StringFormatKey("UI_Item_Level", next.RequireLevel)
+                : GetLanguageText("UI_Smithy_NoMaterials")
+        );
 
         var slot = mine == null ? 0 : ConstSkill.GetSkillSlot(mSkillData.SkillID, ConstSkill.GetCurrentSkillGroupNo());
         txt_register.Text = GetLanguageText(slot > ConstSkill.SKILL_SLOT_1 ? "UI_CommonText_UnRegister" : "UI_CommonText_Register");
-        btn_register.Interactable = mine != null && slot != ConstSkill.SKILL_SLOT_1;
+        WhyNot.Set(
+            btn_register,
+            mine != null && slot != ConstSkill.SKILL_SLOT_1,
+            mine == null ? "UI_Skill_NotLearned_UseTip" : "UI_Skill_Attack"
+        );
     }
 
     /// <summary>What I lack is red.</summary>

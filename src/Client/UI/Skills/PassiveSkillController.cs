@@ -90,7 +90,7 @@ public sealed class PassiveSkillScrollItem : Component
         spr_price.Owner.SetActive(next != null);
         GUtil.SetUICurrencyIcon(spr_price, next?.ItemID_1 ?? 0);
         txt_price.Text = mastered ? GetLanguageText("UI_CommonText_MaxLevel") : GUtilCore.NumberToCommaText(next?.Cost_1 ?? 0);
-        btn_train.Interactable = next != null && !closed && ConstUtil.GetCurrency(next.ItemID_1, false) >= next.Cost_1;
+        WhyNot.Set(btn_train, next == null ? GetLanguageText("UI_CommonText_MaxLevel") : Reasons.Unpaid(next.ItemID_1, next.Cost_1));
     }
 
     [Callable]

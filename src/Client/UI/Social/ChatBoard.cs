@@ -153,7 +153,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         RefreshBan();
         if (_isChatBan && IsVisibleChatMacro)
             SetActiveMacroMenu(false);
-        btn_macro.Interactable = btn_send.Interactable = !_isChatBan;
+        ShowRights();
     }
 
     public void Refresh()
@@ -167,7 +167,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         RefreshBan();
         if (_isChatBan)
             ChatMacroMenuUI.Owner.SetActive(false);
-        btn_macro.Interactable = btn_send.Interactable = !_isChatBan;
+        ShowRights();
         SizeList();
         if (choosing)
             ShowRooms();
@@ -225,6 +225,12 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
 
     static int WorldLevel => (int)ConstDataMgr.GetDesignerConfigValue("Chatting_World_RequireLevel", 0);
 
+    void ShowRights()
+    {
+        foreach (var button in (ReadOnlySpan<Button>)[btn_macro, btn_send])
+            WhyNot.Set(button, _isChatBan ? txt_ban.Text : null);
+    }
+
     void ShowBan(string reason)
     {
         ban.SetActive(reason.Length > 0);
@@ -245,7 +251,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         mBlockInfo = null;
         Cancel(CountDown);
         ShowBan("");
-        btn_macro.Interactable = btn_send.Interactable = true;
+        ShowRights();
     }
 
     // ---- Saying something

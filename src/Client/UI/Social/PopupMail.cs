@@ -69,7 +69,7 @@ public sealed class PopupMail : BasePopup
         detail.SetActive(open != null);
         font_no_mail.SetActive(open == null && mails.Count == 0);
         font_warnning_account_mail.SetActive(open == null && mails.Count > 0 && mCurrentActiveTabNum == MAIL_CATEGORY.MAIL_ACCOUNT);
-        btn_claim.Interactable = open != null || mails.Count > 0;
+        WhyNot.Set(btn_claim, open != null || mails.Count > 0, "UI_Why_NothingYet");
         txt_claim.Text = GetLanguageText(
             open == null ? "UI_Mail_TakeAllMail"
             : open.item_id > 0 ? "UI_CommonText_Take"

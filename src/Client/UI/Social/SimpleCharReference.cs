@@ -26,14 +26,9 @@ public sealed class SimpleCharReference : Component
     void ShowButtons()
     {
         foreach (
-            var (name, isShown, isEnabled) in ConstSocial.WhatToAsk(
-                Who.char_id,
-                mTargetInfo.online,
-                mTargetInfo.party_id,
-                mTargetInfo.guild_id
-            )
+            var (name, isShown, why) in ConstSocial.WhatToAsk(Who.char_id, mTargetInfo.online, mTargetInfo.party_id, mTargetInfo.guild_id)
         )
-            SocialRows.Show(mGrid, name, isShown, isEnabled);
+            SocialRows.Show(mGrid, name, isShown, why);
         SocialRows.Show(mGrid, "btn_char_detail", Who.char_id != GetMyCharInfo()._charId && Globals.isShowUserInfo);
     }
 

@@ -17,11 +17,11 @@ static class SocialRows
         ShowWho(GUtilCore.GetChild<RankBadge>(row, "badge"), GUtilCore.GetChild<Label>(row, "txt_name"), classId, charLevel, charName);
 
     /// <summary>A button of the menu about somebody.</summary>
-    public static void Show(Grid menu, string name, bool isShown, bool isEnabled = true)
+    public static void Show(Grid menu, string name, bool isShown, string why = null)
     {
         var button = GUtilCore.GetChild<Button>(menu.Owner, name);
         button.Owner.SetActive(isShown);
-        button.Interactable = isEnabled;
+        WhyNot.Set(button, why);
     }
 }
 

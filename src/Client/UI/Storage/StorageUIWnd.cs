@@ -172,7 +172,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
     {
         GUtil.SetUIButtonLabel(select, GetLanguageText(isPicking ? "UI_Storage_Button_CancelSelect" : "UI_Storage_Button_Select"));
         move.Owner.SetActive(isPicking);
-        move.Interactable = chosen.Count > 0;
+        WhyNot.Set(move, chosen.Count > 0, "UI_Why_ChooseFirst");
         GUtil.SetUIButtonLabel(
             move,
             chosen.Count == 0
