@@ -36,17 +36,33 @@ const string Help = """
 
 var values = args.Where(arg => arg.Contains('=', StringComparison.Ordinal))
     .ToDictionary(arg => arg[..arg.IndexOf('=')], arg => arg[(arg.IndexOf('=') + 1)..]);
-var size = values.GetValueOrDefault("size", "1280x720").Split('x').Select(part => int.Parse(part, CultureInfo.InvariantCulture)).ToArray();
-var hero = values.GetValueOrDefault("hero", "rich");
+int[] size =
+[
+    .. values
+        .GetValueOrDefault("size", "1280x720")
+        .Split('x')
+        .Select(part => int.TryParse(part, CultureInfo.InvariantCulture, out var length) ? length : 0),
+];
+if (size is not [> 0, > 0])
+{
+    Console.Error.WriteLine("A size is written as 1280x720");
+    return 2;
+}
 if (args is ["windows", ..])
     return WindowLook.All(
         values.GetValueOrDefault("to", "out/windows"),
         [.. args.Skip(1).Where(arg => !arg.Contains('=', StringComparison.Ordinal))],
-        hero,
+        values.GetValueOrDefault("hero", "rich"),
         (size[0], size[1])
     );
 if (values.TryGetValue("window", out var named))
-    return WindowLook.One(args[0], named, hero, Enum.Parse<eLanguage>(values.GetValueOrDefault("lang", "en")), (size[0], size[1]));
+    return WindowLook.One(
+        args[0],
+        named,
+        values.GetValueOrDefault("hero", "rich"),
+        values.GetValueOrDefault("lang", "en"),
+        (size[0], size[1])
+    );
 var models = args.Where(arg => arg.Contains('|', StringComparison.Ordinal)).Select(arg => arg.Split('|')).ToList();
 if (models.Count == 0 && !values.ContainsKey("zone") || args[0].Contains('|', StringComparison.Ordinal))
 {
