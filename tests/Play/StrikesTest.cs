@@ -69,6 +69,33 @@ public class StrikesTest
     }
 
     [Fact]
+    public void WhoFellRunningIsStruckWhereHeRises()
+    {
+        using var game = new Game();
+        game.Enter();
+        var player = game.Hero();
+        game.Server.Loop.Ask(() =>
+        {
+            (player.Goal, player.Mode) = (player.Position + new Vector3(30, 0, 0), MOVE_MODE.MOVE_RUN);
+            game.Server.Game.Die(player, player.Zone.Monsters[0]);
+            return true;
+        });
+        game.Tap("btn_camp");
+        game.Until(() => !GetCurrentPlayer().IsDead(), "he is up");
+        game.Settle(3);
+        game.Server.Loop.Ask(() =>
+        {
+            var monster = player.Zone.Monsters[0];
+            (player.MaxHealth, player.Health) = (1e6f, 1e6f);
+            monster.Position = player.Position + new Vector3(2, 0, 0);
+            for (var i = 0; i < 10; i++)
+                game.Server.Game.Strike(player.Zone, monster, player, 50001);
+            Assert.True(player.Health < 1e6f);
+            return true;
+        });
+    }
+
+    [Fact]
     public void AThirstyWeaponFeedsOnWhomItWounds()
     {
         using var game = new Game();
