@@ -19,11 +19,17 @@ public sealed class Dodger(Game game)
 
     readonly Dictionary<long, double> _seen = [];
 
-    /// <summary>Once a frame.</summary>
-    public void Look()
+    /// <summary>Lets go of all keys.</summary>
+    public void Rest()
     {
         foreach (var (key, _) in Keys)
             game.Platform.Next.Held[(int)key] = false;
+    }
+
+    /// <summary>Once a frame.</summary>
+    public void Look()
+    {
+        Rest();
         if (!GetCurrentPlayer().Is(out var me) || me.IsDead())
             return;
         var (marks, soonest, middle) = (0, float.PositiveInfinity, Vector3.Zero);

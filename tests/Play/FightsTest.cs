@@ -240,6 +240,7 @@ public class FightsTest
             Runtime.Step(1 / 30f);
             lowest = Math.Min(lowest, player.Health / player.MaxHealth);
         }
+        eyes.Rest();
         var outcome = new Outcome(Clock.Time - start, player.Health / player.MaxHealth, lowest, foe.Dead);
         game.Server.Loop.Ask(() =>
         {
