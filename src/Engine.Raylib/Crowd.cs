@@ -132,6 +132,7 @@ sealed class Crowds
     /// <summary>Whether a mesh is so small, or moves in itself, that it is better drawn with others.</summary>
     public static bool Suits(MeshRenderer renderer, Material material, int form) =>
         (renderer is SkinnedRenderer || renderer.Mesh!.VerticesOf(form) <= MostOfAThing)
+        && renderer.Properties is null
         && material.MainTexture is null
         && !material.Keywords.Contains("TwoSided")
         && !material.Shader.EndsWith("[Outline]", StringComparison.Ordinal);

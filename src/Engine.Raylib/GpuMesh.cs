@@ -14,7 +14,9 @@ sealed unsafe class GpuMesh
     public const uint Position = 0,
         TexturePlace = 1,
         Normal = 2,
-        ColorPlace = 3;
+        ColorPlace = 3,
+        BonesPlace = 7,
+        WeightsPlace = 8;
 
     static readonly ConcurrentQueue<(uint Array, uint[] Buffers)> Unused = new();
 
@@ -62,6 +64,12 @@ sealed unsafe class GpuMesh
             Attach(TexturePlace, 2, FloatType, false, Spread(places), false),
             Attach(ColorPlace, 4, ByteType, true, Spread(colors), false),
         };
+        // Bodies that aren't posed here are posed by their shader.
+        if (!moves && mesh.IsSkinned)
+        {
+            buffers.Add(Attach(BonesPlace, 4, ByteType, false, Spread(MemoryMarshal.Cast<byte, uint>(mesh.BoneIndices).ToArray()), false));
+            buffers.Add(Attach(WeightsPlace, 4, FloatType, false, Spread(mesh.BoneWeights), false));
+        }
         _count = mesh.Triangles.Length;
         _forms = new (int, int, Faces?)[_indexed ? mesh.Coarse.Length + 1 : 0];
         if (_indexed)

@@ -38,7 +38,13 @@ static unsafe class GpuTextures
         {
             uint id;
             fixed (byte* pixels = texture.Pixels)
-                id = Rlgl.LoadTexture(pixels, texture.Width, texture.Height, PixelFormat.UncompressedR8G8B8A8, 1);
+                id = Rlgl.LoadTexture(
+                    pixels,
+                    texture.Width,
+                    texture.Height,
+                    texture.IsData ? PixelFormat.UncompressedR16G16B16A16 : PixelFormat.UncompressedR8G8B8A8,
+                    1
+                );
             gpu = new GpuTexture(id) { Version = texture.Version };
             texture.Native = gpu;
             texture.Changes.Clear();

@@ -31,6 +31,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
     readonly Sunlight _light = new();
     readonly Firelight _fires = new();
     readonly Crowds _crowds = new();
+    readonly BakedBodies _baked = new();
     readonly System.Runtime.CompilerServices.ConditionalWeakTable<SkinnedRenderer, GpuMesh> _posed = new();
     readonly Grass _grass = new();
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
@@ -154,7 +155,8 @@ sealed class WorldRenderer(ParticleRenderer particles)
 
     /// <summary>The cheapest that shows all of it. Shadows of bodies reach only what is near.</summary>
     GpuShader ShaderOf(MeshRenderer renderer, Material material, LightProbe fire) =>
-        material.Shader == "Foliage" ? (_sight.MayHide(renderer, material) ? _leaves : _leavesFirm)
+        renderer.Properties is not null ? _baked.ShaderOf(material, fire.Reach > 0)
+        : material.Shader == "Foliage" ? (_sight.MayHide(renderer, material) ? _leaves : _leavesFirm)
         : fire.Reach > 0 ? ByFire
         : material.MainTexture is not null || material.GetFloat("_Gloss") > 0 || material.Floats.GetValueOrDefault("_DissolveAmount", 1) < 1
             ? (BodiesShade ? _world : _worldAway)
@@ -233,6 +235,8 @@ sealed class WorldRenderer(ParticleRenderer particles)
         var form = _sight.FormOf(renderer);
         var mesh = MeshOf(shader, renderer, form);
         Look.Of(renderer, material, _sight.MayHide(renderer, material), _fires.On(renderer)).Apply(shader, _sight.Focus);
+        if (renderer.Properties is not null)
+            BakedBodies.Tell(shader, renderer.Properties, material);
         shader.Set("uOutline", 0f);
         shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
         shader.Set("uTexturePlace", new Vector4(material.TextureScale, material.TextureOffset.X, material.TextureOffset.Y));

@@ -303,7 +303,11 @@ public class ContestTest
     {
         using var game = AtTheArena(20_000);
         Challenge(game);
+        var crowd = SceneObject.FindAny<Onlookers>();
+        Assert.False(crowd.IsCheering);
+        game.Until(() => crowd.IsCheering, "cheers for the first blow", 60);
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 200);
+        game.Until(() => !crowd.IsCheering, "the crowd's rest");
         Assert.Equal(20, PvpUIWnd.instance._myRankInfo.ranking_value);
         Leave(game);
 

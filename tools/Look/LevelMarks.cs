@@ -12,11 +12,12 @@ sealed class LevelMarks
     const int FontSize = 13;
 
     readonly SceneObject _root;
+    readonly RoundVolume[] _rounds;
     readonly Camera _camera;
     readonly FontManager _font;
     readonly string _plan;
 
-    public LevelMarks(string zone, Camera camera)
+    public LevelMarks(string zone, Camera camera, List<SceneObject> bodies)
     {
         GExcelTableMgr.LoadAllDataTableImmediately();
         var path = Path.Combine(Resources.ContentFolder, "server", "zone_" + zone);
@@ -27,6 +28,8 @@ sealed class LevelMarks
         _root = Markers.Place(placement, static id => (GExcelTableMgr.EntityTable.TryGetData(id)?.Name ?? "").Split('_')[^1]);
         Gizmos.LineWidth = 0.06f;
         Gizmos.Draw(_root);
+        bodies.ForEach(Gizmos.Draw);
+        _rounds = [.. bodies.SelectMany(body => body.GetAllInChildren<RoundVolume>())];
         _font = new SceneObject("font").Add<FontManager>();
         _font.SetAlign(HAlign.Left, VAlign.Top);
         DisposeID.Reset();
@@ -41,17 +44,22 @@ sealed class LevelMarks
     {
         _font.DrawText(FontManager.NonmalFont, _plan.Trim(), new(12, 12, 900, 700), Color.White, FontSize);
         foreach (var marker in _root.GetAllInChildren<DisposeBase>())
-        {
-            var place = marker.Transform.Position + new Vector3(0, 1.4f, 0);
-            var screen = _camera.WorldToScreen(place);
-            if (screen.Z > 0 && Vector3.Distance(place, _camera.Transform.Position) < Readable)
-                _font.DrawText(
-                    FontManager.NonmalFont,
-                    marker.Title,
-                    new(screen.X, Runtime.Platform.Height - screen.Y, 400, 60),
-                    new Color(1, 1, 0.7f, 1),
-                    FontSize
-                );
-        }
+            Name(marker, marker.Title);
+        foreach (var round in _rounds)
+            Name(round, round.RoundNameToTrigger);
+    }
+
+    void Name(Component marker, string title)
+    {
+        var place = marker.Transform.Position + new Vector3(0, 1.4f, 0);
+        var screen = _camera.WorldToScreen(place);
+        if (screen.Z > 0 && Vector3.Distance(place, _camera.Transform.Position) < Readable)
+            _font.DrawText(
+                FontManager.NonmalFont,
+                title,
+                new(screen.X, Runtime.Platform.Height - screen.Y, 400, 60),
+                new Color(1, 1, 0.7f, 1),
+                FontSize
+            );
     }
 }

@@ -102,7 +102,11 @@ ComponentTypes.Add(
     typeof(AutoRotate),
     typeof(CombineChildren),
     typeof(FX_TileAnimation),
+    typeof(GPUSkinningModelAnimation),
+    typeof(GPUSkinningPreviewModel),
     typeof(LookAt),
+    typeof(Onlookers),
+    typeof(RoundVolume),
     typeof(TorchLightFlicker),
     typeof(UVScrollScript)
 );
@@ -163,6 +167,16 @@ if (!level)
 foreach (var (i, body) in bodies.Index())
 foreach (var system in body.GetAllInChildren<ParticleSystem>())
     system.Restart(moments[i * moments.Length / bodies.Count]);
+foreach (var (i, body) in bodies.Index())
+    if (body.Get<GPUSkinningPreviewModel>() is { } preview)
+    {
+        preview.Init();
+        preview.PlayerData?.Play(values.GetValueOrDefault("play", ""));
+        preview.Update_Editor(0);
+        if (preview.PlayerData is { } player)
+            player.NormalizedTime = moments[i * moments.Length / bodies.Count];
+        preview.Update_Editor(0);
+    }
 if (values.TryGetValue("play", out var state))
     foreach (var (i, body) in bodies.Index())
     foreach (var animator in body.GetAllInChildren<Animator>())
@@ -186,7 +200,7 @@ camera.Transform.Position = eye;
 camera.Transform.Rotation = Maths.Euler(new Vector3(-MathF.Asin(way.Y), MathF.Atan2(way.X, way.Z), 0) * (180 / MathF.PI));
 (camera.FieldOfView, camera.Far, camera.Mask) = (Number("view", 40), 600, ~(1 << Layers.UI));
 
-var marks = values.TryGetValue("marks", out var zone) ? new LevelMarks(zone, camera) : null;
+var marks = values.TryGetValue("marks", out var zone) ? new LevelMarks(zone, camera, bodies) : null;
 
 // What stands still comes into its shadow map after some frames.
 for (var frame = 0; frame < 12; frame++)

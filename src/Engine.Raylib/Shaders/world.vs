@@ -15,9 +15,42 @@ out vec3 normal;
 out vec2 uv;
 out vec4 color;
 
+#ifdef BAKED
+layout(location = 7) in vec4 vertexBones;
+layout(location = 8) in vec4 vertexWeights;
+uniform sampler2D _GPUSkinning_TextureMatrix;  // a row for each frame, three pixels for each bone
+uniform vec4 _GPUSkinning_TextureSize_NumPixelsPerFrame;
+uniform vec4 _GPUSkinning_FrameIndex_PixelSegmentation;
+uniform vec4 _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade;
+uniform mat4 _GPUSkinning_RootMotion;
+uniform mat4 _GPUSkinning_RootMotion_CrossFade;
+
+mat3x4 boneAt(float bone, int row) {
+    ivec2 at = ivec2(int(bone) * 3, row);
+    return mat3x4(texelFetch(_GPUSkinning_TextureMatrix, at, 0), texelFetch(_GPUSkinning_TextureMatrix, at + ivec2(1, 0), 0), texelFetch(_GPUSkinning_TextureMatrix, at + ivec2(2, 0), 0));
+}
+
+vec3 posed(vec4 point, vec4 frame, mat4 root) {
+    int row = int(frame.x + frame.y / _GPUSkinning_TextureSize_NumPixelsPerFrame.x + 0.5);
+    mat3x4 pose = boneAt(vertexBones.x, row) * vertexWeights.x + boneAt(vertexBones.y, row) * vertexWeights.y;
+    return (root * vec4(point * pose, point.w)).xyz;
+}
+
+vec4 posed(vec4 point) {
+    vec3 now = posed(point, _GPUSkinning_FrameIndex_PixelSegmentation, _GPUSkinning_RootMotion);
+#ifdef BLEND
+    vec4 before = _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade;
+    now = mix(posed(point, before, _GPUSkinning_RootMotion_CrossFade), now, before.z);
+#endif
+    return vec4(now, point.w);
+}
+#else
+vec4 posed(vec4 point) { return point; }
+#endif
+
 void main() {
-    vec4 world = uModel * vec4(vertexPosition, 1.0);
-    normal = normalize(mat3(uModel) * vertexNormal);
+    vec4 world = uModel * posed(vec4(vertexPosition, 1.0));
+    normal = normalize(mat3(uModel) * posed(vec4(vertexNormal, 0.0)).xyz);
 #if defined(LEAVES) || defined(GRASS)
     // Leaves and grass carry in their alpha how far the wind may move them.
     {

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.CompilerServices;
 using System.Text;
 using Vandor.Base;
 
@@ -40,6 +41,7 @@ public static partial class Resources
         AddKind("template", (bytes, source) => Layouts.Parse(Encoding.UTF8.GetString(bytes), source));
         AddKind("text", static (bytes, _) => Encoding.UTF8.GetString(bytes));
         AddKind("bytes", static (bytes, _) => bytes);
+        AddKind("bytes", static (bytes, _) => new RawData(bytes));
         AddKind("texture", AssetFiles.ReadTexture);
         AddKind("atlas", AssetFiles.ReadAtlas);
         AddKind("mesh", AssetFiles.ReadMesh);
@@ -50,7 +52,8 @@ public static partial class Resources
         Runtime.OnStart(Reset);
     }
 
-    static void AddKind<T>(string name, Func<byte[], string, T> read)
+    /// <summary>An asset type of the game's own says in its static constructor how it is read.</summary>
+    public static void AddKind<T>(string name, Func<byte[], string, T> read)
         where T : class => Kinds[typeof(T)] = new AssetKind(name, typeof(T), read);
 
     static void Reset()
@@ -176,6 +179,8 @@ public static partial class Resources
 
     static object? Read(string bundle, string name, Type type)
     {
+        if (!Kinds.ContainsKey(type))
+            RuntimeHelpers.RunClassConstructor(type.TypeHandle);
         if (!Kinds.TryGetValue(type, out var kind))
             throw new ArgumentException($"{type.Name} is no kind of asset");
         try

@@ -71,6 +71,16 @@ public static class Maths
     }
 
     /// <summary>The unsigned angle between two directions.</summary>
+    /// <summary>The shortest turn from one direction to another.</summary>
+    public static Quaternion FromTo(Vector3 from, Vector3 to)
+    {
+        var (a, b) = (Unit(from), Unit(to));
+        var dot = Vector3.Dot(a, b);
+        return dot < -0.9999f
+            ? Quaternion.CreateFromAxisAngle(Unit(Vector3.Cross(a, MathF.Abs(a.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY)), MathF.PI)
+            : Quaternion.Normalize(new(Vector3.Cross(a, b), 1 + dot));
+    }
+
     public static float Angle(Vector3 a, Vector3 b)
     {
         var lengths = MathF.Sqrt(a.LengthSquared() * b.LengthSquared());

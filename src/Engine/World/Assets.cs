@@ -33,8 +33,17 @@ public sealed class Texture(int width, int height, byte[] pixels) : EngineObject
     public bool Smooth { get; set; } = true;
     public bool Repeat { get; set; }
 
+    /// <summary>Its pixels are numbers for a shader: four of 16 bits each instead of four bytes.</summary>
+    public bool IsData { get; init; }
+
     /// <summary>The window's own handle.</summary>
     public object? Native { get; set; }
+}
+
+/// <summary>Bytes that a component of the game reads by itself.</summary>
+public sealed class RawData(byte[] bytes) : EngineObject
+{
+    public byte[] Bytes { get; } = bytes;
 }
 
 /// <summary>A camera's picture, to be shown as a texture.</summary>

@@ -146,6 +146,23 @@ public sealed class Camera : Component
             : new Ray(near, Maths.Unit(ScreenToWorld(new Vector3(point, Near + 1)) - near));
     }
 
+    /// <summary>Whether some of a sphere may be in the picture; its last number is its radius.</summary>
+    public bool Sees(Vector4 sphere)
+    {
+        var (local, radius) = (
+            Vector3.Transform(new Vector3(sphere.X, sphere.Y, sphere.Z) - Transform.Position, Quaternion.Inverse(Transform.Rotation)),
+            sphere.W
+        );
+        if (local.Z < Near - radius || local.Z > Far + radius)
+            return false;
+        if (Orthographic)
+            return MathF.Abs(local.X) < OrthographicSize * Aspect + radius && MathF.Abs(local.Y) < OrthographicSize + radius;
+        // The sides lean outwards, so a sphere reaches further along them than its radius.
+        var rise = MathF.Tan(FieldOfView * Maths.DegToRad / 2);
+        bool Between(float aside, float slope) => MathF.Abs(aside) - local.Z * slope < radius * MathF.Sqrt(1 + slope * slope);
+        return Between(local.X, rise * Aspect) && Between(local.Y, rise);
+    }
+
     float HalfHeight(float depth)
     {
         if (Orthographic)
@@ -182,6 +199,9 @@ public class MeshRenderer : Component
 
     public Mesh? Mesh;
     public bool CastsShadow = true;
+
+    /// <summary>What its shader needs to know of this thing alone, by the shader's own names; its material stays everybody's.</summary>
+    public PropertyBlock? Properties;
 
     /// <summary>Coarser draw order among transparent things.</summary>
     public int SortingOrder;
@@ -225,6 +245,13 @@ public class MeshRenderer : Component
     /// <summary>Seen by some camera in the last drawing.</summary>
     public bool Visible { get; set; } = true;
     public virtual Bounds WorldBounds => Mesh is null ? new(Transform.Position, Vector3.Zero) : Mesh.Bounds.In(Transform.World);
+}
+
+/// <summary>Values for a shader, by name.</summary>
+public sealed class PropertyBlock
+{
+    public readonly Dictionary<string, Vector4> Vectors = [];
+    public readonly Dictionary<string, Matrix4x4> Matrices = [];
 }
 
 /// <summary>A fire or a lamp, and how far it shines.</summary>

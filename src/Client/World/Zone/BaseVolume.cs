@@ -3,12 +3,24 @@ namespace Vandor.Client;
 /// <summary>A box that stands in a level for more than its look.</summary>
 public class BaseVolume : Component
 {
+    /// <summary>How an author sees it.</summary>
+    public Color volumeColor = new(0, 1, 0, 0.25f);
     public BoxCollider boxCollider;
+
+    protected virtual Vector3 Extent => Vector3.One;
 
     public SceneObject myObject { get; private set; }
     public Transform myTransform { get; private set; }
 
     protected override void OnCreated() => (myObject, myTransform) = (Owner, Transform);
+
+    protected override void OnDrawGizmos()
+    {
+        Gizmos.Color = volumeColor;
+        Gizmos.DrawCube(default, Extent);
+        Gizmos.Color = volumeColor with { A = 1 };
+        Gizmos.DrawWireCube(default, Extent);
+    }
 
     public static float Lerp(float startValue, float endValue, float time) => (endValue - startValue) * time + startValue;
 
@@ -124,6 +136,8 @@ public sealed class RoundVolume : BaseVolume
     public SceneObject StageObject;
     public Vector3 size = new(5, 3, 1);
     public bool bTriggered;
+
+    protected override Vector3 Extent => size;
 
     protected override void OnCreated()
     {

@@ -173,23 +173,26 @@ public sealed class CustomCollisionCube : GameBehaviour
     public bool Contains(Vector3 point) => mBoxCollider.WorldBounds.Contains(point);
 }
 
-/// <summary>Whoever looks on from around cheers now and then while the hero is in here.</summary>
+/// <summary>Whoever looks on from around cheers while the hero fights in here.</summary>
 public sealed class CheeredPlace : GameBehaviour
 {
     const string Cheer = "Racing_Wow";
     const float Shortest = 9,
         Longest = 18;
 
-    protected override void OnStarted() => StartRoutine(Co_Cheer());
+    CustomCollisionCube mPlace;
+    float mQuietUntil;
 
-    IEnumerator Co_Cheer()
+    protected override void OnCreated() => mPlace = Get<CustomCollisionCube>();
+
+    public bool IsFoughtIn => BattleInfoMgr.MyPlayer.Is(out var hero) && hero.MyPlayerController.IsFighting && mPlace.Contains(hero.Pos);
+
+    /// <summary>Somebody cheers; not each of them is heard.</summary>
+    public void Hear()
     {
-        var place = Get<CustomCollisionCube>();
-        while (true)
-        {
-            yield return Wait.Seconds(Dice.Range(Shortest, Longest));
-            if (BattleInfoMgr.MyPlayer.Is(out var hero) && place.Contains(hero.Pos))
-                SoundMgr.instance.PlaySoundEffect(Cheer);
-        }
+        if (Clock.Time < mQuietUntil)
+            return;
+        mQuietUntil = Clock.Time + Dice.Range(Shortest, Longest);
+        SoundMgr.instance.PlaySoundEffect(Cheer);
     }
 }

@@ -93,6 +93,18 @@ sealed partial class Level
         );
     }
 
+    /// <summary>"round R01 300,212 size=16,16": where which round of a stage is fought, for whoever works on it.</summary>
+    void Round(Line line)
+    {
+        const float high = 4;
+        var (at, (width, depth)) = (line.Point(1), Size(line));
+        _extra.Append(
+            FormattableString.Invariant(
+                $"  Node {line.Words[0]} at={at.X:0.##},{Height(at.X, at.Y) + high / 2:0.##},{at.Y:0.##} layer=12\n    +BoxCollider IsTrigger=true\n    +RoundVolume RoundNameToTrigger={line.Words[0]} size={width},{high},{depth} boxCollider=.\n"
+            )
+        );
+    }
+
     void Sky(Line line)
     {
         var (at, (width, depth)) = (line.Point(1), Size(line));

@@ -178,7 +178,8 @@ sealed partial class Level(Build build, string file)
             if (line.Get("deep") > 0)
                 _sunken.Add((_roads[^1], line.Get("deep")));
         }
-        foreach (var line in _lines)
+        // Onlookers come last, and stand where there is room left.
+        foreach (var line in _lines.OrderBy(line => line.Kind == "onlookers"))
             try
             {
                 Place(line);
@@ -340,6 +341,12 @@ sealed partial class Level(Build build, string file)
                 return;
             case "cheered":
                 Cheered(line);
+                return;
+            case "round":
+                Round(line);
+                return;
+            case "onlookers":
+                Onlookers(line);
                 return;
             case "weather":
                 Weather(line);

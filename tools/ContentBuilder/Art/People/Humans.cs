@@ -209,6 +209,7 @@ static partial class Humans
                 );
         }
         people.Save();
+        Onlookers(build);
     }
 
     /// <summary>Parts that go onto a person's bones. All are worked out side by side.</summary>

@@ -195,12 +195,6 @@ sealed class Stance
         return Quaternion.CreateFromRotationMatrix(new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1));
     }
 
-    static Quaternion Arc(Vector3 from, Vector3 to)
-    {
-        var (axis, dot) = (Vector3.Cross(from, to), Vector3.Dot(from, to));
-        return dot < -0.9999f ? Quaternion.CreateFromAxisAngle(Vector3.UnitX, MathF.PI) : Quaternion.Normalize(new(axis, 1 + dot));
-    }
-
     /// <summary>Both bones of a limb, so that its end comes there and its middle pokes that way.</summary>
     static (Quaternion Upper, Quaternion Lower) Limb(Vector3 from, Vector3 to, Vector3 poke, Vector3 upper, Vector3 lower, float hinge)
     {
@@ -289,11 +283,11 @@ sealed class Stance
             var hand = lower * Q(new(wrist.X, s * wrist.Y, s * wrist.Z));
             var points = new Vector3(0, MathF.Sin(tilt), MathF.Cos(tilt));
             if (hold != default)
-                hand = Quaternion.Slerp(hand, Arc(Rotate(hand, Vector3.UnitZ), along) * hand, _says[Rest].X);
+                hand = Quaternion.Slerp(hand, Maths.FromTo(Rotate(hand, Vector3.UnitZ), along) * hand, _says[Rest].X);
             else if (aim.Z > 0)
             {
                 var way = Rotate(chest, Towards(s, aim.X, aim.Y));
-                var sure = Arc(Rotate(lower, points), way) * lower;
+                var sure = Maths.FromTo(Rotate(lower, points), way) * lower;
                 if (grip.Turned)
                     sure = Quaternion.CreateFromAxisAngle(way, MathF.PI) * sure;
                 hand = Quaternion.Slerp(hand, sure, aim.Z);
@@ -307,7 +301,7 @@ sealed class Stance
                 // The hilt stands out in front of the hip, the blade lies along the leg.
                 var (thing, back) = (side == 'L' ? "B_LeftHand" : "B_RightHand", Quaternion.Inverse(hand));
                 pose.Shifts[thing] = Rotate(back, hip + Rotate(hips, new(s * 0.2f, 0.065f, 0.07f)) - wristAt) - palm;
-                pose.Exact[thing] = back * hips * Arc(Vector3.UnitZ, Vector3.Normalize(new(s * 0.1f, -0.78f, -0.6f)));
+                pose.Exact[thing] = back * hips * Maths.FromTo(Vector3.UnitZ, Vector3.Normalize(new(s * 0.1f, -0.78f, -0.6f)));
             }
             return (wristAt + Rotate(hand, palm), Rotate(hand, points));
         }

@@ -1,0 +1,185 @@
+using System.Runtime.InteropServices;
+
+namespace Vandor.Client;
+
+public enum GPUSkinningWrapMode
+{
+    Once,
+    Loop,
+}
+
+public sealed class GPUSkinningBone
+{
+    public string name,
+        guid;
+
+    /// <summary>Whether a joint follows it.</summary>
+    public bool isExposed;
+    public int parentBoneIndex = -1;
+
+    /// <summary>From the model's space into the bone's.</summary>
+    public Matrix4x4 bindpose;
+    Matrix4x4? mBindposeInv;
+
+    public Matrix4x4 BindposeInv => mBindposeInv ??= Matrix4x4.Invert(bindpose, out var inverse) ? inverse : Matrix4x4.Identity;
+}
+
+/// <summary>Bones at one moment of a clip, and how far the whole figure has moved since the moment before.</summary>
+public sealed class GPUSkinningFrame
+{
+    /// <summary>For each bone, from where a point rests to where it is now.</summary>
+    public Matrix4x4[] matrices = [];
+    public Quaternion rootMotionDeltaPositionQ = Quaternion.Identity,
+        rootMotionDeltaRotation = Quaternion.Identity;
+    public float rootMotionDeltaPositionL;
+    Matrix4x4? mRootMotionInv;
+
+    /// <summary>Takes the root's own movement out again. All ask for the same bone.</summary>
+    public Matrix4x4 RootMotionInv(int rootBoneIndex) =>
+        mRootMotionInv ??= Matrix4x4.Invert(matrices[rootBoneIndex], out var inverse) ? inverse : Matrix4x4.Identity;
+}
+
+public sealed record GPUSkinningAnimEvent(int frameIndex, int eventId)
+{
+    /// <summary>Later ones first.</summary>
+    public int CompareTo(GPUSkinningAnimEvent other) => other.frameIndex.CompareTo(frameIndex);
+}
+
+public sealed class GPUSkinningClip
+{
+    public string name;
+    public float length;
+    public int fps;
+    public GPUSkinningWrapMode wrapMode;
+    public GPUSkinningFrame[] frames = [];
+
+    /// <summary>Where its pixels begin among those of all clips.</summary>
+    public int pixelSegmentation;
+
+    /// <summary>The model itself goes where the root bone goes.</summary>
+    public bool rootMotionEnabled;
+
+    /// <summary>Everybody is elsewhere in the loop.</summary>
+    public bool individualDifferenceEnabled;
+    public GPUSkinningAnimEvent[] events = [];
+
+    public int FrameCount => (int)(length * fps);
+}
+
+/// <summary>
+/// A skeleton with its clips, whose bones were worked out for each frame when the content was built. The same matrices lie in a file of raw
+/// numbers beside it, from which a shader takes them.
+/// </summary>
+public sealed class GPUSkinningAnimation : EngineObject
+{
+    const int MostBones = 256,
+        MostClips = 256,
+        MostFrames = 20_000,
+        LargestTexture = 8192;
+
+    /// <summary>A matrix is three pixels of four numbers: its last column is always the same.</summary>
+    public const int PixelsPerBone = 3,
+        BytesPerPixel = 8;
+
+    public string guid;
+    public GPUSkinningBone[] bones = [];
+    public int rootBoneIndex;
+    public GPUSkinningClip[] clips = [];
+    public Bounds bounds;
+    public int textureWidth,
+        textureHeight;
+
+    static GPUSkinningAnimation() => Resources.AddKind("skeleton", Read);
+
+    public int PixelsPerFrame => bones.Length * PixelsPerBone;
+
+    public static GPUSkinningAnimation Read(byte[] bytes, string source)
+    {
+        using var reader = AssetFiles.Reader(bytes);
+        var (bundle, name) = source.Split('|') is [var first, var second] ? (first, second) : ("", source);
+        var made = new GPUSkinningAnimation
+        {
+            Name = name,
+            guid = reader.ReadString(),
+            rootBoneIndex = reader.ReadInt32(),
+            bounds = new(ReadValue<Vector3>(reader), ReadValue<Vector3>(reader)),
+            textureWidth = Count(reader, LargestTexture),
+            textureHeight = Count(reader, LargestTexture),
+            bones = new GPUSkinningBone[Count(reader, MostBones)],
+        };
+        for (var i = 0; i < made.bones.Length; i++)
+            made.bones[i] = new()
+            {
+                name = reader.ReadString(),
+                guid = reader.ReadString(),
+                isExposed = reader.ReadBoolean(),
+                parentBoneIndex = reader.ReadInt32(),
+                bindpose = ReadValue<Matrix4x4>(reader),
+            };
+        if ((uint)made.rootBoneIndex >= made.bones.Length)
+            throw new InvalidDataException("its root is none of its bones");
+        var numbers = Resources.Load<RawData>(bundle, name)?.Bytes ?? [];
+        if (numbers.Length != made.textureWidth * made.textureHeight * BytesPerPixel)
+            throw new InvalidDataException($"{numbers.Length} bytes are no {made.textureWidth} by {made.textureHeight} pixels");
+        made.clips = new GPUSkinningClip[Count(reader, MostClips)];
+        for (var i = 0; i < made.clips.Length; i++)
+            made.clips[i] = made.ReadClip(reader, MemoryMarshal.Cast<byte, Half>(numbers));
+        return made;
+    }
+
+    GPUSkinningClip ReadClip(BinaryReader reader, ReadOnlySpan<Half> numbers)
+    {
+        var clip = new GPUSkinningClip
+        {
+            name = reader.ReadString(),
+            length = reader.ReadSingle(),
+            fps = reader.ReadInt32(),
+            wrapMode = (GPUSkinningWrapMode)reader.ReadByte(),
+            pixelSegmentation = reader.ReadInt32(),
+            rootMotionEnabled = reader.ReadBoolean(),
+            individualDifferenceEnabled = reader.ReadBoolean(),
+            events = new GPUSkinningAnimEvent[Count(reader, MostFrames, least: 0)],
+        };
+        for (var i = 0; i < clip.events.Length; i++)
+            clip.events[i] = new(reader.ReadInt32(), reader.ReadInt32());
+        var pixels = (long)clip.FrameCount * PixelsPerFrame;
+        if (clip.FrameCount is < 1 or > MostFrames || clip.pixelSegmentation < 0 || (clip.pixelSegmentation + pixels) * 4 > numbers.Length)
+            throw new InvalidDataException($"{clip.name} doesn't lie in its texture");
+        clip.frames = new GPUSkinningFrame[clip.FrameCount];
+        for (var frame = 0; frame < clip.frames.Length; frame++)
+        {
+            var made = clip.frames[frame] = new() { matrices = new Matrix4x4[bones.Length] };
+            for (var bone = 0; bone < bones.Length; bone++)
+                made.matrices[bone] = MatrixAt(numbers[((clip.pixelSegmentation + frame * PixelsPerFrame + bone * PixelsPerBone) * 4)..]);
+            if (clip.rootMotionEnabled)
+                (made.rootMotionDeltaPositionQ, made.rootMotionDeltaPositionL, made.rootMotionDeltaRotation) = (
+                    ReadValue<Quaternion>(reader),
+                    reader.ReadSingle(),
+                    ReadValue<Quaternion>(reader)
+                );
+        }
+        return clip;
+    }
+
+    static Matrix4x4 MatrixAt(ReadOnlySpan<Half> n)
+    {
+        var matrix = Matrix4x4.Identity;
+        for (var column = 0; column < PixelsPerBone; column++)
+        for (var row = 0; row < 4; row++)
+            matrix[row, column] = (float)n[column * 4 + row];
+        return matrix;
+    }
+
+    static int Count(BinaryReader reader, int most, int least = 1) =>
+        reader.ReadInt32() is var count && count >= least && count <= most
+            ? count
+            : throw new InvalidDataException($"a number of {count} is not believable");
+
+    static T ReadValue<T>(BinaryReader reader)
+        where T : unmanaged
+    {
+        Span<T> value = stackalloc T[1];
+        reader.BaseStream.ReadExactly(MemoryMarshal.AsBytes(value));
+        return value[0];
+    }
+}

@@ -1,0 +1,130 @@
+namespace Vandor.Client;
+
+/// <summary>Shows on a renderer what its model plays, and tells of the moments that its clips name.</summary>
+public sealed class GPUSkinningAnimator : GPUSkinningAnimatorBase
+{
+    public delegate void OnAnimEvent(GPUSkinningAnimator animator, int eventId);
+
+    readonly MeshRenderer mMeshRenderer;
+    readonly PropertyBlock mMPB = new();
+    bool mLodEnabled = true,
+        mIsOutdated;
+
+    public event OnAnimEvent onAnimEvent;
+
+    public GPUSkinningAnimator(SceneObject attachToThisGo, GPUSkinningResource skinRes, bool bJoints)
+        : base(attachToThisGo, skinRes, bJoints)
+    {
+        if (attachToThisGo == null)
+            return;
+        mMeshRenderer = attachToThisGo.GetOrAdd<MeshRenderer>();
+        (mMeshRenderer.Mesh, mMeshRenderer.Properties) = (skinRes.MeshData.mesh, mMPB);
+        mMeshRenderer.SharedMaterials = [GetCurrentMaterial().material];
+        // What casts it would be the figure at rest.
+        mMeshRenderer.CastsShadow = false;
+    }
+
+    public override bool LODEnabled
+    {
+        get => mLodEnabled;
+        set
+        {
+            mLodEnabled = value;
+            mSkinResource?.LODSettingChanged(this);
+        }
+    }
+
+    public override void SetLODMesh(Mesh mesh) => mMeshRenderer.Mesh = mLodEnabled ? mesh : mSkinResource.MeshData.mesh;
+
+    public GPUSkinningMaterial GetCurrentMaterial()
+    {
+        if (mSkinResource is null)
+            return null;
+        var rootOn = mPlayingClip is not null && IsRootOn;
+        return mSkinResource.GetMaterial(
+            mPlayingClip is null || !IsCrossFading
+                ? (rootOn ? GPUSkinningResource.MaterialState.RootOn_BlendOff : GPUSkinningResource.MaterialState.RootOff_BlendOff)
+            : mLastPlayedClip.rootMotionEnabled
+                ? (
+                    rootOn
+                        ? GPUSkinningResource.MaterialState.RootOn_BlendOn_CrossFadeRootOn
+                        : GPUSkinningResource.MaterialState.RootOff_BlendOn_CrossFadeRootOn
+                )
+            : rootOn ? GPUSkinningResource.MaterialState.RootOn_BlendOn_CrossFadeRootOff
+            : GPUSkinningResource.MaterialState.RootOff_BlendOn_CrossFadeRootOff
+        );
+    }
+
+    protected override void Update_Internal(float timeDelta)
+    {
+        if (!mIsPlaying || mPlayingClip is null || GetCurrentMaterial() is not { } material)
+            return;
+        if (mMeshRenderer.SharedMaterials[0] != material.material)
+            mMeshRenderer.SharedMaterials = [material.material];
+        switch (mPlayingClip.wrapMode)
+        {
+            case GPUSkinningWrapMode.Loop:
+                UpdateMaterial(timeDelta, material);
+                break;
+            case GPUSkinningWrapMode.Once:
+                mTime = Math.Min(mTime, mPlayingClip.length);
+                UpdateMaterial(timeDelta, material);
+                mTime = Math.Min(mTime + timeDelta, mPlayingClip.length);
+                break;
+            default:
+                throw Unknown(mPlayingClip);
+        }
+        mCrossFadeProgress += timeDelta;
+        mLastPlayedTime += timeDelta;
+    }
+
+    void UpdateMaterial(float deltaTime, GPUSkinningMaterial currMtrl)
+    {
+        mSkinResource.Update(deltaTime, currMtrl);
+        var index = GetFrameIndex();
+        var (isNew, isShown) = (
+            mPlayingClip != mLastPlayingClip || index != mLastPlayingFrameIndex,
+            Visible || CullingMode == GPUSKinningCullingMode.AlwaysAnimate
+        );
+        // Whoever comes into view may have stood still since he was last seen.
+        if (!isNew && !(isShown && mIsOutdated))
+            return;
+        (mLastPlayingClip, mLastPlayingFrameIndex, mIsOutdated) = (mPlayingClip, index, !isShown);
+        var (frame, fades, fadeIndex) = (mPlayingClip.frames[index], IsCrossFading, GetCrossFadeFrameIndex());
+        if (isShown)
+        {
+            mSkinResource.UpdatePlayingData(
+                mMPB,
+                mPlayingClip,
+                index,
+                frame,
+                IsRootOn,
+                mLastPlayedClip,
+                fadeIndex,
+                mCrossFadeTime,
+                mCrossFadeProgress
+            );
+            UpdateJoints(frame);
+        }
+        if (!isNew)
+            return;
+        if (IsRootOn && index != mRootMotionFrameIndex && CullingMode != GPUSKinningCullingMode.CullCompletely)
+        {
+            mRootMotionFrameIndex = index;
+            var blend = fades ? GPUSkinningResource.CrossFadeBlendFactor(mCrossFadeProgress, mCrossFadeTime) : 1;
+            DoRootMotion(fades ? mLastPlayedClip.frames[fadeIndex] : null, 1 - blend, false);
+            DoRootMotion(frame, blend, true);
+        }
+        UpdateEvents(mPlayingClip, index, fades ? mLastPlayedClip : null, fadeIndex);
+    }
+
+    protected override void UpdateClipEvent(GPUSkinningClip clip, int frameIndex)
+    {
+        foreach (var one in clip?.events ?? [])
+            if (one.frameIndex == frameIndex)
+            {
+                onAnimEvent?.Invoke(this, one.eventId);
+                return;
+            }
+    }
+}

@@ -1,0 +1,45 @@
+using System.Globalization;
+
+namespace Vandor.Client;
+
+/// <summary>One look of a baked figure, and the coarser meshes that stand for it from afar.</summary>
+public sealed class GPUSkinningMesh : EngineObject
+{
+    public Mesh mesh;
+
+    /// <summary>From the first of these on, the first coarser mesh is shown, and so on.</summary>
+    public float[] lodDistances = [];
+    public Mesh[] lodMeshes = [];
+    public float sphereRadius = 1;
+
+    static GPUSkinningMesh() =>
+        Resources.AddKind("figure", static (bytes, source) => Read(System.Text.Encoding.UTF8.GetString(bytes), source));
+
+    /// <summary>Lines "mesh bundle|name", "radius 1.2", and for each coarser form "lod 9 bundle|name".</summary>
+    public static GPUSkinningMesh Read(string text, string source)
+    {
+        var made = new GPUSkinningMesh { Name = source[(source.IndexOf('|') + 1)..] };
+        foreach (var line in text.Split('\n', StringSplitOptions.RemoveEmptyEntries))
+            switch (line.Split(' '))
+            {
+                case ["mesh", var name]:
+                    made.mesh = MeshOf(name);
+                    break;
+                case ["radius", var radius]:
+                    made.sphereRadius = float.Parse(radius, CultureInfo.InvariantCulture);
+                    break;
+                case ["lod", var distance, var name]:
+                    made.lodDistances = [.. made.lodDistances, float.Parse(distance, CultureInfo.InvariantCulture)];
+                    made.lodMeshes = [.. made.lodMeshes, MeshOf(name)];
+                    break;
+                default:
+                    throw new InvalidDataException($"'{line}' says nothing");
+            }
+        return made.mesh is null ? throw new InvalidDataException("it has no mesh") : made;
+
+        static Mesh MeshOf(string name) =>
+            Resources.LoadReference(name, typeof(Mesh)) is Mesh { BoneWeights.Length: > 0 } found
+                ? found
+                : throw new InvalidDataException($"there is no mesh with bones '{name}'");
+    }
+}

@@ -1,0 +1,42 @@
+namespace Vandor.Client;
+
+/// <summary>Gives models of the same figure what they share, and looks in each frame who of them is in view.</summary>
+public sealed class GPUSkinningPlayerResourceManager : MonoSingleton<GPUSkinningPlayerResourceManager>
+{
+    readonly List<GPUSkinningResource> mSkinResources = [];
+
+    public void Register(
+        GPUSkinningAnimation animData,
+        GPUSkinningMesh meshData,
+        Material materialData,
+        RawData textureRawData,
+        GPUSkinningModelMesh model,
+        out GPUSkinningResource outSkinResource
+    )
+    {
+        outSkinResource = null;
+        if (animData is null || meshData is null || materialData is null || textureRawData is null || model == null)
+            return;
+        outSkinResource = mSkinResources.Find(one => one.AnimationData.guid == animData.guid && one.MeshData == meshData);
+        if (outSkinResource is null)
+            mSkinResources.Add(outSkinResource = new(animData, meshData));
+        outSkinResource.InitMaterial(materialData);
+        outSkinResource.MatrixTexData ??= GPUSkinningUtil.CreateTexture2D(textureRawData, animData);
+        outSkinResource.Add(model);
+    }
+
+    public void Unregister(GPUSkinningModelMesh model)
+    {
+        var index = mSkinResources.FindIndex(one => one.Remove(model));
+        if (index < 0 || mSkinResources[index].MyModels.Count > 0)
+            return;
+        mSkinResources[index].Destroy();
+        mSkinResources.RemoveAt(index);
+    }
+
+    protected override void OnUpdate()
+    {
+        for (var i = 0; i < mSkinResources.Count; i++)
+            mSkinResources[i].UpdateCullingBounds();
+    }
+}

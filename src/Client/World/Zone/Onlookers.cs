@@ -1,0 +1,96 @@
+namespace Vandor.Client;
+
+/// <summary>People who only look on: they stand about, and cheer while somebody fights or runs before them.</summary>
+public sealed class Onlookers : GameBehaviour
+{
+    const int Numbers = 5;
+    const float Fade = 0.35f,
+        Shortest = 3,
+        Longest = 8,
+        Slowest = 1.5f,
+        FewBelow = 0.5f;
+    static readonly string[] Rests = ["Idle", "Idle_Folded"],
+        Cheers = ["Cheer", "Cheer_Clap", "Cheer_Wave"];
+
+    /// <summary>Each does something else after a while of his own.</summary>
+    sealed class Onlooker(GPUSkinningAnimator animator)
+    {
+        public readonly GPUSkinningAnimator Animator = animator;
+        public readonly GPUSkinningCycleList<string> Moves = new(Cheers.Length);
+        public float Next;
+    }
+
+    /// <summary>One after the other, until all places are taken.</summary>
+    public GPUSkinningMesh[] Figures = [];
+    public Material Skin;
+
+    /// <summary>Five numbers each: where somebody stands, which way he looks, and his size.</summary>
+    public float[] Places = [];
+
+    readonly List<Onlooker> mCrowd = [];
+    CheeredPlace mPlace;
+
+    public bool IsCheering { get; private set; }
+
+    protected override void OnStarted()
+    {
+        mPlace = SceneObject.FindAny<CheeredPlace>();
+        var bones = Get<GPUSkinningModelAnimation>();
+        var step = Quality.Now.LodBias < FewBelow ? 2 : 1;
+        for (var i = 0; i < Places.Length / Numbers; i += step)
+        {
+            if (Figures[i % Figures.Length] is not { } figure)
+                continue;
+            var place = Places.AsSpan(i * Numbers, Numbers);
+            var who = new SceneObject(figure.Name, Transform) { Layer = Owner.Layer };
+            (who.Transform.LocalPosition, who.Transform.LocalEuler, who.Transform.LocalScale) = (
+                new(place),
+                new(0, place[3], 0),
+                new(place[4])
+            );
+            who.Add<GroundShadow>();
+            var model = who.Add<GPUSkinningModelMesh>();
+            model.Init(bones.AnimationData, figure, Skin, bones.MatrixTexData);
+            if (model.Animator is not { } animator)
+                continue;
+            animator.onAnimEvent += OnAnimEvent;
+            mCrowd.Add(new(animator));
+        }
+        Turn(false);
+    }
+
+    void OnAnimEvent(GPUSkinningAnimator animator, int eventId)
+    {
+        if (mPlace != null)
+            mPlace.Hear();
+    }
+
+    protected override void OnUpdate()
+    {
+        var runs = PetRaceMgr.IsCreated() && PetRaceMgr.instance._CurState is ePetRaceState.Running or ePetRaceState.Result;
+        var goesOn = runs || mPlace != null && mPlace.IsFoughtIn;
+        if (goesOn != IsCheering)
+            Turn(goesOn);
+        foreach (var one in mCrowd)
+        {
+            if (Clock.Time < one.Next)
+                continue;
+            one.Next = Clock.Time + Dice.Range(Shortest, Longest);
+            one.Animator.CrossFade(one.Moves.Peek(), Fade);
+            one.Moves.Next();
+        }
+    }
+
+    /// <summary>It goes through the crowd, and doesn't take hold of all at once.</summary>
+    void Turn(bool cheers)
+    {
+        IsCheering = cheers;
+        foreach (var one in mCrowd)
+        {
+            one.Moves.Set(cheers ? Cheers : Rests);
+            for (var skipped = Dice.Range(0, Cheers.Length); skipped > 0; skipped--)
+                one.Moves.Next();
+            one.Next = Clock.Time + Dice.Range(0, Slowest);
+        }
+    }
+}
