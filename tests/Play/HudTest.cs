@@ -136,9 +136,13 @@ public class HudTest
         GameUIWndMgr.instance.CloseWindow();
         Assert.True(map.Owner.Active);
 
-        // The great one of the zone has a name.
+        // The great one of the zone has a name, and one place on the map, though quests call it there, too.
         game.Tap("btn_boss");
         Assert.NotEmpty(Game.Text("PopupFieldBoss/txt_monster_name"));
+        Assert.Single(
+            ConstMinimap.GetZoneInfo(GetCurrentZoneID()).mFieldObjDataActcive,
+            static mark => mark.entityId == FieldBossClock.BossId
+        );
         PopupUIMgr.instance.CloseAllPopup();
 
         // The small map leads him where it is tapped: to the spot, or to whomever a mark stands for.
@@ -163,7 +167,14 @@ public class HudTest
         game.Until(() => SceneObject.FindActive("SettingUIWnd") != null, "the settings");
         game.Settle(0.3);
         Assert.True(SettingUIWnd.instance._gamePlayWnd.ScrollView.Transform.LocalPosition.Y > 0);
+
+        // What others do is told when he has closed his window.
+        GameMsgCore.News("UI_Guild_Join_Message", "Bryn");
+        game.Settle(1);
+        Assert.Null(SceneObject.FindActive("PopupMessage/system_msg"));
+        Assert.Null(SceneObject.FindActive("PopupMessage/spr_notify"));
         GameUIWndMgr.instance.CloseWindow();
+        game.Until(() => Game.Text("PopupMessage/spr_notify/txt_notify").Contains("Bryn", StringComparison.Ordinal), "the news", 10);
 
         // Each time it begins, auto battle says so for a while.
         for (var time = 0; time < 2; time++)

@@ -112,7 +112,7 @@ public sealed class MomentTest
             game.Settle(0.3);
             // Whoever asks, tells or offers something in the midst.
             var asked = answers;
-            notices.UINotify(eNotifyType.NOTIFY_MSG, pair);
+            notices.UINotify(eNotifyType.ZONE, pair);
             notices.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, pair, (_, _) => answers++, agreeSecond: 20);
             var place = PlaceNow;
             // In a talk the space bar leads on.

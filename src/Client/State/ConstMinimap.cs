@@ -5,6 +5,7 @@ namespace Vandor.Client;
 public static partial class ConstMinimap
 {
     const string PLACEMENT_BUNDLE = "disposedata";
+    const float SamePlace = 3;
     static readonly Dictionary<string, ZoneInfoCached> mDicFieldObjData = [];
 
     static void ResetStatics() => mDicFieldObjData.Clear();
@@ -80,8 +81,12 @@ public static partial class ConstMinimap
         {
             if (GExcelTableMgr.EntityTable.TryGetData(row.EntityID) is not { } entity)
                 return;
+            var shown = hidden ? info.mFieldObjDataHidden : info.mFieldObjDataActcive;
+            // Whom a quest calls to where he lives anyway is one and the same.
+            if (shown.Exists(other => other.entityId == row.EntityID && Vector3.Distance(other.posWorld, row.Position) < SamePlace))
+                return;
             GetMinimapIconType(row.EntityType, row.EntityID, out var icon, out var subType);
-            (hidden ? info.mFieldObjDataHidden : info.mFieldObjDataActcive).Add(
+            shown.Add(
                 new(icon, subType, entity.Name)
                 {
                     posWorld = row.Position,

@@ -142,7 +142,7 @@ public sealed partial class GameZoneScene
     void RecvNtf_LeaveGuild(PACKET_NTF_LEAVE_GUILD packet)
     {
         if (MemberName(packet.char_id) is { } name)
-            Notice("UI_Guild_Quit_Message", name);
+            GameMsgCore.News("UI_Guild_Quit_Message", name);
         GetMyCharInfo().RemoveGuildMember(packet.char_id);
         ShowGuildAnew();
     }
@@ -285,7 +285,7 @@ public sealed partial class GameZoneScene
             && !ConstGuild.IsGuildMaster(basics.guild_master_char_id)
             && MemberName(basics.guild_master_char_id) is { } master
         )
-            Notice("GameMsgNotice_Guild_ChangeMaster", master);
+            GameMsgCore.News("GameMsgNotice_Guild_ChangeMaster", master);
         var rank = ConstGuild.GetMyGuildGradeType();
         foreach (var member in news.guild_member_info_list)
             if (!member.grade_typeSpecified)
@@ -293,15 +293,15 @@ public sealed partial class GameZoneScene
             else if (member.char_id == GetMyCharInfo()._charId)
             {
                 if (rank != 0 && rank != member.grade_type)
-                    Notice("GameMsgNotice_Guild_NewGrade", ConstGuild.GetMyGuildGradeNameByGradeType(member.grade_type));
+                    GameMsgCore.News("GameMsgNotice_Guild_NewGrade", ConstGuild.GetMyGuildGradeNameByGradeType(member.grade_type));
             }
             else if (!ConstGuild.IsMyGuildMember(member.char_id))
-                Notice("UI_Guild_Join_Message", member.char_basic_info?.char_name ?? "");
+                GameMsgCore.News("UI_Guild_Join_Message", member.char_basic_info?.char_name ?? "");
         var held = ConstGuild.GetAuthorizeList(rank);
         if (
             news.guild_member_grade_authorize_info_list.Exists(right => right.min_grade_type >= rank != held.Contains(right.authorize_type))
         )
-            Notice("GameMsgNotice_Guild_ChangeAuthority");
+            GameMsgCore.News("GameMsgNotice_Guild_ChangeAuthority");
     }
 
     static void ShowGuildButtons()

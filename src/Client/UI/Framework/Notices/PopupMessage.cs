@@ -12,6 +12,7 @@ public sealed class PopupMessage : BasePopup
         Fade = 0.5f,
         CardFade = 0.3f,
         BelowQuestion = 126,
+        StaysNew = 120,
         Aside = 3000;
 
     /// <summary>A banner that is to be shown.</summary>
@@ -22,6 +23,9 @@ public sealed class PopupMessage : BasePopup
         public override eAllowed Kind => eAllowed.Notices;
         public override bool IsShown => ReferenceEquals(place._presented, this);
         public bool IsPlace => type == eNotifyType.ZONE;
+
+        /// <summary>News of others don't lie over a window, where one is at something else.</summary>
+        public override bool IsReady => type != eNotifyType.NOTIFY_MSG || !Moment.Holds(eMoment.Window);
 
         public override void Show()
         {
@@ -90,7 +94,12 @@ public sealed class PopupMessage : BasePopup
                 mRollingBottomList.Enqueue(value1);
                 break;
             case <= eNotifyType.ROLLING_MSG_BOTTOM:
-                ScreenQueue.Add(new NotifyMsg(this, type, value1, value2));
+                ScreenQueue.Add(
+                    new NotifyMsg(this, type, value1, value2)
+                    {
+                        WaitsUntil = type == eNotifyType.NOTIFY_MSG ? Clock.Real + StaysNew : double.PositiveInfinity,
+                    }
+                );
                 break;
         }
     }
