@@ -150,6 +150,12 @@ public class ShellTest
         banner.UINotifyVoteEnd();
         banner.UINotifyVoteEnd();
         Assert.Equal("guild", Game.Text("banner_msg/txt_msg"));
+        // Its time runs, so nothing that is open hides it.
+        MainUIWnd.instance.OpenPopup("PopupMail");
+        game.Settle(0.1);
+        int DepthOf(string panel) => SceneObject.FindActive(panel).Get<Panel>().Depth;
+        Assert.InRange(DepthOf("banner_msg"), DepthOf("PopupMail") + 1, int.MaxValue);
+        PopupUIMgr.instance.ClosePopup();
         game.Tap("banner_msg/btn_ok");
         Assert.Equal("guild True 0", heard[^1]);
         Assert.False(Shows("banner_msg"));

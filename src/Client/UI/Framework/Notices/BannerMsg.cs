@@ -15,13 +15,13 @@ public sealed class BannerMsg : Component
         TimeToRead = 10,
         Place = 212,
         UnderMenu = -228,
-        InWindow = 325,
+        Top = 336,
         UnderMoney = -14,
         Patience = 35;
 
-    // Above the bar of a window, and below every popup.
+    // Others wait for an answer whatever one has open, so only boxes that ask something themselves lie over it.
     const int Usual = 125,
-        OverBar = 142;
+        OverPopups = 179;
 
     public Label mTxtBannerNormalMsg,
         mTxtBannerMsgCount,
@@ -152,11 +152,12 @@ public sealed class BannerMsg : Component
 
     protected override void OnUpdate()
     {
-        // The open menu takes the place where a banner hangs. A window has its tabs there and its buttons below, but at its top nothing to press.
-        var isInWindow = Moment.Holds(eMoment.Window);
-        Get<Panel>().Depth = isInWindow ? OverBar : Usual;
+        // The open menu takes the place where a banner hangs. Windows and popups have their tabs there and their buttons below, but at the top
+        // hardly anything to press.
+        var isAtTop = Moment.Holds(eMoment.Window) || Moment.Holds(eMoment.Popup);
+        Get<Panel>().Depth = isAtTop ? OverPopups : Usual;
         var y =
-            isInWindow ? InWindow
+            isAtTop ? Top
             : Moment.Holds(eMoment.Menu) ? UnderMenu
             : Place;
         Transform.LocalPosition = Transform.LocalPosition with { Y = y };
