@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Vandor.Base;
 using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
@@ -51,6 +52,21 @@ public sealed class Build(string content, string output)
 
     /// <summary>A page that the local web server shows.</summary>
     public void Page(string name, byte[] content) => _server["pages/" + name] = content;
+
+    /// <summary>How meshes were painted before light was worked into their colours: <c>tools/look</c> shows them so to whoever painted them.</summary>
+    public void ForLook(string name, IEnumerable<Mesh> meshes)
+    {
+        using var memory = new MemoryStream();
+        using (var writer = new BinaryWriter(memory))
+            foreach (var mesh in meshes)
+            {
+                writer.Write(mesh.Name);
+                writer.Write(mesh.BoneIndices.Length);
+                writer.Write(mesh.BoneIndices);
+                mesh.BoneIndices = [];
+            }
+        _server["look/" + name] = PackedFile.Pack(memory.ToArray());
+    }
 
     public void Problem(string file, int line, string what) => Problems.Add($"{Path.GetRelativePath(Content, file)}({line}): {what}");
 
@@ -115,7 +131,7 @@ public sealed class Build(string content, string output)
                 File.Delete(old);
         foreach (var (name, bundle) in _bundles)
             bundle.Save(Path.Combine(Output, name));
-        foreach (var folder in (string[])["server", "pages"])
+        foreach (var folder in (string[])["server", "pages", "look"])
         {
             var path = Path.Combine(Output, "..", folder);
             Directory.CreateDirectory(path);

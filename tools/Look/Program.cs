@@ -23,6 +23,7 @@ const string Help = """
       ent_npc|elder@215,22,386            somebody who stands there
       marks=10                            and who waits where in that zone, how far he strays, where triggers and areas lie,
                                           with their numbers; marks=1000_1 for a dungeon's first difficulty, with its plan
+      shade=0                             as it was painted, without the shade and the shine of fires that were worked in
 
       weapon_3_1@B_LeftHand               a thing hangs on that bone of the body named before it
       play=Run time=0.4                   a moment of an animation, in seconds
@@ -100,7 +101,6 @@ Runtime.Start(window);
 ComponentTypes.Add(
     typeof(AnimatedUVs_Curve),
     typeof(AutoRotate),
-    typeof(CombineChildren),
     typeof(FX_TileAnimation),
     typeof(GPUSkinningModelAnimation),
     typeof(GPUSkinningPreviewModel),
@@ -110,6 +110,11 @@ ComponentTypes.Add(
     typeof(TorchLightFlicker),
     typeof(UVScrollScript)
 );
+var shaded = values.GetValueOrDefault("shade") != "0";
+
+// Its parts are known by their names only before they become one.
+if (shaded)
+    ComponentTypes.Add(typeof(CombineChildren));
 (Environment3D.FogStart, Environment3D.FogEnd) = (90, 420);
 if (values.TryGetValue("zone", out var number))
 {
@@ -132,6 +137,9 @@ foreach (var _ in moments)
             return 1;
         }
         var made = Objects.Copy(template);
+        if (!shaded && Path.Combine(Resources.ContentFolder, "look", bundle) is var paint && File.Exists(paint))
+            foreach (var light in VAOColorHandler.AddTo(made, paint))
+                light.Enabled = false;
         if (bone.Contains(','))
             made.Transform.Position = Point(bone);
         else if (bone.Length > 0)

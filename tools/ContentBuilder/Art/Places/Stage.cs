@@ -110,7 +110,8 @@ static class Stage
             );
         Models.Add(bundle, ground);
         Mesh[] stands = [stone.ToMesh("stone"), leaves.ToMesh("leaves")];
-        Shade.Bake([stands], Height, lights);
+        VertexAO.Dirt([stands], Height, lights);
+        build.ForLook("ent_stage", stands);
         foreach (var mesh in (ReadOnlySpan<Mesh>)[.. stands, glow.ToMesh("glow")])
             Models.Add(bundle, mesh);
         bundle.Add(

@@ -1,15 +1,27 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Soft shade below eaves, in corners and where walls meet the ground, worked into the colours of what stands still.
-/// A place is filled into a grid of cells, and each corner looks around in it.</summary>
-sealed class Shade
+/// <summary>What light is worked into colours.</summary>
+enum VAOPRESET
+{
+    /// <summary>Soft shade below eaves, in corners and where walls meet the ground.</summary>
+    AMBIENTOCCLUSION,
+
+    /// <summary>The shine of fires and lamps.</summary>
+    INDIRECTLIGHTING,
+}
+
+/// <summary>Works the light of a place into the colours of what stands still there. The place is filled into a grid of cells, and each corner
+/// looks around in it: to draw a picture from each of a million corners would take hours.</summary>
+sealed class VertexAO
 {
     const float Cell = 0.25f,
         Reach = 2.5f,
-        Strength = 0.85f;
+        Strength = 0.85f,
+        Brightness = 170;
 
     /// <summary>How far one looks, in how large cells, and how much that counts.</summary>
     static readonly (float Far, int Level, float Weight)[] Looks = [(0.42f, 0, 0.9f), (0.95f, 1, 0.75f), (2, 2, 0.45f)];
@@ -25,43 +37,35 @@ sealed class Shade
     readonly (int X, int Y, int Z) _size;
     readonly float[][] _cells = new float[3][];
 
-    /// <param name="places">Meshes by the place where they stand; neighbours shade each other too.</param>
+    /// <summary>What was painted goes along in the room for bones, of which nothing that stands still has any, until <see cref="Build.ForLook"/>
+    /// takes it out.</summary>
+    /// <param name="sels">Meshes by the place where they stand; neighbours shade each other too.</param>
     /// <param name="ground">How high the ground lies at x and z.</param>
     /// <param name="fires">What shines by itself, how far, and in which colour.</param>
-    public static void Bake(
-        IReadOnlyList<Mesh[]> places,
+    public static void Dirt(
+        IReadOnlyList<Mesh[]> sels,
         Func<float, float, float> ground,
         IReadOnlyList<(Vector3 At, float Reach, Color Color)> fires
     )
     {
-        var all = places.SelectMany(place => place).ToArray();
+        var all = sels.SelectMany(place => place).ToArray();
         // All grids together would fill the memory.
         Parallel.ForEach(
-            places,
+            sels,
             new ParallelOptions { MaxDegreeOfParallelism = Math.Min(8, Environment.ProcessorCount) },
             place =>
             {
-                var shade = new Shade(place, all, ground);
+                var grid = new VertexAO(place, all, ground);
                 foreach (var mesh in place)
                 {
+                    mesh.BoneIndices = MemoryMarshal.AsBytes<uint>(mesh.Colors).ToArray();
                     var near = fires.Where(fire => mesh.Bounds.Intersects(new Bounds(fire.At, new Vector3(fire.Reach)))).ToArray();
                     for (var i = 0; i < mesh.Positions.Length; i++)
                     {
                         var (at, normal, c) = (mesh.Positions[i], mesh.Normals[i], mesh.Colors[i]);
-                        var color = new Vector3(c & 255, c >> 8 & 255, c >> 16 & 255) * shade.LightAt(at, normal);
-                        foreach (var (fire, reach, shine) in near)
-                        {
-                            var away = Vector3.Distance(at, fire);
-                            if (away < reach)
-                                color +=
-                                    new Vector3(shine.R, shine.G, shine.B)
-                                    * (
-                                        170
-                                        * (1 - away / reach)
-                                        * (1 - away / reach)
-                                        * MathF.Max(0.1f, Vector3.Dot(normal, (fire - at) / MathF.Max(away, 0.1f)))
-                                    );
-                        }
+                        var color = new Vector3(c & 255, c >> 8 & 255, c >> 16 & 255);
+                        color = grid.Apply(VAOPRESET.AMBIENTOCCLUSION, color, at, normal, near);
+                        color = grid.Apply(VAOPRESET.INDIRECTLIGHTING, color, at, normal, near);
                         color = Vector3.Min(color, new Vector3(255));
                         mesh.Colors[i] = (uint)color.X | (uint)color.Y << 8 | (uint)color.Z << 16 | c & 0xff000000;
                     }
@@ -70,7 +74,28 @@ sealed class Shade
         );
     }
 
-    Shade(Mesh[] place, Mesh[] all, Func<float, float, float> ground)
+    /// <summary>A colour of up to 255 in this light.</summary>
+    Vector3 Apply(VAOPRESET preset, Vector3 color, Vector3 at, Vector3 normal, ReadOnlySpan<(Vector3 At, float Reach, Color Color)> fires)
+    {
+        if (preset == VAOPRESET.AMBIENTOCCLUSION)
+            return color * LightAt(at, normal);
+        foreach (var (fire, reach, shine) in fires)
+        {
+            var away = Vector3.Distance(at, fire);
+            if (away < reach)
+                color +=
+                    new Vector3(shine.R, shine.G, shine.B)
+                    * (
+                        Brightness
+                        * (1 - away / reach)
+                        * (1 - away / reach)
+                        * MathF.Max(0.1f, Vector3.Dot(normal, (fire - at) / MathF.Max(away, 0.1f)))
+                    );
+        }
+        return color;
+    }
+
+    VertexAO(Mesh[] place, Mesh[] all, Func<float, float, float> ground)
     {
         var margin = new Vector3(Reach);
         var (low, high) = (
