@@ -28,7 +28,7 @@ Task<Build>[] steps =
     .. build
         .Files("levels", "*.txt")
         .Select(file => kept.Make("level-" + Path.GetFileNameWithoutExtension(file), shapes, [file], part => Levels.Make(part, file))),
-    kept.Make("sprites", [art, .. engine], build.Files("sprites", "*.txt"), Interface.Make),
+    kept.Make("sprites", [art, .. engine], [.. build.Files("sprites", "*.txt"), .. build.Files("pictures", "*.webp")], Interface.Make),
 ];
 Tables.Make(build);
 Economy.Check(build);

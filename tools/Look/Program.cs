@@ -13,6 +13,9 @@ const string Help = """
                                           new, rich, full (of everything), alone, master (of a guild)
       tools/look windows Shop Guild       all of them in both languages, or those with such names, into one page of pictures
 
+      tools/look pictures vault tower     anew what windows and the loading screen show of these dungeons, or of all, as
+                                          content/pictures/places.txt says
+
       tools/look OUT.png [options] BUNDLE|TEMPLATE ...
 
       ent_npc|elder ent_monster|boar      models, side by side
@@ -20,7 +23,7 @@ const string Help = """
                                           a skin goes onto the skeleton named before it
       zone_aldermoor|zone_aldermoor       a level; name eye= and at=
       zone=4000                           or a zone by its number, in its own light
-      ent_npc|elder@215,22,386            somebody who stands there
+      ent_npc|elder@215,+0,386,90,1.2     somebody who stands there, how far he is turned, and how large
       marks=10                            and who waits where in that zone, how far he strays, where triggers and areas lie,
                                           with their numbers; marks=1000_1 for a dungeon's first difficulty, with its plan
       shade=0                             as it was painted, without the shade and the shine of fires that were worked in
@@ -56,6 +59,8 @@ if (args is ["windows", ..])
         values.GetValueOrDefault("hero", "rich"),
         (size[0], size[1])
     );
+if (args is ["pictures", .. var places])
+    return PlacePictures.Take(places);
 if (values.TryGetValue("window", out var named))
     return WindowLook.One(
         args[0],
@@ -141,7 +146,14 @@ foreach (var _ in moments)
             foreach (var light in VAOColorHandler.AddTo(made, paint))
                 light.Enabled = false;
         if (bone.Contains(','))
+        {
             made.Transform.Position = Point(bone);
+            if (bone.Split(',') is [_, _, _, var turned, .. var larger])
+                made.Transform.Rotation = Maths.Euler(new Vector3(0, Coordinate(turned), 0));
+            else
+                larger = [];
+            made.Transform.LocalScale = Vector3.One * (larger is [var times] ? Coordinate(times) : 1);
+        }
         else if (bone.Length > 0)
             made.Transform.SetParent(bodies[^1].Transform.FindDeep(bone)!, keepWorld: false);
         else if (made.Get<SkinnedRenderer>() is { } skin && bodies.Count > 0)

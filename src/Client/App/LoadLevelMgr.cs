@@ -155,7 +155,7 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
             "txt_tip",
             tips.Length == 0 ? "" : "[ffda20]Tip.[-]  " + GetLanguageText(tips[GUtilCore.Rand(0, tips.Length)].Key)
         );
-        if (LoadingScreens.LoadAny() is { } picture)
+        if (LoadingScreens.LoadFor(GetCurrentZoneID()) is { } picture)
             GUtilCore.GetChild<Picture>(mPanel, "tex_bg").Texture = picture;
         // What happens in the zone behind it is for later.
         SoundMgr.instance._DoNotPlay = true;

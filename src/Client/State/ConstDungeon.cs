@@ -58,6 +58,13 @@ public static partial class ConstDungeon
         return parameter != 0 && GExcelTableMgr.QuestTable.IsValidData(parameter) ? $"zone_{zoneId}_q{parameter}" : $"zone_{zoneId}";
     }
 
+    /// <summary>What a dungeon looks like: small in the bundle of windows, wide in that of places.</summary>
+    public static string GetPicture(int zoneId) =>
+        GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zoneId)?.ThumbnailSprite
+        ?? GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId)?.ThumbnailSprite
+        ?? GExcelTableMgr.ZonePermanentTable.TryGetData(zoneId)?.TumbnailSprite
+        ?? "";
+
     public static string ChangeDungeonPurposeToVoteString(int zoneID, int difficulty) =>
         RowOf(zoneID) is { } row ? GetLanguageText(row.Name) : "";
 

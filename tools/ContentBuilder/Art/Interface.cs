@@ -60,6 +60,8 @@ public static partial class Interface
                     );
             }
         }
+        foreach (var file in build.Files("pictures", "*.webp"))
+            atlases["MainUI_Atlas2"].Add(ShowPlace(build, file));
         // Message boxes bring theirs along, since they may speak before anything else is there.
         atlases["MsgBoxUI_Atlas"] = [.. Frames().Where(frame => frame.Name is "square" or "panel" or "ornament")];
         foreach (var (name, sprites) in atlases)
@@ -84,34 +86,10 @@ public static partial class Interface
         Save(build.Bundle("ui_loading_bg"), "loading_1", Landscape(2, dusk: false));
         Save(build.Bundle("ui_loading_bg"), "loading_2", Landscape(3, dusk: true));
         Save(build.Bundle("event_banner"), "banner_harvest", Landscape(6, dusk: true));
-        // What a dungeon looks like from afar: a land under a light of its own, and what one finds there.
-        foreach (
-            var (name, seed, light, what) in ((string, int, string, string)[])
-                [
-                    ("vault", 2, "6f7fc8", "arch"),
-                    ("gold", 5, "ffd27a", "two-coins"),
-                    ("training", 6, "e8c8a0", "archery-target"),
-                    ("abyss", 3, "8a5a9c", "spider"),
-                    ("gathering", 1, "a8e08a", "ore"),
-                    ("tower", 4, "8ab4e8", "tower"),
-                    ("raid", 5, "c85a4a", "minotaur"),
-                    ("battle", 6, "e08a5a", "flying-flag"),
-                    ("sleepers", 4, "7a9ab0", "idol"),
-                    ("blight", 2, "8ab05a", "root"),
-                    ("crystal", 3, "7ae0e0", "crystal-growth"),
-                    ("sands", 1, "ffc87a", "hourglass"),
-                    ("snow", 6, "e0f0ff", "snowflake"),
-                    ("midwinter", 5, "a0c0ff", "bell"),
-                    ("wave", 4, "d07a9c", "death-skull"),
-                    ("events", 2, "e0a0e0", "laurel-crown"),
-                    ("race", 1, "f0e0a0", "boar-head"),
-                ]
-        )
-            Save(build.Bundle("ingameui"), "thumb_" + name, Thumbnail(seed, C(light), drawings[what]));
         // What the levels of quality look like, from the title on.
         foreach (var (name, width) in ((string, int)[])[("low", 96), ("middle", 192), ("high", 320), ("highup", 560)])
         {
-            using var fine = Thumbnail(2, C("ffe0b0"));
+            using var fine = Thumbnail();
             var rough = new SKBitmap(new SKImageInfo(width, width * 260 / 560, SKColorType.Rgba8888, SKAlphaType.Premul));
             fine.ScalePixels(rough, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             Save(build.BuiltIn, "Etc/Texture/tx_graphic_" + name, rough);
@@ -121,12 +99,47 @@ public static partial class Interface
             Save(build.Bundle("ui_loading_words." + form), "loading_words", Written(build, Landscape(4, dusk: true), words));
     }
 
-    static SKBitmap Thumbnail(int seed, SKColor light, SKPath? sight = null)
+    /// <summary>A place as the loading screen shows it, as windows show it, and small for lists.</summary>
+    static Drawn ShowPlace(Build build, string file)
     {
-        using var land = Landscape(seed, dusk: seed % 2 == 0);
+        const int Icon = 44,
+            Corner = 7;
+        var name = Path.GetFileNameWithoutExtension(file);
+        using var read = SKBitmap.Decode(file);
+        using var whole = read.Copy(SKColorType.Rgba8888);
+        Save(build.Bundle("ui_places"), "thumb_" + name, whole);
+        using var image = SKImage.FromBitmap(whole);
+        SKRect Middle(float wide, float high) =>
+            SKRect.Create(image.Width / 2f - image.Height * wide / high / 2, 0, image.Height * wide / high, image.Height);
+        var fine = new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear);
+        using var window = Paint(256, 128, canvas => canvas.DrawImage(image, Middle(2, 1), new SKRect(0, 0, 256, 128), fine));
+        Save(build.Bundle("ingameui"), "thumb_" + name, window);
+        return new(
+            "place_" + name,
+            Paint(
+                Icon,
+                Icon,
+                canvas =>
+                {
+                    using var frame = new SKRoundRect(SKRect.Create(1, 1, Icon - 2, Icon - 2), Corner);
+                    canvas.Save();
+                    canvas.ClipRoundRect(frame, antialias: true);
+                    canvas.DrawImage(image, Middle(1, 1), SKRect.Create(Icon, Icon), fine);
+                    canvas.Restore();
+                    using var edge = Line(C("c9a667"), 1.4f);
+                    canvas.DrawRoundRect(frame, edge);
+                }
+            ),
+            0
+        );
+    }
+
+    static SKBitmap Thumbnail()
+    {
+        using var land = Landscape(2, dusk: true);
         var picture = new SKBitmap(new SKImageInfo(512, 256, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(picture);
-        using var paint = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(light, SKBlendMode.Modulate) };
+        using var paint = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(C("ffe0b0"), SKBlendMode.Modulate) };
         using var image = SKImage.FromBitmap(land);
         canvas.DrawImage(
             image,
@@ -135,21 +148,6 @@ public static partial class Interface
             new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear),
             paint
         );
-        if (sight is null)
-            return picture;
-        // It stands against the light, larger than the land.
-        const float size = 196;
-        canvas.Translate(picture.Width * 0.5f - size / 2, picture.Height - size - 14);
-        canvas.Scale(size / 512);
-        using var shine = new SKPaint
-        {
-            Color = SKColors.White.WithAlpha(150),
-            IsAntialias = true,
-            MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 34),
-        };
-        canvas.DrawPath(sight, shine);
-        using var body = Fill(new((byte)(light.Red / 5), (byte)(light.Green / 5), (byte)(light.Blue / 4 + 8), 225));
-        canvas.DrawPath(sight, body);
         return picture;
     }
 

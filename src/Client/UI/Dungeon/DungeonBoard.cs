@@ -42,7 +42,7 @@ public class DungeonBoard : Component
             mDungeonDifficulty = difficulty;
         mDungeonDifficulty = Math.Clamp(mDungeonDifficulty, 1, Math.Max(1, HighestOpen));
         Show();
-        ShowSpr(mZoneInstanceData?.ThumbnailSprite ?? "");
+        ShowSpr(ConstDungeon.GetPicture(ZoneId));
     }
 
     /// <summary>One beyond what I have cleared.</summary>
@@ -229,7 +229,7 @@ public class DungeonBoard : Component
             ?.complete_info_list.Exists(held => held.difficulty == mDungeonDifficulty)
         ?? false;
 
-    protected void ShowSpr(string picture)
+    void ShowSpr(string picture)
     {
         if (picture == _picture)
             return;
@@ -357,12 +357,6 @@ public sealed class EliteDungeonBoard : DungeonBoard
 {
     TData_Quest Errand => GExcelTableMgr.QuestTable.TryGetData(Ground?.OwnSubQuestID ?? 0);
 
-    public override void SetBoard(TData_Zone zoneData, int difficulty)
-    {
-        base.SetBoard(zoneData, difficulty);
-        ShowSpr(Ground?.ThumbnailSprite ?? "");
-    }
-
     protected override void ShowText()
     {
         base.ShowText();
@@ -399,12 +393,6 @@ public sealed class SpecialDungeonBoard : DungeonBoard
     public override void SetBoard(TData_Zone zoneData, int difficulty)
     {
         base.SetBoard(zoneData, difficulty);
-        ShowSpr(
-            Ground?.ThumbnailSprite
-                ?? mZoneInstanceData?.ThumbnailSprite
-                ?? GExcelTableMgr.ZonePermanentTable.TryGetData(ZoneId)?.TumbnailSprite
-                ?? ""
-        );
         SetEliteDungeonRemainTime();
         ShowPetRace();
     }

@@ -43,7 +43,8 @@ static class DungeonVote
             item,
             amount,
             vote.agreesecond,
-            vote.vote_serial_num
+            vote.vote_serial_num,
+            zone
         );
 
         void Tell(string key) => notices.UINotifyBanner(eNotifyType.BANNER_NOT_BTN, eBannerVoteType.None, GetLanguageText(key));

@@ -51,6 +51,10 @@ public static class LoadingScreens
         return picture;
     }
 
+    /// <summary>A dungeon's own picture, or any of those for zones.</summary>
+    public static Texture LoadFor(int zoneId) =>
+        ConstDungeon.GetPicture(zoneId) is { Length: > 0 } picture ? Resources.Load<Texture>("ui_places", picture) ?? LoadAny() : LoadAny();
+
     /// <summary>Any of those for zones; what can't be shown isn't tried again.</summary>
     public static Texture LoadAny()
     {

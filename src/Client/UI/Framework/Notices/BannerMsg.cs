@@ -19,6 +19,9 @@ public sealed class BannerMsg : Component
         UnderMoney = -14,
         Patience = 35;
 
+    const int TextFrom = -356,
+        TextWidth = 354;
+
     // Others wait for an answer whatever one has open, so only boxes that ask something themselves lie over it.
     const int Usual = 125,
         OverPopups = 179;
@@ -29,7 +32,8 @@ public sealed class BannerMsg : Component
         mTxtBannerMoney;
     public Button btn_ok,
         btn_cancel;
-    public Sprite mSprBannerMoneyIcon;
+    public Sprite mSprBannerMoneyIcon,
+        spr_zone;
     public SceneObject mGoEffectRemainWarning;
 
     sealed class Banner(BannerMsg place) : ScreenEntry
@@ -39,7 +43,8 @@ public sealed class BannerMsg : Component
         public string Text;
         public Callback_OnClickVote Answer;
         public int ItemId,
-            Cost;
+            Cost,
+            Zone;
         public long Serial;
 
         /// <summary>Seconds from when it is seen; 0 when it waits for ever.</summary>
@@ -88,7 +93,8 @@ public sealed class BannerMsg : Component
         int itemID = 0,
         int itemValue = 0,
         float agreeSecond = 0,
-        long voteSerialNum = 0
+        long voteSerialNum = 0,
+        int zoneId = 0
     )
     {
         if (voteSerialNum < 0 || voteSerialNum > 0 && !mOpenedVoteSerialNumList.Add(voteSerialNum))
@@ -111,6 +117,7 @@ public sealed class BannerMsg : Component
                 Answer = callbackVote,
                 ItemId = itemID,
                 Cost = itemValue,
+                Zone = zoneId,
                 Serial = voteSerialNum,
                 Time = seconds,
                 Until = ends,
@@ -132,6 +139,13 @@ public sealed class BannerMsg : Component
         mSprBannerMoneyIcon.Owner.SetActive(paid && banner.ItemId != 0);
         GUtil.SetUICurrencyIcon(mSprBannerMoneyIcon, banner.ItemId);
         mTxtBannerMoney.Text = GUtilCore.NumberToCommaText(banner.Cost);
+        var zone = GExcelTableMgr.ZoneTable.TryGetData(banner.Zone);
+        spr_zone.Owner.SetActive(zone != null);
+        if (zone != null)
+            GUtil.SetUISpriteAtlasSpr(spr_zone, zone.IconAtlas, zone.IconSprite);
+        var room = zone == null ? 0 : spr_zone.Width + 8;
+        mTxtBannerNormalMsg.Transform.LocalPosition = mTxtBannerNormalMsg.Transform.LocalPosition with { X = TextFrom + room };
+        mTxtBannerNormalMsg.Width = TextWidth - room;
         mTxtBannerNormalMsg.Text = banner.Text;
         mGoEffectRemainWarning.SetActive(false);
         ShowCount();

@@ -181,13 +181,14 @@ public sealed class PopupMessage : BasePopup
         int itemID = 0,
         int itemValue = 0,
         float agreeSecond = 0,
-        long voteSerialNum = 0
+        long voteSerialNum = 0,
+        int zoneId = 0
     )
     {
         if (CutSceneUIMgr.mIsRideWyvern)
             return;
         if (Banner.Is(out var banner))
-            banner.ShowBanner(type, voteType, value, callbackVote, itemID, itemValue, agreeSecond, voteSerialNum);
+            banner.ShowBanner(type, voteType, value, callbackVote, itemID, itemValue, agreeSecond, voteSerialNum, zoneId);
         else
             callbackVote?.Invoke(false, voteSerialNum);
     }
