@@ -55,6 +55,46 @@ public class BagTest
     }
 
     [Fact]
+    public void AnAmountIsTypedWithoutAClickAndNoSkillHearsIt()
+    {
+        using var game = new Game();
+        game.Enter();
+        Get(game, (Hide, 20));
+        PopupUIMgr.instance.CloseAllPopup();
+        void Press(Key key, string typed = "")
+        {
+            var hands = game.Platform.Next;
+            hands.Typed.AddRange(typed);
+            hands.Held[(int)key] = true;
+            game.Settle(0.1);
+            hands.Held[(int)key] = false;
+            game.Settle(0.1);
+            // An empty place on the skill bar would say so.
+            Assert.Null(SceneObject.FindActive("PopupMessage/system_msg"));
+        }
+        var hides = ConstItem.GetItemInfoByItemId(Hide);
+        void Sell()
+        {
+            PopupUseSale.Ask(hides.serial_number, ConstItem.GetItemData(Hide), PopupUseSale.eOkType.Sale, 20);
+            game.Settle(0.1);
+        }
+        Sell();
+        Press(Key.Alpha5, "5");
+        Press(Key.Return);
+        game.Until(() => Held(Hide) == 15, "five hides less");
+        Sell();
+        Press(Key.Escape);
+        Assert.Null(SceneObject.FindActive("PopupUseSale"));
+
+        var told = 0L;
+        PopupNumberPad.Ask(1, 1, 99, amount => told = amount);
+        game.Settle(0.1);
+        Press(Key.Alpha5, "5");
+        Press(Key.Return);
+        Assert.Equal(5, told);
+    }
+
+    [Fact]
     public void SomeOfAStackAreSoldAndManyThingsAtOnce()
     {
         using var game = new Game();

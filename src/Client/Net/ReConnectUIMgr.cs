@@ -208,7 +208,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         }
         if (
             PowerSavingMgr.TakesBack()
-            || TextInput.AnyFocused
+            || TextInput.AnyFocused && !UIMultipleIntInput.IsTyped
             || PopupUIMgr.IsCreated() && PopupUIMgr.instance.ClosePopup()
             || SceneBackAction?.Invoke() == true
         )

@@ -14,7 +14,7 @@ public sealed class AcceptKey : Component
     {
         if (
             Pressed
-            || TextInput.AnyFocused
+            || TextInput.AnyFocused && !UIMultipleIntInput.IsTyped
             || !Input.Down(Key.Return) && !Input.Down(Key.KeypadEnter)
             || !PopupUIMgr.instance.IsInLast(this)
         )

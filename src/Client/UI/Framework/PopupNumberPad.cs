@@ -44,6 +44,9 @@ public sealed class PopupNumberPad : BasePopup
             panel.Depth = changeDepth;
     }
 
+    /// <summary>Its digits would be skills, too.</summary>
+    public override bool TakesKeys => true;
+
     /// <summary>The keyboard's digits do what the pad's do.</summary>
     protected override void OnUpdate()
     {

@@ -12,9 +12,14 @@ public sealed class UIMultipleIntInput : Component
         max = 10;
     public bool useMinus;
     public OnValueChangedDelegate onValueChanged;
-    bool _writing;
+    bool _writing,
+        _isNew;
 
     public int value { get; set; }
+
+    /// <summary>An amount is being typed: unlike other fields, it leaves Enter and the back key to its window.</summary>
+    public static bool IsTyped =>
+        Events.Selected.Is(out var typed) && typed.GetInParents<UIMultipleIntInput>().Is(out var amount) && amount.input.Focused;
 
     protected override void OnCreated() => value = startValue;
 
@@ -26,6 +31,17 @@ public sealed class UIMultipleIntInput : Component
             slider.Changed.Add(OnSlid);
         SetMinMax(min, max);
         UpdateInput();
+        _isNew = true;
+    }
+
+    /// <summary>Whoever is asked how many may type it at once.</summary>
+    protected override void OnUpdate()
+    {
+        if (!_isNew)
+            return;
+        _isNew = false;
+        if (input != null && max > min && input.ActiveAndEnabled && !TextInput.AnyFocused && PopupUIMgr.instance.IsInLast(this))
+            input.Focused = true;
     }
 
     protected override void OnDisabled()
