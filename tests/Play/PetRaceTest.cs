@@ -82,10 +82,11 @@ public class PetRaceTest
         Assert.Equal(order[0], race._PetRunnerList.Find(runner => runner.mOverRunTime > 0).entityId);
         game.Until(() => SceneObject.FindActive("PopupPetRaceRank") != null, "the result", 20);
         game.Tap("PopupPetRaceRank/popup/frame/btn_ok");
-        game.Until(() => !Info.isRacing && race.IsBetState(), "the next race", 20);
+        game.Until(() => race.IsBetState(), "the next race", 20);
         Assert.False(PetRaceCam._IsTakingCam);
 
-        GamePacket.instance.SendReq_PetRaceBettingInfo();
+        // Whoever looks at once sees the last result as soon as there is one.
+        Assert.True(race.OnClickPetRaceBtn());
         game.Until(() => Info.prevRaceBetList.Count == 6 && Info.prevRaceBetList[0].rank == 1, "the last result", 20);
         var winner = Info.prevRaceBetList[0];
         Assert.Equal(order[0], winner.runnerId);

@@ -20,6 +20,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
 
     readonly (Label Label, long From, long To)[] _totals = new (Label, long, long)[2];
     float _counted = fTotalBetEffectTime;
+    int _raceShown;
 
     static PetRaceInfo Info => ConstPetRace._RaceInfoHolder;
 
@@ -32,17 +33,26 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
 
     protected override void OnEnabled()
     {
-        Repeat(RefreshRemainTimeLabel, 0, 1);
+        Repeat(EachSecond, 0, 1);
         AskAnew();
     }
 
-    protected override void OnDisabled() => Cancel(RefreshRemainTimeLabel);
+    protected override void OnDisabled() => Cancel(EachSecond);
+
+    void EachSecond()
+    {
+        RefreshRemainTimeLabel();
+        // With the next race come its bets, and the result of the last one.
+        if (Info.raceIndex != _raceShown && Info.NeedBettingInfoUpdate())
+            AskAnew();
+    }
 
     [Callable]
     public void OnClickRefresh() => AskAnew();
 
     void AskAnew()
     {
+        _raceShown = Info.raceIndex;
         if (Info.NeedBettingInfoUpdate())
         {
             PopupSendAsk.Show(true);
