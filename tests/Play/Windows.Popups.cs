@@ -39,6 +39,7 @@ static partial class Windows
         ["PopupBlacksmithResult"] = static () => PopupBlacksmithResult.Open(eBlacksmithTabType2.Tab_Enchant, [Gear]),
         ["PopupBountyHunterClass"] = PopupBountyHunterClass.ShowPopup,
         ["PopupBountyHunterRecord"] = PopupBountyHunterRecord.ShowPopup,
+        ["PopupBuffInfo"] = PopupBuffInfo.ShowPopupBuffInfo,
         ["PopupBuyGuildWarBuff"] = static () =>
             Get<PopupBuyGuildWarBuff>().SetPopupEnchantGuildWarBuff(new GUILD_SUPPORT_INFO { buff_id = 1, level = 1 }),
         ["PopupChangeGuildGrade"] = static () => Get<PopupChangeGuildGrade>().SetPopupChangeGuildGrade(Member),

@@ -8,9 +8,10 @@ namespace Vandor.Play.Tests;
 /// <summary>Every window and popup of the world, how each comes up without playing to it, and what is wrong with how it looks.</summary>
 static partial class Windows
 {
-    /// <summary>Full-screen windows first.</summary>
+    /// <summary>The main screen, full-screen windows, popups. Lessons come before the windows that they teach, since he then knows them.</summary>
     public static string[] Names =>
         [
+            .. Others.Keys,
             .. Directory
                 .GetFiles(Game.FindUp("content/layouts/ingame_wndui"), "*.txt")
                 .Order()
@@ -20,12 +21,14 @@ static partial class Windows
                 .GetFiles(Game.FindUp("content/layouts/ingame_popupui"), "Popup*.txt")
                 .Order()
                 .Select(Path.GetFileNameWithoutExtension),
+            "OptionUI",
+            "PopupBuffInfo",
         ];
 
     /// <summary>Null where nothing came.</summary>
     public static SceneObject Open(Game game, string name)
     {
-        var opened = Call(name);
+        var opened = Others.TryGetValue(name, out var other) ? other.Open(game) : Call(name);
         game.Settle(0.6);
         if (Staged.TryGetValue(name, out var play))
         {
@@ -57,6 +60,8 @@ static partial class Windows
         // Closed by something else, it would come back until it has been read.
         if (PopupUIWnd.Existing(nameof(PopupGetItem)).Is(out var gained))
             gained.Get<PopupGetItem>().CloseUI();
+        foreach (var other in Others.Values)
+            other.Close();
         PopupUIMgr.instance.CloseAllPopup();
         PopupDungeonStart.Hide();
         GameUIWndMgr.instance.CloseAllWindows();
@@ -141,8 +146,8 @@ static partial class Windows
                 )
                     yield return $"{label.Owner.Path}: \"{Label.StripTags(label.Text)}\" runs into {picture.Owner.Name} ({picture.SpriteName})";
         }
-        // The chosen tab has nowhere to go.
-        foreach (var button in root.GetAllInChildren<Button>())
+        // The chosen tab has nowhere to go; blows begin with the press.
+        foreach (var button in root.GetAllInChildren<Button>().Where(static button => button.GetInParents<SkillSlotButton>() == null))
             if (
                 button.Interactable
                 && button.NormalSprite != "tab_on"
@@ -157,7 +162,7 @@ static partial class Windows
                 yield return $"{button.Owner.Path}: a grey button that doesn't say why";
     }
 
-    /// <summary>Whether it is an icon or a button, which no text may touch. Words on their own plate lie within it; items, ranks and places on a map carry their marks.</summary>
+    /// <summary>Whether it is an icon or a button, which no text may touch. Words on their own plate lie within it; items, ranks, skills and places on a map carry their marks.</summary>
     static bool IsCrisp(Sprite picture) =>
         picture.IsVisible
         && picture.Color.A > 0.5f
@@ -165,6 +170,7 @@ static partial class Windows
         && picture.GetInParents<ItemSlotBase>(inactive: true) == null
         && picture.GetInParents<RankBadge>(inactive: true) == null
         && picture.GetInParents<MinimapUIWnd2>(inactive: true) == null
+        && picture.GetInParents<BattleUIWnd>(inactive: true) == null
         && (picture.Panel.Is(out var panel) && panel.Sees(picture.Transform.Position));
 
     /// <summary>On the dark ground of windows. On gold, words are nearly black; on what can't be clicked now, they fade.</summary>

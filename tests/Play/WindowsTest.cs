@@ -17,6 +17,15 @@ public class WindowsTest
         }
     }
 
+    /// <summary>Who has no costume can't look at one, and a guild's master founds no other.</summary>
+    static bool IsFor(string window, string hero) =>
+        window switch
+        {
+            "PopupCostumeInfo" => hero is not ("new" or "alone"),
+            "PopupCreateGuild" => hero != "master",
+            _ => true,
+        };
+
     static bool Long => Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") != null;
 
     [Theory]
@@ -30,6 +39,8 @@ public class WindowsTest
             if (Windows.Open(game, name).Is(out var root))
                 foreach (var page in Windows.Pages(game, root))
                     faults.UnionWith(Windows.Faults(root).Select(fault => $"{name}{page}: {fault}"));
+            else if (IsFor(name, hero))
+                faults.Add($"{name} doesn't come up");
             Windows.CloseAll(game);
         }
         Assert.True(faults.Count == 0, string.Join('\n', faults));

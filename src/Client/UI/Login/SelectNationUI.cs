@@ -57,7 +57,7 @@ public sealed class SelectLanguageUI : Login_BaseUI
                 var (button, label) = (row.Get<Button>(), GUtilCore.GetChild<Label>(row, "txt_nation"));
                 label.Text = language.Language;
                 label.Color = language.IsLanguageUse != 0 ? COLOR_WHITE : Color.FromBytes(94, 94, 94, 255);
-                button.Interactable = language.IsLanguageUse != 0;
+                WhyNot.Set(button, language.IsLanguageUse != 0, "UI_Login_LanguageMissing");
                 GUtil.SetUIButtonSprite(button, language.LanguageID == SettingUIOptions._setLanguage ? "row_on" : "row");
                 GUtil.SetUIButtonOnClickEvent(button, () => Choose(language.LanguageID));
             }
