@@ -80,9 +80,11 @@ public class PetRaceTest
         game.Until(() => race._PetRunnerList.Exists(runner => runner.mOverRunTime > 0), "the winner", 60);
         var order = Info.curRaceRunnerList.OrderBy(runner => runner.lapTime).Select(runner => runner.runnerId).ToArray();
         Assert.Equal(order[0], race._PetRunnerList.Find(runner => runner.mOverRunTime > 0).entityId);
+        var crowd = SceneObject.FindAny<Onlookers>();
+        Assert.True(crowd.IsCheering);
         game.Until(() => SceneObject.FindActive("PopupPetRaceRank") != null, "the result", 20);
         game.Tap("PopupPetRaceRank/popup/frame/btn_ok");
-        game.Until(() => race.IsBetState(), "the next race", 20);
+        game.Until(() => race.IsBetState() && !crowd.IsCheering, "the next race", 20);
         Assert.False(PetRaceCam._IsTakingCam);
 
         // Whoever looks at once sees the last result as soon as there is one.

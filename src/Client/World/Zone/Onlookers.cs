@@ -39,7 +39,7 @@ public sealed class Onlookers : GameBehaviour
         var step = Quality.Now.LodBias < FewBelow ? 2 : 1;
         for (var i = 0; i < Places.Length / Numbers; i += step)
         {
-            if (Figures[i % Figures.Length] is not { } figure)
+            if (Figures[i / step % Figures.Length] is not { } figure)
                 continue;
             var place = Places.AsSpan(i * Numbers, Numbers);
             var who = new SceneObject(figure.Name, Transform) { Layer = Owner.Layer };

@@ -6,8 +6,9 @@ namespace Vandor.ContentBuilder;
 /// <summary>People who only look on: many at once, so nobody poses their bodies but a shader.</summary>
 static partial class Humans
 {
-    /// <summary>From so many metres on, somebody is drawn in his coarsest form.</summary>
-    const float Far = 9;
+    /// <summary>From how many metres on somebody is drawn more coarsely.</summary>
+    const float Away = 9,
+        Far = 24;
 
     /// <summary>Levels choose among them by these names.</summary>
     public static readonly (string Name, Look Look, Face Face)[] Crowd =
@@ -144,12 +145,14 @@ static partial class Humans
                     PaintBody(shape, one.Look, one.Face);
                     PaintHands(shape, one.Look, one.Face);
                     PaintFeet(shape, one.Look);
-                    return shape.ToMesh(one.Name);
+                    var body = shape.ToMesh(one.Name);
+                    Simplify.Coarsen(body, 0.45f, 0.14f, 0.05f);
+                    return body;
                 })
                 .ToList()
         )
         {
-            sampler.Save(bundle, name, body, Far);
+            sampler.Save(bundle, name, body, Away, Far);
             bundle.Add(
                 "template",
                 body.Name,
