@@ -32,13 +32,21 @@ public class PetRaceTest
         Assert.True(race.OnClickPetRaceBtn());
         game.Until(() => PetRaceUIWnd.instance.list_betting.itemCount == 6 && Info.curRaceBetList.Count == 6, "the list of runners");
         var runners = Info.curRaceRunnerList.Select(runner => runner.runnerId).ToArray();
+        static PopupNumberPad Pad() => SceneObject.FindActive("PopupNumberPad").Get<PopupNumberPad>();
+        // All that he has is less than what might be staked.
+        race.OpenBettingPopupByEntityId(runners[0]);
+        game.Tap("PopupPetBetting/popup/frame/coin/btn_amount");
+        Pad().OnClick_Etc(eBtnType.Max);
+        Pad().OnClick_Confirm();
+        Assert.Equal("20", Game.Text("PopupPetBetting/popup/frame/coin/txt_bet"));
+        PopupUIMgr.instance.ClosePopup();
         foreach (var runner in runners.Take(3))
         {
             race.OpenBettingPopupByEntityId(runner);
             game.Tap("PopupPetBetting/popup/frame/gold/btn_amount");
             foreach (var digit in "1000")
-                SceneObject.FindActive("PopupNumberPad").Get<PopupNumberPad>().OnClick_Number(digit.ToString());
-            SceneObject.FindActive("PopupNumberPad").Get<PopupNumberPad>().OnClick_Confirm();
+                Pad().OnClick_Number(digit.ToString());
+            Pad().OnClick_Confirm();
             game.Tap("PopupPetBetting/popup/frame/btn_ok");
             game.Tap("btnYES");
             game.Until(() => PetRaceMgr.GetCurBettingInfo(runner).myBetCoin == 1000, "the bet");

@@ -27,9 +27,15 @@ public class SmithyTest
     {
         using var game = new Game();
         game.Enter();
-        Give(game, (1, 50_000), (13, 60), (30004, 30), (30101, 5));
+        Give(game, (1, 50_000), (13, 20), (30004, 30), (30101, 5));
         var (weapon, damage) = (Weapon, GetMyCharInfo().GetStatValue(STAT_TYPE.Damage));
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_LevelUp, weapon.serial_number);
+        // There are three levels to come, and money for one.
+        game.Tap("counter/btn_count");
+        game.Tap("PopupNumberPad/kmax");
+        game.Tap("PopupNumberPad/kok");
+        Assert.Equal("1 / 3", Game.Text("counter/btn_count/txt_count"));
+        Give(game, (13, 40));
         game.Tap("counter/btn_more");
         game.Tap("view/btn_do");
         game.Until(() => Weapon.equipment_level == 2, "two levels");

@@ -164,12 +164,14 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     /// <summary>The player lacks a currency; for the one that is sold, he may go to the shop.</summary>
     public static void Show_Msg_CurrenyInsufficient(int itemID)
     {
-        if (!Shortfalls.TryGetValue(itemID, out var key))
+        if (ConstItem.GetItemData(itemID) is not { } row)
             return;
         var sold = itemID == (int)eCurrencyType.Currency_GoldTolen;
-        instance.Show_GameMsgBoxKey(
-            "UI_CommonText_NotEnoughCost",
-            key,
+        instance.Show_GameMsgBox(
+            GetLanguageText("UI_CommonText_NotEnoughCost"),
+            Shortfalls.TryGetValue(itemID, out var key)
+                ? GetLanguageText(key)
+                : StringFormatKey("UI_Why_Unpaid", GetLanguageText(row.Name)),
             sold ? eMsgBoxType.YesNo : eMsgBoxType.Ok,
             sold!
                 ? (_, isYes) =>

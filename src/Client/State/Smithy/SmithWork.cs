@@ -66,11 +66,18 @@ public abstract class SmithWork
     public void SetCount(int count) => Count = Math.Clamp(count, 1, Math.Max(1, Most));
 
     /// <summary>As many as can be paid for, but one at least.</summary>
-    public void TakeMost()
+    public int MostPaid
     {
-        SetCount(Most);
-        while (Count > 1 && !CanPay)
-            SetCount(Count - 1);
+        get
+        {
+            // The price of several is more than several times that of one.
+            var chosen = Count;
+            for (SetCount(Most); Count > 1 && !CanPay; )
+                SetCount(Count - 1);
+            var most = Count;
+            SetCount(chosen);
+            return most;
+        }
     }
 
     public virtual void Choose(int id) => Choice = id;

@@ -161,6 +161,7 @@ public class CraftController : Component
     // ---- The recipe
 
     int Most => _recipe == null ? 0 : ConstCraft.GetMost(_recipe);
+    int MostPaid => _recipe == null ? 0 : ConstCraft.GetMostPaid(_recipe);
     long Cost => (long)_count * _recipe.CostValue;
 
     void ShowRecipe()
@@ -226,10 +227,10 @@ public class CraftController : Component
     }
 
     [Callable]
-    public void OnClick_Most() => OnClick_Count(_recipe == null ? 0 : ConstCraft.GetMostPaid(_recipe) - _count);
+    public void OnClick_Most() => OnClick_Count(MostPaid - _count);
 
     [Callable]
-    public void OnClick_Number() => PopupNumberPad.Ask(_count, 1, Most, count => OnClick_Count((int)count - _count));
+    public void OnClick_Number() => PopupNumberPad.Ask(_count, 1, MostPaid, count => OnClick_Count((int)count - _count));
 
     [Callable]
     public virtual void OnClick_Craft()

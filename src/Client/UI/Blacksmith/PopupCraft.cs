@@ -11,17 +11,17 @@ public sealed class PopupCraft : ZonePopup<PopupCraft>
 
     TData_CraftRecipe _recipe;
 
-    /// <summary>Begins with as many as can be made.</summary>
+    /// <summary>Begins with as many as can be made and paid for.</summary>
     public static void SetPopupCraft(TData_CraftRecipe recipe)
     {
         if (!Self.Is(out var popup))
             return;
         popup._recipe = recipe;
         popup.Show();
-        var most = ConstCraft.GetMost(recipe);
+        var most = ConstCraft.GetMostPaid(recipe);
         popup.mMultipleIntInput.onValueChanged = _ => popup.ShowText();
         popup.mMultipleIntInput.SetMinMax(Math.Min(1, most), most);
-        popup.mMultipleIntInput.SetValue(ConstCraft.GetMostPaid(recipe));
+        popup.mMultipleIntInput.SetValue(most);
         popup.PopupRefresh();
     }
 

@@ -174,7 +174,7 @@ public sealed class SmithView : Component
     [Callable]
     public void OnClick_Most()
     {
-        _work.TakeMost();
+        _work.SetCount(_work.MostPaid);
         Draw(_work);
     }
 
@@ -183,7 +183,7 @@ public sealed class SmithView : Component
         PopupNumberPad.Ask(
             _work.Count,
             1,
-            _work.Most,
+            _work.MostPaid,
             count =>
             {
                 _work.SetCount((int)count);

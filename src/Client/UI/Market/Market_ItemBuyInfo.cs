@@ -98,7 +98,9 @@ public sealed class Market_ItemBuyInfo : Component
     {
         if (mItemInfo == null)
             return;
-        mCurSelectAmount = mItemInfo.amount;
+        // One at least: its price tells why not.
+        var paid = mMarketItemInfo.unit_price < 1 ? long.MaxValue : Math.Max(1, ConstItem.GetGold() / mMarketItemInfo.unit_price);
+        mCurSelectAmount = Math.Min(mItemInfo.amount, paid);
         OnWritten();
     }
 

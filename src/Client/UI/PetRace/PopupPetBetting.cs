@@ -18,7 +18,7 @@ public sealed class PopupPetBetting : BasePopup
 
         public (long Min, long Max) Limits(long staked)
         {
-            var room = Math.Max(0, Max - staked);
+            var room = Math.Max(0, Math.Min(Max - staked, ConstUtil.GetCurrency(item, false)));
             return (Of(keyMin) < room ? Of(keyMin) : 1, room);
         }
     }
@@ -132,6 +132,9 @@ public sealed class PopupPetBetting : BasePopup
 
     void Enter(Purse purse, long staked)
     {
+        // Whoever has none of it hears so.
+        if (!ConstUtil.CanPay(purse.Item, 1))
+            return;
         var (min, max) = purse.Limits(staked);
         MoveTo(AsideForPad);
         PopupNumberPad.Ask(

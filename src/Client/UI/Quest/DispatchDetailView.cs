@@ -123,7 +123,7 @@ public sealed class DispatchDetailView : Component
 
     void FillCompanion(SceneObject row, ITEM_INFO item)
     {
-        var cell = row.GetInChildren<DispatchScrollItem>();
+        var cell = row.GetInChildren<DispatchScrollItem>(inactive: true);
         cell._OnSelected = OnClickSlotItem;
         cell.SetData(item, Row.PetType);
         cell.SetSelected(mWaitingTarget.Contains(item) || _mount == item);
