@@ -158,6 +158,14 @@ public class HudTest
         Assert.Equal(elder.EntityID, AutoPlayMgr.instance.refrenceCommand.targetEntityId);
         AutoPlayMgr.instance.CancelAutoMode();
 
+        // A double click switches auto play on, not on and off.
+        game.Tap("btn_auto");
+        game.Tap("btn_auto");
+        Assert.True(screen.IsAutoPlay());
+        game.Settle(1);
+        game.Tap("btn_auto");
+        Assert.False(screen.IsAutoPlay());
+
         // Waits are drawn below what they are about, so that must be seen itself.
         foreach (var wait in BattleUIWnd.instance.GetAllInChildren<CoolTimeSlot>(inactive: true))
             Assert.Equal(1, wait.Get<Widget>().Alpha);

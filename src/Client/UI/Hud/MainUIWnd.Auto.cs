@@ -3,7 +3,11 @@ namespace Vandor.Client;
 // The switches of auto play, and how they stand.
 public partial class MainUIWnd
 {
+    const double DoubleClick = 0.5;
+
     public SceneObject btn_auto_battle;
+
+    (bool IsBattle, double At) _switched = (false, double.NegativeInfinity);
 
     static AutoBtnMgr Switches => AutoPlayMgr.instance._autoBtnMgr;
 
@@ -25,11 +29,27 @@ public partial class MainUIWnd
     /// <summary>Where nobody fights there is nothing to switch.</summary>
     public void SetAutoBattleButtonVisible(bool shown) => GUtilCore.TrySetActive(btn_auto_battle, shown);
 
-    [Callable]
-    public void OnClick_Auto() => SetAutoPlay(!IsAutoPlay(), false);
+    /// <summary>Many click twice, and what the first click has switched on stays on.</summary>
+    bool IsSecondHalf(bool isBattle)
+    {
+        var last = _switched;
+        _switched = (isBattle, Clock.Real);
+        return last.IsBattle == isBattle && Clock.Real - last.At < DoubleClick;
+    }
 
     [Callable]
-    public void OnClick_AutoBattle() => SetAutoBattle(!IsAutoBattle());
+    public void OnClick_Auto()
+    {
+        if (!IsSecondHalf(isBattle: false))
+            SetAutoPlay(!IsAutoPlay(), false);
+    }
+
+    [Callable]
+    public void OnClick_AutoBattle()
+    {
+        if (!IsSecondHalf(isBattle: true))
+            SetAutoBattle(!IsAutoBattle());
+    }
 }
 
 /// <summary>Glows while its switch is on.</summary>
