@@ -13,6 +13,9 @@ const string Help = """
                                           new, rich, full (of everything), alone, master (of a guild)
       tools/look windows Shop Guild       all of them in both languages, or those with such names, into one page of pictures
 
+      tools/look OUT.png visit=2001 after=20
+                                          what a hero sees who comes into a zone, and after he has fought there by himself; 1000_2 is a
+                                          dungeon's second difficulty, and a guild's zones take hero=master
       tools/look pictures vault tower     anew what windows and the loading screen show of these dungeons, or of all, as
                                           content/pictures/places.txt says
 
@@ -61,6 +64,15 @@ if (args is ["windows", ..])
     );
 if (args is ["pictures", .. var places])
     return PlacePictures.Take(places);
+if (values.TryGetValue("visit", out var visited))
+    return WindowLook.Visit(
+        args[0],
+        int.Parse(visited.Split('_')[0], CultureInfo.InvariantCulture),
+        visited.Split('_') is [_, var hard] ? int.Parse(hard, CultureInfo.InvariantCulture) : 1,
+        float.Parse(values.GetValueOrDefault("after", "10"), CultureInfo.InvariantCulture),
+        values.GetValueOrDefault("hero", "rich"),
+        (size[0], size[1])
+    );
 if (values.TryGetValue("window", out var named))
     return WindowLook.One(
         args[0],

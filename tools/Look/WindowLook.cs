@@ -38,6 +38,21 @@ static class WindowLook
             _draws = false;
         }
 
+        /// <summary>What a frame takes in a quiet moment of the machine.</summary>
+        public double Measure()
+        {
+            var spent = new double[60];
+            _draws = true;
+            for (var i = 0; i < spent.Length; i++)
+            {
+                var since = System.Diagnostics.Stopwatch.GetTimestamp();
+                Runtime.Step(0.01f);
+                spent[i] = System.Diagnostics.Stopwatch.GetElapsedTime(since).TotalMilliseconds;
+            }
+            _draws = false;
+            return spent.Order().ElementAt(spent.Length / 10);
+        }
+
         public IVoice Play(AudioClip clip, float volume, bool loop, float side) => null;
 
         public GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels) => window.DrawGlyph(fontFile, letter, pixels);
@@ -70,6 +85,48 @@ static class WindowLook
                     return 0;
                 }
             );
+
+    /// <summary>What a hero sees in a zone when he comes in, and some seconds later, when he has fought by himself; and what a frame takes there.</summary>
+    public static int Visit(string path, int zone, int difficulty, float after, string hero, (int Width, int Height) size) =>
+        Names("hero", hero, Heroes.Names) is not [var who, ..]
+            ? 2
+            : Draw(
+                size,
+                still =>
+                {
+                    using var game = Heroes.Wake(who, eLanguage.en, still);
+                    if (GetCurrentZoneID() != zone)
+                        Enter(zone, difficulty);
+                    game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "zone " + zone, 60);
+                    // Until its name and the countdown have gone.
+                    game.Settle(7);
+                    still.Take(Path.ChangeExtension(path, null) + "_first.png");
+                    Console.WriteLine($"{zone}: {still.Measure():0.0} ms a frame");
+                    MainUIWnd.instance.SetAutoBattle(true);
+                    game.Settle(after);
+                    still.Take(path);
+                    var (left, all) = game.Server.Loop.Ask(() =>
+                        (game.Hero("Ash").Zone.Monsters.Count(static foe => !foe.Dead), game.Hero("Ash").Zone.Monsters.Count)
+                    );
+                    Console.WriteLine($"{zone}: {left} of {all} foes stand, and he is at {GetCurrentPlayer().Pos:0}");
+                    return 0;
+                }
+            );
+
+    static void Enter(int zone, int difficulty)
+    {
+        if (
+            ConstDungeon.GetDungeonInstanceType(zone)
+            is eInstanceType.Raid_Guild
+                or eInstanceType.GuildFort
+                or eInstanceType.GuildFort_Pillage
+        )
+            ConstGuild.EnterZone(zone);
+        else if (GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zone) != null)
+            GamePacket.instance.SendReq_MoveEliteDungeon(zone);
+        else
+            ConstDungeon.QuickStartMatchingPartyCheck(zone, difficulty, 0);
+    }
 
     /// <summary>All windows in both languages, into a folder with a page that shows them beside each other.</summary>
     public static int All(string folder, string[] wanted, string hero, (int Width, int Height) size)
