@@ -2,36 +2,51 @@ using System.Numerics;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Finds the fire that shines on somebody.</summary>
+/// <summary>The fires and lamps that shine on bodies. Each corner of a body adds up those around it, so the light passes over softly from one to
+/// the next, and all bodies beside any of them are drawn alike.</summary>
 sealed class Firelight
 {
+    /// <summary>As many as the shader knows.</summary>
+    const int Most = 12;
+
     // Middle of a body above its feet.
     static readonly Vector3 Middle = new(0, 1, 0);
-    readonly List<LightProbe> _near = [];
+    readonly List<(LightProbe Fire, float Away)> _near = [];
 
-    /// <summary>Takes those that shine on anything in view.</summary>
-    public void Look(Func<Bounds, bool> sees)
+    // The place and reach of each, then their colours.
+    readonly Vector4[] _told = new Vector4[Most * 2];
+
+    /// <summary>Takes those next to who is followed, or to the eye, of all that shine on anything in view.</summary>
+    public void Look(Vector3 middle, Func<Bounds, bool> sees)
     {
         _near.Clear();
         if (!Quality.Now.Firelight)
             return;
         foreach (var fire in Environment3D.LightProbes)
             if (sees(new Bounds(fire.At, new Vector3(fire.Reach))))
-                _near.Add(fire);
+                _near.Add((fire, Vector3.Distance(fire.At, middle) - fire.Reach));
+        if (_near.Count > Most)
+        {
+            _near.Sort(static (a, b) => a.Away.CompareTo(b.Away));
+            _near.RemoveRange(Most, _near.Count - Most);
+        }
+        Array.Clear(_told);
+        for (var i = 0; i < _near.Count; i++)
+            (_told[i], _told[Most + i]) = (new(_near[i].Fire.At, 1 / _near[i].Fire.Reach), new(Sunlight.Linear(_near[i].Fire.Color), 0));
     }
 
-    /// <summary>The one that is brightest where a body stands; one that reaches nowhere, if there is none.</summary>
-    public LightProbe On(MeshRenderer renderer)
+    public void Tell(GpuShader shader) => shader.Set("uFires", _told);
+
+    public bool ShinesOn(MeshRenderer renderer)
     {
-        LightProbe brightest = default;
         if (_near.Count == 0 || renderer is not SkinnedRenderer && (1 << renderer.Owner.Layer & Sunlight.Moving) == 0)
-            return brightest;
-        var (box, most) = (renderer.WorldBounds, 0f);
+            return false;
+        var box = renderer.WorldBounds;
         var place = renderer is SkinnedRenderer ? box.Center + Middle : box.Center;
-        foreach (var fire in _near)
+        foreach (var (fire, _) in _near)
             // A large one may be touched by it though its middle isn't.
-            if (1 - MathF.Max(0, Vector3.Distance(place, fire.At) - 1) / fire.Reach is var light && light > most)
-                (brightest, most) = (fire, light);
-        return brightest;
+            if (Vector3.Distance(place, fire.At) - 1 < fire.Reach)
+                return true;
+        return false;
     }
 }

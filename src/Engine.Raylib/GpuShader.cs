@@ -87,6 +87,14 @@ sealed unsafe class GpuShader
         Rlgl.SetUniformMatrix(uniform.Place, Matrix4x4.Transpose(value));
     }
 
+    /// <summary>An array of the shader's.</summary>
+    public void Set(string name, Vector4[] values)
+    {
+        if (Find(name).Place is >= 0 and var place)
+            fixed (Vector4* data = values)
+                Rlgl.SetUniform(place, data, (int)ShaderUniformDataType.Vec4, values.Length);
+    }
+
     public void Set(string name, int slot, uint texture)
     {
         Rlgl.ActiveTextureSlot(slot);

@@ -12,8 +12,7 @@ readonly record struct Look(
     float Dissolve,
     float Sway,
     float Leafy,
-    bool GivesWay,
-    LightProbe Fire
+    bool GivesWay
 )
 {
     /// <summary>Whoever is shown as in a picture: light runs round him, and what is smooth shines.</summary>
@@ -22,8 +21,7 @@ readonly record struct Look(
         ShotGloss = 0.3f;
 
     /// <param name="givesWay">Whether it stands where it may hide somebody whom nothing may hide.</param>
-    /// <param name="fire">What shines on it; none reaches nowhere.</param>
-    public static Look Of(MeshRenderer renderer, Material material, bool givesWay, LightProbe fire)
+    public static Look Of(MeshRenderer renderer, Material material, bool givesWay)
     {
         var (trail, shot) = (material.Shader == Sight.Trail, material.Shader == Shot);
         var tint = trail ? material.GetColor("_RimColor") with { A = 1 } : material.Color;
@@ -44,8 +42,7 @@ readonly record struct Look(
             material.Keywords.Contains("_DISSOLVE_OFF") ? 0 : 1 - material.Floats.GetValueOrDefault("_DissolveAmount", 1),
             material.Shader == "Foliage" ? 1 : 0,
             material.GetFloat("_Leafy"),
-            givesWay,
-            fire
+            givesWay
         );
     }
 
@@ -60,9 +57,5 @@ readonly record struct Look(
         shader.Set("uDissolve", Dissolve);
         shader.Set("uSway", Sway);
         shader.Set("uLeafy", Leafy);
-        if (Fire.Reach <= 0)
-            return;
-        shader.Set("uFire", new Vector4(Fire.At, Fire.Reach));
-        shader.Set("uFireColor", Sunlight.Linear(Fire.Color));
     }
 }

@@ -55,7 +55,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
                 Rlgl.EnableFramebuffer(target);
         }
         _sight.Look(camera, viewProjection);
-        _fires.Look(_sight.Sees);
+        _fires.Look(_sight.Focus ?? _sight.Eye, _sight.Sees);
         _lit.Clear();
         // Left-handed meshes turn the other way round on the screen.
         Rlgl.EnableBackfaceCulling();
@@ -84,7 +84,10 @@ sealed class WorldRenderer(ParticleRenderer particles)
     void Use(GpuShader shader, Camera camera, Matrix4x4 viewProjection)
     {
         if (_lit.Add(shader))
+        {
             _light.Light(shader, camera, viewProjection);
+            _fires.Tell(shader);
+        }
         else
             shader.Use();
     }
@@ -98,14 +101,14 @@ sealed class WorldRenderer(ParticleRenderer particles)
         for (; ground < seen.Length && seen[ground].Material.Shader != "Terrain"; ground++)
         {
             var (renderer, material, _) = seen[ground];
-            var (form, fire) = (_sight.FormOf(renderer), _fires.On(renderer));
-            var shader = ShaderOf(renderer, material, fire);
+            var form = _sight.FormOf(renderer);
+            var shader = ShaderOf(renderer, material);
             if (!_lit.Contains(shader))
                 Use(shader, camera, viewProjection);
             if (Crowds.Suits(renderer, material, form))
                 _crowds.Add(
                     shader,
-                    Look.Of(renderer, material, _sight.MayHide(renderer, material), fire),
+                    Look.Of(renderer, material, _sight.MayHide(renderer, material)),
                     renderer,
                     form,
                     _sight.Flat ? default : new Vector4(_sight.Eye, 1)
@@ -117,7 +120,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         GpuShader? used = null;
         foreach (var (renderer, material) in _single)
         {
-            var shader = ShaderOf(renderer, material, _fires.On(renderer));
+            var shader = ShaderOf(renderer, material);
             if (shader != used)
                 (used = shader).Use();
             Draw(shader, renderer, material);
@@ -133,7 +136,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         foreach (var (renderer, material, _) in _sight.Clear)
         {
             var shader =
-                material.Shader != "Water" ? (_fires.On(renderer).Reach > 0 ? ByFire : things)
+                material.Shader != "Water" ? (_fires.ShinesOn(renderer) ? ByFire : things)
                 : Quality.Now.Reflections ? _water
                 : _dullWater;
             if (shader != used)
@@ -154,10 +157,10 @@ sealed class WorldRenderer(ParticleRenderer particles)
     }
 
     /// <summary>The cheapest that shows all of it. Shadows of bodies reach only what is near.</summary>
-    GpuShader ShaderOf(MeshRenderer renderer, Material material, LightProbe fire) =>
-        renderer.Properties is not null ? _baked.ShaderOf(material, fire.Reach > 0)
+    GpuShader ShaderOf(MeshRenderer renderer, Material material) =>
+        renderer.Properties is not null ? _baked.ShaderOf(material, _fires.ShinesOn(renderer))
         : material.Shader == "Foliage" ? (_sight.MayHide(renderer, material) ? _leaves : _leavesFirm)
-        : fire.Reach > 0 ? ByFire
+        : _fires.ShinesOn(renderer) ? ByFire
         : material.MainTexture is not null || material.GetFloat("_Gloss") > 0 || material.Floats.GetValueOrDefault("_DissolveAmount", 1) < 1
             ? (BodiesShade ? _world : _worldAway)
         : _sight.MayHide(renderer, material) ? (_light.BodiesMayShade(renderer) ? _plain : _plainAway)
@@ -234,7 +237,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
     {
         var form = _sight.FormOf(renderer);
         var mesh = MeshOf(shader, renderer, form);
-        Look.Of(renderer, material, _sight.MayHide(renderer, material), _fires.On(renderer)).Apply(shader, _sight.Focus);
+        Look.Of(renderer, material, _sight.MayHide(renderer, material)).Apply(shader, _sight.Focus);
         if (renderer.Properties is not null)
             BakedBodies.Tell(shader, renderer.Properties, material);
         shader.Set("uOutline", 0f);

@@ -6,7 +6,7 @@ namespace Vandor.Client;
 /// whoever reads a file stops that at the row.</summary>
 public static class MyUtil
 {
-    static float[] Numbers(string text) => Array.ConvertAll(text.Split(','), part => float.Parse(part, CultureInfo.InvariantCulture));
+    static float[] Numbers(string text) => StringUtils.GetSplitToFloats(text, ",");
 
     public static void GetVector3ToString(ref Vector3 result, string temp, bool bInvertYpos)
     {
@@ -25,9 +25,7 @@ public static class MyUtil
         result = Numbers(temp) is var r ? new(r[0], r[1], r[2], r[3]) : default;
 
     public static void GetRectToInt(ref Vector4 result, string temp) =>
-        result = Array.ConvertAll(temp.Split(','), part => int.Parse(part, CultureInfo.InvariantCulture)) is var r
-            ? new(r[0], r[1], r[2], r[3])
-            : default;
+        result = StringUtils.GetSplitToInts(temp, ",") is var r ? new(r[0], r[1], r[2], r[3]) : default;
 
     /// <summary>"255, 128, 0".</summary>
     public static Color StringToColor(string str)

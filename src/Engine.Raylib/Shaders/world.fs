@@ -18,8 +18,7 @@ uniform sampler2D uBodies;
 uniform float uShades;     // 0 without shadows
 uniform vec2 uShadeSizes;  // of both maps, in pixels
 #ifdef FIRE
-uniform vec4 uFire;        // its place, and how far it shines
-uniform vec3 uFireColor;
+in vec3 firelight;
 #endif
 uniform vec4 uFocus;       // what must stay in sight, and whether this may hide it
 out vec4 result;
@@ -122,9 +121,7 @@ void main() {
     lit += base.rgb * (uGlow + (uUseTexture > 0.5 ? 0.0 : uv.x));
 #endif
 #ifdef FIRE
-    vec3 toFire = uFire.xyz - place;
-    float fireAway = length(toFire), shine = max(0.0, 1.0 - fireAway / uFire.w);
-    lit += (base.rgb + 0.03) * uFireColor * (shine * shine * 2.0 * max(0.1, dot(n, toFire) / max(fireAway, 0.1)));
+    lit += (base.rgb + 0.03) * firelight;
 #endif
     // A body that is struck lights up in its own colours.
     lit += uFlash.rgb * (base.rgb * 0.9 + 0.04 + 0.25 * edge * edge * edge);

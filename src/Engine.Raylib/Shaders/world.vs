@@ -14,6 +14,11 @@ out vec3 place;
 out vec3 normal;
 out vec2 uv;
 out vec4 color;
+#ifdef FIRE
+const int fires = 12;
+uniform vec4 uFires[fires * 2];  // places, with one part of how far each shines, then colours
+out vec3 firelight;
+#endif
 
 #ifdef BAKED
 layout(location = 7) in vec4 vertexBones;
@@ -64,6 +69,14 @@ void main() {
 #endif
     world.xyz += normal * uOutline;
     place = world.xyz;
+#ifdef FIRE
+    firelight = vec3(0.0);
+    for (int i = 0; i < fires; i++) {
+        vec3 to = uFires[i].xyz - place;
+        float away = length(to), shine = max(0.0, 1.0 - away * uFires[i].w);
+        firelight += uFires[fires + i].rgb * (shine * shine * 2.0 * max(0.1, dot(normal, to) / max(away, 0.1)));
+    }
+#endif
     uv = vertexTexCoord * uTexturePlace.xy + uTexturePlace.zw;
 #ifndef PLAIN
     if (uTwirl > 0.0) uv.x += uTwirl * 0.25 + sin(uTwirl + uv.y * 4.0) * 0.12;

@@ -89,7 +89,8 @@ sealed partial class Level(Build build, string file)
         _fine = [],
         _far = [],
         _behind = [];
-    readonly List<(Vector3 At, float Reach, Color Color)> _lights = [];
+    readonly List<(Vector3 At, float Reach, Color Color)> _lights = [],
+        _lamps = [];
 
     // What waits in the level itself, and in the stages that others make of it, by the end of their files' names.
     readonly Dictionary<string, List<PlacementRecord>> _stages = [];
@@ -259,8 +260,8 @@ sealed partial class Level(Build build, string file)
                     )
                     + "\n"
             );
-        if (_lights.Count > 0)
-            text.Append("  Node fires\n    " + Site.Probes(_lights));
+        if (_lights.Count + _lamps.Count > 0)
+            text.Append("  Node fires\n    " + Site.Probes(_lights.Concat(_lamps)));
         bundle.Add("template", name, text.ToString());
 
         foreach (var (stage, placed) in _stages)
@@ -384,6 +385,7 @@ sealed partial class Level(Build build, string file)
                 );
         }
         _lights.AddRange(site.Lights);
+        _lamps.AddRange(site.Lamps);
         _extra.Append(site.Lines());
     }
 

@@ -195,6 +195,7 @@ static class Goods
     public static void Lantern(Site site, float x, float y, float z)
     {
         site.Glow.With(C("ffd27a")).Box(x, y, z, 0.17f, 0.24f, 0.17f, 0.85f);
+        site.Lamp(x, y, z, 3.4f);
         site.Solid.With(Iron.Light(0.7f)).Box(x, y + 0.16f, z, 0.28f, 0.1f, 0.28f, 0.35f).Box(x, y - 0.14f, z, 0.22f, 0.04f, 0.22f);
         foreach (var (a, b) in (ReadOnlySpan<(int, int)>)[(-1, -1), (1, -1), (-1, 1), (1, 1)])
             site.Solid.Beam(

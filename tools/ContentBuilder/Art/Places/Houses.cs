@@ -52,6 +52,7 @@ static class Houses
     {
         var (s, w, h) = (site.Solid, wide / 2, high / 2);
         site.Glow.With(C("ffc766")).Away(-Vector3.UnitZ, new(-w, -h, 0.03f), new(-w, h, 0.03f), new(w, h, 0.03f), new(w, -h, 0.03f));
+        site.Lamp(0, 0, 0.3f, 2.4f);
         s.With(look.Timber);
         foreach (var x in (ReadOnlySpan<int>)[-1, 1])
             s.Beam(new(x * w, -h, 0.06f), new(x * w, h, 0.06f), 0.1f, 0.14f, Vector3.UnitZ);

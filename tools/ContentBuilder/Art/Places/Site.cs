@@ -14,7 +14,8 @@ sealed class Site
     /// <summary>High ones also hold the camera back.</summary>
     public readonly List<(Vector3 Center, Vector3 Size, float Yaw)> Blocks = [];
     public readonly List<(Vector3 At, float Yaw, string Name, string Keys, string Below)> Nodes = [];
-    public readonly List<(Vector3 At, float Reach, Color Color)> Lights = [];
+    public readonly List<(Vector3 At, float Reach, Color Color)> Lights = [],
+        Lamps = [];
     public readonly Random Random;
     readonly Matrix4x4 _home;
     Matrix4x4 _part = Matrix4x4.Identity;
@@ -86,6 +87,17 @@ sealed class Site
     /// <summary>Shines on what stands around.</summary>
     public void Shine(float x, float y, float z, float reach, string color) =>
         Lights.Add((Vector3.Transform(new(x, y, z), _part * _home), reach, Humans.Hex(color)));
+
+    /// <summary>Shines on whoever stands below, and is too weak for anything else.</summary>
+    public void Lamp(float x, float y, float z, float reach)
+    {
+        // Nobody stands below the windows of an upper floor.
+        var at = Vector3.Transform(new(x, y, z), _part);
+        if (at.Y < reach + 1)
+            Lamps.Add((Vector3.Transform(at, _home), reach, Humans.Hex(LampColor)));
+    }
+
+    const string LampColor = "f4b468";
 
     /// <summary>The line by which a level lets them shine on bodies, too.</summary>
     public static string Probes(IEnumerable<(Vector3 At, float Reach, Color Color)> lights) =>
