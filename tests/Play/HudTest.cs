@@ -136,13 +136,9 @@ public class HudTest
         GameUIWndMgr.instance.CloseWindow();
         Assert.True(map.Owner.Active);
 
-        // The great one of the zone has a name, and one place on the map, though quests call it there, too.
+        // The great one of the zone has a name.
         game.Tap("btn_boss");
         Assert.NotEmpty(Game.Text("PopupFieldBoss/txt_monster_name"));
-        Assert.Single(
-            ConstMinimap.GetZoneInfo(GetCurrentZoneID()).mFieldObjDataActcive,
-            static mark => mark.entityId == FieldBossClock.BossId
-        );
         PopupUIMgr.instance.CloseAllPopup();
 
         // The small map leads him where it is tapped: to the spot, or to whomever a mark stands for.

@@ -21,6 +21,34 @@ public class PlacesTest
     }
 
     [Fact]
+    public void TheWayToAGreatOneWhoIsAwayEndsWhereHeWillBe()
+    {
+        const int golem = 1005,
+            varrow = 1010;
+        using var game = new Game();
+        game.Enter();
+        game.Server.Loop.Ask(() =>
+        {
+            var great = game.Hero().Zone.Monsters.First(monster => monster.Row.EntityID == golem);
+            great.Health = 0;
+            game.Server.Game.Fall(game.Hero(), great);
+            return true;
+        });
+        game.Until(() => FieldBossClock.IsAway(golem), "his fall");
+        Stand(game, 392, 384);
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Battle, GetCurrentZoneID(), golem, new(394, 33, 394));
+        Assert.True(AutoPlayMgr.instance.IsAutoMode());
+        game.Until(() => !AutoPlayMgr.instance.IsAutoMode(), "the end of the way", 10);
+        Assert.NotNull(SceneObject.FindActive("PopupMessage/system_msg"));
+
+        // Whom only a quest calls is on no map before.
+        var shown = new List<FieldObjData>();
+        ConstMinimap.GetZoneInfo(GetCurrentZoneID()).GetCurrentFieldObjList(shown);
+        Assert.Single(shown, mark => mark.entityId == golem);
+        Assert.DoesNotContain(shown, mark => mark.entityId == varrow);
+    }
+
+    [Fact]
     public void WolvesWaitABarricadeOpensForItsGuardsDeathAndTheAirChanges()
     {
         using var game = new Game();

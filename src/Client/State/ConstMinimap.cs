@@ -65,9 +65,11 @@ public static partial class ConstMinimap
         };
         foreach (var npc in placement.NPCs)
             Show(npc);
+        // Whom only a quest calls is nowhere else.
+        var called = placement.Ambushes();
         foreach (var monster in placement.MOBs)
             if (monster.IsDefaultMonster)
-                Show(monster);
+                Show(monster, called.Contains(monster.DisposeID));
         foreach (var gather in placement.Gathers)
             if (gather.IsDefaultGather && GExcelTableMgr.EntityGatherTable.TryGetData(gather.EntityID) is { } row)
                 Show(gather, row.IsActivateOnQuest > 0);
@@ -81,12 +83,15 @@ public static partial class ConstMinimap
         {
             if (GExcelTableMgr.EntityTable.TryGetData(row.EntityID) is not { } entity)
                 return;
-            var shown = hidden ? info.mFieldObjDataHidden : info.mFieldObjDataActcive;
             // Whom a quest calls to where he lives anyway is one and the same.
-            if (shown.Exists(other => other.entityId == row.EntityID && Vector3.Distance(other.posWorld, row.Position) < SamePlace))
+            if (
+                info.mFieldObjDataActcive.Exists(other =>
+                    other.entityId == row.EntityID && Vector3.Distance(other.posWorld, row.Position) < SamePlace
+                )
+            )
                 return;
             GetMinimapIconType(row.EntityType, row.EntityID, out var icon, out var subType);
-            shown.Add(
+            (hidden ? info.mFieldObjDataHidden : info.mFieldObjDataActcive).Add(
                 new(icon, subType, entity.Name)
                 {
                     posWorld = row.Position,

@@ -79,7 +79,11 @@ public sealed class ZoneInfoCached
         lstCurrentObj.Clear();
         lstCurrentObj.AddRange(mFieldObjDataActcive);
         foreach (var hidden in mFieldObjDataHidden)
-            if (hidden.entityType == eEntityType.Gather && ConstQuest.IsGatherQuest(hidden.entityId))
+            if (
+                hidden.entityType == eEntityType.Gather && ConstQuest.IsGatherQuest(hidden.entityId)
+                || hidden.entityType == eEntityType.Monster
+                    && ConstQuest.ObjectiveAt(eQuestObjectiveType.KillMonster, hidden.entityId) != null
+            )
                 lstCurrentObj.Add(hidden);
             else if (
                 hidden.entityType == eEntityType.QuestTrigger

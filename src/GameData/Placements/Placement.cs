@@ -22,6 +22,15 @@ public sealed class Placement
     public List<TData_DisposeSafetyVolume> SafetyZones { get; } = [];
     public List<TData_DisposeNavBlockingVolume> NavBlockingVolumes { get; } = [];
 
+    /// <summary>Places whose monsters lie in wait until a trigger calls them.</summary>
+    public HashSet<int> Ambushes() =>
+        [
+            .. Triggers
+                .SelectMany(static trigger => trigger.EventActionList)
+                .Where(static action => action.ActionType == eTriggerActionType.Spawn)
+                .SelectMany(static action => action.ActionDisposeIDList),
+        ];
+
     /// <summary>Throws <see cref="InvalidDataException"/> when the file as a whole can't be read.</summary>
     public static Placement Read(byte[] file, string source)
     {

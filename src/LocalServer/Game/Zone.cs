@@ -18,13 +18,7 @@ public sealed partial class Zone(int id, long channel, Placement placement, Free
     public HashSet<int> Armed { get; } = [.. placement.Triggers.Where(trigger => trigger.SwitchOnOff).Select(trigger => trigger.DisposeID)];
 
     /// <summary>Places whose monsters lie in wait until a trigger calls them.</summary>
-    public HashSet<int> Ambushes { get; } =
-    [
-        .. placement
-            .Triggers.SelectMany(trigger => trigger.EventActionList)
-            .Where(action => action.ActionType == eTriggerActionType.Spawn)
-            .SelectMany(action => action.ActionDisposeIDList),
-    ];
+    public HashSet<int> Ambushes { get; } = placement.Ambushes();
 
     /// <summary>A spawn point by its placement id, or the zone's own.</summary>
     public Vector3 SpawnPoint(int disposeId = 0)

@@ -69,8 +69,13 @@ public sealed partial class AutoPlayMgr
             case eEntityType.Monster:
                 if (ConstQuest.mAutoQuestID == 0 && !Near(command.targetPos, DISTANCE_NPC) && !_autoBtnMgr.IsAuto())
                     break;
-                if (!Battle(FocusOrSearch()))
+                if (Battle(FocusOrSearch()))
+                    return;
+                // Whoever comes back only after minutes isn't waited for.
+                if (!FieldBossClock.IsAway(command.targetEntityId) || !Near(command.targetPos, BOSS_AROUND_DISTANCE))
                     break;
+                FieldBossClock.SayAway();
+                CancelAutoMode();
                 return;
             case eEntityType.Gather when !Steers && GetCurrentZoneID() == refrenceCommand.targetZoneId:
                 if (!GoGather(command))

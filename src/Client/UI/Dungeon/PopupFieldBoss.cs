@@ -1,29 +1,5 @@
 namespace Vandor.Client;
 
-/// <summary>When the great one of this zone is back. The last word holds until the next, or until I leave the zone.</summary>
-public static class FieldBossClock
-{
-    static double _backAt;
-    static int _zone;
-
-    public static int BossId { get; private set; }
-
-    static void ForgetHero() => (_backAt, _zone, BossId) = (0, 0, 0);
-
-    public static bool IsKnown => BossId != 0 && _zone == GetCurrentZoneID();
-
-    /// <summary>Fallen, and not yet back.</summary>
-    public static bool IsAway(int entityId) => IsKnown && entityId == BossId && Remain > 0;
-
-    public static int Remain => (int)Math.Ceiling(Math.Max(0, _backAt - Clock.Real));
-
-    public static void Tell(PACKET_NTF_FIELD_BOSS_INFO info)
-    {
-        (BossId, _zone, _backAt) = (info.boss_entity_id, GetCurrentZoneID(), Clock.Real + info.remain_respawn);
-        PopupFieldBoss.Refresh();
-    }
-}
-
 /// <summary>The great one of the zone: how strong it is, what it leaves, and the way to it when it is there.</summary>
 public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
 {

@@ -212,7 +212,7 @@ public sealed partial class ZoneMapController
         if (IsHere)
         {
             if (FieldBossClock.IsAway(fieldMark._entityId))
-                GameMsgCore.Notice("UI_Map_IsAway", fieldMark._objName, ChangeTimeSecToOneString(FieldBossClock.Remain, -1));
+                FieldBossClock.SayAway();
             GoHere(fieldMark._iconType, fieldMark._entityId, fieldMark._objectId, fieldMark._posWorld);
         }
         else

@@ -257,6 +257,7 @@ public sealed partial class GameZoneScene
     void RecvNtf_FieldBossInfo(PACKET_NTF_FIELD_BOSS_INFO packet)
     {
         FieldBossClock.Tell(packet);
+        PopupFieldBoss.Refresh();
         if (MainUIWnd.instance != null && FieldBossClock.IsKnown)
             MainUIWnd.instance._mMinimapUI_BtnGrid.SetFieldBossInfo(FieldBossClock.Remain);
     }
