@@ -101,6 +101,10 @@ static partial class Windows
             && UIModelObjRenderTextureMgr.instance.panel.Depth < ground.Depth
         )
             yield return $"{root.Path}: hides its own figure";
+        var frames = root.GetAllInChildren<Sprite>()
+            .Where(static picture => picture is { SpriteName: "panel", IsVisible: true })
+            .Select(static picture => Area(picture, picture.LocalArea))
+            .ToList();
         var texts = new List<(Label Label, Vector4 Area)>();
         foreach (var label in root.GetAllInChildren<Label>())
         {
@@ -121,12 +125,10 @@ static partial class Windows
                 yield return Fault($"is printed too small ({label.PrintedFontSize})");
             if (area.X < -UIRoot.WidthNow / 2 || area.Z > UIRoot.WidthNow / 2 || area.Y < -UIRoot.Height / 2 || area.W > UIRoot.Height / 2)
                 yield return Fault("leaves the screen");
+            else if (frames.Exists(frame => Overlap(area, frame)) && !frames.Exists(frame => Holds(frame, area)))
+                yield return Fault("leaves its window");
             foreach (var (other, place) in texts)
-                if (
-                    other.Panel == label.Panel
-                    && Math.Min(area.Z, place.Z) - Math.Max(area.X, place.X) > Touches
-                    && Math.Min(area.W, place.W) - Math.Max(area.Y, place.Y) > Touches
-                )
+                if (other.Panel == label.Panel && Overlap(area, place))
                     yield return Fault($"lies over \"{Label.StripTags(other.Text)}\" of {other.Owner.Name}");
             texts.Add((label, area));
         }
@@ -138,11 +140,8 @@ static partial class Windows
                     !picture.Transform.IsBelow(label.Transform)
                     && !label.Transform.IsBelow(picture.Transform)
                     && label.Panel == picture.Panel
-                    && Math.Min(area.Z, plate.Z) - Math.Max(area.X, plate.X) > Touches
-                    && Math.Min(area.W, plate.W) - Math.Max(area.Y, plate.Y) > Touches
-                    && !(
-                        area.X > plate.X - Touches && area.Z < plate.Z + Touches && area.Y > plate.Y - Touches && area.W < plate.W + Touches
-                    )
+                    && Overlap(area, plate)
+                    && !Holds(plate, area)
                 )
                     yield return $"{label.Owner.Path}: \"{Label.StripTags(label.Text)}\" runs into {picture.Owner.Name} ({picture.SpriteName})";
         }
@@ -186,6 +185,12 @@ static partial class Windows
     const int Icon = 64;
     const int Readable = 12;
     const float Touches = 4;
+
+    static bool Overlap(Vector4 a, Vector4 b) =>
+        Math.Min(a.Z, b.Z) - Math.Max(a.X, b.X) > Touches && Math.Min(a.W, b.W) - Math.Max(a.Y, b.Y) > Touches;
+
+    static bool Holds(Vector4 plate, Vector4 area) =>
+        area.X > plate.X - Touches && area.Z < plate.Z + Touches && area.Y > plate.Y - Touches && area.W < plate.W + Touches;
 
     static Vector3 Middle(Label label)
     {

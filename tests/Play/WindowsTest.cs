@@ -17,11 +17,11 @@ public class WindowsTest
         }
     }
 
-    /// <summary>Who has no costume can't look at one, and a guild's master founds no other.</summary>
+    /// <summary>Who has no costume and no gem can't look at one, and a guild's master founds no other.</summary>
     static bool IsFor(string window, string hero) =>
         window switch
         {
-            "PopupCostumeInfo" => hero is not ("new" or "alone"),
+            "PopupCostumeInfo" or "PopupGemInfo" => hero is not ("new" or "alone"),
             "PopupCreateGuild" => hero != "master",
             _ => true,
         };

@@ -9,6 +9,9 @@ public static partial class Tables
     [GeneratedRegex(@"(?:GetLanguageText|StringFormatKey)\(""(\w+)""(\s*\+)?")]
     private static partial Regex AskedKeys();
 
+    [GeneratedRegex(@"^[^#]*?=@(\w+)")]
+    private static partial Regex ShownKeys();
+
     [GeneratedRegex(@"""(\d\d_[A-Za-z_0-9]+)(?:""|(\{))(\s*\+)?")]
     private static partial Regex AskedSprites();
 
@@ -29,6 +32,10 @@ public static partial class Tables
         foreach (var file in build.Files("", "*.txt"))
         foreach (Match name in Made().Matches(File.ReadAllText(file)))
             made.Add(name.Value);
+        foreach (var file in build.Files("layouts", "*.txt"))
+        foreach (var (number, line) in File.ReadLines(file).Index())
+            if (ShownKeys().Match(line) is { Success: true } shown && !texts.ContainsKey(shown.Groups[1].Value))
+                build.Problem(file, number + 1, $"no text for '{shown.Groups[1].Value}'");
         foreach (var file in build.Files("../src/Client", "*.cs"))
         {
             if (file.Contains("/obj/", StringComparison.Ordinal))

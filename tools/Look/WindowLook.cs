@@ -77,10 +77,11 @@ static class WindowLook
                 still =>
                 {
                     using var game = Heroes.Wake(who, Languages[words], still);
-                    if (!Windows.Open(game, name).Is(out var root))
-                        return Fail($"{name} doesn't come up");
-                    foreach (var fault in Windows.Faults(root))
+                    var isThere = Windows.Open(game, name).Is(out var root);
+                    foreach (var fault in isThere ? game.Lines.Errors.Concat(Windows.Faults(root)) : game.Lines.Errors)
                         Console.WriteLine(fault);
+                    if (!isThere)
+                        return Fail($"{name} doesn't come up");
                     still.Take(path);
                     return 0;
                 }
@@ -157,6 +158,8 @@ static class WindowLook
                             result = Fail($"{name} doesn't come up");
                         Windows.CloseAll(game);
                     }
+                    foreach (var fault in game.Lines.Errors)
+                        Console.WriteLine(fault);
                 }
                 var rows = pictures.Select(name =>
                     $"<h2>{name}</h2>"

@@ -87,8 +87,14 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
 
     public override void PopupRefresh()
     {
-        if (_item == null || ConstItem.GetItemInfoBySN(_item.serial_number) is not { } item)
+        if (_item == null)
             return;
+        // It may have gone meanwhile.
+        if (ConstItem.GetItemInfoBySN(_item.serial_number) is not { } item)
+        {
+            CloseSelf();
+            return;
+        }
         _item = item;
         var socket = IsLoose ? null : item.socket_info_list.Find(other => other.index == _socket);
         var gem = IsLoose ? item : new ITEM_INFO { item_id = socket?.item_id ?? 0, equipment_level = socket?.item_level ?? 0 };
