@@ -21,6 +21,9 @@ public sealed class VisibilityGroup
     /// <summary>The sphere's number, whether it is seen, and its band.</summary>
     public Action<int, bool, int>? Changed;
     readonly List<int> _bands = [];
+    readonly Predicate<Camera> _films;
+
+    public VisibilityGroup() => _films = camera => (camera.Mask & Mask) != 0;
 
     /// <summary>0 for the nearest, and for what isn't seen.</summary>
     public int BandOf(int sphere) => sphere < _bands.Count && _bands[sphere] is not (Unknown or Hidden) and var band ? band : 0;
@@ -32,16 +35,18 @@ public sealed class VisibilityGroup
             _bands.RemoveAt(sphere);
     }
 
-    /// <summary>Looks through all cameras at once: a film has its own.</summary>
+    /// <summary>Looks through all cameras at once: a film has its own. While none films, the window shows its last picture, and all stays as it is.</summary>
     public void Look()
     {
+        if (!Camera.All.Exists(_films))
+            return;
         while (_bands.Count < Count)
             _bands.Add(Unknown);
         for (var i = 0; i < Count && i < _bands.Count; i++)
         {
             var band = Hidden;
             foreach (var camera in Camera.All)
-                if ((camera.Mask & Mask) != 0 && camera.Sees(Spheres[i]))
+                if (_films(camera) && camera.Sees(Spheres[i]))
                     band = Math.Min(
                         band,
                         BandAt(Vector3.Distance(camera.Transform.Position, new(Spheres[i].X, Spheres[i].Y, Spheres[i].Z)))

@@ -90,7 +90,10 @@ public sealed class GPUSkinningAnimator : GPUSkinningAnimatorBase
         if (!isNew && !(isShown && mIsOutdated))
             return;
         (mLastPlayingClip, mLastPlayingFrameIndex, mIsOutdated) = (mPlayingClip, index, !isShown);
-        var (frame, fades, fadeIndex) = (mPlayingClip.frames[index], IsCrossFading, GetCrossFadeFrameIndex());
+        var (frame, fadeIndex) = (mPlayingClip.frames[index], GetCrossFadeFrameIndex());
+        var (before, blend) = IsCrossFading
+            ? (mLastPlayedClip.frames[fadeIndex], GPUSkinningResource.CrossFadeBlendFactor(mCrossFadeProgress, mCrossFadeTime))
+            : (null, 1);
         if (isShown)
         {
             mSkinResource.UpdatePlayingData(
@@ -104,18 +107,17 @@ public sealed class GPUSkinningAnimator : GPUSkinningAnimatorBase
                 mCrossFadeTime,
                 mCrossFadeProgress
             );
-            UpdateJoints(frame);
+            UpdateJoints(frame, before, blend);
         }
         if (!isNew)
             return;
         if (IsRootOn && index != mRootMotionFrameIndex && CullingMode != GPUSKinningCullingMode.CullCompletely)
         {
             mRootMotionFrameIndex = index;
-            var blend = fades ? GPUSkinningResource.CrossFadeBlendFactor(mCrossFadeProgress, mCrossFadeTime) : 1;
-            DoRootMotion(fades ? mLastPlayedClip.frames[fadeIndex] : null, 1 - blend, false);
+            DoRootMotion(before, 1 - blend, false);
             DoRootMotion(frame, blend, true);
         }
-        UpdateEvents(mPlayingClip, index, fades ? mLastPlayedClip : null, fadeIndex);
+        UpdateEvents(mPlayingClip, index, before is null ? null : mLastPlayedClip, fadeIndex);
     }
 
     protected override void UpdateClipEvent(GPUSkinningClip clip, int frameIndex)

@@ -220,7 +220,8 @@ public class GPUSkinningAnimatorBase
         }
     }
 
-    protected void UpdateJoints(GPUSkinningFrame frame)
+    /// <summary>Puts them where the bones are, which may still be on their way from another clip.</summary>
+    protected void UpdateJoints(GPUSkinningFrame frame, GPUSkinningFrame before, float blend)
     {
         for (var i = 0; i < mJoints?.Count; i++)
         {
@@ -229,13 +230,20 @@ public class GPUSkinningAnimatorBase
                 mJoints.RemoveAt(i--);
                 continue;
             }
-            var (joint, animation) = (mJoints[i], mSkinResource.AnimationData);
-            var place = animation.bones[joint.BoneIndex].BindposeInv * frame.matrices[joint.BoneIndex];
-            if (IsRootOn)
-                place *= frame.RootMotionInv(animation.rootBoneIndex);
+            var joint = mJoints[i];
+            var place = PlaceOf(joint.BoneIndex, frame, IsRootOn);
+            if (before is not null)
+                place = Matrix4x4.Lerp(PlaceOf(joint.BoneIndex, before, mLastPlayedClip.rootMotionEnabled), place, blend);
             joint.Bone.LocalPosition = place.Translation;
             joint.Bone.LocalRotation = Maths.FromTo(Vector3.UnitX, Vector3.TransformNormal(Vector3.UnitX, place));
         }
+    }
+
+    Matrix4x4 PlaceOf(int bone, GPUSkinningFrame frame, bool rootOn)
+    {
+        var animation = mSkinResource.AnimationData;
+        var place = animation.bones[bone].BindposeInv * frame.matrices[bone];
+        return rootOn ? place * frame.RootMotionInv(animation.rootBoneIndex) : place;
     }
 
     protected GPUSkinningAnimatorBase(SceneObject attachToThisGo, GPUSkinningResource skinRes, bool bJoints)

@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>People who only look on: they stand about, and cheer while somebody fights or runs before them.</summary>
 public sealed class Onlookers : GameBehaviour
 {
-    const int Numbers = 5;
+    const int Numbers = 5,
+        EachWithPennant = 6;
     const float Fade = 0.35f,
         Shortest = 3,
         Longest = 8,
@@ -23,6 +24,9 @@ public sealed class Onlookers : GameBehaviour
     /// <summary>One after the other, until all places are taken.</summary>
     public GPUSkinningMesh[] Figures = [];
     public Material Skin;
+
+    /// <summary>Some hold one up.</summary>
+    public SceneObject[] Pennants = [];
 
     /// <summary>Five numbers each: where somebody stands, which way he looks, and his size.</summary>
     public float[] Places = [];
@@ -48,15 +52,31 @@ public sealed class Onlookers : GameBehaviour
                 new(0, place[3], 0),
                 new(place[4])
             );
-            who.Add<GroundShadow>();
+            // All the shadow that he has.
+            var shadow = who.Add<GroundShadow>();
+            (shadow.Radius, shadow.Strength) = (0.8f, 0.9f);
             var model = who.Add<GPUSkinningModelMesh>();
             model.Init(bones.AnimationData, figure, Skin, bones.MatrixTexData);
             if (model.Animator is not { } animator)
                 continue;
             animator.onAnimEvent += OnAnimEvent;
+            if (i % EachWithPennant == 0 && Pennants.Length > 0)
+                Give(model, Pennants[i / EachWithPennant % Pennants.Length]);
             mCrowd.Add(new(animator));
         }
         Turn(false);
+    }
+
+    static void Give(GPUSkinningModelMesh model, SceneObject pennant)
+    {
+        if (pennant == null)
+            return;
+        model.IsAttachParts = true;
+        if (model.Animator.Joints is not [var hand, ..])
+            return;
+        var held = GUtilCore.NewPrefabGameObj(pennant, hand.Owner);
+        held.Get<MeshRenderer>().CastsShadow = false;
+        GUtilCore.SetLayer(held, model.Owner.Layer);
     }
 
     void OnAnimEvent(GPUSkinningAnimator animator, int eventId)

@@ -13,7 +13,7 @@ sealed partial class Level
     {
         Vector2[] way = [.. line.Words.Select((_, word) => line.Point(word))];
         var (watched, radius, amount, random) = (
-            line.PointAt("at"),
+            line.Values.ContainsKey("at") ? line.PointAt("at") : throw new FormatException("at= must say what they look at"),
             line.Get("radius", 2),
             (int)line.Get("amount", 10),
             new Random((int)(way[0].X * 977 + way[0].Y))
@@ -22,33 +22,39 @@ sealed partial class Level
         if (Array.Find(kinds, kind => !Humans.Crowd.Any(one => one.Name == kind)) is { } stranger)
             throw new FormatException($"nobody is called '{stranger}'");
         var length = way.Zip(way.Skip(1), Vector2.Distance).Sum();
-        var stand = new List<Vector2>();
-        for (var tries = amount * 30; tries > 0 && stand.Count < amount; tries--)
+        var found = new List<(float Along, Vector2 At)>();
+        for (var tries = amount * 30; tries > 0 && found.Count < amount; tries--)
         {
-            var (along, part) = (random.NextSingle() * length, 0);
+            var (gone, part) = (random.NextSingle() * length, 0);
+            var along = gone;
             while (part < way.Length - 2 && along > Vector2.Distance(way[part], way[part + 1]))
                 along -= Vector2.Distance(way[part], way[++part]);
             var (angle, away) = (random.NextSingle() * MathF.Tau, MathF.Sqrt(random.NextSingle()) * radius);
             var at =
                 (length > 0 ? way[part] + Maths.Unit(way[part + 1] - way[part]) * along : way[0])
                 + new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * away;
-            if (IsFree(at) && !stand.Exists(other => Vector2.Distance(other, at) < Elbow))
-                stand.Add(at);
+            if (IsFree(at) && !found.Exists(other => Vector2.Distance(other.At, at) < Elbow))
+                found.Add((gone, at));
         }
-        if (stand.Count < amount)
-            throw new FormatException($"only {stand.Count} find room");
+        if (found.Count < amount)
+            throw new FormatException($"only {found.Count} find room");
 
+        // Along the line one kind follows the other, so that no twins stand side by side.
         var places = string.Join(
             ',',
-            stand.Select(at =>
-            {
-                var (to, size) = (watched - at, 0.94f + random.NextSingle() * 0.1f);
-                var yaw = MathF.Atan2(to.X, to.Y) * Maths.RadToDeg + (random.NextSingle() - 0.5f) * 24;
-                return FormattableString.Invariant($"{at.X:0.##},{Height(at.X, at.Y):0.##},{at.Y:0.##},{yaw:0},{size:0.##}");
-            })
+            found
+                .OrderBy(one => one.Along)
+                .Select(one =>
+                {
+                    var at = one.At;
+                    var (to, size) = (watched - at, 0.94f + random.NextSingle() * 0.1f);
+                    var yaw = MathF.Atan2(to.X, to.Y) * Maths.RadToDeg + (random.NextSingle() - 0.5f) * 24;
+                    return FormattableString.Invariant($"{at.X:0.##},{Height(at.X, at.Y):0.##},{at.Y:0.##},{yaw:0},{size:0.##}");
+                })
         );
+        static string Those(IEnumerable<string> names) => string.Join(',', names.Select(name => "ent_crowd|" + name));
         _extra.Append(
-            $"  Node onlookers_{line.Number} layer=11\n    +GPUSkinningModelAnimation mAnimationData=ent_crowd|onlooker mMatrixTexData=ent_crowd|onlooker\n    +Onlookers Skin=ent_crowd|onlooker Figures={string.Join(',', kinds.Select(kind => "ent_crowd|" + kind))} Places={places}\n"
+            $"  Node onlookers_{line.Number} layer=11\n    +GPUSkinningModelAnimation mAnimationData=ent_crowd|onlooker mMatrixTexData=ent_crowd|onlooker\n    +Onlookers Skin=ent_crowd|onlooker Figures={Those(kinds)} Pennants={Those(Humans.Pennants.Select((_, i) => $"pennant_{i}"))} Places={places}\n"
         );
     }
 

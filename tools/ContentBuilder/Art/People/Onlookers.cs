@@ -7,8 +7,8 @@ namespace Vandor.ContentBuilder;
 static partial class Humans
 {
     /// <summary>From how many metres on somebody is drawn more coarsely.</summary>
-    const float Away = 9,
-        Far = 24;
+    const float Away = 12,
+        Far = 26;
 
     /// <summary>Levels choose among them by these names.</summary>
     public static readonly (string Name, Look Look, Face Face)[] Crowd =
@@ -127,11 +127,25 @@ static partial class Humans
             .Elbow('L', 30)
             .Look(-6, Wave(t, 1, 0.1f) * 6);
 
+    public static readonly string[] Pennants = ["c8443a", "3a68b0", "e0b040"];
+
+    /// <summary>A stick and a pointed cloth, to be held where the stick's middle is.</summary>
+    static void Pennant(Shape s, Color paint)
+    {
+        s.With(Hex("8a6a48")).Tube(new(0, -0.3f, 0.03f), new(0, 0.95f, 0.03f), [(0, 0.013f), (1, 0.01f)], 5);
+        s.With(paint);
+        var (top, low, tip) = (new Vector3(0, 0.94f, 0.03f), new Vector3(0, 0.62f, 0.03f), new Vector3(0.1f, 0.76f, -0.52f));
+        foreach (var side in (ReadOnlySpan<float>)[-3, 3])
+            s.Outward(new(side, 0.8f, 0), top, low, tip);
+    }
+
     static void Onlookers(Build build)
     {
         const string name = "ent_crowd";
         var bundle = build.Bundle(name);
         bundle.Add("material", "onlooker", "shader TolenGames/GPUSkinning\ncolor ffffff\n");
+        foreach (var (i, paint) in Pennants.Index())
+            Models.Still(bundle, $"pennant_{i}", shape => Pennant(shape, Hex(paint)), name, "plain");
         var sampler = Watching();
         sampler.Save(bundle, "onlooker", Hand('R'));
         foreach (
