@@ -193,6 +193,31 @@ static class Beasts
         );
         Models.Still(
             things,
+            "drowsecap",
+            s =>
+            {
+                for (var i = 0; i < 5; i++)
+                {
+                    var (sine, cosine) = MathF.SinCos(i * 1.3f);
+                    var (away, high) = (i * 0.07f, 0.44f - i * 0.06f);
+                    s.With(C("e6dcee"))
+                        .Tube(
+                            new(sine * away, 0, cosine * away),
+                            new(sine * away * 1.4f, high, cosine * away * 1.4f),
+                            [(0, 0.04f), (1, 0.03f)],
+                            6
+                        )
+                        .With(C(i % 2 == 0 ? "8a5ac8" : "a878e0"))
+                        .Ball(sine * away * 1.4f, high, cosine * away * 1.4f, 0.17f - i * 0.014f, 0.1f, 0.17f - i * 0.014f, 10, 6)
+                        .With(C("f0e4ff"))
+                        .Ball(sine * away * 1.4f + 0.05f, high + 0.07f, cosine * away * 1.4f, 0.03f, 0.02f, 0.03f, 5, 4);
+                }
+            },
+            "ent_object",
+            more: Findable
+        );
+        Models.Still(
+            things,
             "ore",
             s =>
             {

@@ -190,6 +190,14 @@ sealed partial class Level
         _stems[at] = 0.3f * size;
     }
 
+    void OneBush(Line line)
+    {
+        var (at, size) = (line.Point(0), line.Get("size", 1));
+        PlantsAt(at, new Random((int)(at.X * 977 + at.Y)))
+            .Bush(new(at.X, Height(at.X, at.Y), at.Y), size, Humans.Hex("4f7a3a"), Humans.Hex(line.Text("flowers", "d8483a")));
+        Block(at, 0.9f * size, 0.9f * size, 0, 2);
+    }
+
     /// <summary>Thorns that nobody gets through, along a line.</summary>
     void Hedge(Line line)
     {

@@ -303,6 +303,9 @@ sealed partial class Level(Build build, string file)
             case "tree":
                 OneTree(line);
                 return;
+            case "bush":
+                OneBush(line);
+                return;
             case "stage":
                 _placed = [.. line.Words.Select(stage => _stages[stage] = [])];
                 return;

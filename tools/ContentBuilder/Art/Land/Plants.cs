@@ -243,10 +243,19 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         if (berries is not { } paint)
             return;
         fine.With(paint);
-        for (var i = 0; i < 14; i++)
+        var (amount, large) = size > 1.5f ? ((int)(16 * size * size), 1.8f) : (14, 1);
+        for (var i = 0; i < amount; i++)
         {
             var place = at + Round(Next(0, 6.3f), Next(0.5f, 0.95f) * size, Next(0.3f, 0.85f) * size);
-            fine.Leaf(place, place + new Vector3(0.09f, 0, 0.03f), place + new Vector3(0.03f, 0.1f, -0.03f), Vector3.UnitY, 1, 1.1f, 0.25f);
+            fine.Leaf(
+                place,
+                place + new Vector3(0.09f, 0, 0.03f) * large,
+                place + new Vector3(0.03f, 0.1f, -0.03f) * large,
+                Vector3.UnitY,
+                1,
+                1.1f,
+                0.25f
+            );
         }
     }
 

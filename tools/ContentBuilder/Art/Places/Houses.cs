@@ -327,7 +327,7 @@ static class Houses
     }
 
     /// <summary>Leaves that climb a wall: a net of stems, thick below and thin above.</summary>
-    static void Ivy(Site site, float x, float z, float yaw, float wide, float high) =>
+    public static void Ivy(Site site, float x, float z, float yaw, float wide, float high) =>
         site.On(
             x,
             0,

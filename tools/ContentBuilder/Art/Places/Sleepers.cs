@@ -15,6 +15,12 @@ static class Sleepers
         if (kind == "sleeper")
         {
             Sleeper(site, values.ContainsKey("split"));
+            if (values.ContainsKey("ivy"))
+                for (var side = 0; side < 6; side++)
+                {
+                    var (sine, cosine) = MathF.SinCos(side * MathF.Tau / 6);
+                    Houses.Ivy(site, sine * 0.62f, cosine * 0.42f, side * 60, 1.1f, 2.5f);
+                }
             site.Block(0, 0, 1.7f, 1.4f, 2);
             return true;
         }
