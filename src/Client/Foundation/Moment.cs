@@ -111,6 +111,9 @@ public static class Moment
         return (_holding & 1 << (int)moment) != 0;
     }
 
+    /// <summary>A window or a popup takes the middle of the screen.</summary>
+    public static bool IsCovered => Holds(eMoment.Window) || Holds(eMoment.Popup);
+
     public static bool Allows(eAllowed what)
     {
         Work();

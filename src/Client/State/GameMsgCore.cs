@@ -90,7 +90,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     /// <summary>What others have done: it waits until no window is open.</summary>
     public static void News(string key, params object[] values) =>
         instance.Show_PopupMessage_UINotify(
-            Moment.Holds(eMoment.Window) ? eNotifyType.NOTIFY_MSG : eNotifyType.SYSTEM_MSG,
+            Moment.IsCovered ? eNotifyType.NOTIFY_MSG : eNotifyType.SYSTEM_MSG,
             StringFormatKey(key, values)
         );
 

@@ -168,10 +168,9 @@ public sealed class BannerMsg : Component
     {
         // The open menu takes the place where a banner hangs. Windows and popups have their tabs there and their buttons below, but at the top
         // hardly anything to press.
-        var isAtTop = Moment.Holds(eMoment.Window) || Moment.Holds(eMoment.Popup);
-        Get<Panel>().Depth = isAtTop ? OverPopups : Usual;
+        Get<Panel>().Depth = Moment.IsCovered ? OverPopups : Usual;
         var y =
-            isAtTop ? Top
+            Moment.IsCovered ? Top
             : Moment.Holds(eMoment.Menu) ? UnderMenu
             : Place;
         Transform.LocalPosition = Transform.LocalPosition with { Y = y };

@@ -25,7 +25,7 @@ public sealed class PopupMessage : BasePopup
         public bool IsPlace => type == eNotifyType.ZONE;
 
         /// <summary>News of others don't lie over a window, where one is at something else.</summary>
-        public override bool IsReady => type != eNotifyType.NOTIFY_MSG || !Moment.Holds(eMoment.Window);
+        public override bool IsReady => type != eNotifyType.NOTIFY_MSG || !Moment.IsCovered;
 
         public override void Show()
         {
