@@ -57,6 +57,7 @@ public static class Background
             spin.SpinOnce();
         if (!IsBusy)
             return true;
+#pragma warning disable RS0030 // Something that hangs stops the tests' own clock, too.
         var end = Environment.TickCount64 + (long)limit.TotalMilliseconds;
         lock (Gate)
         {
@@ -65,6 +66,7 @@ public static class Background
                 Monitor.Wait(Gate, 20);
             _awaited = false;
         }
+#pragma warning restore RS0030
         return !IsBusy;
     }
 }

@@ -27,7 +27,7 @@ sealed unsafe partial class Sounds
         int _last;
 
         // What a play does never hangs on which take is heard.
-        static readonly Random Chance = new();
+        static readonly Random Chance = new(5);
 
         /// <summary>Another take than the last one, if there are several; null if it can't be read.</summary>
         public Sound? Next(AudioClip clip)

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;
@@ -56,7 +57,7 @@ public sealed record LocalGameOptions
 
     /// <summary>What is kept outlives the death of the whole machine, and damage. A test does without the time that it takes.</summary>
     public bool IsLasting { get; set; } = true;
-    public int Seed { get; init; } = Environment.TickCount;
+    public int Seed { get; init; } = RandomNumberGenerator.GetInt32(int.MaxValue);
 
     /// <summary>The time in UTC, if not the machine's. The servers' loop then stands still but for <see cref="ServerLoop.Advance"/>.</summary>
     public Func<DateTime>? UtcNow { get; set; }

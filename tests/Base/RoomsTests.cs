@@ -28,14 +28,6 @@ public class RoomsTests
             folder => Assert.True(Directory.Exists(Path.Combine(Sources(), "Client", folder)))
         );
 
-    // Records and rules say what may be missing; the rest of the client deals with scene objects, which are null in a way of their own.
-    [Fact]
-    public void RecordsAndRulesSayWhatMayBeMissing() =>
-        Assert.All(
-            Directory.EnumerateFiles(Path.Combine(Sources(), "Client", "State"), "*.cs", SearchOption.AllDirectories),
-            static file => Assert.EndsWith("#nullable enable", File.ReadLines(file).First(), StringComparison.Ordinal)
-        );
-
     [Fact]
     public void ArrowsRunDownOnly()
     {

@@ -20,7 +20,17 @@ public sealed class RoomAnalyzer : DiagnosticAnalyzer
         isEnabledByDefault: true
     );
 
-    public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics { get; } = ImmutableArray.Create(Rule);
+    // The rest of the client deals with scene objects, which are null in a way of their own.
+    static readonly DiagnosticDescriptor Nullable = new(
+        "VND003",
+        "A record or rule that doesn't say what may be missing",
+        "Records and rules say what may be missing: '{0}' begins with '#nullable enable'",
+        "Architecture",
+        DiagnosticSeverity.Error,
+        isEnabledByDefault: true
+    );
+
+    public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics { get; } = ImmutableArray.Create(Rule, Nullable);
 
     public override void Initialize(AnalysisContext context)
     {
@@ -36,7 +46,12 @@ public sealed class RoomAnalyzer : DiagnosticAnalyzer
         var tree = context.SemanticModel.SyntaxTree;
         if (!IsIn(tree, "State") && !IsIn(tree, "Control"))
             return;
-        foreach (var node in tree.GetRoot(context.CancellationToken).DescendantNodes())
+        var root = tree.GetRoot(context.CancellationToken);
+        if (IsIn(tree, "State") && !context.SemanticModel.GetNullableContext(root.FullSpan.End).WarningsEnabled())
+            context.ReportDiagnostic(
+                Diagnostic.Create(Nullable, root.GetFirstToken().GetLocation(), System.IO.Path.GetFileName(tree.FilePath))
+            );
+        foreach (var node in root.DescendantNodes())
             if (node is SimpleNameSyntax name and not IdentifierNameSyntax { IsVar: true })
                 Check(context, name);
     }

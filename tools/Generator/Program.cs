@@ -7,10 +7,18 @@ if (args is not [var what, var schema, var output])
     return 2;
 }
 Directory.CreateDirectory(output);
-return what switch
+try
 {
-    "protocol" => ProtocolGenerator.Run(schema, output),
-    "tables" => TableGenerator.Run(schema, output),
-    "getters" => TableGenerator.RunGetters(schema, output),
-    _ => 2,
-};
+    return what switch
+    {
+        "protocol" => ProtocolGenerator.Run(schema, output),
+        "tables" => TableGenerator.Run(schema, output),
+        "getters" => TableGenerator.RunGetters(schema, output),
+        _ => 2,
+    };
+}
+catch (SchemaException wrong)
+{
+    Console.Error.WriteLine(wrong.Message);
+    return 1;
+}

@@ -29,12 +29,26 @@ sealed partial class ProtoSchema
 
     public void ReadFile(string path)
     {
-        var tokens = new Queue<string>(
-            Token()
-                .Matches(File.ReadAllText(path))
-                .Select(match => match.Value)
-                .Where(token => !token.StartsWith("//", StringComparison.Ordinal))
-        );
+        var text = File.ReadAllText(path);
+        var words = Token().Matches(text).Where(static match => !match.Value.StartsWith("//", StringComparison.Ordinal)).ToArray();
+        var tokens = new Queue<string>(words.Select(static word => word.Value));
+        try
+        {
+            Read(tokens);
+        }
+        catch (Exception wrong) when (wrong is InvalidDataException or InvalidOperationException or FormatException)
+        {
+            var last = words[Math.Max(0, words.Length - tokens.Count - 1)];
+            throw new SchemaException(
+                path,
+                text.AsSpan(0, last.Index).Count('\n') + 1,
+                tokens.Count == 0 ? "something is missing at the end" : wrong.Message
+            );
+        }
+    }
+
+    void Read(Queue<string> tokens)
+    {
         var package = "";
         while (tokens.Count > 0)
         {
@@ -63,7 +77,7 @@ sealed partial class ProtoSchema
                     ReadExtensions(tokens);
                     break;
                 case var other:
-                    throw new InvalidDataException($"{path}: unexpected '{other}'");
+                    throw new InvalidDataException($"unexpected '{other}'");
             }
         }
     }
@@ -108,9 +122,9 @@ sealed partial class ProtoSchema
     static ProtoField ReadField(string label, Queue<string> tokens)
     {
         var (type, name) = (tokens.Dequeue(), tokens.Dequeue());
-        tokens.Dequeue();
+        Take(tokens, "=");
         var number = int.Parse(tokens.Dequeue());
-        tokens.Dequeue();
+        Take(tokens, ";");
         return new ProtoField(label, type, name, number);
     }
 
@@ -121,8 +135,16 @@ sealed partial class ProtoSchema
         while (tokens.Peek() != "}")
         {
             var field = ReadField(tokens.Dequeue(), tokens);
+            if (Extensions.Find(other => other.Extendee == extendee && other.Number == field.Number) is { } same)
+                throw new InvalidDataException($"{field.Name} has the number of {same.Name}");
             Extensions.Add(new ProtoExtension(extendee, field.Type, field.Name, field.Number));
         }
         tokens.Dequeue();
+    }
+
+    static void Take(Queue<string> tokens, string wanted)
+    {
+        if (tokens.Dequeue() is var found && found != wanted)
+            throw new InvalidDataException($"'{wanted}' belongs before '{found}'");
     }
 }

@@ -34,7 +34,7 @@ static class TableGenerator
                             .Columns.Add(
                                 column.Split(':') is [var name, ("int" or "long" or "float" or "text") and var type]
                                     ? new TableColumn(name, type)
-                                    : throw new InvalidDataException($"{file}({number}): '{column}' is no column")
+                                    : throw new SchemaException(file, number, $"'{column}' is no column")
                             );
                     continue;
                 }

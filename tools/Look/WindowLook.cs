@@ -81,7 +81,7 @@ static class WindowLook
                     foreach (var fault in isThere ? game.Lines.Errors.Concat(Windows.Faults(root)) : game.Lines.Errors)
                         Console.WriteLine(fault);
                     if (!isThere)
-                        return Fail($"{name} doesn't come up");
+                        return Fail(Missing(name));
                     still.Take(path);
                     return 0;
                 }
@@ -155,7 +155,7 @@ static class WindowLook
                                 pictures.Add(name + shown);
                             }
                         else
-                            result = Fail($"{name} doesn't come up");
+                            result = Fail(Missing(name));
                         Windows.CloseAll(game);
                     }
                     foreach (var fault in game.Lines.Errors)
@@ -188,6 +188,11 @@ static class WindowLook
         Fail($"There is no {kind} '{wanted}'. There are: {string.Join(' ', near.Length > 0 ? near : all)}");
         return [];
     }
+
+    static string Missing(string name) =>
+        name.Contains("Wnd") && GameUIWndMgr.SubCategoryOf(name) == 0
+            ? $"No menu opens {name}: GameUIWndMgr.Menus has no line for it"
+            : $"{name} doesn't come up";
 
     static int Fail(string why)
     {

@@ -180,7 +180,9 @@ public static class Maths
 /// <summary>The game's random numbers: whole ranges exclude the upper end, float ranges include both.</summary>
 public static class Dice
 {
+#pragma warning disable RS0030 // Here alone chance begins anew with each start.
     static Random _random = new();
+#pragma warning restore RS0030
 
     public static void Seed(int seed) => _random = new Random(seed);
 
