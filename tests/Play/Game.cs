@@ -235,6 +235,20 @@ public sealed class Game : IDisposable
         Find(path).Get<Button>().Tap();
     }
 
+    /// <summary>With the pointer and as fast as a hand can, so that only what one may mean by it happens.</summary>
+    public void Click(string path, int times = 1)
+    {
+        var found = Find(path);
+        var place = Camera.ForLayer(found.Layer).WorldToScreen(found.Transform.Position);
+        Platform.Next.Mouse = new(place.X, place.Y);
+        Settle(0.1);
+        for (var i = 0; i < times * 2; i++)
+        {
+            Platform.Next.Held[(int)Key.Mouse0] = i % 2 == 0;
+            Settle(0.06);
+        }
+    }
+
     /// <summary>Lets everything that was asked be answered, and windows come to rest.</summary>
     public void Settle(double seconds = 1.5)
     {

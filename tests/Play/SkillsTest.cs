@@ -40,7 +40,8 @@ public class SkillsTest
             return true;
         });
         game.Until(() => board.btn_train.Interactable, "enough gold");
-        game.Tap("Board/btn_train");
+        // A double click doesn't pay for the level after it, too.
+        game.Click("Board/btn_train", times: 2);
         game.Until(() => LevelOf(BladeStorm) == 2, "a lesson");
         Assert.Equal(gold + 20_000 - 320, ConstItem.GetGold());
 

@@ -162,11 +162,13 @@ public static partial class ConstGuild
         };
 
     public static bool IsPossibleBuyGuildHalidomBuff(int halidomID) =>
-        GetHalidomInfo(halidomID) is { guild_halidom_level: > 0 }
-        && (
-            GetMyCharInfo()._lastBuyTimeGuildHalidomBuffList.Find(entry => entry.halidom_id == halidomID) is not { } last
-            || GTimeMgr.SecondsUntil(last.last_time + (int)ConstDataMgr.GetDesignerConfigValue("Guild_Halidom_CooldownTime", 0f)) <= 0
-        );
+        GetHalidomInfo(halidomID) is { guild_halidom_level: > 0 } && BlessingRests(halidomID) <= 0;
+
+    /// <summary>For how many seconds a relic blesses me no more; none or less when it would.</summary>
+    public static double BlessingRests(int halidomID) =>
+        GetMyCharInfo()._lastBuyTimeGuildHalidomBuffList.Find(entry => entry.halidom_id == halidomID) is { } last
+            ? GTimeMgr.SecondsUntil(last.last_time + (int)ConstDataMgr.GetDesignerConfigValue("Guild_Halidom_CooldownTime", 0f))
+            : 0;
 
     // ---- Raids
 

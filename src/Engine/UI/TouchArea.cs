@@ -14,14 +14,17 @@ public sealed class TouchArea : Collider
 
     static TouchArea() => Runtime.OnStart(All.Clear);
 
-    /// <summary>When it came on.</summary>
+    /// <summary>When it came on, or got another meaning.</summary>
     internal (int Frame, double Time) ShownSince { get; private set; }
 
     protected internal override void OnEnabled()
     {
         All.Add(this);
-        ShownSince = (Clock.Frame, Clock.Real);
+        ShowAnew();
     }
+
+    /// <summary>A tap on it means something else from now on, which nobody has read yet.</summary>
+    public void ShowAnew() => ShownSince = (Clock.Frame, Clock.Real);
 
     protected internal override void OnDisabled() => All.Remove(this);
 

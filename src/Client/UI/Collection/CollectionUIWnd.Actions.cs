@@ -70,9 +70,11 @@ public sealed partial class CollectionUIWnd
                 .ThenBy(item => item.item_id)
                 .ThenBy(item => item.serial_number)
         );
-        if (mCurCollectionType == CategoryType.Wing)
+        if (best.Count == 0)
+            GameMsgCore.Notice("UI_Collection_NobodyElse");
+        else if (mCurCollectionType == CategoryType.Wing)
         {
-            if (best.Count > 0 && ConstCollection.GetRegistedCollectionItem(eItemType.Wing, 0) == null)
+            if (ConstCollection.GetRegistedCollectionItem(eItemType.Wing, 0) == null)
                 Server.SendReq_AttachCollectionItem(best.Peek().serial_number, 0);
         }
         else

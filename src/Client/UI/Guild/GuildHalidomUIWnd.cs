@@ -81,15 +81,16 @@ public sealed class GuildHalidomUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildHal
         txt_time.Text = basic ? GetLanguageText("UI_Guild_Fort_Halidom_Duration_Immortal") : ChangeTimeSecToTwoString(row.DestructTime);
         txt_effect.Text = PopupGuildHalidom.EffectOf(row);
         txt_effect_time.Text = ChangeTimeSecToTwoString((int)ConstDataMgr.GetDesignerConfigValue("Guild_Halidom_CooldownTime", 0f));
-        txt_buy.Text = GetLanguageText(
-            ConstGuild.IsPossibleBuyGuildHalidomBuff(row.HalidomID)
-                ? "UI_Guild_Fort_Halidom_Cooldown_End"
-                : "UI_Guild_Fort_Halidom_Cannot_Get"
-        );
         var made = ConstGuild.GetHalidomInfo(row.HalidomID) is { guild_halidom_level: > 0 };
+        var rests = ConstGuild.BlessingRests(row.HalidomID);
+        var why =
+            !made ? GetLanguageText("UI_Guild_Fort_Halidom_NotMade")
+            : rests > 0 ? StringFormatKey("UI_Guild_Fort_Halidom_Rests", GUtilCore.GetTimeStringMMSS((int)Math.Ceiling(rests)))
+            : null;
+        txt_buy.Text = why ?? GetLanguageText("UI_Guild_Fort_Halidom_Cooldown_End");
         txt_value.Text = made ? GUtilCore.NumberToCommaText(row.GuildCoinCost) : "-";
         GUtil.SetUILabelColor(txt_value, ConstItem.GetCurrency(eCurrencyType.Currency_Guild_Coin) >= row.GuildCoinCost);
-        WhyNot.Set(btn_effect, made, "UI_Guild_Fort_Halidom_NotMade");
+        WhyNot.Set(btn_effect, why);
     }
 
     [Callable]

@@ -148,6 +148,8 @@ public sealed partial class ActiveSkillInfoBoard
             Buy($"Goods_Item_SkillSwitchGroupSlot_{group + 1}_Tolen");
         else if (group < GroupSize && group != Group)
             GamePacket.instance.SendReq_SwitchSkillGroup(group);
+        else if (group > GroupSize)
+            GameMsgCore.Notice("UI_Skill_GroupLater");
     }
 
     /// <summary>Offers the goods that a setting names.</summary>

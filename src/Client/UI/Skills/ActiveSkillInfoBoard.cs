@@ -162,7 +162,10 @@ public sealed partial class ActiveSkillInfoBoard : Component
         if (ByBook)
             ReadBooks();
         else
+        {
+            PopupSendAsk.Show(true);
             GamePacket.instance.SendReq_SkillUp(mSkillData.SkillID);
+        }
     }
 
     /// <summary>Asks how many, as far as the hero's level lets the skill grow.</summary>
@@ -190,6 +193,8 @@ public sealed partial class ActiveSkillInfoBoard : Component
 
     public void SetActiveSkillLevelUpEffect()
     {
+        // The next level has another price, which no second click means.
+        btn_train.Get<TouchArea>().ShowAnew();
         if (mSkillLevelupEffect == null)
             mSkillLevelupEffect = SkillSlotButton.LoadEffect(LevelUpEffect, spr_skill.Owner);
         Replay(mSkillLevelupEffect);

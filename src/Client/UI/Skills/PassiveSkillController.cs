@@ -94,10 +94,16 @@ public sealed class PassiveSkillScrollItem : Component
     }
 
     [Callable]
-    public void OnClick_SkillUp() => GamePacket.instance.SendReq_SkillUp(_skillId);
+    public void OnClick_SkillUp()
+    {
+        PopupSendAsk.Show(true);
+        GamePacket.instance.SendReq_SkillUp(_skillId);
+    }
 
     public void SetActiveSkillUpGradeEffect()
     {
+        // The next level has another price, which no second click means.
+        btn_train.Get<TouchArea>().ShowAnew();
         if (mGoSkillUpGradeEffect == null)
             mGoSkillUpGradeEffect = SkillSlotButton.LoadEffect(LevelUpEffect, icon.Owner);
         if (mGoSkillUpGradeEffect == null)
