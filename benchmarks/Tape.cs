@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Raylib_cs;
 using Driver = Raylib_cs.Rlgl;
 
@@ -41,6 +42,19 @@ static class Tape
         foreach (var call in Calls)
             call.Run();
         Raylib.EndDrawing();
+    }
+}
+
+/// <summary>Stands in the place of the window's own.</summary>
+static partial class DriverQueue
+{
+    [LibraryImport("libGL.so.1")]
+    private static partial void glFlush();
+
+    public static void Begin()
+    {
+        glFlush();
+        Tape.Note(0, static _ => glFlush());
     }
 }
 

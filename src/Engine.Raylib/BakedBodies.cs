@@ -2,29 +2,11 @@ using System.Numerics;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Draws bodies whose bones the shader takes from a picture. Its variants are made when the first of them comes into view.</summary>
-sealed class BakedBodies
+/// <summary>Bodies whose bones the shader takes from a picture.</summary>
+static class BakedBodies
 {
-    const int Blends = 1,
-        ByFire = 2;
-    readonly GpuShader?[] _shaders = new GpuShader?[4];
-
-    public GpuShader ShaderOf(Material material, bool byFire)
-    {
-        var which = (IsFading(material) ? Blends : 0) | (byFire ? ByFire : 0);
-        return _shaders[which] ??= new(
-            "world.vs",
-            "world.fs",
-            [
-                .. (string[])["BAKED", "FIRM", "AWAY"],
-                (which & ByFire) > 0 ? "FIRE" : "PLAIN",
-                .. (which & Blends) > 0 ? (string[])["BLEND"] : [],
-            ]
-        );
-    }
-
-    /// <summary>From one clip into another.</summary>
-    static bool IsFading(Material material) =>
+    /// <summary>Whether it goes from one clip into another.</summary>
+    public static bool IsFading(Material material) =>
         !material.Keywords.Contains("ROOTOFF_BLENDOFF") && !material.Keywords.Contains("ROOTON_BLENDOFF");
 
     /// <summary>What the figure and its own renderer say, by the names that the shader has for it.</summary>

@@ -22,13 +22,10 @@ sealed unsafe class GpuShader
     /// <param name="variants">Names that the sources ask for. A driver without a graphics card works out both sides of every condition, so what a thing doesn't need is better left out.</param>
     public GpuShader(string vertex, string fragment, params string[] variants)
     {
-        var body = Read(fragment);
-        if (!body.StartsWith("#version", StringComparison.Ordinal))
-            body = Read("common.glsl") + body;
         // The version must stay the first line.
         string Varied(string source) =>
             source.Insert(source.IndexOf('\n') + 1, string.Concat(variants.Select(name => $"#define {name}\n")));
-        var (vs, fs) = (Marshal.StringToCoTaskMemUTF8(Varied(Read(vertex))), Marshal.StringToCoTaskMemUTF8(Varied(body)));
+        var (vs, fs) = (Marshal.StringToCoTaskMemUTF8(Varied(Read(vertex))), Marshal.StringToCoTaskMemUTF8(Varied(Read(fragment))));
         Id = Rlgl.LoadShaderCode((sbyte*)vs, (sbyte*)fs);
         Marshal.FreeCoTaskMem(vs);
         Marshal.FreeCoTaskMem(fs);
@@ -36,10 +33,18 @@ sealed unsafe class GpuShader
             Log.Error($"The shader {fragment} was refused by the graphics driver.");
     }
 
+    /// <summary>A source with those that it builds on: another one that its first line names, or what all shaders of the world share.</summary>
     static string Read(string name)
     {
+        const string Include = "#include ";
         using var reader = new StreamReader(typeof(GpuShader).Assembly.GetManifestResourceStream(name)!);
-        return reader.ReadToEnd();
+        var text = reader.ReadToEnd();
+        if (text.StartsWith("#version", StringComparison.Ordinal))
+            return text;
+        if (!text.StartsWith(Include, StringComparison.Ordinal))
+            return Read("common.glsl") + text;
+        var end = text.IndexOf('\n');
+        return Read(text[Include.Length..end]) + text[end..];
     }
 
     Uniform Find(string name)

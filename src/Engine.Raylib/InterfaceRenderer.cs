@@ -7,7 +7,10 @@ namespace Vandor.Engine.Window;
 /// <summary>Draws the interface's draw calls that a camera sees, and the effects that have a place among them.</summary>
 sealed class InterfaceRenderer(ParticleRenderer particles)
 {
-    readonly GpuShader _shader = new("sprite.vs", "interface.fs");
+    readonly GpuShader _whole = new("sprite.vs", "interface.fs"),
+        _cut = new("sprite.vs", "interface.fs", "CLIPS"),
+        _dissolving = new("sprite.vs", "interface.fs", "CLIPS", "DISSOLVES");
+    static readonly Vector4 Everywhere = new(0, 0, 1e9f, 1e9f);
     readonly List<ParticleSystem> _effects = [];
 
     void FindEffects(Camera camera)
@@ -43,11 +46,34 @@ sealed class InterfaceRenderer(ParticleRenderer particles)
         );
     }
 
+    /// <summary>Takes to graphics memory what has changed. This comes before the world is drawn, since a driver may first have to finish all that it
+    /// was told.</summary>
+    public static void Upload()
+    {
+        foreach (var call in DrawList.Calls)
+        {
+            if (call.VertexCount == 0)
+                continue;
+            if (call.Native is not QuadBuffer buffer)
+                call.Native = buffer = new QuadBuffer();
+            if (buffer.Version != call.Version)
+            {
+                buffer.Fill(call.Vertices, call.VertexCount);
+                buffer.Version = call.Version;
+            }
+            if (call.Texture is not null)
+                GpuTextures.Of(call.Texture);
+            if (call.Glyphs is not null)
+                GpuTextures.Of(call.Glyphs);
+        }
+    }
+
     public void Draw(Camera camera, int width, int height)
     {
         FindEffects(camera);
         var toScreen = Sight.ViewOf(camera) * Sight.ProjectionOf(camera);
         var (begun, effect) = (false, 0);
+        GpuShader? shader = null;
         foreach (var call in DrawList.Calls)
         {
             if (call.VertexCount == 0 || (camera.Mask & 1 << call.Layer) == 0)
@@ -64,8 +90,8 @@ sealed class InterfaceRenderer(ParticleRenderer particles)
             {
                 begun = true;
                 Rlgl.SetBlendMode(BlendMode.Alpha);
-                _shader.Use();
-                _shader.Set("uViewProjection", toScreen);
+                // The library lets go of the shader when it changes the blending.
+                shader = null;
                 Rlgl.DisableBackfaceCulling();
                 Rlgl.EnableColorBlend();
                 // Plates in the world hide behind what stands before them; windows don't.
@@ -75,37 +101,41 @@ sealed class InterfaceRenderer(ParticleRenderer particles)
                     Rlgl.EnableDepthTest();
                 Rlgl.DisableDepthMask();
             }
-            if (call.Native is not QuadBuffer buffer)
-                call.Native = buffer = new QuadBuffer();
-            if (buffer.Version != call.Version)
-            {
-                buffer.Fill(call.Vertices, call.VertexCount);
-                buffer.Version = call.Version;
-            }
-            // An upload takes the binding of the present slot, so both come before both bindings.
+            // A new film takes the binding of the present slot, so both are asked for before both bindings.
             var picture =
                 call.Film is not null ? GpuTextures.Of(call.Film).Texture.Id
                 : call.Texture is not null ? GpuTextures.Of(call.Texture)
                 : 0;
             var glyphs = call.Glyphs is not null ? GpuTextures.Of(call.Glyphs) : 0;
+            var gone = call.Material is null ? 0f : 1 - call.Material.Floats.GetValueOrDefault("_DissolveValue", 1);
+            var suits =
+                gone > 0 ? _dissolving
+                : call.Clips ? _cut
+                : _whole;
+            if (suits != shader)
+            {
+                shader = suits;
+                shader.Use();
+                shader.Set("uViewProjection", toScreen);
+            }
             if (picture != 0)
-                _shader.Set("uTexture", 0, picture);
+                shader.Set("uTexture", 0, picture);
             if (glyphs != 0)
-                _shader.Set("uGlyphs", 1, glyphs);
-            _shader.Set("uFilm", call.Film is not null ? 1f : 0f);
-            _shader.Set("uGone", call.Material is null ? 0f : 1 - call.Material.Floats.GetValueOrDefault("_DissolveValue", 1));
-            _shader.Set(
+                shader.Set("uGlyphs", 1, glyphs);
+            shader.Set("uFilm", call.Film is not null ? 1f : 0f);
+            shader.Set("uGone", gone);
+            shader.Set(
                 "uClip",
-                call.Clips ? new Vector4(call.ClipArea.X, call.ClipArea.Y, call.ClipArea.Z / 2, call.ClipArea.W / 2) : default
+                call.Clips ? new Vector4(call.ClipArea.X, call.ClipArea.Y, call.ClipArea.Z / 2, call.ClipArea.W / 2) : Everywhere
             );
             if (call.Clips)
             {
-                _shader.Set("uToClip", call.ToClip);
-                _shader.Set("uSoft", call.ClipSoftness);
+                shader.Set("uToClip", call.ToClip);
+                shader.Set("uSoft", call.ClipSoftness);
                 if (camera.Orthographic)
                     Cut(call, toScreen, width, height);
             }
-            buffer.Draw(call.VertexCount);
+            ((QuadBuffer)call.Native!).Draw(call.VertexCount);
             if (call.Clips)
                 Rlgl.DisableScissorTest();
         }

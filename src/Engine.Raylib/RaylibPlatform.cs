@@ -237,6 +237,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
             _cameras.Add(camera);
         _cameras.Sort(static (a, b) => (a.Target is null) != (b.Target is null) ? (a.Target is null ? 1 : -1) : a.Depth.CompareTo(b.Depth));
         Raylib.BeginDrawing();
+        InterfaceRenderer.Upload();
         var resting = Camera.WorldRests && _cameras.Exists(ShowsWorld);
         if (resting && !_rest.Holds(Width, Height))
             foreach (var camera in _cameras)
@@ -332,7 +333,10 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         else if (camera.Clear == ClearMode.Depth)
             ClearDepth();
         if ((camera.Mask & ~(1 << Layers.UI)) != 0)
+        {
             _world.Draw(camera, frame, width, height);
+            DriverQueue.Begin();
+        }
         _interface.Draw(camera, width, height);
         if (frame != 0)
         {

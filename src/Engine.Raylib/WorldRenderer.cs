@@ -8,21 +8,8 @@ namespace Vandor.Engine.Window;
 /// it, <see cref="Sunlight"/> lights it.</summary>
 sealed class WorldRenderer(ParticleRenderer particles)
 {
-    readonly GpuShader _world = new("world.vs", "world.fs"),
-        _worldAway = new("world.vs", "world.fs", "AWAY"),
-        _plain = new("world.vs", "world.fs", "PLAIN"),
-        _plainAway = new("world.vs", "world.fs", "PLAIN", "AWAY"),
-        _plainFirm = new("world.vs", "world.fs", "PLAIN", "FIRM"),
-        _plainFirmAway = new("world.vs", "world.fs", "PLAIN", "FIRM", "AWAY"),
-        _byFire = new("world.vs", "world.fs", "FIRE", "FIRM"),
-        _byFireAway = new("world.vs", "world.fs", "FIRE", "FIRM", "AWAY"),
-        _ground = new("world.vs", "world.fs", "GROUND"),
-        _groundAway = new("world.vs", "world.fs", "GROUND", "AWAY"),
-        _leaves = new("world.vs", "world.fs", "LEAVES"),
-        _leavesFirm = new("world.vs", "world.fs", "LEAVES", "FIRM"),
-        _blades = new("world.vs", "world.fs", "GRASS"),
-        _bladesAway = new("world.vs", "world.fs", "GRASS", "AWAY"),
-        _horizon = new("horizon.vs", "horizon.fs"),
+    readonly WorldShaders _shaders = new();
+    readonly GpuShader _horizon = new("horizon.vs", "horizon.fs"),
         _outline = new("world.vs", "outline.fs"),
         _water = new("world.vs", "water.fs"),
         _dullWater = new("world.vs", "water.fs", "DULL"),
@@ -31,7 +18,6 @@ sealed class WorldRenderer(ParticleRenderer particles)
     readonly Sunlight _light = new();
     readonly Firelight _fires = new();
     readonly Crowds _crowds = new();
-    readonly BakedBodies _baked = new();
     readonly System.Runtime.CompilerServices.ConditionalWeakTable<SkinnedRenderer, GpuMesh> _posed = new();
     readonly Grass _grass = new();
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
@@ -40,8 +26,10 @@ sealed class WorldRenderer(ParticleRenderer particles)
     // Those that know this picture's light.
     readonly HashSet<GpuShader> _lit = [];
 
-    static bool BodiesShade => Quality.Now.BodiesShade;
-    GpuShader ByFire => BodiesShade ? _byFire : _byFireAway;
+    static Needs Away => Quality.Now.BodiesShade ? Needs.None : Needs.Away;
+
+    // Portraits have no shade, but are looked at closely.
+    Needs AwayOf(MeshRenderer renderer) => _light.Shades && !_light.BodiesMayShade(renderer) ? Needs.Away : Needs.None;
 
     /// <param name="target">The frame to return to after drawing shadows; 0 for the window.</param>
     public void Draw(Camera camera, uint target, int width, int height)
@@ -117,6 +105,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
                 _single.Add((renderer, material));
         }
         _crowds.Draw(_sight.Focus);
+        DriverQueue.Begin();
         GpuShader? used = null;
         foreach (var (renderer, material) in _single)
         {
@@ -125,18 +114,18 @@ sealed class WorldRenderer(ParticleRenderer particles)
                 (used = shader).Use();
             Draw(shader, renderer, material);
         }
+        DriverQueue.Begin();
         if (ground < seen.Length)
             DrawGround(seen[ground..], camera, viewProjection);
     }
 
     void DrawClear(Camera camera, Matrix4x4 viewProjection)
     {
-        var things = BodiesShade ? _world : _worldAway;
         GpuShader? used = null;
         foreach (var (renderer, material, _) in _sight.Clear)
         {
             var shader =
-                material.Shader != "Water" ? (_fires.ShinesOn(renderer) ? ByFire : things)
+                material.Shader != "Water" ? _shaders[Away | ByFire(renderer)]
                 : Quality.Now.Reflections ? _water
                 : _dullWater;
             if (shader != used)
@@ -157,21 +146,34 @@ sealed class WorldRenderer(ParticleRenderer particles)
     }
 
     /// <summary>The cheapest that shows all of it. Shadows of bodies reach only what is near.</summary>
-    GpuShader ShaderOf(MeshRenderer renderer, Material material) =>
-        renderer.Properties is not null ? _baked.ShaderOf(material, _fires.ShinesOn(renderer))
-        : material.Shader == "Foliage" ? (_sight.MayHide(renderer, material) ? _leaves : _leavesFirm)
-        : _fires.ShinesOn(renderer) ? ByFire
-        : material.MainTexture is not null || material.GetFloat("_Gloss") > 0 || material.Floats.GetValueOrDefault("_DissolveAmount", 1) < 1
-            ? (BodiesShade ? _world : _worldAway)
-        : _sight.MayHide(renderer, material) ? (_light.BodiesMayShade(renderer) ? _plain : _plainAway)
-        : _light.BodiesMayShade(renderer) ? _plainFirm
-        : _plainFirmAway;
+    GpuShader ShaderOf(MeshRenderer renderer, Material material)
+    {
+        if (renderer.Properties is not null)
+            return _shaders[
+                Needs.Baked
+                    | Needs.Plain
+                    | Needs.Firm
+                    | Needs.Away
+                    | ByFire(renderer)
+                    | (BakedBodies.IsFading(material) ? Needs.Blend : Needs.None)
+            ];
+        var firm = _sight.MayHide(renderer, material) ? Needs.None : Needs.Firm;
+        if (material.Shader == "Foliage")
+            return _shaders[Needs.Leaves | firm];
+        var isPlain =
+            material.MainTexture is null
+            && material.GetFloat("_Gloss") <= 0
+            && material.Floats.GetValueOrDefault("_DissolveAmount", 1) >= 1;
+        return _shaders[ByFire(renderer) | firm | (isPlain ? Needs.Plain | AwayOf(renderer) : Away)];
+    }
+
+    Needs ByFire(MeshRenderer renderer) => _fires.ShinesOn(renderer) ? Needs.Fire : Needs.None;
 
     void DrawGround(ReadOnlySpan<(MeshRenderer Renderer, Material Material, float Away)> pieces, Camera camera, Matrix4x4 viewProjection)
     {
         if (_light.Shades)
         {
-            var blades = BodiesShade ? _blades : _bladesAway;
+            var blades = _shaders[Needs.Grass | Away];
             Use(blades, camera, viewProjection);
             blades.Set("uModel", Matrix4x4.Identity);
             blades.Set("uSway", 1f);
@@ -185,7 +187,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         GpuShader? used = null;
         foreach (var (renderer, material, _) in pieces)
         {
-            var shader = _light.BodiesMayShade(renderer) ? _ground : _groundAway;
+            var shader = _shaders[Needs.Ground | AwayOf(renderer)];
             if (shader != used)
                 Use(used = shader, camera, viewProjection);
             shader.Set("uTexturePlace", new Vector4(1, 1, 0, 0));

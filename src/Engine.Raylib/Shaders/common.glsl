@@ -35,11 +35,14 @@ vec3 finish(vec3 linear) {
     return sqrt(max(linear / (1.0 + linear * 0.34), 0.0));
 }
 
-vec3 fogged(vec3 color, float away, vec3 view) {
+// What air lies before a place: its colour, and how much of it.
+vec4 mistAt(float away, vec3 view) {
     float thick = clamp((away - uFogRange.x) / max(1.0, uFogRange.y - uFogRange.x), 0.0, 1.0);
     float air = max(0.0, away - 25.0) * 0.0042;
     thick = max(thick * thick * (3.0 - 2.0 * thick), 0.6 * air / (1.0 + air));
     float glow = max(-dot(view, uSunWay), 0.0);
     glow *= glow;
-    return mix(color, uFog.rgb + uSun * (0.16 * glow * glow), thick * uFog.a);
+    return vec4(uFog.rgb + uSun * (0.16 * glow * glow), thick * uFog.a);
 }
+
+vec3 fogged(vec3 color, float away, vec3 view) { vec4 mist = mistAt(away, view); return mix(color, mist.rgb, mist.a); }

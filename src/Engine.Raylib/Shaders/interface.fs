@@ -5,12 +5,13 @@ in vec4 color;
 uniform sampler2D uTexture;
 uniform sampler2D uGlyphs;
 uniform mat4 uToClip;
-uniform vec4 uClip;        // centre and half size, half size 0 for none
+uniform vec4 uClip;        // centre and half size
 uniform vec2 uSoft;
-uniform float uFilm;       // films have their first row at the bottom
+uniform float uFilm;       // 1 for films, which have their first row at the bottom
 uniform float uGone;       // how much of a picture that dissolves has crumbled away
 out vec4 result;
 
+#ifdef DISSOLVES
 float grain(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 float cloud(vec2 p) {
     vec2 cell = floor(p), part = smoothstep(0.0, 1.0, p - cell);
@@ -20,19 +21,20 @@ float cloud(vec2 p) {
         part.y
     );
 }
+#endif
 
 void main() {
-    vec4 c = uv.x > 1.5 ? vec4(1.0, 1.0, 1.0, texture(uGlyphs, uv - vec2(2.0, 0.0)).a) : texture(uTexture, uFilm > 0.5 ? vec2(uv.x, 1.0 - uv.y) : uv);
+    vec4 c = uv.x > 1.5 ? vec4(1.0, 1.0, 1.0, texture(uGlyphs, uv - vec2(2.0, 0.0)).a) : texture(uTexture, vec2(uv.x, abs(uFilm - uv.y)));
     c *= vec4(color.rgb * 1.5, color.a); // DrawList.Brightest
-    if (uClip.z > 0.0) {
-        vec2 inside = uClip.zw - abs((uToClip * vec4(place, 1.0)).xy - uClip.xy);
-        if (inside.x < 0.0 || inside.y < 0.0) discard;
-        c.a *= clamp(inside.x / max(uSoft.x, 0.001), 0.0, 1.0) * clamp(inside.y / max(uSoft.y, 0.001), 0.0, 1.0);
-    }
-    if (uGone > 0.0) {
-        float left = cloud(gl_FragCoord.xy / 46.0) * 0.7 + cloud(gl_FragCoord.xy / 11.0) * 0.3 - uGone;
-        if (left < 0.0) discard;
-        c.rgb += smoothstep(0.08, 0.0, left) * vec3(0.85, 0.6, 0.28);
-    }
+#ifdef CLIPS
+    vec2 inside = uClip.zw - abs((uToClip * vec4(place, 1.0)).xy - uClip.xy);
+    if (inside.x < 0.0 || inside.y < 0.0) discard;
+    c.a *= clamp(inside.x / max(uSoft.x, 0.001), 0.0, 1.0) * clamp(inside.y / max(uSoft.y, 0.001), 0.0, 1.0);
+#endif
+#ifdef DISSOLVES
+    float left = cloud(gl_FragCoord.xy / 46.0) * 0.7 + cloud(gl_FragCoord.xy / 11.0) * 0.3 - uGone;
+    if (left < 0.0) discard;
+    c.rgb += smoothstep(0.08, 0.0, left) * vec3(0.85, 0.6, 0.28);
+#endif
     result = c;
 }

@@ -1,21 +1,22 @@
+#include light.glsl
 in vec3 place;
 in vec3 normal;
 in vec2 uv;
 in vec4 color;
-uniform vec4 uTint;
-uniform vec4 uFlash;       // colour added
-uniform float uRim;
+#ifdef CORNERS
+in vec3 still;
+in vec3 sunny;
+in vec3 air;
+in vec3 shadeAt;
+#endif
 uniform float uGloss;
-uniform float uGlow;
 uniform float uDissolve;
 uniform float uLeafy;
 uniform float uUseTexture;
 uniform sampler2D uTexture;
-uniform mat4 uToShade;     // into the map of what stands still
 uniform mat4 uToBodies;    // into the smaller one of what moves
 uniform sampler2D uShade;
 uniform sampler2D uBodies;
-uniform float uShades;     // 0 without shadows
 uniform vec2 uShadeSizes;  // of both maps, in pixels
 #ifdef FIRE
 in vec3 firelight;
@@ -35,19 +36,24 @@ float lightIn(sampler2D map, vec3 at, float bias, float size) {
     return mix(lit.x, lit.y, f.y);
 }
 
-float sunlight(vec3 n) {
-    if (uShades < 0.5) return 1.0;
-    vec3 from = place + n * 0.07;
-    vec3 at = (uToShade * vec4(from, 1.0)).xyz;
-    float light = 1.0;
+// Towards its edge a map fades out, and beyond there is light.
+float lightIn(sampler2D map, vec3 at, float bias, float size, float fades) {
     vec2 edge = abs(at.xy - 0.5);
-    if (max(edge.x, edge.y) < 0.495) light = mix(lightIn(uShade, at, 0.0005, uShadeSizes.x), 1.0, smoothstep(0.40, 0.495, max(edge.x, edge.y)));
+    return mix(lightIn(map, at, bias, size), 1.0, smoothstep(fades, 0.495, max(edge.x, edge.y)));
+}
+
+float sunlight(vec3 n) {
+#ifdef CORNERS
+    return lightIn(uShade, shadeAt, 0.0005, uShadeSizes.x, 0.40);
+#else
+    if (uShades < 0.5) return 1.0;
+    float light = lightIn(uShade, inShade(place, n), 0.0005, uShadeSizes.x, 0.40);
 #if !defined(AWAY) && !defined(LEAVES)
-    vec3 near = (uToBodies * vec4(from, 1.0)).xyz;
-    edge = abs(near.xy - 0.5);
-    if (light > 0.0 && max(edge.x, edge.y) < 0.495) light = min(light, mix(lightIn(uBodies, near, 0.0008, uShadeSizes.y), 1.0, smoothstep(0.38, 0.495, max(edge.x, edge.y))));
+    vec3 near = (uToBodies * vec4(place + n * 0.07, 1.0)).xyz;
+    if (light > 0.0) light = min(light, lightIn(uBodies, near, 0.0008, uShadeSizes.y, 0.38));
 #endif
     return light;
+#endif
 }
 
 // How far beside the view to the hero things are still in the way: a tree's crown goes as a whole.
@@ -103,28 +109,28 @@ void main() {
 #endif
 #endif
 #endif
+#ifdef CORNERS
+#if defined(GROUND) || defined(LEAVES)
+    vec3 lit = base.rgb * (still + sunny * sunlight(n)) + air;
+#else
+    vec3 lit = still + sunny * sunlight(n);
+#endif
+    result = vec4(finish(lit), base.a);
+#else
     vec3 view = toEye / away;
-    // Light wraps a little round bodies, so that shade has shape.
-    float sun = clamp(dot(n, uSunWay) * 0.82 + 0.18, 0.0, 1.0);
-    sun = sun * sun * (1.6 - 0.6 * sun);
+    float sun = sunOn(n);
     if (sun > 0.01) sun *= sunlight(n);
-    vec3 ambient = uAmbient * mix(vec3(0.62, 0.58, 0.52), vec3(1.0, 1.04, 1.1), n.y * 0.5 + 0.5);
-    vec3 lit = base.rgb * (ambient + uSun * sun * 1.25);
-#if !defined(GROUND) && !defined(GRASS) && !defined(LEAVES)
-    float edge = 1.0 - max(dot(n, view), 0.0);
-    lit += (uSkyHorizon * 0.55 + uSun * 0.25) * (edge * edge * edge * uRim * (0.35 + 0.65 * max(n.y, 0.0)));
+    vec3 lit = base.rgb * (ambientOn(n) + uSun * sun * 1.25);
     // Without a texture, its place says what glows by itself.
 #ifdef PLAIN
-    lit += base.rgb * (uGlow + uv.x);
-#else
+    lit += ownLight(base.rgb, n, view, uGlow + uv.x);
+#elif !defined(GROUND) && !defined(GRASS) && !defined(LEAVES)
+    lit += ownLight(base.rgb, n, view, uGlow + (uUseTexture > 0.5 ? 0.0 : uv.x));
     if (uGloss > 0.0) lit += uSun * pow(max(dot(n, normalize(uSunWay + view)), 0.0), 40.0) * uGloss;
-    lit += base.rgb * (uGlow + (uUseTexture > 0.5 ? 0.0 : uv.x));
 #endif
 #ifdef FIRE
     lit += (base.rgb + 0.03) * firelight;
 #endif
-    // A body that is struck lights up in its own colours.
-    lit += uFlash.rgb * (base.rgb * 0.9 + 0.04 + 0.25 * edge * edge * edge);
-#endif
     result = vec4(finish(fogged(lit, away, view)), base.a);
+#endif
 }

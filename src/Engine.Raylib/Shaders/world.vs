@@ -1,11 +1,10 @@
-#version 330
+#include light.glsl
 in vec3 vertexPosition;
 in vec3 vertexNormal;
 in vec2 vertexTexCoord;
 in vec4 vertexColor;
 uniform mat4 uModel;
 uniform mat4 uViewProjection;
-uniform float uTime;
 uniform float uSway;
 uniform float uOutline;
 uniform vec4 uTexturePlace;  // scale and offset
@@ -18,6 +17,12 @@ out vec4 color;
 const int fires = 12;
 uniform vec4 uFires[fires * 2];  // places, with one part of how far each shines, then colours
 out vec3 firelight;
+#endif
+#ifdef CORNERS
+out vec3 still;              // light that shade doesn't take
+out vec3 sunny;              // light of the sun, for where none is
+out vec3 air;                // mist before it, where the pixels have a colour of their own
+out vec3 shadeAt;
 #endif
 
 #ifdef BAKED
@@ -82,5 +87,32 @@ void main() {
     if (uTwirl > 0.0) uv.x += uTwirl * 0.25 + sin(uTwirl + uv.y * 4.0) * 0.12;
 #endif
     color = vec4(vertexColor.rgb * vertexColor.rgb, vertexColor.a);
+#ifdef CORNERS
+    vec3 toEye = uEye - place;
+    float away = length(toEye);
+    vec3 view = toEye / away;
+    vec4 mist = mistAt(away, view);
+#if defined(GROUND) || defined(LEAVES)
+    vec3 base = vec3(1.0);
+#elif defined(GRASS)
+    vec3 base = color.rgb;
+#else
+    vec3 base = color.rgb * uTint.rgb;
+#endif
+    still = base * ambientOn(normal);
+#ifdef PLAIN
+    still += ownLight(base, normal, view, uGlow + uv.x);
+#endif
+#ifdef FIRE
+    still += (base + 0.03) * firelight;
+#endif
+    still *= 1.0 - mist.a;
+    sunny = base * uSun * (1.25 * sunOn(normal) * (1.0 - mist.a));
+    air = mist.rgb * mist.a;
+#if !defined(GROUND) && !defined(LEAVES)
+    still += air;
+#endif
+    shadeAt = uShades > 0.5 ? inShade(place, normal) : vec3(-1.0);
+#endif
     gl_Position = uViewProjection * world;
 }
