@@ -181,7 +181,7 @@ public class FightsTest
         game.Until(
             () =>
             {
-                var isUp = ConstUtil.GetCurrentPlayer() is var him && him != null && !him.IsDead();
+                var isUp = ConstUtil.GetCurrentPlayer().Is(out var him) && !him.IsDead();
                 // The server may have made him whole in the moment of his death.
                 if (!isUp)
                 {
@@ -220,7 +220,7 @@ public class FightsTest
             player.Zone.Monsters.Add(monster);
             return monster;
         });
-        game.Until(() => NetObjectMgr.instance.GetAIEntityByObjectId(foe.ObjectId) is var seen && seen != null, "the foe");
+        game.Until(() => NetObjectMgr.instance.GetAIEntityByObjectId(foe.ObjectId) != null, "the foe");
         game.Server.Loop.Ask(() => foe.Target = player);
         var (eyes, start, lowest) = (new Dodger(game), Clock.Time, 1f);
         while (!foe.Dead && !player.Dead && Clock.Time - start < LongestFight)

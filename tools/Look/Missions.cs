@@ -1,25 +1,7 @@
+using Vandor.Client;
 using Vandor.GameData;
 
 namespace Vandor.Look;
-
-public enum eMissionType
-{
-    None,
-    KillAll,
-    KillLimit,
-    KillTarget,
-    TimeOut,
-}
-
-public enum eCompletedEventType
-{
-    None,
-    RemoveBlock,
-    ContinueMission,
-    CutScene,
-    DungeonClear,
-    CustomEvent,
-}
 
 /// <summary>What one part of a dungeon asks for, and what its end opens.</summary>
 public sealed record MissionData(

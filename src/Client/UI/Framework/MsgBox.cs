@@ -3,8 +3,6 @@ namespace Vandor.Client;
 /// <summary>The game's own questions, with a price when there is one.</summary>
 public sealed class MsgBox : MessageBox<MsgBox>
 {
-    // Both kinds of Tolen pay for what costs the blue one.
-
     protected override string Template => "Prefabs/UI/MsgBox";
     protected override string Root => "";
 
