@@ -59,6 +59,8 @@ public class DungeonTest
         var (home, gold) = (GetCurrentZoneID(), Gold(game));
         OpenDungeons(game, "btn_daily");
         game.Tap("Daily/Board/btn_quick_start");
+        game.Until(() => LoadingUIMgr.IsCreated() && LoadingUIMgr.instance._isLoading, "the way there");
+        Assert.Equal(ConstDungeon.GetPicture(2001), SceneObject.FindActive("LoadingPanel/tex_bg").Get<Picture>().Texture.Name);
         game.Until(() => GetCurrentZoneID() == 2001 && Globals.isEnteredZone, "the dungeon");
         // The great one of the village has stayed there.
         Assert.True(SceneObject.FindActive("btn_boss") == null);

@@ -38,19 +38,18 @@ static class WindowLook
             _draws = false;
         }
 
-        /// <summary>What a frame takes in a quiet moment of the machine.</summary>
+        /// <summary>What a frame takes of all cores together, which other programs change little.</summary>
         public double Measure()
         {
-            var spent = new double[60];
+            const int Frames = 60;
+            using var process = System.Diagnostics.Process.GetCurrentProcess();
+            var before = process.TotalProcessorTime;
             _draws = true;
-            for (var i = 0; i < spent.Length; i++)
-            {
-                var since = System.Diagnostics.Stopwatch.GetTimestamp();
+            for (var i = 0; i < Frames; i++)
                 Runtime.Step(0.01f);
-                spent[i] = System.Diagnostics.Stopwatch.GetElapsedTime(since).TotalMilliseconds;
-            }
             _draws = false;
-            return spent.Order().ElementAt(spent.Length / 10);
+            process.Refresh();
+            return (process.TotalProcessorTime - before).TotalMilliseconds / Frames;
         }
 
         public IVoice Play(AudioClip clip, float volume, bool loop, float side) => null;
