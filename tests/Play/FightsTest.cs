@@ -54,7 +54,7 @@ public class FightsTest
             Grow(game, level);
             // Nobody great waits for beginners.
             if (level > 3)
-                marked.Add(Costs(game, Marked, level));
+                marked.Add(Enumerable.Range(0, 8).Average(_ => Costs(game, Marked, level)));
             foreach (var (foe, above, times) in Fights)
             {
                 table.Append($"level {level, 2} {foe, -5} {(above > 0 ? $"+{above}" : "  ")}");
@@ -138,6 +138,9 @@ public class FightsTest
             return true;
         });
         game.Settle(1);
+        // The best that he has is at hand.
+        if (ConstItem.GetItemInfoByItemId(20011) is { symboliclink_info_list.Count: 0 } potion)
+            GamePacket.instance.SendReq_AttachConsumptionItem(potion.serial_number);
         while (
             ConstItem.GetCurrentItemList().Find(item => item.symboliclink_info_list.Count == 0 && ConstItem.IsBetterThanWorn(item))
                 is { } better
@@ -161,7 +164,8 @@ public class FightsTest
                     ? (int)((int)column.GetValue(near) * Plain(column, level) / Plain(column, near.Level))
                     : column.GetValue(near)
             );
-        made.Level = level;
+        // Nobody grows by being measured.
+        (made.Level, made.RewardExp, made.LootID) = (level, 0, 0);
         return made;
 
         double Plain(PropertyInfo column, int at)
