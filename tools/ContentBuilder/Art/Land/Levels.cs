@@ -147,7 +147,31 @@ sealed partial class Level(Build build, string file)
                     .Where(part => part.Contains('='))
                     .ToDictionary(part => part[..part.IndexOf('=')], part => part[(part.IndexOf('=') + 1)..])
             );
-            _lines.Add(line);
+            if (line.Kind == "ring")
+                _lines.AddRange(Ring(line));
+            else
+                _lines.Add(line);
+        }
+    }
+
+    /// <summary>Many of a kind round a place. Where a value names several, by "|", they take turns.</summary>
+    static IEnumerable<Line> Ring(Line line)
+    {
+        var (middle, amount) = (line.Point(1), (int)line.Get("amount"));
+        var without = line.Text("without").Split(',');
+        for (var i = 0; i < amount; i++)
+        {
+            if (without.Contains(i.ToString(CultureInfo.InvariantCulture)))
+                continue;
+            var turn = line.Get("turn") + 360f * i / amount;
+            var (sine, cosine) = MathF.SinCos(turn * Maths.DegToRad);
+            var at = middle + new Vector2(sine, cosine) * line.Get("radius");
+            var values = line.Values.ToDictionary(
+                value => value.Key,
+                value => value.Value.Split('|') is var some ? some[i % some.Length] : ""
+            );
+            values["yaw"] = FormattableString.Invariant($"{(line.Has("inwards") ? turn + 180 : turn) % 360:0.#}");
+            yield return new(line.Number, line.Words[0], [FormattableString.Invariant($"{at.X:0.##},{at.Y:0.##}")], values);
         }
     }
 
