@@ -187,14 +187,15 @@ sealed class WorldRenderer(ParticleRenderer particles)
         GpuShader? used = null;
         foreach (var (renderer, material, _) in pieces)
         {
-            var shader = _shaders[Needs.Ground | AwayOf(renderer)];
+            var light = renderer.LightMap;
+            var shader = _shaders[Needs.Ground | AwayOf(renderer) | (light is null ? Needs.None : Needs.Mapped)];
             if (shader != used)
                 Use(used = shader, camera, viewProjection);
             shader.Set("uTexturePlace", new Vector4(1, 1, 0, 0));
             shader.Set("uModel", renderer.Transform.World);
             shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
-            if (material.MainTexture is not null)
-                shader.Set("uTexture", 0, GpuTextures.Of(material.MainTexture));
+            if ((light ?? material.MainTexture) is { } picture)
+                shader.Set("uTexture", 0, GpuTextures.Of(picture));
             GpuMesh.Of(renderer.Mesh!).Draw();
         }
     }

@@ -21,12 +21,15 @@ enum Needs
     Grass = 64,
     Baked = 128,
     Blend = 256,
+
+    /// <summary>Ground with a picture of its light.</summary>
+    Mapped = 512,
 }
 
 /// <summary>The world's shader in each variant that is needed, made when something first needs it.</summary>
 sealed class WorldShaders
 {
-    readonly GpuShader?[] _made = new GpuShader?[512];
+    readonly GpuShader?[] _made = new GpuShader?[1024];
 
     public GpuShader this[Needs needs] =>
         _made[(int)needs] ??= new("world.vs", "world.fs", needs.ToString().ToUpperInvariant().Split(", "));

@@ -81,7 +81,12 @@ void main() {
 #ifdef GROUND
     // Strokes lie on the grass, pebbles where it is bare; alpha tells which.
     vec4 base = vec4(color.rgb, 0.8);
+#ifdef MAPPED
+    vec3 light = texture(uTexture, uv).rgb * 2.0;
+    base.rgb *= light * light;
+#else
     if (uUseTexture > 0.5) { base = texture(uTexture, uv); base.rgb *= base.rgb; }
+#endif
     // Rock lies in layers, and shows them from its side.
     bool rock = n.y < 0.78;
     vec4 grain = texture(uGrain, rock ? vec2(abs(n.x) > abs(n.z) ? place.z : place.x, place.y * 3.5) * 0.05 : place.xz * 0.16);

@@ -203,6 +203,11 @@ public class MeshRenderer : Component
     /// <summary>What its shader needs to know of this thing alone, by the shader's own names; its material stays everybody's.</summary>
     public PropertyBlock? Properties;
 
+    /// <summary>Which of the scene's pictures of light lies on it; -1 for none.</summary>
+    public int LightMapIndex = -1;
+    public Texture? LightMap =>
+        LightMapIndex >= 0 && LightMapIndex < Environment3D.LightMaps.Count ? Environment3D.LightMaps[LightMapIndex] : null;
+
     /// <summary>Coarser draw order among transparent things.</summary>
     public int SortingOrder;
 
@@ -275,6 +280,9 @@ public static class Environment3D
     /// <summary>What shines on bodies. The light on what stands still is worked into its colours.</summary>
     public static LightProbe[] LightProbes = [];
 
+    /// <summary>Pictures of the light on flat things.</summary>
+    public static readonly List<Texture?> LightMaps = [];
+
     /// <summary>What the sky looks like, over the colours above: "_Top", "_Horizon" and "_Clouds". A "_Tint" of one half leaves it as it is.</summary>
     public static Material? Sky;
 
@@ -298,5 +306,6 @@ public static class Environment3D
         {
             (Fog, FogStart, FogEnd) = (true, 60, 260);
             (Sky, LightProbes) = (null, []);
+            LightMaps.Clear();
         });
 }

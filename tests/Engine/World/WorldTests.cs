@@ -403,4 +403,29 @@ public class WorldTests : EngineTest
             air.Owner.SetActive(true);
         }
     }
+
+    [Fact]
+    public void PicturesOfLightKeepTheirPlacesWhenAnotherBlockGoes()
+    {
+        static (MeshRenderer Shown, Texture[] Maps) Block(int first, int maps)
+        {
+            var owner = new SceneObject("block");
+            owner.SetActive(false);
+            var block = owner.Add<LightMappedBlockV5>();
+            block.m_Lightmaps = [.. Enumerable.Range(0, maps).Select(_ => new Texture(1, 1, new byte[4]))];
+            block.lightmapIndex = first;
+            var renderer = owner.Add<MeshRenderer>();
+            owner.SetActive(true);
+            return (renderer, block.m_Lightmaps);
+        }
+        var (old, fresh) = (Block(0, 3), Block(1, 2));
+        Assert.Equal((0, 4), (old.Shown.LightMapIndex, fresh.Shown.LightMapIndex));
+        old.Shown.Owner.SetActive(false);
+        Assert.Null(old.Shown.LightMap);
+        Assert.Same(fresh.Maps[1], fresh.Shown.LightMap);
+        LightMapUtils.SwitchMaps(4, fresh.Maps[0]);
+        Assert.Same(fresh.Maps[0], fresh.Shown.LightMap);
+        fresh.Shown.Owner.SetActive(false);
+        Assert.Empty(Environment3D.LightMaps);
+    }
 }

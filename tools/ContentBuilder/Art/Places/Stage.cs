@@ -38,7 +38,7 @@ static class Stage
             [.. normals],
             [.. colors],
             [.. faces],
-            new Vector2[positions.Count]
+            [.. positions.Select(place => new Vector2((place.X + 40) / (wide - 1), (place.Z + 6) / (deep - 1)))]
         );
         ground.FitBounds();
         stone.Bulge = 0;
@@ -65,7 +65,11 @@ static class Stage
             if (i % 2 == 0)
                 stone.Box(0.09f, 0, 1.66f + (i % 4 - 1) * 0.05f, 0.12f, 0.02f, 0.04f);
         }
-        var (hangs, lights) = (new System.Text.StringBuilder(), new List<(Vector3, float, Color)>());
+        var (hangs, lights, lamps) = (
+            new System.Text.StringBuilder(),
+            new List<(Vector3 At, float Reach, Color Color)>(),
+            new List<(Vector3 At, float Reach, Color Color)>()
+        );
         foreach (
             var (x, z, yaw, kind) in (ReadOnlySpan<(float, float, float, string)>)
                 [
@@ -90,6 +94,7 @@ static class Stage
             Props.Paint(site, kind, []);
             hangs.Append(site.Lines());
             lights.AddRange(site.Lights);
+            lamps.AddRange(site.Lamps);
         }
         stone.Home();
         leaves.Home();
@@ -110,6 +115,13 @@ static class Stage
             );
         Models.Add(bundle, ground);
         Mesh[] stands = [stone.ToMesh("stone"), leaves.ToMesh("leaves")];
+        // The ground has one corner a metre. Flowers are too thin to darken it, and in the evening little is enough to light it.
+        const int across = (wide - 1) * 4,
+            along = (deep - 1) * 4;
+        var fires = lights.Concat(lamps).Select(fire => (fire.At, fire.Reach * 2.5f, fire.Color * 3));
+        var (shade, shine) = VertexAO.Map([stands[0]], Height, fires, new(-40, -6), (across, along), 0.25f);
+        bundle.Add("texture", "shade", writer => AssetFiles.WriteTexture(writer, across, along, shade));
+        bundle.Add("texture", "shine", writer => AssetFiles.WriteTexture(writer, across, along, shine));
         VertexAO.Dirt([stands], Height, lights);
         build.ForLook("ent_stage", stands);
         foreach (var mesh in (ReadOnlySpan<Mesh>)[.. stands, glow.ToMesh("glow")])
@@ -121,6 +133,7 @@ static class Stage
             Node stage scene
               +StageAir
               Mesh earth Mesh=ent_stage|earth SharedMaterials=ent_common|terrain
+                +LightMappedBlockV5 m_Lightmaps=ent_stage|shade,ent_stage|shine
               Mesh stone Mesh=ent_stage|stone SharedMaterials=ent_common|plain
               Mesh leaves Mesh=ent_stage|leaves SharedMaterials=ent_common|foliage
               Mesh glow Mesh=ent_stage|glow SharedMaterials=ent_common|glow

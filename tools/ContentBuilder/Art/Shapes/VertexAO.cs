@@ -74,6 +74,52 @@ sealed class VertexAO
         );
     }
 
+    /// <summary>The same light as pictures of the ground around things, first without the fires and then with them. Half of white leaves the ground
+    /// as it was painted.</summary>
+    /// <param name="from">The picture's first corner, from which it reaches to larger x and z.</param>
+    /// <param name="texel">How much of the ground a pixel covers.</param>
+    public static (byte[] Shade, byte[] Shine) Map(
+        Mesh[] place,
+        Func<float, float, float> ground,
+        IEnumerable<(Vector3 At, float Reach, Color Color)> fires,
+        Vector2 from,
+        (int Width, int Height) size,
+        float texel
+    )
+    {
+        const float paint = 128;
+        var (grid, near) = (new VertexAO(place, place, ground), fires.ToArray());
+        var (shade, shine) = (new byte[size.Width * size.Height * 4], new byte[size.Width * size.Height * 4]);
+        Parallel.For(
+            0,
+            size.Height,
+            row =>
+            {
+                for (var column = 0; column < size.Width; column++)
+                {
+                    var (x, z) = (from.X + (column + 0.5f) * texel, from.Y + (row + 0.5f) * texel);
+                    var normal = Maths.Unit(new Vector3(ground(x - 1, z) - ground(x + 1, z), 2, ground(x, z - 1) - ground(x, z + 1)));
+                    var at = new Vector3(x, ground(x, z), z);
+                    var color = grid.Apply(VAOPRESET.AMBIENTOCCLUSION, new(paint), at, normal, near);
+                    Set(shade, color);
+                    Set(shine, grid.Apply(VAOPRESET.INDIRECTLIGHTING, color, at, normal, near));
+                    void Set(byte[] picture, Vector3 color)
+                    {
+                        color = Vector3.Min(color, new(255));
+                        var pixel = (row * size.Width + column) * 4;
+                        (picture[pixel], picture[pixel + 1], picture[pixel + 2], picture[pixel + 3]) = (
+                            (byte)color.X,
+                            (byte)color.Y,
+                            (byte)color.Z,
+                            255
+                        );
+                    }
+                }
+            }
+        );
+        return (shade, shine);
+    }
+
     /// <summary>A colour of up to 255 in this light.</summary>
     Vector3 Apply(VAOPRESET preset, Vector3 color, Vector3 at, Vector3 normal, ReadOnlySpan<(Vector3 At, float Reach, Color Color)> fires)
     {
