@@ -132,11 +132,11 @@ static partial class Humans
     /// <summary>A stick and a pointed cloth, to be held where the stick's middle is.</summary>
     static void Pennant(Shape s, Color paint)
     {
-        s.With(Hex("8a6a48")).Tube(new(0, -0.3f, 0.03f), new(0, 0.95f, 0.03f), [(0, 0.013f), (1, 0.01f)], 5);
+        s.With(Hex("8a6a48")).Tube(new(0, -0.3f, 0.03f), new(0, 0.8f, 0.03f), [(0, 0.02f), (1, 0.017f)], 5);
         s.With(paint);
-        var (top, low, tip) = (new Vector3(0, 0.94f, 0.03f), new Vector3(0, 0.62f, 0.03f), new Vector3(0.1f, 0.76f, -0.52f));
+        var (top, low, tip) = (new Vector3(0, 0.79f, 0.03f), new Vector3(0, 0.42f, 0.03f), new Vector3(0.1f, 0.6f, -0.56f));
         foreach (var side in (ReadOnlySpan<float>)[-3, 3])
-            s.Outward(new(side, 0.8f, 0), top, low, tip);
+            s.Outward(new(side, 0.6f, 0), top, low, tip);
     }
 
     static void Onlookers(Build build)
