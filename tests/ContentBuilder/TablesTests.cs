@@ -1,8 +1,10 @@
+using System.Runtime.CompilerServices;
+using System.Text.RegularExpressions;
 using Vandor.GameData;
 
 namespace Vandor.ContentBuilder.Tests;
 
-public class TablesTests : IDisposable
+public partial class TablesTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("content").FullName;
 
@@ -43,6 +45,27 @@ public class TablesTests : IDisposable
             build.Problems.Order(StringComparer.Ordinal)
         );
     }
+
+    [GeneratedRegex(@"^(?:tables/\S+)? +\[(\w+)\] +(.+?)(?: {3,}below.*)?$", RegexOptions.Multiline)]
+    private static partial Regex ShownRow();
+
+    // Whoever follows the page for newcomers copies its rows.
+    [Fact]
+    public void RowsShownToNewcomersFitTheirTables()
+    {
+        static string[] Words(string line) => line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var root = Path.Combine(Path.GetDirectoryName(Here())!, "../..");
+        var columns = Directory
+            .GetFiles(Path.Combine(root, "content/tables"))
+            .SelectMany(file => File.ReadLines(file).Zip(File.ReadLines(file).Skip(1)))
+            .Where(static lines => lines.First.StartsWith('['))
+            .ToLookup(static lines => lines.First.Trim('[', ']'), lines => Words(lines.Second).Length);
+        var rows = ShownRow().Matches(File.ReadAllText(Path.Combine(root, "docs/CONTRIBUTING.md")));
+        Assert.NotEmpty(rows);
+        Assert.All(rows, row => Assert.Contains(Words(row.Groups[2].Value).Length, columns[row.Groups[1].Value]));
+    }
+
+    static string Here([CallerFilePath] string here = "") => here;
 
     [Fact]
     public void RowsRepeatAndCalculate()

@@ -32,7 +32,7 @@ static class Heroes
     public static Game Wake(string hero, eLanguage language, IPlatform platform = null)
     {
         var (born, comes) = Samples[hero];
-        var game = new Game(options => (options.Born, options.People) = (born, hero == "alone" ? 0 : 24), platform);
+        var game = new Game(options => (options.Born, options.People) = (born + Learn, hero == "alone" ? 0 : 24), platform);
         SettingUIOptions._setLanguage = (int)language;
         game.Create("Ash");
         game.Until(() => Globals.isEnteredZone && GetCurrentPlayer() != null, "his zone");
@@ -47,6 +47,15 @@ static class Heroes
 
     /// <summary>The story lies behind him, so everything has opened.</summary>
     static void Grown(Character hero) => (hero.Level, hero.Quest) = (30, LastQuest);
+
+    /// <summary>What he would have learned on the way to his level lies on his pad.</summary>
+    static void Learn(Character hero)
+    {
+        foreach (var skill in GExcelTableMgr.ClassSkillTable.arrayData.OrderBy(static row => row.LearnSkillLevel))
+            if (skill.ClassID == hero.Class && skill.LearnSkillLevel <= hero.Level && hero.Skills.TryAdd(skill.SkillID, 1))
+                if (skill.IsPreviewable == 1 && !ConstSkill.IsUltimate(skill.SkillID) && hero.Slots.Count < hero.SkillSlots)
+                    hero.Slots[hero.Slots.Count + 1] = skill.SkillID;
+    }
 
     /// <summary>Much money, and of each kind of thing so many as he may have.</summary>
     static void Give(Game game, Func<TData_Item, bool> wanted, int ofEach)

@@ -48,7 +48,7 @@ public abstract class BesidePopup : BasePopup
         var (low, high) = (Transform.WorldToLocal(corners[0]), Transform.WorldToLocal(corners[2]));
         var (width, height, half) = (mWidgetTooltip.Width, mWidgetTooltip.Height, UIRoot.WidthNow / 2);
         var x = low.X - width - Gap < -half ? high.X + Gap + width / 2f : low.X - Gap - width / 2f;
-        var y = low.Y + height > UIRoot.Height / 2f ? high.Y - height / 2f : low.Y + height / 2f;
+        var y = Math.Min(low.Y + height > UIRoot.Height / 2f ? high.Y - height / 2f : low.Y + height / 2f, (UIRoot.Height - height) / 2f);
         mWidgetTooltip.Transform.LocalPosition = new(MathF.Round(x), MathF.Round(y), 0);
     }
 }

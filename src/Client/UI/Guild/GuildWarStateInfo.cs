@@ -67,6 +67,8 @@ public sealed class GuildWarStateInfo : Component
 
     public void RefreshGuildWarState()
     {
+        // A guild that is gone has no war.
+        group_guild.SetActive(War != null);
         if (War is not { } war)
             return;
         mCurState = war.guild_warfare_state switch

@@ -1,0 +1,47 @@
+namespace Vandor.Client;
+
+/// <summary>The languages; those that aren't ready yet are grey.</summary>
+public sealed class SelectLanguageUI : Login_BaseUI
+{
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        GUtil.FillRows(
+            GUtilCore.GetChild(Owner, "body/grid"),
+            GExcelTableMgr.LanguageListTable.arrayData,
+            (row, language) =>
+            {
+                var (button, label) = (row.Get<Button>(), GUtilCore.GetChild<Label>(row, "txt_nation"));
+                label.Text = language.Language;
+                label.Color = language.IsLanguageUse != 0 ? COLOR_WHITE : Color.FromBytes(94, 94, 94, 255);
+                WhyNot.Set(button, language.IsLanguageUse != 0, "UI_Login_LanguageMissing");
+                GUtil.SetUIButtonSprite(button, language.LanguageID == SettingUIOptions._setLanguage ? "row_on" : "row");
+                GUtil.SetUIButtonOnClickEvent(button, () => Choose(language.LanguageID));
+            }
+        );
+    }
+
+    void Choose(int language)
+    {
+        if (language == SettingUIOptions._setLanguage)
+        {
+            CloseUI();
+            return;
+        }
+        GUtilCore.SetActive(Owner, "front_collider", true);
+        Speak(language);
+        LoginUI.IsNeedServerUI = false;
+        ReConnectUIMgr.instance.LoginSceneChange();
+    }
+
+    /// <summary>From the next scene on, every word is of that language.</summary>
+    public static void Speak(int language)
+    {
+        SettingUIOptions._setLanguage = language;
+        Preferences.Set("Setting_LanguageType", language);
+        Preferences.Save();
+        GExcelTableMgr.LoadBundleLocaleTable();
+        GExcelTableMgr._IsChangedLanguage = true;
+        Resources.RenewForms();
+    }
+}
