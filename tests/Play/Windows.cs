@@ -167,6 +167,7 @@ static partial class Windows
         && picture.Color.A > 0.5f
         && (picture.Owner.Get<Button>() != null || Math.Max(picture.Width, picture.Height) <= Icon)
         && picture.GetInParents<ItemSlotBase>(inactive: true) == null
+        && picture.GetInParents<IItemID2>(inactive: true) == null
         && picture.GetInParents<RankBadge>(inactive: true) == null
         && picture.GetInParents<MinimapUIWnd2>(inactive: true) == null
         && picture.GetInParents<BattleUIWnd>(inactive: true) == null
