@@ -216,6 +216,36 @@ static partial class Windows
         && button.GetAllInChildren<Widget>().Where(part => part.Owner != button.Owner && part.IsVisible).ToList() is { Count: > 0 } parts
         && parts.All(static part => part is Label { Text.Length: 0 });
 
+    /// <summary>Lists that stay as they are though the wheel turns over them; by their middle, sides and corners.</summary>
+    public static IEnumerable<string> StuckLists(Game game, SceneObject root)
+    {
+        foreach (var list in root.GetAllInChildren<ScrollView>().ToList())
+        {
+            var (content, clip) = (list.ContentBounds.Size, list.Panel.FinalClip);
+            if (list.Vertical ? content.Y < clip.W + Touches : content.X < clip.Z + Touches)
+                continue;
+            for (var spot = 0; spot < 9; spot++)
+            {
+                list.ResetPosition();
+                Runtime.Step();
+                clip = list.Panel.FinalClip;
+                var (x, y) = (clip.X + (spot % 3 - 1) * clip.Z * 0.48f, clip.Y + (spot / 3 - 1) * clip.W * 0.48f);
+                var place = Camera.ForLayer(list.Owner.Layer).WorldToScreen(list.Transform.LocalToWorld(new Vector3(x, y, 0)));
+                game.Platform.Next.Mouse = new(place.X, place.Y);
+                Runtime.Step();
+                // Something else may have come over it.
+                if (Events.Pick(game.Platform.Next.Mouse, out _) is not { } area || !area.Transform.IsBelow(root.Transform))
+                    continue;
+                var before = list.Transform.LocalPosition;
+                game.Platform.Next.Wheel = new(0, -1);
+                game.Settle(0.1);
+                if (list.Transform.LocalPosition == before)
+                    yield return $"{list.Owner.Path}: the wheel does nothing over {area.Owner.Name} ({spot})";
+            }
+            list.ResetPosition();
+        }
+    }
+
     /// <summary>Only what the pointer reaches: a lock that lies over a button speaks for it.</summary>
     static bool IsMute(Button button) =>
         !button.Interactable

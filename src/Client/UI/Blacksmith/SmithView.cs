@@ -112,7 +112,7 @@ public sealed class SmithView : Component
                 if (item != null)
                     GUtil.SetUISpriteAtlasSpr(row, "spr_item", item.IconAtlas, item.IconSprite);
                 var button = row.Get<Button>();
-                button.Interactable = choice.IsOpen;
+                WhyNot.Set(button, choice.IsOpen, "UI_Blacksmith_Gem_Socket_Unusable");
                 button.NormalSprite = choice.Id == _work.Choice ? "row_on" : "row";
                 GUtil.SetUIButtonOnClickEvent(button, () => Tap(choice));
                 GUtil.SetUIButtonOnClickEvent(

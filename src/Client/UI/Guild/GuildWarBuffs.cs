@@ -241,7 +241,7 @@ public sealed class GuildWarPopupBuffItem : Component
         }
         var tower = group.BuffType == 2;
         GUtil.SetUIButtonLabel(btn_select, GetLanguageText(selected && tower ? "UI_CommonText_Cancel" : "UI_CommonText_Select"));
-        btn_select.Interactable = enabled;
+        WhyNot.Set(btn_select, enabled ? null : StringFormatKey("UI_Why_Unpaid", GetLanguageText("Currency_GuildGold")));
         GUtil.SetUIButtonOnClickEvent(btn_select, choose);
     }
 }

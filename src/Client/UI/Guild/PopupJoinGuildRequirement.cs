@@ -70,8 +70,10 @@ public sealed class SocialGuildController : Component
             return;
         mIsAutoJoin = ConstGuild.GetGuildJoinRequirementInfo().auto_join;
         btn_auto_accept.NormalSprite = mIsAutoJoin ? "10_btn_on" : "10_btn_off";
-        btn_auto_accept.Interactable = ConstGuild.GetMyAuthorizeByType(
-            GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_JOIN_REQUIREMENT
+        WhyNot.Set(
+            btn_auto_accept,
+            ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_JOIN_REQUIREMENT),
+            "UI_Guild_NoRight"
         );
     }
 

@@ -48,7 +48,7 @@ public sealed partial class InvenController
         btn_sale.Owner.SetActive(mode == eBatchMode.SALE);
         btn_decomposition.Owner.SetActive(mode == eBatchMode.DECOMPOSITION);
         for (var tab = eInvenTabType.Equipment; tab < eInvenTabType.Max; tab++)
-            tabs.Transform.GetChild((int)tab - 1).Owner.Get<Button>().Interactable = CanShow(tab);
+            WhyNot.Set(tabs.Transform.GetChild((int)tab - 1).Owner.Get<Button>(), CanShow(tab), "UI_Inventory_NothingForThis");
         ShowBatchRefresh();
         ShowBatchCount();
     }

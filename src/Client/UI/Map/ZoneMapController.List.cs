@@ -109,8 +109,8 @@ public sealed partial class ZoneMapController
             mInfoMode = InfoMode.NPC;
         else if (mInfoMode == InfoMode.NPC && seen.Count == 0 && monsters.Count > 0)
             mInfoMode = InfoMode.Monster;
-        mBtnMonster.Interactable = monsters.Count > 0;
-        mBtnNPC.Interactable = mInfoMode == InfoMode.NPC ? seen.Count > 0 : people.Count > 0;
+        WhyNot.Set(mBtnMonster, monsters.Count > 0, "UI_MiniMap_NobodyHere");
+        WhyNot.Set(mBtnNPC, mInfoMode == InfoMode.NPC ? seen.Count > 0 : people.Count > 0, "UI_MiniMap_NobodyHere");
         _listed.AddRange(mInfoMode == InfoMode.Monster ? monsters : seen);
     }
 

@@ -69,7 +69,7 @@ public sealed class DungeonWaitingScrollItem : Component
         txt_name.Text = ConstDungeon.ChangeDungeonPurposeToVoteString(zoneID, difficulty);
         if (GExcelTableMgr.ZoneTable.GetData(zoneID) is { } zone)
             GUtil.SetUISpriteAtlasSpr(spr_icon, zone.IconAtlas, zone.IconSprite);
-        btn_cancel.Interactable = DungeonFindScrollItem.IsFree;
+        WhyNot.Set(btn_cancel, DungeonFindScrollItem.IsFree, "UI_Party_OnlyLeader");
     }
 
     [Callable]
