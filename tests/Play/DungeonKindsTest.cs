@@ -110,6 +110,28 @@ public class DungeonKindsTest
     }
 
     [Fact]
+    public void WhoFallsBeforeAFoeOfTheStoryLeavesAndTriesAgain()
+    {
+        using var game = DungeonTest.Start(20, 17, static character => character.Zone = 20);
+        var hero = game.Hero();
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        game.Until(GUtilCore.IsPhaseChange, "a place of his own", 200);
+        game.Settle(1);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Die(hero, hero.Zone.Monsters[0]);
+            return true;
+        });
+        game.Tap("btn_exit");
+        game.Until(() => !GUtilCore.IsPhaseChange() && !GetCurrentPlayer().IsDead(), "the field", 20);
+        game.Settle(4);
+        Assert.False(GUtilCore.IsPhaseChange() || PopupRevival.IsOpen || GetCurrentPlayer().IsDead());
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        game.Until(GUtilCore.IsPhaseChange, "another try", 200);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void AHuntingGroundBringsItsErrandAndCompany()
     {
         using var game = DungeonTest.Start(17, 20, people: int.MaxValue);

@@ -64,7 +64,9 @@ public sealed partial class GameServer
 
     void LeavePhase(Player player)
     {
-        StandUp(player);
+        // Whoever has fallen rises far from there: the foe would only call him in again, and his game doesn't load anything that would raise him.
+        if (player.Dead)
+            Revive(player, new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.SPOT });
         var (here, way) = (player.Position, player.Character!.CameFrom);
         player.Character.Inside = null;
         // The land is the same: he stays where he stands.
