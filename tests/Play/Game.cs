@@ -187,7 +187,7 @@ public sealed class Game : IDisposable
         if (AutoPlayMgr.instance.IsAutoMode() || Clock.Time < _busyAt)
             _busyAt = Clock.Time;
         if (PopupRevival.IsOpen)
-            Press("btn_camp");
+            Press(Find("btn_camp") != null ? "btn_camp" : "btn_exit");
         else if (PopupDialog.IsOpen)
             PopupDialog.instance.OnClick_Next();
         else if (PopupQuestComplete.IsOpen)
