@@ -4,8 +4,8 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Many small meshes that look alike, put into one buffer where they stand now and drawn at once. Each draw costs a driver as much as
-/// hundreds of triangles, and a body has several parts.</summary>
+/// <summary>Many small meshes, put into one buffer where they stand now. Those that look alike are drawn at once: each draw costs a driver as much
+/// as hundreds of triangles, and a body has several parts.</summary>
 sealed unsafe class Crowd
 {
     const int FloatType = 0x1406,
@@ -24,7 +24,8 @@ sealed unsafe class Crowd
         _buffer,
         _elements;
 
-    public bool IsEmpty => _used == 0;
+    /// <summary>How many corners of triangles are in it.</summary>
+    public int Count => _used;
 
     public void Clear() => (_count, _used) = (0, 0);
 
@@ -76,6 +77,21 @@ sealed unsafe class Crowd
     /// <summary>Takes what was added to graphics memory, and draws it.</summary>
     public void Draw()
     {
+        Upload();
+        Draw(0, _used);
+    }
+
+    /// <summary>Draws some of what is in graphics memory.</summary>
+    public void Draw(int first, int count)
+    {
+        if (count == 0)
+            return;
+        Rlgl.EnableVertexArray(_array);
+        Rlgl.DrawVertexArrayElements(first, count, null);
+    }
+
+    public void Upload()
+    {
         if (_used == 0)
             return;
         if (_room < _count || _roomForIndices < _used)
@@ -85,7 +101,6 @@ sealed unsafe class Crowd
             Rlgl.UpdateVertexBuffer(_buffer, data, _count * sizeof(Corner), 0);
         fixed (void* data = _indices)
             Rlgl.UpdateVertexBufferElements(_elements, data, _used * sizeof(ushort), 0);
-        Rlgl.DrawVertexArrayElements(0, _used, null);
     }
 
     void MakeRoom()
@@ -119,15 +134,30 @@ sealed unsafe class Crowd
     }
 }
 
-/// <summary>A crowd for each look that there is in a frame. Their buffers serve again in the next one.</summary>
+/// <summary>All small meshes of a picture by their look. They go to graphics memory together, since a driver may first have to finish what it was
+/// told.</summary>
 sealed class Crowds
 {
     const int MostOfAThing = 600;
 
-    readonly List<Crowd> _crowds = [];
-    readonly List<(GpuShader Shader, Look Look)> _kinds = [];
+    readonly record struct Kind(GpuShader Shader, Look Look, List<(MeshRenderer Renderer, int Form)> Members);
 
-    public void Clear() => _kinds.Clear();
+    readonly Crowd _crowd = new();
+    readonly List<Kind> _kinds = [];
+    readonly Stack<List<(MeshRenderer, int)>> _spare = new();
+
+    // The kind of each run of corners, and where it ends.
+    readonly List<(int Kind, int End)> _runs = [];
+
+    public void Clear()
+    {
+        foreach (var kind in _kinds)
+        {
+            kind.Members.Clear();
+            _spare.Push(kind.Members);
+        }
+        _kinds.Clear();
+    }
 
     /// <summary>Whether a mesh is so small, or moves in itself, that it is better drawn with others.</summary>
     public static bool Suits(MeshRenderer renderer, Material material, int form) =>
@@ -137,26 +167,44 @@ sealed class Crowds
         && !material.Keywords.Contains("TwoSided")
         && !material.Shader.EndsWith("[Outline]", StringComparison.Ordinal);
 
-    public void Add(GpuShader shader, Look look, MeshRenderer renderer, int form, Vector4 viewer)
+    public void Add(GpuShader shader, Look look, MeshRenderer renderer, int form)
     {
         var at = 0;
-        while (at < _kinds.Count && !(_kinds[at] == (shader, look) && _crowds[at].HasRoomFor(renderer.Mesh!, form)))
+        while (at < _kinds.Count && !(_kinds[at].Shader == shader && _kinds[at].Look == look))
             at++;
         if (at == _kinds.Count)
-        {
-            _kinds.Add((shader, look));
-            if (_crowds.Count < _kinds.Count)
-                _crowds.Add(new());
-            _crowds[at].Clear();
-        }
-        _crowds[at].Add(renderer, form, viewer);
+            _kinds.Add(new(shader, look, _spare.TryPop(out var members) ? members : []));
+        _kinds[at].Members.Add((renderer, form));
     }
 
-    public void Draw(Vector3? focus)
+    /// <param name="viewer">As <see cref="Crowd.Add"/> has it.</param>
+    public void Draw(Vector4 viewer, Vector3? focus)
     {
-        for (var i = 0; i < _kinds.Count; i++)
+        _crowd.Clear();
+        for (var kind = 0; kind < _kinds.Count; kind++)
         {
-            var (shader, look) = _kinds[i];
+            foreach (var (renderer, form) in _kinds[kind].Members)
+            {
+                if (!_crowd.HasRoomFor(renderer.Mesh!, form))
+                {
+                    _runs.Add((kind, _crowd.Count));
+                    DrawRuns(focus);
+                    _crowd.Clear();
+                }
+                _crowd.Add(renderer, form, viewer);
+            }
+            _runs.Add((kind, _crowd.Count));
+        }
+        DrawRuns(focus);
+    }
+
+    void DrawRuns(Vector3? focus)
+    {
+        _crowd.Upload();
+        var first = 0;
+        foreach (var (kind, end) in _runs)
+        {
+            var (shader, look, _) = _kinds[kind];
             shader.Use();
             look.Apply(shader, focus);
             shader.Set("uModel", Matrix4x4.Identity);
@@ -164,7 +212,9 @@ sealed class Crowds
             shader.Set("uUseTexture", 0f);
             shader.Set("uTexturePlace", new Vector4(1, 1, 0, 0));
             shader.Set("uTwirl", 0f);
-            _crowds[i].Draw();
+            _crowd.Draw(first, end - first);
+            first = end;
         }
+        _runs.Clear();
     }
 }

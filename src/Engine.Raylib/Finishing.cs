@@ -142,8 +142,15 @@ sealed class Finishing
     {
         var size = look.Vectors.GetValueOrDefault("_CaptureSize", new Vector4(512, 256, 256, 256));
         var (width, height) = ((int)size.X, (int)size.Y);
-        Down(film, _capture.Of(width, height));
-        Down(_capture, _half.Of((int)size.Z, (int)size.W));
+        _half.Of((int)size.Z, (int)size.W);
+        // Each of these pictures costs a processor more than its pixels: all of it waits until the last one is complete.
+        if (!Device.HasGraphicsCard && film.Width <= _half.Width * 5)
+            Down(film, _half, 0.25f);
+        else
+        {
+            Down(film, _capture.Of(width, height));
+            Down(_capture, _half);
+        }
         Down(_half, _quarter.Of((int)size.Z / 2, (int)size.W / 2));
         _glow.Of(width / 2, height / 2).Begin();
         _gather.Use();
@@ -155,11 +162,12 @@ sealed class Finishing
         _screen.Draw();
     }
 
-    void Down(Film from, Film to)
+    /// <param name="reach">From a pixel's middle to where its four parts are taken from, in pixels.</param>
+    void Down(Film from, Film to, float reach = 0.5f)
     {
         to.Begin();
         _down.Use();
-        _down.Set("uPixel", new Vector2(0.5f / to.Width, 0.5f / to.Height));
+        _down.Set("uPixel", new Vector2(reach / to.Width, reach / to.Height));
         _down.Set("uTexture", 0, from.Texture);
         _screen.Draw();
     }

@@ -94,17 +94,11 @@ sealed class WorldRenderer(ParticleRenderer particles)
             if (!_lit.Contains(shader))
                 Use(shader, camera, viewProjection);
             if (Crowds.Suits(renderer, material, form))
-                _crowds.Add(
-                    shader,
-                    Look.Of(renderer, material, _sight.MayHide(renderer, material)),
-                    renderer,
-                    form,
-                    _sight.Flat ? default : new Vector4(_sight.Eye, 1)
-                );
+                _crowds.Add(shader, Look.Of(renderer, material, _sight.MayHide(renderer, material)), renderer, form);
             else
                 _single.Add((renderer, material));
         }
-        _crowds.Draw(_sight.Focus);
+        _crowds.Draw(_sight.Flat ? default : new Vector4(_sight.Eye, 1), _sight.Focus);
         DriverQueue.Begin();
         GpuShader? used = null;
         foreach (var (renderer, material) in _single)
@@ -152,6 +146,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
             return _shaders[
                 Needs.Baked
                     | Needs.Plain
+                    | Needs.Body
                     | Needs.Firm
                     | Needs.Away
                     | ByFire(renderer)
@@ -164,7 +159,8 @@ sealed class WorldRenderer(ParticleRenderer particles)
             material.MainTexture is null
             && material.GetFloat("_Gloss") <= 0
             && material.Floats.GetValueOrDefault("_DissolveAmount", 1) >= 1;
-        return _shaders[ByFire(renderer) | firm | (isPlain ? Needs.Plain | AwayOf(renderer) : Away)];
+        var body = renderer is SkinnedRenderer ? Needs.Body : Needs.None;
+        return _shaders[body | ByFire(renderer) | firm | (isPlain ? Needs.Plain | AwayOf(renderer) : Away)];
     }
 
     Needs ByFire(MeshRenderer renderer) => _fires.ShinesOn(renderer) ? Needs.Fire : Needs.None;

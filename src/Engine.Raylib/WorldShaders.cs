@@ -24,12 +24,15 @@ enum Needs
 
     /// <summary>Ground with a picture of its light.</summary>
     Mapped = 512,
+
+    /// <summary>Light runs round it, which its few corners alone would spread over all of it.</summary>
+    Body = 1024,
 }
 
 /// <summary>The world's shader in each variant that is needed, made when something first needs it.</summary>
 sealed class WorldShaders
 {
-    readonly GpuShader?[] _made = new GpuShader?[1024];
+    readonly GpuShader?[] _made = new GpuShader?[2048];
 
     public GpuShader this[Needs needs] =>
         _made[(int)needs] ??= new("world.vs", "world.fs", needs.ToString().ToUpperInvariant().Split(", "));

@@ -1,6 +1,6 @@
 // What shines on a thing. It is worked out at the corners, and pixels only mix it, where nobody sees a difference: not where
-// a texture or a fire makes neighbouring pixels differ, nor near the eye.
-#if defined(LEAVES) || defined(AWAY) && (defined(PLAIN) || defined(GROUND) || defined(GRASS))
+// a texture makes neighbouring pixels differ, nor on bodies.
+#if defined(LEAVES) || defined(AWAY) && !defined(BODY) && (defined(PLAIN) || defined(GROUND) || defined(GRASS))
 #define CORNERS
 #endif
 

@@ -120,7 +120,7 @@ void main() {
 #else
     vec3 lit = still + sunny * sunlight(n);
 #endif
-    result = vec4(finish(lit), base.a);
+    result = vec4(finish(lit), 1.0);
 #else
     vec3 view = toEye / away;
     float sun = sunOn(n);
