@@ -87,6 +87,6 @@ public static class ClassExtensions
     /// <summary>To rank boxes by size.</summary>
     public static int GetBoundsVolume(this Bounds rBounds) => (int)MathF.Ceiling(rBounds.Size.LengthSquared());
 
-    /// <summary>Squared.</summary>
+    /// <summary>The distance, squared.</summary>
     public static float GetDistanceFast(this Vector3 v1, Vector3 v2) => Vector3.DistanceSquared(v1, v2);
 }

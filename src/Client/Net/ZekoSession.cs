@@ -18,7 +18,7 @@ public sealed class ZekoSession(CONNECT_SERVER serverType)
     public QuorinSession getNetwork { get; private set; }
     public string getSessionID { get; private set; } = "";
 
-    /// <summary>The connection stood before.</summary>
+    /// <summary>Whether the session has been connected before.</summary>
     public bool _reconnected { get; private set; }
 
     /// <summary>Tells once when the connection stands. Only the last one who asked is told.</summary>

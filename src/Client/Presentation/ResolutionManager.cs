@@ -62,7 +62,7 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
             MakeResolutionList(UsualWidth);
     }
 
-    /// <summary>The last that is no wider.</summary>
+    /// <summary>The last resolution that is no wider than the screen.</summary>
     public int GetDefaultResolutionIndex(int baseResX)
     {
         MakeListOnce();

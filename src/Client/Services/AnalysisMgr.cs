@@ -36,7 +36,7 @@ public sealed partial class AnalysisMgr
 /// <summary>The one who listens: purchases with the game's money, and levels.</summary>
 public sealed class FBAnalytics
 {
-    /// <summary>None on this machine.</summary>
+    /// <summary>Who hears of the game's events; nobody on this machine.</summary>
     public static IAnalyticsService Service { get; set; }
 
     static void ResetStatics() => Service = null;

@@ -59,7 +59,7 @@ public static partial class ConstGuild
     public static bool IsGuildWar(int zoneId) =>
         zoneId > 0 && ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.GuildFort_Pillage;
 
-    /// <summary>True for every nation.</summary>
+    /// <summary>Despite its name, whether there are guild wars in the player's nation: all have them.</summary>
     public static bool IsGuildWarBlockedNation() => true;
 
     // ---- Notices before a war. Each mark is told once, as the seconds pass it; a late tick misses none.

@@ -38,7 +38,7 @@ public static partial class ConstItem
         return isHighGradePotion ? usable.MaxBy(item => item.item_id) : usable.MinBy(item => item.item_id);
     }
 
-    /// <summary>Into its slot, or out of it.</summary>
+    /// <summary>Lays a potion into its slot, or takes it out.</summary>
     public static void SendRegistPotionItem(long sn)
     {
         if (GetItemInfoBySN(sn) is not { } item)

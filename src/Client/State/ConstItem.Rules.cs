@@ -43,7 +43,7 @@ public static partial class ConstItem
     public static bool IsShowLockText(TData_Item itemData) =>
         itemData.RequireClassID == GetCurrentPlayerClassId_Int() && !CheckItemRequirement(itemData) && IsEquipment(itemData);
 
-    /// <summary>The level shown on it.</summary>
+    /// <summary>The level that is shown on a thing.</summary>
     public static int GetEquipmentLevel(ITEM_INFO itemInfo) =>
         (eItemType)(GetItemData(itemInfo)?.ItemType ?? 0) switch
         {

@@ -10,7 +10,7 @@ public static partial class ConstMinimap
 
     static void ResetStatics() => mDicFieldObjData.Clear();
 
-    /// <summary>The legend.</summary>
+    /// <summary>What the map's legend explains.</summary>
     public static readonly FieldObjData[] _ZoneHelpObjDataList =
     [
         new(eMinimapIconType.Me, 0, "UI_Map_Remarks_MyPlace"),

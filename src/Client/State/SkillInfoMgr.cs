@@ -72,7 +72,7 @@ public sealed class SkillInfoMgr
     public Dictionary<int, SkillInfo> mSkillInfoList { get; } = [];
     public int _evadeSkillId { get; private set; }
 
-    /// <summary>The row in use.</summary>
+    /// <summary>The row of skills that lies on the pad.</summary>
     public int _groupNo { get; set; }
     public int _groupSize
     {

@@ -53,7 +53,7 @@ public sealed class Database : IDisposable
     /// <summary>The records that there are, in the order in which they came.</summary>
     public IReadOnlyDictionary<string, byte[]> Records => _records;
 
-    /// <summary>Nothing was there yet.</summary>
+    /// <summary>Whether the file has just been made.</summary>
     public bool IsNew { get; private set; }
 
     /// <summary>Lets the file grow no more, as a full disk does. For tests.</summary>
@@ -443,7 +443,7 @@ public sealed class Database : IDisposable
 /// <summary>What the players are told of a damaged file.</summary>
 public sealed class Damage
 {
-    /// <summary>Where it lies now.</summary>
+    /// <summary>Where the damaged file lies now.</summary>
     public string File { get; set; } = "";
 
     /// <summary>The records that are older than they were, or gone.</summary>

@@ -82,7 +82,7 @@ public sealed partial class GameServer
 
     void EndBuffs(Player player) => RemoveBuffs(player, buff => buff.Ends <= Stamp || player.Zone?.Id != WarZone && IsOfTower(buff.Effect));
 
-    /// <summary>Some outlive him.</summary>
+    /// <summary>Takes away what ends with the bearer's death; some effects outlive him.</summary>
     void DieWithBuffs(Player player) =>
         RemoveBuffs(player, buff => Tables.StatusEffectTable.TryGetData(buff.Effect) is not { IsTerminateOnDeath: 0 });
 

@@ -222,7 +222,7 @@ public sealed partial class GameServer
         return 0;
     }
 
-    /// <summary>All of them, or none.</summary>
+    /// <summary>Doubles all of these sets, or none.</summary>
     int Double(Player player, List<TData_CollectionSet> rows)
     {
         var character = player.Character!;

@@ -182,7 +182,7 @@ public sealed partial class GameServer
         );
     }
 
-    /// <summary>Requests don't count.</summary>
+    /// <summary>Whether the list of friends is full; requests don't count.</summary>
     bool HasEnough(Character character) =>
         character.Friends.Values.Count(state => state == FRIEND_INFO.FRIEND_STATE.FRIEND) >= (int)Setting("Friend_MaxMember");
 

@@ -60,7 +60,7 @@ public sealed partial class GameServer
 
     // ---- Ways that take a moment
 
-    /// <summary>Begins one; 0 when he may.</summary>
+    /// <summary>Begins the way to another ground, and answers 0 when he may go there.</summary>
     int CastWay(Player player, PACKET_REQ_CAST_MOVE_INSTANCE request)
     {
         if (

@@ -111,7 +111,7 @@ public sealed partial class GameServer
                 Say(person, GuildTalk[_random.Next(GuildTalk.Length)], MESSAGE_TYPE.MESSAGE_GUILD);
             };
 
-    /// <summary>Some work for all of them.</summary>
+    /// <summary>Lets one of a guild's people do some of its work.</summary>
     void Help(Person person)
     {
         var guild = GuildOf(person)!;

@@ -82,7 +82,7 @@ public sealed class MissionCount
     /// <summary>The phases that have been paid.</summary>
     public int Phase { get; set; }
 
-    /// <summary>When this count began.</summary>
+    /// <summary>When the count of this mission began.</summary>
     public long Since { get; set; }
 
     /// <summary>When its last phase was paid.</summary>

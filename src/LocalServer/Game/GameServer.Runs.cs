@@ -153,7 +153,7 @@ public sealed partial class GameServer
         };
     }
 
-    /// <summary>He sees the place now.</summary>
+    /// <summary>The player has loaded the place of his run, and sees it.</summary>
     void Arrive(Player player)
     {
         if (player.Zone?.Run is not { } run || run.Of(player) is not { } member)

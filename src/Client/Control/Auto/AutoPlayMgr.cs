@@ -171,7 +171,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     public void SetRepeatNormalAttackMode(int skillId, BaseEntity target) => Attack(eAutoMode.RepeatNormalAttack, skillId, target);
 
-    /// <summary>Where War holds its ground.</summary>
+    /// <summary>The place to which auto play comes back after each fight, in the mode War.</summary>
     public void SetAutoPlayFixedPos(Vector3 pos)
     {
         if (autoMode == eAutoMode.War && SettingUIOptions._holdPosition_InAuto && pos != default)

@@ -139,7 +139,7 @@ public sealed partial class CutSceneUIMgr : Component
                 shot.Text = GetLanguageDialogText(row.SubtitleKey).Replace("[@@]", GetCurrentCharName());
     }
 
-    /// <summary>Tells the server, once.</summary>
+    /// <summary>Tells the server once that the scene has ended.</summary>
     public void Entity_CutSceneStop()
     {
         if (!mIsCutScene)

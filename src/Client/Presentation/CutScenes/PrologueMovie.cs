@@ -16,7 +16,7 @@ public sealed class PrologueMovie : Component
         Over,
     }
 
-    /// <summary>What follows, once.</summary>
+    /// <summary>Called once, when the film has ended.</summary>
     public static Action OnEndMovieCallback { get; set; }
 
     static bool mIsCallSetting;

@@ -13,7 +13,7 @@ public sealed class GPUSkinningBone
     public string name,
         guid;
 
-    /// <summary>Whether a joint follows it.</summary>
+    /// <summary>Whether a joint follows the bone, so that things can hang there.</summary>
     public bool isExposed;
     public int parentBoneIndex = -1;
 
@@ -41,7 +41,7 @@ public sealed class GPUSkinningFrame
 
 public sealed record GPUSkinningAnimEvent(int frameIndex, int eventId)
 {
-    /// <summary>Later ones first.</summary>
+    /// <summary>Sorts later events first.</summary>
     public int CompareTo(GPUSkinningAnimEvent other) => other.frameIndex.CompareTo(frameIndex);
 }
 

@@ -87,7 +87,7 @@ public partial class BaseEntity : EntityBehaviour
 
     public virtual void RecvNtf_ObjectSpawn() { }
 
-    /// <summary>It left my sight.</summary>
+    /// <summary>The server says that it has left my sight.</summary>
     public virtual void RecvNtf_InvisibleObject()
     {
         if (_objectId != 0)

@@ -5,7 +5,7 @@ public sealed class Part(PartType partType)
 {
     public VFXCore mEnchantVFX;
 
-    /// <summary>Only models in windows ask.</summary>
+    /// <summary>Whether the part is being loaded; only models in windows ask.</summary>
     public bool mIsPartLoading;
     ModelObj mModelObj;
 

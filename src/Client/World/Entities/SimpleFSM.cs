@@ -21,7 +21,7 @@ public abstract class SimpleFSM
     public BaseAIEntity mMyAIEntity { get; private set; }
     public BaseAIEntityController mMyAIEntityController { get; private set; }
 
-    /// <summary>It sprints.</summary>
+    /// <summary>Whether it runs faster than it walks through the zone.</summary>
     public bool _isRushRun { get; protected set; }
 
     public static SimpleFSM New_SimpleFSM(BaseAIEntity aiEntity, SimpleFSM newFSM)

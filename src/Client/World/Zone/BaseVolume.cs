@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>A box that stands in a level for more than its look.</summary>
 public class BaseVolume : Component
 {
-    /// <summary>How an author sees it.</summary>
+    /// <summary>The colour in which an author of levels sees the volume.</summary>
     public Color volumeColor = new(0, 1, 0, 0.25f);
     public BoxCollider boxCollider;
 

@@ -25,7 +25,7 @@ public sealed class Onlookers : GameBehaviour
     public GPUSkinningMesh[] Figures = [];
     public Material Skin;
 
-    /// <summary>Some hold one up.</summary>
+    /// <summary>The pennants that some of them hold up.</summary>
     public SceneObject[] Pennants = [];
 
     /// <summary>Five numbers each: where somebody stands, which way he looks, and his size.</summary>
