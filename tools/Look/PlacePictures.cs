@@ -32,7 +32,11 @@ static class PlacePictures
                     [typeof(PlacePictures).Assembly.Location, drawn, "size=1892x792", .. words]
                 )
             )
+            {
                 look.WaitForExit();
+                if (look.ExitCode != 0)
+                    return look.ExitCode;
+            }
             using var large = SKBitmap.Decode(drawn);
             if (large is null)
                 return 1;
