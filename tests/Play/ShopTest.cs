@@ -76,6 +76,15 @@ public class ShopTest
         Choose(game, 6002);
         game.Tap("PopupPurchaseMulti/popup/frame/amount/btn_plus");
         game.Tap("PopupPurchaseMulti/popup/frame/amount/btn_plus");
+        // Who has read 450 doesn't pay anything else: another price is shown first.
+        var pack = GExcelTableMgr.GoodsTable.TryGetData(6002);
+        foreach (var (price, shown) in ((int, string)[])[(160, "480"), (150, "450")])
+        {
+            pack.Price = price;
+            game.Tap("PopupPurchaseMulti/popup/frame/view/btn_price");
+            game.Settle();
+            Assert.Equal((gold, shown), (ConstItem.GetGold(), Game.Text("PopupPurchaseMulti/popup/frame/view/btn_price/txt_value")));
+        }
         game.Tap("PopupPurchaseMulti/popup/frame/view/btn_price");
         game.Until(() => ConstItem.GetGold() == gold - 450, "three packs");
         PopupUIMgr.instance.CloseAllPopup();
