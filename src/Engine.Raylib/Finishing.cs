@@ -144,21 +144,22 @@ sealed class Finishing
         var (width, height) = ((int)size.X, (int)size.Y);
         _half.Of((int)size.Z, (int)size.W);
         // Each of these pictures costs a processor more than its pixels: all of it waits until the last one is complete.
-        if (!Device.HasGraphicsCard && film.Width <= _half.Width * 5)
+        var few = !Device.HasGraphicsCard && film.Width <= _half.Width * 5;
+        if (few)
             Down(film, _half, 0.25f);
         else
         {
             Down(film, _capture.Of(width, height));
             Down(_capture, _half);
+            Down(_half, _quarter.Of((int)size.Z / 2, (int)size.W / 2));
         }
-        Down(_half, _quarter.Of((int)size.Z / 2, (int)size.W / 2));
         _glow.Of(width / 2, height / 2).Begin();
         _gather.Use();
         _gather.Set("_BloomThreshold", look.GetFloat("_BloomThreshold"));
         _gather.Set("_BloomTexFactors", look.Vectors.GetValueOrDefault("_BloomTexFactors"));
-        _gather.Set("uPixel", new Vector2(1f / _quarter.Width, 1f / _quarter.Height));
+        _gather.Set("uPixel", new Vector2(2f / _half.Width, 2f / _half.Height));
         _gather.Set("_BlurTexA", 0, _half.Texture);
-        _gather.Set("_BlurTexB", 1, _quarter.Texture);
+        _gather.Set("_BlurTexB", 1, few ? _half.Texture : _quarter.Texture);
         _screen.Draw();
     }
 
