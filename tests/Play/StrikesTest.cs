@@ -96,6 +96,26 @@ public class StrikesTest
     }
 
     [Fact]
+    public void AGreatOneFollowsFurtherThanOthers()
+    {
+        using var game = new Game();
+        game.Enter();
+        var player = game.Hero();
+        var (great, plain) = game.Server.Loop.Ask(() =>
+        {
+            Monster Lure(int grade)
+            {
+                var monster = player.Zone.Monsters.First(monster => !monster.Dead && monster.Row.MonsterGradeType == grade);
+                (monster.Position, monster.Home, monster.Target) = (player.Position, player.Position + new Vector3(45, 0, 0), player);
+                return monster;
+            }
+            return (Lure(4), Lure(1));
+        });
+        game.Settle(0.2);
+        Assert.Equal((player, null), (great.Target, plain.Target));
+    }
+
+    [Fact]
     public void AThirstyWeaponFeedsOnWhomItWounds()
     {
         using var game = new Game();

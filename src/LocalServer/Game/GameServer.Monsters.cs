@@ -6,7 +6,9 @@ namespace Vandor.LocalServer;
 // Monsters wander about their place, hunt whoever they dislike, and come back some time after their death.
 public sealed partial class GameServer
 {
-    const float Leash = 32;
+    /// <summary>How far a foe follows, and how far a great one does, from whose blows one has to run.</summary>
+    const float Leash = 32,
+        GreatLeash = 55;
     const double RollLasts = 0.7,
         NoticeLasts = 0.9;
     const int NoticeSkill = 5007;
@@ -98,7 +100,8 @@ public sealed partial class GameServer
         monster.Position = Along(monster.Way, monster.Position, monster.Speed * (float)Step);
         if (monster.Target is { } target)
         {
-            if (target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, monster.Home) > Leash)
+            var leash = monster.Row.MonsterGradeType >= BossGrade ? GreatLeash : Leash;
+            if (target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, monster.Home) > leash)
             {
                 GiveUp(monster);
                 return;
