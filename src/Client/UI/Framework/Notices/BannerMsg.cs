@@ -15,8 +15,8 @@ public sealed class BannerMsg : Component
         TimeToRead = 10,
         Place = 212,
         UnderMenu = -228,
-        Top = 336,
-        UnderMoney = -14,
+        Top = 332,
+        UnderMoney = -12,
         Patience = 35;
 
     const int TextFrom = -356,
