@@ -129,7 +129,7 @@ public sealed class MomentTest
                 && (GetDistanceNoY(place, PlaceNow) > 0.05f || AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay())
             )
                 faults.Add(pair + "a key reached the world");
-            if (covers && (notices.IsPresenting || SceneObject.FindActive("PopupMessage/banner_msg") != null))
+            if ((covers || Moment.IsCovered) && notices.IsPresenting || covers && SceneObject.FindActive("PopupMessage/banner_msg") != null)
                 faults.Add(pair + "something lies over it, or runs out unseen");
             AutoPlayMgr.instance.CancelAutoMode();
             End(game);
@@ -144,7 +144,8 @@ public sealed class MomentTest
             if (Game.Text("banner_msg/txt_msg") != pair)
                 faults.Add(pair + "another invitation: " + Game.Text("banner_msg/txt_msg"));
             game.Settle(0.1);
-            if (Game.Text("banner_msg/txt_timer") is not ("20s" or "19s"))
+            // Over windows and popups it was to be seen.
+            if (covers && Game.Text("banner_msg/txt_timer") is not ("20s" or "19s"))
                 faults.Add(pair + "time was taken from the invitation: " + Game.Text("banner_msg/txt_timer"));
             game.Tap("banner_msg/btn_cancel");
             if (answers != asked + 1)

@@ -102,7 +102,8 @@ public class ShellTest
         heard.Clear();
 
         var banner = PopupUIWnd.instance._popupMessage;
-        // The name of the zone stands in the same place.
+        // The name of the zone stands in the same place, again after a box.
+        game.Settle(0.1);
         game.Until(() => !banner.IsPresenting, "an empty screen");
         Callback_OnClickVote Vote(string who) => (isYes, serial) => heard.Add($"{who} {isYes} {serial}");
         banner.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, "party", Vote("party"), agreeSecond: 20);

@@ -82,8 +82,9 @@ public static class Moment
             eMoment.Film or eMoment.Flight => eAllowed.None,
             eMoment.Picture => eAllowed.BackKey | eAllowed.Names,
             eMoment.Talk => eAllowed.BackKey | eAllowed.Marks,
-            eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | Questions),
-            eMoment.Window => Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | Questions),
+            eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | eAllowed.Notices | Questions),
+            eMoment.Window => Everything
+                & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | eAllowed.Notices | Questions),
             eMoment.Menu or eMoment.Fight => Everything & ~Questions,
             _ => Everything,
         };

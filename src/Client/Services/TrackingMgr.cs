@@ -116,7 +116,7 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
 
     protected override void OnUpdate()
     {
-        if (_waiting == null || !Globals.isEnteredZone || !Moment.Allows(eAllowed.Notices))
+        if (_waiting == null || !Globals.isEnteredZone || !Moment.Allows(eAllowed.Invitations))
             return;
         var link = _waiting;
         _waiting = null;

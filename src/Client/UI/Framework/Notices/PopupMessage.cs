@@ -13,23 +13,22 @@ public sealed class PopupMessage : BasePopup
         CardFade = 0.3f,
         BelowQuestion = 126,
         StaysNew = 120,
+        TimeToRead = 1,
         Aside = 3000;
 
     /// <summary>A banner that is to be shown.</summary>
     sealed class NotifyMsg(PopupMessage place, eNotifyType type, string value1, string value2) : ScreenEntry
     {
         Routine _routine;
+        float _since;
 
         public override eAllowed Kind => eAllowed.Notices;
         public override bool IsShown => ReferenceEquals(place._presented, this);
         public bool IsPlace => type == eNotifyType.ZONE;
 
-        /// <summary>News of others don't lie over a window, where one is at something else.</summary>
-        public override bool IsReady => type != eNotifyType.NOTIFY_MSG || !Moment.IsCovered;
-
         public override void Show()
         {
-            place._presented = this;
+            (place._presented, _since) = (this, Clock.Time);
             _routine = place.StartRoutine(place.Present(type, value1, value2));
             if (_routine == null)
                 place._presented = null;
@@ -41,7 +40,8 @@ public sealed class PopupMessage : BasePopup
             if (place._banner != null)
                 place._banner.SetActive(false);
             place._presented = null;
-            return true;
+            // What he has read isn't told again.
+            return Clock.Time - _since < TimeToRead;
         }
     }
 
