@@ -62,20 +62,26 @@ public class SideQuestTest
         game.Tap("PopupSubQuestAccept/btn_accept");
         game.Until(() => ConstQuest.IsProgressQuestInfo(102), "the errand in hand");
 
+        static BaseGather NearestLeaf() =>
+            NetObjectMgr
+                .instance.objectCaching.OfType<BaseGather>()
+                .Where(thing => thing._entityId == 3101)
+                .MinBy(thing => GetDistanceNoY(thing.Pos, GetCurrentPlayer().Pos));
+        // Whoever lets go and reaches for it again at once isn't stopped by the answer to the first.
+        var first = NearestLeaf()._objectId;
+        Assert.True(Nearby.Approach(NearestLeaf()));
+        game.Until(() => Gathering.ProgressOf(first) > 0, "the first grip", 120);
+        Gathering.CancelGather();
+        Gathering.SendBeginGather(first);
+        game.Until(() => ConstQuest.mGatherObjectID == 0, "the second");
+        Assert.Equal(1, ConstQuest.GetQuestProgressInfo(102).quest_objective_value);
+
         var frame = 0;
         game.Until(
             () =>
             {
                 // Somebody else, or the clock, may spoil a try; one simply picks the next.
-                if (
-                    frame++ % 150 == 0
-                    && ConstQuest.mGatherObjectID == 0
-                    && NetObjectMgr
-                        .instance.objectCaching.OfType<BaseGather>()
-                        .Where(thing => thing._entityId == 3101)
-                        .MinBy(thing => GetDistanceNoY(thing.Pos, GetCurrentPlayer().Pos))
-                        .Is(out var leaf)
-                )
+                if (frame++ % 150 == 0 && ConstQuest.mGatherObjectID == 0 && NearestLeaf().Is(out var leaf))
                     Nearby.Approach(leaf);
                 return ConstQuest.GetQuestProgressInfo(102).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED;
             },

@@ -8,12 +8,15 @@ public static class Gathering
     static float _begun,
         _lasts;
 
+    /// <summary>The work is done, and the server knows it; what it brought is on the way.</summary>
+    static bool _isDone;
+
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
     static void ForgetHero()
     {
         _near.Clear();
-        _lasts = 0;
+        Forget();
     }
 
     /// <summary>How much of the work on it is done; -1 while I don't work on it.</summary>
@@ -59,13 +62,16 @@ public static class Gathering
     /// <summary>One thing at a time.</summary>
     public static void SendBeginGather(long objectId)
     {
-        _lasts = 0;
+        (_lasts, _isDone) = (0, false);
         ConstQuest.mGatherObjectID = objectId;
         GamePacket.instance.SendReq_BeginGather(objectId);
     }
 
+    /// <summary>Nothing for one that I have left since I asked.</summary>
     public static void AckBeginGather(long objectId)
     {
+        if (objectId != ConstQuest.mGatherObjectID)
+            return;
         if (
             GetCurrentPlayer() == null
             || !GetCurrentPlayer().IsState_CanMove()
@@ -108,7 +114,10 @@ public static class Gathering
             if (Auto.IsAutoMode() && !IsNowGatherQuest(id))
                 CancelGather();
             else
+            {
+                _isDone = true;
                 GamePacket.instance.SendReq_EndGather(id, false);
+            }
         }
         else
             return;
@@ -140,8 +149,20 @@ public static class Gathering
         return false;
     }
 
+    /// <summary>The server refuses to let me begin; what I worked on before is given up, too.</summary>
+    public static void RefuseGather(long objectId)
+    {
+        if (objectId != ConstQuest.mGatherObjectID)
+            return;
+        Forget();
+        Rest();
+    }
+
+    /// <summary>Nothing for one that I gave up: by now I may have begun with the next, or with the same again.</summary>
     public static void AckEndGather()
     {
+        if (!_isDone)
+            return;
         Forget();
         if (GetCurrentPlayer() == null || !GetCurrentPlayer().IsState_Gather())
             return;
@@ -160,8 +181,7 @@ public static class Gathering
         Rest();
     }
 
-    /// <summary>Forgets the gathering without a word to the server, which has refused it.</summary>
-    public static void Forget() => (_lasts, ConstQuest.mGatherObjectID) = (0, 0);
+    static void Forget() => (_lasts, _isDone, ConstQuest.mGatherObjectID) = (0, false, 0);
 
     static void Rest()
     {

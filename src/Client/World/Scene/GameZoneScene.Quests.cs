@@ -96,7 +96,7 @@ public sealed partial class GameZoneScene
             Gathering.AckBeginGather(packet.object_id);
             return;
         }
-        Gathering.Forget();
+        Gathering.RefuseGather(packet.object_id);
         if (ConstDungeon.IsEliteCrystal())
             AutoPlayMgr.instance.CancelAutoMode();
     }
