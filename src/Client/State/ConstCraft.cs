@@ -63,7 +63,7 @@ public static class ConstCraft
         if (!ConstUtil.CanPay(recipe.CostType, (long)count * recipe.CostValue))
             return;
         _asked = (recipe, count);
-        Screen!.BeginCraft();
+        Screen.BeginCraft();
         AnalysisMgr.Event_Blacksmith_Craft(recipe.CostType, count * recipe.CostValue);
         foreach (var row in MaterialsOf(recipe))
             AnalysisMgr.Event_Blacksmith_Craft(row.MaterialItemID, count * row.Amount);
@@ -77,7 +77,7 @@ public static class ConstCraft
     {
         var (recipe, _) = _asked;
         _asked = default;
-        Screen!.ShowCraft(recipe, made);
+        Screen.ShowCraft(recipe, made);
     }
 }
 

@@ -128,7 +128,7 @@ public static partial class ConstDungeon
     )
     {
         if (cast_type is CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL or CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON)
-            Screen!.CloseWindow();
+            Screen.CloseWindow();
         if (GetCurrentPlayer().Is(out var me))
             me.TrySend_ChannelChangeCast(cast_type, channelId, enterZoneId, difficulty, target_player_id);
     }

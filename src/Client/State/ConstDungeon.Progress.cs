@@ -45,7 +45,7 @@ public static partial class ConstDungeon
             GameMsgCore.instance.Show_RollingText(text);
     }
 
-    static void ShowCrystalButton(bool shown) => Screen!.ShowWayToCrystals(shown && GameUtil.IsOpenUI(70));
+    static void ShowCrystalButton(bool shown) => Screen.ShowWayToCrystals(shown && GameUtil.IsOpenUI(70));
 
     /// <summary>-1 leaves the countdown as it is.</summary>
     public static void SetCrystalMineStatus(CRYSTAL_MINE_EVENT state, int remainTime)
@@ -88,7 +88,7 @@ public static partial class ConstDungeon
                 break;
         }
         mBeforeCrystalEventState = mNextCrystalMineEventState;
-        Screen!.ShowCrystalClock();
+        Screen.ShowCrystalClock();
     }
 
     /// <summary>One second of the countdown. A notice comes when its moment was crossed, however late the tick is.</summary>
@@ -105,7 +105,7 @@ public static partial class ConstDungeon
         }
         else if (mNextCrystalMineEventState == CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN && Crossed("Hurry"))
             PushNotice(NoticeText("Hurry"), "Hurry");
-        Screen!.ShowCrystalClock();
+        Screen.ShowCrystalClock();
     }
 
     // ---- What the waves brought

@@ -47,7 +47,7 @@ public static partial class ConstGuild
     static void ResetWar()
     {
         _curGuildWarMatchingState = 0;
-        _guildWarConditionInfo = null!;
+        _guildWarConditionInfo = null;
         (iGuildWarScore_Building_My, iGuildWarScore_Building_Enemy) = (0, 0);
         (_totalGuildWarGetGuildGold, _totalGuildWarGetDarkAether) = (0, 0);
         (_leftToApply, _leftToStart) = (0, 0);

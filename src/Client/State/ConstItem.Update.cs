@@ -63,7 +63,7 @@ public static partial class ConstItem
         if (gone != null)
             GetMyCharInfo()._itemList.RemoveAll(gone.Contains);
         SetCachingItemList();
-        Screen!.RefreshPotions();
+        Screen.RefreshPotions();
     }
 
     public static void AddMyItem(ITEM_INFO item_info)
@@ -74,7 +74,7 @@ public static partial class ConstItem
         UpdateItem(added, item_info);
         GetMyCharInfo()._itemList.Add(added);
         GetMyCharInfo()._itemDic.Add(item_info.serial_number, added);
-        _byId = null!;
+        _byId = null;
     }
 
     public static void RemoveMyItem(ITEM_INFO item_info)
@@ -92,14 +92,14 @@ public static partial class ConstItem
         if (!GetMyCharInfo()._itemDic.Remove(sn, out var held))
             return false;
         GetMyCharInfo()._itemList.Remove(held);
-        _byId = null!;
+        _byId = null;
         return true;
     }
 
     /// <summary>What is worn and what runs out, made from the whole list.</summary>
     public static void SetCachingItemList()
     {
-        _byId = null!;
+        _byId = null;
         var my = GetMyCharInfo();
         my._equipItemList.Clear();
         my._costumeItemList.Clear();

@@ -25,7 +25,7 @@ public static partial class ConstMarket
 
     static void ForgetHero()
     {
-        mMarketSearchItemInfoList = null!;
+        mMarketSearchItemInfoList = null;
         (mMarketCategoryInfoList, mMarketItemInfoList) = ([], []);
         mMarketCurPriceInfoList.Clear();
     }

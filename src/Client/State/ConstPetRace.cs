@@ -127,7 +127,7 @@ public static partial class ConstPetRace
                 bestBettingRate = record.accumulate_best_betting_rate,
                 bestBettingRateTCoin = record.accumulate_best_betting_rate_tcoin,
             };
-        Screen!.ShowBets(isPlaced: false);
+        Screen.ShowBets(isPlaced: false);
     }
 
     public static void UpdatePetBettingInfo(PACKET_ACK_PET_RACE_BETTING packet)
@@ -142,7 +142,7 @@ public static partial class ConstPetRace
             packet.total_betting_coinSpecified ? packet.total_betting_coin : null,
             packet.total_betting_coin_tcoinSpecified ? packet.total_betting_coin_tcoin : null
         );
-        Screen!.ShowBets(isPlaced: true);
+        Screen.ShowBets(isPlaced: true);
     }
 
     static void TakeBets(PetRaceInfo info, List<PET_RACE_BETTING_INFO> bets, long? total, long? totalTCoin)
@@ -159,7 +159,7 @@ public static partial class ConstPetRace
     {
         var isNear = type == WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME;
         if (isNear || type == WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_END)
-            Screen!.ShowWayToRace(isNear || ConstUtil.IsPetRaceZone());
+            Screen.ShowWayToRace(isNear || ConstUtil.IsPetRaceZone());
     }
 
     public static void ShowDontMoveZonePopup() =>

@@ -74,7 +74,7 @@ public static partial class ConstQuest
     /// <summary>In a new zone the marks stand over others, and auto play goes on with what it followed.</summary>
     public static void EnteredZone()
     {
-        Screen!.ShowQuestMarks();
+        Screen.ShowQuestMarks();
         QuestFollow.AutoQuestCheck();
     }
 
@@ -159,7 +159,7 @@ public static partial class ConstQuest
         }
         if (completeInfo != null)
             RemoveQuest(completeInfo);
-        Screen!.ShowQuestMarks();
+        Screen.ShowQuestMarks();
         return finished;
     }
 
@@ -209,7 +209,7 @@ public static partial class ConstQuest
             $"{GetLanguageText(row.Descriptions)} ({count}/{row.ObjectiveValue})"
         );
         if (row.FakeQuestItemID != 0)
-            Screen!.ShowQuestItem(row.FakeQuestItemID);
+            Screen.ShowQuestItem(row.FakeQuestItemID);
     }
 
     /// <summary>A talk is over: if a quest was about it, the server is told.</summary>

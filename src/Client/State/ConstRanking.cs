@@ -24,7 +24,7 @@ public static class ConstRanking
 
     static void Clear()
     {
-        myRankingInfo = null!;
+        myRankingInfo = null;
         myRankingDictionary.Clear();
         myRankingScoreDictionary.Clear();
         RankingTotalDictionary.Clear();

@@ -95,7 +95,7 @@ public static partial class ConstSocial
         while (log.Count > most)
             log.RemoveAt(0);
         if (log.Count > 0)
-            Screen!.AddBattleLog(log[^1]);
+            Screen.AddBattleLog(log[^1]);
         return true;
     }
 

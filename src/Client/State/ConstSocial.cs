@@ -85,7 +85,7 @@ public static partial class ConstSocial
             return;
         if (type != MESSAGE_TYPE.MESSAGE_PROMOTE)
             Keep(_allChatList, chatInfo, limit);
-        Screen!.AddChat(chatInfo);
+        Screen.AddChat(chatInfo);
     }
 
     public static void RemoveChatListByMessageType(MESSAGE_TYPE type)

@@ -36,7 +36,7 @@ public static class ConstTeleport
             GameMsgCore.Ask(
                 GetLanguageText("UI_System_Notice"),
                 GetLanguageText("UI_Popup_DontHaveTolen"),
-                () => Screen!.OpenShop(Tolens),
+                () => Screen.OpenShop(Tolens),
                 Tolens,
                 Cost
             );

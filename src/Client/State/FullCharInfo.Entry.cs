@@ -123,7 +123,7 @@ public sealed partial class FullCharInfo
         }
         if (info.pk_chaotic_pointSpecified)
             _MyNetPlayerInfo.SetChaoticPoint(info.pk_chaotic_point);
-        Screen!.UpdateCharGradeInfo(level, mastery, gained, masteryGained);
+        Screen.UpdateCharGradeInfo(level, mastery, gained, masteryGained);
     }
 
     public void Set_CHAR_SPECIFIC_INFO(CHAR_SPECIFIC_INFO info)

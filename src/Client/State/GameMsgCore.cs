@@ -16,7 +16,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     public void Show_SystemMsgText(string sMsg, Vector3 pos = default)
     {
         Cancel(Hide_SystemMsgText);
-        Screen!.ShowSystemText(sMsg, pos);
+        Screen.ShowSystemText(sMsg, pos);
     }
 
     public void Show_SystemMsgText(string sMsg, float time, Vector3 pos = default)
@@ -25,10 +25,10 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         Delay(Hide_SystemMsgText, time);
     }
 
-    public void Hide_SystemMsgText() => Screen!.HideSystemText();
+    public void Hide_SystemMsgText() => Screen.HideSystemText();
 
     public void Show_SystemMsgBox(string title, string text, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK? callback = null) =>
-        Screen!.ShowSystemBox(title, text, boxType, callback!);
+        Screen.ShowSystemBox(title, text, boxType, callback);
 
     public void Show_SystemMsgBoxKey(string keyTitle, string keyText, eMsgBoxType boxType = eMsgBoxType.Ok, CALLBACK? callback = null) =>
         Show_SystemMsgBox(GetLanguageText(keyTitle), GetLanguageText(keyText), boxType, callback);
@@ -42,7 +42,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         long value = 0,
         string? strBtn1 = null,
         string? strBtn2 = null
-    ) => Screen!.ShowBox(title, text, boxType, callback!, itemId, value, strBtn1!, strBtn2!);
+    ) => Screen.ShowBox(title, text, boxType, callback, itemId, value, strBtn1, strBtn2);
 
     public void Show_GameMsgBoxKey(
         string keyTitle,
@@ -74,7 +74,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     public void Show_PopupMessage_UINotify(eNotifyType notifyType, string value1, string value2 = "")
     {
         if (Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE)
-            Screen!.ShowNotice(notifyType, value1, value2);
+            Screen.ShowNotice(notifyType, value1, value2);
     }
 
     public void Show_GameMsgText(string sMsg) => Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, sMsg);
@@ -94,7 +94,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
             StringFormatKey(key, values)
         );
 
-    public void Hide_GameMsgNotice() => Screen!.HideNotice();
+    public void Hide_GameMsgNotice() => Screen.HideNotice();
 
     public void Show_BattleMsgNotice(string text) => Show_PopupMessage_UINotify(eNotifyType.BATTLE_MSG, text);
 
@@ -118,7 +118,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     /// <summary>Shows an error as its row asks for. Whoever waits for the answer gets one, box or not.</summary>
     public void Show_ErrorMsgBox(int errorCode, CALLBACK? callback = null)
     {
-        Screen!.Wait(false);
+        Screen.Wait(false);
         GetErrorCodeTitleAndText(errorCode, out var title, out var text);
         var kind = GExcelTableMgr.ErrorCode.TryGetData(errorCode, out var row)
             ? (eErrorCodeNotiType)row.NotiType
@@ -173,11 +173,11 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
                 ? GetLanguageText(key)
                 : StringFormatKey("UI_Why_Unpaid", GetLanguageText(row.Name)),
             sold ? eMsgBoxType.YesNo : eMsgBoxType.Ok,
-            sold!
+            sold
                 ? (_, isYes) =>
                 {
                     if (isYes)
-                        Screen!.OpenShop(itemID);
+                        Screen.OpenShop(itemID);
                 }
                 : null
         );
@@ -197,16 +197,16 @@ public partial interface IScreen
 {
     void ShowSystemText(string text, Vector3 place);
     void HideSystemText();
-    void ShowSystemBox(string title, string text, eMsgBoxType boxType, GameMsgCore.CALLBACK callback);
+    void ShowSystemBox(string title, string text, eMsgBoxType boxType, GameMsgCore.CALLBACK? callback);
     void ShowBox(
         string title,
         string text,
         eMsgBoxType boxType,
-        GameMsgCore.CALLBACK callback,
+        GameMsgCore.CALLBACK? callback,
         int itemId,
         long value,
-        string strBtn1,
-        string strBtn2
+        string? strBtn1,
+        string? strBtn2
     );
     void ShowNotice(eNotifyType notifyType, string value1, string value2);
     void HideNotice();

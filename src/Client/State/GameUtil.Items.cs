@@ -121,7 +121,7 @@ public sealed partial class GameUtil
         if (most < 1)
             GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("GameMsgNotice_ElixirMax"));
         else if (ConstItem.GetItemInfoByItemId(itemId) is { } item)
-            Screen!.AskHowManyToUse(item, most);
+            Screen.AskHowManyToUse(item, most);
     }
 
     public static int GetItemExchangeInfoCount(int equipmentType) =>
@@ -152,7 +152,7 @@ public sealed partial class GameUtil
         }
         var affordable = goods.Price < 1 ? 0 : ConstUtil.GetCurrency(goods.CurrencyType, true) / goods.Price;
         if (affordable > 0)
-            Screen!.AskHowManyToBuy(goods, Math.Min(affordable, most));
+            Screen.AskHowManyToBuy(goods, Math.Min(affordable, most));
         else
             GameMsgCore.Show_Msg_CurrenyInsufficient(goods.CurrencyType);
     }

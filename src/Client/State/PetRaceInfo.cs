@@ -130,7 +130,7 @@ public sealed class PetRaceInfo
                 if (PetRaceMgr.IsCreated())
                     PetRaceMgr.instance.PopupNotifyUI_RemainTime(mark);
                 if (mark == ePetRaceNotice.Min_1)
-                    Screen!.CloseRace();
+                    Screen.CloseRace();
                 return null;
             default:
                 return new() { msg_type = WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME, level = (int)mark / 60 };

@@ -20,5 +20,5 @@ public partial interface IScreen
 public static partial class ConstUtil
 {
     /// <summary>Set by whoever draws the game, before anything runs.</summary>
-    public static IScreen? Screen { get; set; }
+    public static IScreen Screen { get; set; } = null!;
 }

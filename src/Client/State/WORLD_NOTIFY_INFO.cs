@@ -52,7 +52,7 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
     void ShowItem(Widget tapped, int enchant)
     {
         if (tapped != null && GExcelTableMgr.ItemTable.TryGetData(pkt.entity_id) is { } item)
-            Screen!.ShowItemTip(item, enchant, tapped);
+            Screen.ShowItemTip(item, enchant, tapped);
     }
 
     static void OfferTheRace() =>

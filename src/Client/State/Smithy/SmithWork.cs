@@ -199,7 +199,7 @@ public abstract class SmithWork
             return;
         }
         var shown = (Price, ChanceText);
-        Screen!.AskForWhatRunsOut(
+        Screen.AskForWhatRunsOut(
             Change,
             Piece!,
             () =>
@@ -218,7 +218,7 @@ public abstract class SmithWork
         Analyse(Price.Currency, (int)Math.Min(int.MaxValue, Price.Cost));
         foreach (var (item, needed) in Materials)
             Analyse(item, needed);
-        Screen!.Wait(true);
+        Screen.Wait(true);
         Last = this;
         Send();
     }
