@@ -141,6 +141,11 @@ public class DungeonKindsTest
         game.Until(() => ConstQuest.GetQuestProgressInfo(301) != null && Others == 2, "its errand, and two hunters", 30);
         MainUIWnd.instance.SetAutoPlay(true, false);
         UntilUnhurt(game, () => ConstQuest.GetQuestProgressInfo(301).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "it done", 500);
+        // The next foe doesn't keep whoever wants to leave.
+        MainUIWnd.instance.SetAutoBattle(true);
+        UntilUnhurt(game, () => GetCurrentPlayer().IsState_Only_IdleOrMove(), "a pause between two blows", 20);
+        game.Tap("btn_leave_ground");
+        Arrive(game, 10, 15);
         Assert.Empty(game.Lines.Errors);
     }
 

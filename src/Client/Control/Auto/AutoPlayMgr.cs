@@ -387,8 +387,8 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         if (!AutoPlayUtil.IsValidAttackTargetEntity(attacker))
             return;
         var (beast, follows) = (attacker._objectType == eNetObjectType.Monster, _autoBtnMgr.IsAutoPlay());
-        // Who was sent somewhere may well be running away, so only the idle turn round.
-        if (!Steers && beast && !follows && !IsAutoMode() && SettingUIOptions._hitMeAutoBattle)
+        // Who was sent somewhere or is about to leave may well be running away, so only the idle turn round.
+        if (!Steers && beast && !follows && !IsAutoMode() && !GetCurrentPlayer().IsState_MoveChannel() && SettingUIOptions._hitMeAutoBattle)
             _autoBtnMgr.FightBack();
         else if (!Steers && !beast && follows)
             _autoBtnMgr.OnClick_AutoBattle(true);

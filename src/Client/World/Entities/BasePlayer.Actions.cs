@@ -172,9 +172,15 @@ public partial class BasePlayer
         (mChannelChangeType, mChangeChannelId, mChangeChannelState) = (moveType, channelId, eChangeChannelState.CastMoveChannelBegin);
         if (moveType != CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE)
             GamePacket.instance.SendReq_CastMoveInstance(moveType, channelId, zoneId, difficulty, target_player_id);
-        AutoPlayMgr.instance.CancelAutoMode();
-        MyNavMgr.instance.MyNav_StopMove();
+        StandStill();
         MyPlayerController.NavAgent_StopMove(true);
+    }
+
+    /// <summary>Auto play would lead him into the next fight, and that ends his way.</summary>
+    static void StandStill()
+    {
+        AutoPlayMgr.instance._autoBtnMgr.SetAutoBattleButtonToggle(false);
+        AutoPlayMgr.instance.CancelAutoMode();
     }
 
     public void TrySend_ChannelChangeExecute(CAST_INSTANCE_MOVE_TYPE moveType)
@@ -199,8 +205,13 @@ public partial class BasePlayer
             MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
     }
 
-    public void RecvNtf_CastChannelChange(CAST_INSTANCE_MOVE_TYPE channelType) =>
+    public void RecvNtf_CastChannelChange(CAST_INSTANCE_MOVE_TYPE channelType)
+    {
+        // Somebody may have struck him since he asked.
+        if (_isMyAvatar)
+            StandStill();
         MyPlayerController.FSM_ChangeState(eAIEntityState.ChangeChannel, 0);
+    }
 
     public void RecvNtf_ExecuteChannelChange(bool bResult, CAST_INSTANCE_MOVE_TYPE channelType) => EndChannelChange();
 
