@@ -34,6 +34,7 @@ public class TravelTest
         GameUIWndMgr.instance.CloseWindow();
 
         // Nobody flies from afar, to nowhere, or without having paid.
+        Assert.NotNull(GameObjectDatabase.instance.GetGameObject("elder"));
         var gold = ConstItem.GetGold();
         foreach (var (zone, on) in ((int, bool)[])[(Wilds, true), (Wilds, false), (999, true)])
         {
@@ -61,6 +62,8 @@ public class TravelTest
         game.Until(() => CutSceneUIMgr.mIsRideWyvern && !MainUIWnd.instance.Owner.ActiveInHierarchy, "the take-off");
         game.Server.Game.Wire.CutAll();
         game.Until(() => GetCurrentZoneID() == Wilds && Globals.isEnteredZone, "the other zone", 60);
+        // Whom one meets only in the village takes no memory here.
+        Assert.Null(GameObjectDatabase.instance.GetGameObject("elder"));
         game.Until(() => MainUIWnd.instance.Owner.ActiveInHierarchy && !CutSceneUIMgr.mIsRideWyvern, "the landing", 30);
         Assert.Equal(gold - 50, ConstItem.GetGold());
         Assert.Equal(0, game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo));

@@ -24,7 +24,7 @@ public sealed class ObjectDatabase
     public void Clear() => mObjects.Clear();
 }
 
-/// <summary>Templates of placed things by their path. Leaving a zone drops those that the next one doesn't use.</summary>
+/// <summary>Templates of placed things by their path. They go with their zone, or all that one has ever met would stay in memory.</summary>
 public sealed class GameObjectDatabase
 {
     static GameObjectDatabase mInstance = new();

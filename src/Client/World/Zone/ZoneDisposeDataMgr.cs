@@ -58,7 +58,10 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
         _whenReady = callBack ?? _whenReady;
         BattleInfoMgr.instance.SetLevelRoot();
         if (callBack != null)
+        {
             SpawnerMgr.instance.SpawnZoneInit();
+            GameObjectDatabase.instance.Clear();
+        }
         if (FieldBox == null)
             GLog.LogWarning("(mDisposeFieldBox == null)");
         else if (FieldBox.ZoneID != zoneID)
