@@ -100,8 +100,16 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
             if (popup != null && popup.OwesSomething && !_owing.Contains(go))
                 _owing.Add(go);
             go.SetActive(false);
-            if (popup != null)
+            if (popup == null)
+                continue;
+            try
+            {
                 popup.ClosedFromOutside();
+            }
+            catch (Exception error) when (error is not OutOfMemoryException)
+            {
+                GLog.LogError($"{go.Name} doesn't take its end: {error}");
+            }
         }
         if (MsgBox.IsCreated())
             MsgBox.instance.Dismiss();

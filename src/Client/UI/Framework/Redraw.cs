@@ -26,7 +26,14 @@ static class Redraw
         (_now, _changed) = (_changed, _now);
         foreach (var obj in _now)
             if (obj != null && obj.Active)
-                Show(obj);
+                try
+                {
+                    Show(obj);
+                }
+                catch (Exception error) when (error is not OutOfMemoryException)
+                {
+                    GLog.LogError($"{obj.Name} can't be drawn anew: {error}");
+                }
         _now.Clear();
     }
 
