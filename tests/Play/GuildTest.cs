@@ -306,6 +306,20 @@ public class GuildTest
         game.Settle(2);
         Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
         Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
+
+        // But not for one that was fought to its end before the others were.
+        game.Server.Loop.Ask(() =>
+        {
+            guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
+            var war = game.Server.Accounts.Realm.GuildWar;
+            war.Stage = GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY;
+            war.Matches.Add(new() { Over = true, Sides = { new() { Guild = guild.guild_basic_info.guild_id } } });
+            return true;
+        });
+        GameServer.Ahead += 5 * 3600;
+        game.Settle(2);
+        Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
+        Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
     }
 
     [Fact]

@@ -101,12 +101,13 @@ public sealed partial class GameServer
         // A server that was off for long begins anew.
         if (war.Stage == 0 || Stamp > war.Starts + WarTime + ResultTime + OneHour)
         {
-            foreach (var match in war.Matches)
-                match.Over = true;
             // Whoever paid for a war that never came to its end has his gold back.
             if (war.Stage < Stage.GUILD_WARFARE_STATE_PLAY_END)
                 foreach (var guild in _game.Accounts.Guilds)
-                    Spend(guild, -guild.guild_warfare_info.reserved_guild_buff_group_list.Sum(PriceOf));
+                    if (FightOf(guild) is not { Match.Over: true })
+                        Spend(guild, -guild.guild_warfare_info.reserved_guild_buff_group_list.Sum(PriceOf));
+            foreach (var match in war.Matches)
+                match.Over = true;
             OpenApplications();
             return;
         }
