@@ -241,6 +241,9 @@ public sealed partial class GameServer
             killed.Add(monster);
         else if (hit.damage > 0)
         {
+            // What a guild's building has lost is lost for the whole war, though everybody leaves the field or the server ends.
+            if (monster.Building is { } building)
+                building.Health = monster.Health;
             Stagger(player, monster, attack, hit);
             Weakened(monster);
         }

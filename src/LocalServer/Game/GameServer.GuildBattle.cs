@@ -44,6 +44,7 @@ public sealed partial class GameServer
                     return;
                 }
                 warrior.MayChoose = false;
+                _game.Accounts.Save();
                 Support(player, buff);
                 player.Tell(new PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF { buff_group_id = request.buff_group_id });
             }
@@ -250,15 +251,6 @@ public sealed partial class GameServer
             }
         );
         TellProgress(run, won.Member);
-    }
-
-    /// <summary>What the buildings have left, before anybody counts them.</summary>
-    static void Survey(GuildMatch match)
-    {
-        if (match.Run is { Zone.Ended: false } run)
-            foreach (var monster in run.Zone.Monsters)
-                if (monster.Building is { } building)
-                    building.Health = monster.Health;
     }
 
     // ---- And out again

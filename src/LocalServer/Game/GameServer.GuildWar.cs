@@ -399,8 +399,6 @@ public sealed partial class GameServer
         else
         {
             var fight = FightOf(guild);
-            if (fight is { } now)
-                Survey(now.Match);
             var side = fight?.Side ?? SideOf(guild);
             var foe = fight?.Match.Foe(side);
             answer.win_by_default = fight is { Match.Sides.Count: 1 };
@@ -501,8 +499,7 @@ public sealed partial class GameServer
     {
         if (match.Over)
             return;
-        Survey(match);
-        if (match.Run is null && match.Sides.TrueForAll(IsLedByFolk))
+        if (match.Sides.TrueForAll(side => side.Warriors.Count == 0 && IsLedByFolk(side)))
             FightItOut(match);
         match.Over = true;
         var (first, second) = (match.Sides[0], match.Sides[1]);
