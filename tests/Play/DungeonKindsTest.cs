@@ -132,6 +132,27 @@ public class DungeonKindsTest
     }
 
     [Fact]
+    public void WhoLeavesTheGameWhenHisFoeHasFallenComesBackIntoTheField()
+    {
+        using var game = DungeonTest.Start(20, 17, static character => character.Zone = 20);
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        game.Until(GUtilCore.IsPhaseChange, "a place of his own", 200);
+        game.Settle(1);
+        game.Server.Loop.Ask(() =>
+        {
+            var hero = game.Hero();
+            hero.Zone.Monsters.ForEach(foe => game.Server.Game.Fall(hero, foe));
+            return hero.Character.Objective;
+        });
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Return("his game again");
+        game.Settle(4);
+        Assert.False(game.Hero().Zone.Passes);
+        Assert.Equal(0, game.Server.Loop.Ask(() => game.Server.Game.Copies));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void AHuntingGroundBringsItsErrandAndCompany()
     {
         using var game = DungeonTest.Start(17, 20, people: int.MaxValue);

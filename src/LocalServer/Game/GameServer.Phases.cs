@@ -79,13 +79,15 @@ public sealed partial class GameServer
     {
         if (!IsInPhase(player))
             return;
-        var phase = player.Zone;
+        var phase = player.Zone!;
         _game.Loop.After(
             PhaseEnds,
             () =>
             {
-                if (player.Zone == phase)
-                    LeavePhase(player);
+                // He may have come back with another session, or still be away: then he comes back into the field.
+                foreach (var hero in phase.Players.ToArray())
+                    LeavePhase(hero);
+                EndCopy(phase);
             }
         );
     }
