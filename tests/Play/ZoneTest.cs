@@ -222,6 +222,22 @@ public class ZoneInputTest
         );
     }
 
+    [Fact]
+    public void WhatIsWrongWithOneMonsterStopsNoOther()
+    {
+        using var game = new Game();
+        game.Enter();
+        var monsters = game.Hero().Zone.Monsters;
+        game.Server.Loop.Ask(() =>
+        {
+            (monsters[0].Row, monsters[0].BackAt, monsters[0].Health) = (null, 0, 1);
+            (monsters[^1].BackAt, monsters[^1].Health) = (0, 0);
+            return true;
+        });
+        game.Until(() => monsters[^1].Health > 0, "the other one back", 2);
+        Assert.Single(game.Lines.Errors);
+    }
+
     /// <summary>Whatever a server may say, the game goes on and doesn't fill the disk with complaints.</summary>
     [Fact]
     public void AnyMessageWithAnyContentLeavesTheGameRunning()

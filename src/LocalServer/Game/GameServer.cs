@@ -118,13 +118,27 @@ public sealed partial class GameServer
             if (!zone.IsWatched)
                 continue;
             foreach (var player in zone.Players.ToArray())
-            {
-                Recover(player);
-                if (player is Person person)
-                    Live(zone, person);
-            }
+                Tick(zone, player);
             foreach (var monster in zone.Monsters)
+                Tick(zone, monster);
+        }
+    }
+
+    /// <summary>Whatever is wrong with one of them stops nobody else.</summary>
+    void Tick(Zone zone, Creature creature)
+    {
+        try
+        {
+            if (creature is Monster monster)
                 Think(zone, monster);
+            else
+                Recover((Player)creature);
+            if (creature is Person person)
+                Live(zone, person);
+        }
+        catch (Exception error)
+        {
+            _game.Loop.Report($"[server] {creature.GetType().Name} in zone {zone.Id}", error);
         }
     }
 
