@@ -70,7 +70,8 @@ public sealed partial class GameServer
     /// <summary>Some passive skills do something now and then when he strikes somebody, or somebody strikes him.</summary>
     void FirePassives(Player player, Occasion occasion, Monster foe, List<Monster> killed)
     {
-        foreach (var (skill, level) in player.Character!.Skills)
+        // A blow may end a run, whose reward may teach him another skill.
+        foreach (var (skill, level) in player.Character!.Skills.ToArray())
         {
             if (
                 Tables.SkillPassiveAbilityTable.TryGetData(skill) is not { } row
