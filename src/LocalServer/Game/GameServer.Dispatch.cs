@@ -44,8 +44,6 @@ public sealed partial class GameServer
     public static bool IsAway(Character character, long serial) =>
         character.Dispatches.Values.Any(mission => mission.Companions.Contains(serial));
 
-    static bool IsExpired(HeldItem item) => item.Expires > 0 && item.Expires <= Stamp;
-
     static DISPATCH_MISSION_INFO StateOf(int mission, Dispatch? dispatch)
     {
         // With a clock that was set back since, they would stay away for as long.
@@ -96,7 +94,7 @@ public sealed partial class GameServer
                 || sent.Count != mounts.Count + others.Count
                 || others.Count is < 1 or > MostSent
                 || mounts.Count > 1
-                || sent.Exists(item => item.Slot > 0 || item.Called || IsAway(character, item.Serial) || IsExpired(item))
+                || sent.Exists(item => item.Slot > 0 || item.Called || IsAway(character, item.Serial) || HasRunOut(item))
             )
                 return Errors.NoItem;
             return Pay(player, doubled ? row.X2CostType : row.CostType, doubled ? row.X2Cost : row.Cost) ? 0 : Errors.TooPoor;

@@ -163,8 +163,6 @@ public sealed partial class GameServer
 
     void TurnDay(GUILD_INFO guild, GuildBook book)
     {
-        // Weeks begin on Monday; the first day of 1970 was a Thursday.
-        static long WeekOf(long day) => (day + 3) / 7;
         var (today, newWeek) = (Stamp / OneDay, WeekOf(Stamp / OneDay) != WeekOf(book.Day));
         foreach (var member in guild.guild_member_info_list)
         {

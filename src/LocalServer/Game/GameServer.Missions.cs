@@ -181,11 +181,10 @@ public sealed partial class GameServer
             period = 3,
             complete = 4;
         var (today, then) = (DayOf(Stamp), DayOf(count.Since));
-        // The first day of 1970 was a Thursday, weeks begin on Mondays.
         var over = row.MissionResetType switch
         {
             daily => today != then,
-            weekly => (today + 3) / 7 - (then + 3) / 7 >= Math.Max(1, row.ResetPeriod),
+            weekly => WeekOf(today) - WeekOf(then) >= Math.Max(1, row.ResetPeriod),
             period => today - then >= Math.Max(1, row.ResetPeriod),
             complete => count.Done > 0 && today != DayOf(count.Done),
             _ => false,

@@ -226,7 +226,7 @@ public sealed partial class GameServer
         if (row is not null && row.SubQuestCategoryType != important)
         {
             var pass =
-                row.IsRepeatable == 0 && character.Items.Exists(item => item.Item == QuestPass && item.Amount > 0 && !IsExpired(item));
+                row.IsRepeatable == 0 && character.Items.Exists(item => item.Item == QuestPass && item.Amount > 0 && !HasRunOut(item));
             result = pass || PayWith(player, "Materia_DailyQuestClear") ? 0 : Errors.NoItem;
         }
         player.Tell(new PACKET_ACK_SWEEP_QUEST { result = result });
