@@ -198,7 +198,7 @@ public static partial class ConstMinimap
     public static bool IsMyTeamObj(BaseEntity entity) =>
         entity != null && GetCurrentPlayer().Is(out var me) && entity._teamId == me._teamId;
 
-    // ---- Marks and rows, which serve again
+    // ---- How a thing is shown
 
     /// <summary>A companion among those without a sign of their own has one.</summary>
     public static eMinimapIconType DrawnType(FieldObjData thing) =>
