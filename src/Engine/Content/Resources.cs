@@ -185,13 +185,27 @@ public static partial class Resources
             throw new ArgumentException($"{type.Name} is no kind of asset");
         try
         {
-            return Open(bundle)?.Read(kind.Name, name) is { } bytes ? kind.Read(bytes, $"{bundle}|{name}") : null;
+            return BytesOf(bundle, kind.Name, name) is { } bytes ? kind.Read(bytes, $"{bundle}|{name}") : null;
         }
         catch (Exception error)
             when (error is InvalidDataException or IOException or FormatException or ArgumentException or IndexOutOfRangeException)
         {
             Log.Error($"{bundle}|{name} can't be read: {error.Message}");
             return null;
+        }
+    }
+
+    // Another thread may close it in between, since a newer file has come. That one is opened then.
+    static byte[]? BytesOf(string bundle, string kind, string name)
+    {
+        var open = Open(bundle);
+        try
+        {
+            return open?.Read(kind, name);
+        }
+        catch (ObjectDisposedException) when (Open(bundle) != open)
+        {
+            return BytesOf(bundle, kind, name);
         }
     }
 
