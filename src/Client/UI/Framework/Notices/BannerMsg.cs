@@ -22,10 +22,6 @@ public sealed class BannerMsg : Component
     const int TextFrom = -356,
         TextWidth = 354;
 
-    // Others wait for an answer whatever one has open, so only boxes that ask something themselves lie over it.
-    const int Usual = 125,
-        OverPopups = 179;
-
     public Label mTxtBannerNormalMsg,
         mTxtBannerMsgCount,
         mTxtBannerTimer,
@@ -168,7 +164,6 @@ public sealed class BannerMsg : Component
     {
         // The open menu takes the place where a banner hangs. Windows and popups have their tabs there and their buttons below, but at the top
         // hardly anything to press.
-        Get<Panel>().Depth = Moment.IsCovered ? OverPopups : Usual;
         var y =
             Moment.IsCovered ? Top
             : Moment.Holds(eMoment.Menu) ? UnderMenu
