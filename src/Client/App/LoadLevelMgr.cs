@@ -10,8 +10,8 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
         (PATCH_SCENE, Globals.eSCENE_TYPE.PATCH_SCENE),
     ];
 
-    // Who and what one meets differs from zone to zone.
-    static readonly string[] BundlesOfPlaces = ["ent_monster", "ent_npc", "ent_object"];
+    // Who and what one meets differs from zone to zone, and so does the picture on the way.
+    static readonly string[] BundlesOfPlaces = ["ent_monster", "ent_npc", "ent_object", "ui_places"];
 
     bool mIsGameUIScene;
 
