@@ -63,7 +63,6 @@ public sealed partial class GameServer
 {
     const int RaceZone = 300,
         GoldItem = 1,
-        RaceCoin = 15,
         LastBets = 60;
 
     /// <summary>What the house keeps of all stakes; the rates that games are told leave it out already.</summary>
@@ -228,7 +227,7 @@ public sealed partial class GameServer
             (stake.Won, stake.CoinsWon) = ((long)(stake.Gold * winner.Rate), (long)(stake.Coins * winner.CoinRate));
             if (CharacterOf(stake.Character) is not { } character)
                 continue;
-            var gains = new Thing[] { (GoldItem, stake.Won), (RaceCoin, stake.CoinsWon) };
+            var gains = new Thing[] { (GoldItem, stake.Won), (ContentsCoin, stake.CoinsWon) };
             if (Online(stake.Character) is { } player)
                 Give(player, gains.Where(gain => gain.Amount > 0));
             else
@@ -314,7 +313,7 @@ public sealed partial class GameServer
             || here is null && mine.Count >= (int)Setting("RaceTotalBettingPetMax")
         )
             return Errors.CannotUse;
-        if (!Take(player, new Thing[] { (GoldItem, gold), (RaceCoin, coins) }.Where(price => price.Amount > 0)))
+        if (!Take(player, new Thing[] { (GoldItem, gold), (ContentsCoin, coins) }.Where(price => price.Amount > 0)))
             return Errors.TooPoor;
         AddStake(player.Character!.Id, request.runner_id, gold, coins);
         _game.Accounts.Save();
