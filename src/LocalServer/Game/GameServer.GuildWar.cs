@@ -105,7 +105,10 @@ public sealed partial class GameServer
             if (war.Stage < Stage.GUILD_WARFARE_STATE_PLAY_END)
                 foreach (var guild in _game.Accounts.Guilds)
                     if (FightOf(guild) is not { Match.Over: true })
+                    {
                         Spend(guild, -guild.guild_warfare_info.reserved_guild_buff_group_list.Sum(PriceOf));
+                        TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info });
+                    }
             foreach (var match in war.Matches)
                 match.Over = true;
             OpenApplications();
