@@ -248,6 +248,7 @@ public sealed partial class GameServer
     {
         var record = guild.guild_warfare_info;
         (record.guild_warfare_state, record.guild_warfare_id, record.guild_warfare_start_time) = (War.Stage, War.Id, War.Starts);
+        // What was never set isn't sent, and a game keeps what it knew of that.
         (record.guild_warfare_application_type, record.win_count, record.lose_count) = (
             record.guild_warfare_application_type,
             record.win_count,

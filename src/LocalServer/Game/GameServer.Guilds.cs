@@ -130,6 +130,7 @@ public sealed partial class GameServer
     {
         guild.guild_currency_info ??= new();
         var purse = guild.guild_currency_info;
+        // What was never set isn't sent, even if it is 0.
         (purse.guild_gold, purse.guild_dark_aether, purse.guild_gold_harvest_amount, purse.guild_aether_harvest_amount) = (
             purse.guild_gold,
             purse.guild_dark_aether,
