@@ -174,6 +174,12 @@ public class GuildTest
         var stood = Hall().Pos;
         MainUIWnd.instance.SetAutoBattle(true);
         game.Until(() => Hall()._hpCur < Hall()._hpMax / 4, "its walls burning");
+        // It burns for the whole war, whoever leaves the field.
+        var walls = game.Server.Accounts.Realm.GuildWar.Matches.Single().Sides.SelectMany(side => side.Buildings);
+        Assert.Contains(
+            game.Server.Loop.Ask(() => walls.Select(wall => wall.Health).ToList()),
+            left => left > 0 && left < Hall()._hpMax / 4
+        );
         Assert.Equal(stood, Hall().Pos);
         game.Until(() => PopupGuildWarResult.IsOpen, "the victory");
         // Neither a cut nor what closes everything else takes it from him, and its clock goes on.
@@ -350,8 +356,17 @@ public class GuildTest
                     .TrueForAll(war => war.guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE),
             "five guilds that want to fight"
         );
+        // But where a hero was before the server began anew, what he did decides.
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+        var fought = game.Server.Loop.Ask(() =>
+        {
+            var match = game.Server.Accounts.Realm.GuildWar.Matches[0];
+            match.Sides[0].Warriors.Add(new() { Id = bryn.Id, Score = 1 });
+            return match;
+        });
         Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_REWARD_PROCESSING);
         Assert.Contains(Wars(), war => war.lose_count > 0);
+        Assert.Single(fought.Sides.SelectMany(side => side.Warriors));
         var won = Wars()[game.Server.Accounts.Guilds.FindIndex(guild => guild.guild_basic_info.guild_name == "Lakeside")].win_count > 0;
         Assert.Equal(won, game.Server.Loop.Ask(() => game.Hero("Bryn").Character.Buffs.Count > 0));
     }
