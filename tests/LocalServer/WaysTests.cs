@@ -57,6 +57,8 @@ public class WaysTests
         Assert.InRange(Way(ways, new(12, 0, 10), new(33, 0, 10)).End.X, 19, 20);
         // Nobody is sent into the fence itself.
         Assert.InRange(MathF.Abs(ways.Free(new(10, 0, 5)).X - 10), 0.5f, 1);
+        // Nor into the rocks around, however far they reach.
+        Assert.InRange(Way(ways, new(33, 0, 10), new(56, 0, 10)).End.X, 35, 36);
         // A building stands in the way until it falls.
         ways.Cover(new(5, 0, 8), 2, true);
         var round = Way(ways, new(5, 0, 2), new(5, 0, 14)).Corners;

@@ -8,7 +8,7 @@ public sealed class Ways(FreeGround? ground)
 {
     // A search looks at so many squares; whoever is farther away isn't found, only approached.
     const int Most = 12000,
-        Strays = 12;
+        Farthest = 80;
 
     static readonly (int X, int Y, float Far)[] Around =
     [
@@ -64,11 +64,22 @@ public sealed class Ways(FreeGround? ground)
         if (IsFree(x, y))
             return (x, y);
         ((int X, int Y)? best, var nearest) = (null, float.MaxValue);
-        for (var dy = -Strays; dy <= Strays; dy++)
-        for (var dx = -Strays; dx <= Strays; dx++)
-            if (IsFree(x + dx, y + dy) && Vector2.DistanceSquared(ground.MiddleOf(x + dx, y + dy), place) is var away && away < nearest)
-                (best, nearest) = ((x + dx, y + dy), away);
+        // Ring by ring, until none farther out can be nearer.
+        for (var ring = 1; ring <= Farthest && (ring - 1) * FreeGround.Cell < nearest; ring++)
+        for (var along = -ring; along < ring; along++)
+        {
+            Try(x + along, y - ring);
+            Try(x + ring, y + along);
+            Try(x - along, y + ring);
+            Try(x - ring, y - along);
+        }
         return best;
+
+        void Try(int x, int y)
+        {
+            if (IsFree(x, y) && Vector2.Distance(ground.MiddleOf(x, y), place) is var away && away < nearest)
+                (best, nearest) = ((x, y), away);
+        }
     }
 
     /// <summary>Fills in the corners of a way, and says where it ends: at the goal, or as near to it as one comes.</summary>
