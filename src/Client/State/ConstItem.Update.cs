@@ -9,7 +9,7 @@ public static partial class ConstItem
     static List<ITEM_INFO>? _indexed;
     static readonly List<ITEM_INFO> None = [];
 
-    static void ResetStatics()
+    static void ForgetHero()
     {
         (_byId, _indexed) = (null, null);
         _dicBattlePower.Clear();

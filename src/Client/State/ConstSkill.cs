@@ -23,7 +23,7 @@ public static partial class ConstSkill
 
     public static SkillInfoMgr _skillInfoMgr { get; private set; } = new();
 
-    static void ResetStatics() => _skillInfoMgr = new();
+    static void ForgetHero() => _skillInfoMgr = new();
 
     static int Unlocked => GetMyCharInfo()._myCharSpecificInfo._skillActiveLock;
     static bool IsPCStyle => UserDataMgr.myUserInfo._IsPCStyleServer;
