@@ -29,7 +29,13 @@ public class BagTest
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
         game.Enter();
+        // Behind a popup nobody would see it.
+        MainUIWnd.instance.OpenPopup("PopupMail");
         Get(game, (Boots, 1));
+        game.Settle(15);
+        Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
+        PopupUIMgr.instance.ClosePopup();
+        game.Settle(0.1);
         game.Tap("PopupQuickEquip/offer/btn_quick_equip");
         game.Until(() => Wears(Boots), "the boots on his feet");
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));

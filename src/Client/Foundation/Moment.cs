@@ -75,6 +75,9 @@ public static class Moment
         Everything = (eAllowed)(((int)eAllowed.PowerSaving << 1) - 1),
         Questions = eAllowed.Lessons | eAllowed.EntryGifts;
 
+    /// <summary>What lies in the middle of the screen, where windows and popups are.</summary>
+    const eAllowed Middle = eAllowed.Notices | eAllowed.Finds | Questions;
+
     static eAllowed TableOf(eMoment moment) =>
         moment switch
         {
@@ -82,9 +85,8 @@ public static class Moment
             eMoment.Film or eMoment.Flight => eAllowed.None,
             eMoment.Picture => eAllowed.BackKey | eAllowed.Names,
             eMoment.Talk => eAllowed.BackKey | eAllowed.Marks,
-            eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | eAllowed.Notices | Questions),
-            eMoment.Window => Everything
-                & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | eAllowed.Notices | Questions),
+            eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | Middle),
+            eMoment.Window => Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | Middle),
             eMoment.Menu or eMoment.Fight => Everything & ~Questions,
             _ => Everything,
         };

@@ -72,8 +72,10 @@ public sealed partial class InvenController : Component
         mEquipSortType = eEquipSortType.None;
         SetBatchModeToggle(eBatchMode.COMMON);
         ShowInvenSorting(bReposition: true);
-        if (PopupUIWnd.Existing(nameof(PopupQuickEquip)).Is(out var offer))
-            offer.SetActive(false);
+        if (!PopupUIWnd.Existing(nameof(PopupQuickEquip)).Is(out var offer))
+            return;
+        offer.SetActive(false);
+        offer.Get<PopupQuickEquip>().InitReservedList();
     }
 
     public void Refresh()

@@ -14,10 +14,17 @@ public sealed class PopupQuickEquip : BasePopup
         public override eAllowed Kind => eAllowed.Finds;
         public override bool IsShown => popup != null && popup.Owner.Active;
 
-        public override void Show() => popup.ShowFirst();
+        public override void Show()
+        {
+            popup.mQuickEquipItemInfoList.RemoveAll(static item => !IsOffer(item));
+            popup.ShowFirst();
+        }
 
         public override bool Withdraw()
         {
+            // The lesson about it points at it.
+            if (PopupTutorial2.IsTutorial_QuickEquip())
+                return false;
             List<ITEM_INFO> offers = [.. popup.mQuickEquipItemInfoList];
             popup.Owner.SetActive(false);
             popup.mQuickEquipItemInfoList.AddRange(offers);
