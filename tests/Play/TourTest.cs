@@ -1,0 +1,152 @@
+using System.Numerics;
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>A hero well above whoever waits there goes from one place to the next and leaves all fighting to auto play.</summary>
+public class TourTest
+{
+    const int Village = 10,
+        Wood = 20,
+        Vault = 1000;
+    const float Stay = 120,
+        Patience = 30;
+
+    // The server knows no heights, so on a slope the nearest ground lies beside.
+    const float Slope = 4;
+
+    static readonly bool IsLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
+
+    /// <summary>Dungeons with their difficulties, hunting grounds, and a guild's raids. Two of them show as much as an ordinary test has time for.</summary>
+    static readonly (int Zone, int Difficulty)[] Places = IsLong
+        ?
+        [
+            (Vault, 1),
+            (Vault, 2),
+            (Vault, 3),
+            .. new[] { 2001, 2002, 2003, 2004 }.Select(static zone => (zone, 1)),
+            .. Enumerable.Range(0, 20).Where(static floor => floor % 5 is 0 or 4).Select(static floor => (3000 + floor / 5, floor + 1)),
+            (4000, 1),
+            (295, 1),
+            .. new[] { 210, 211, 290, 291, 292, 293, 7001, 7002, Wood }.Select(static zone => (zone, 1)),
+        ]
+        : [(3001, 10), (7002, 1)];
+
+    readonly HashSet<long> _met = [];
+    Vector3 _place;
+    float _foes;
+    double _moved;
+
+    [Fact]
+    public void EveryPlaceCanBePlayedThroughAndLeavesNothingBehind()
+    {
+        using var game = new Game(static options =>
+        {
+            // Some dungeons can't be entered alone.
+            options.People = IsLong ? 60 : 0;
+            options.Born = static character =>
+            {
+                (character.Level, character.Quest, character.CompletedQuests[24]) = (30, 0, 1);
+                (character.Elixirs[(int)STAT_TYPE.MaxHP], character.Elixirs[(int)STAT_TYPE.Damage]) = (20_000, 400);
+                character.Elixirs[(int)STAT_TYPE.HitRating] = 2000;
+                character.Items.Find(static item => item.Item == 2).Amount = 3000;
+                character.Dungeons[3000] = new() { Cleared = [.. Enumerable.Range(1, 20)] };
+            };
+        });
+        game.Enter("Ash", 3);
+        GuildTest.Found(game, "Embers");
+        var (hero, memory) = (game.Hero(), new List<long>());
+        do
+        {
+            foreach (var (zone, difficulty) in Places)
+            {
+                var what = $"{zone}, difficulty {difficulty}";
+                Go(game, zone, difficulty);
+                game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone && GetCurrentPlayer() != null, what, 30);
+                (_moved, _foes) = (Clock.Time, -1);
+                _met.Clear();
+                if (ConstDungeon.IsDungeon(zone) && zone is < 291 or > 293)
+                    game.Until(() => Watch(game, hero, what) && PopupDungeonResult.IsOpen, $"the end of {what}", 900);
+                else
+                {
+                    var end = Clock.Time + Stay;
+                    game.Until(() => Watch(game, hero, what) && Clock.Time > end, $"the end of {what}", Stay * 2);
+                    Leave(game);
+                }
+                game.Until(
+                    () => GetCurrentZoneID() == Village && Globals.isEnteredZone && GetCurrentPlayer() != null,
+                    $"home from {what}",
+                    60
+                );
+                game.Settle();
+                GameUIWndMgr.instance.CloseAllWindows();
+                Assert.Empty(game.Lines.Errors);
+            }
+            game.Settle(5);
+            memory.Add(GC.GetTotalMemory(forceFullCollection: true));
+            // Nobody may go everywhere twice a day.
+            Clock.SetUtcNow(Clock.UtcNow.AddDays(1));
+        } while (IsLong && Clock.Time < 3600);
+        Assert.InRange(memory[^1], 0, memory[0] * 1.05);
+    }
+
+    static void Go(Game game, int zone, int difficulty)
+    {
+        if (ConstGuild.IsGuildRaid(zone))
+            ConstGuild.EnterZone(zone);
+        else if (zone == Wood)
+            Walk(zone);
+        else if (zone == Vault && difficulty > 1)
+        {
+            GamePacket.instance.SendReq_SearchJoinDungeon(new() { zone_id = zone, zone_parameter = difficulty });
+            game.Tap("btn_ok");
+        }
+        else
+            ConstDungeon.QuickStartMatchingPartyCheck(zone, difficulty, 0);
+    }
+
+    static void Walk(int zone) => AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, zone, 0, new(300, 25, 300));
+
+    /// <summary>Auto play may go on meanwhile.</summary>
+    static void Leave(Game game)
+    {
+        if (GetCurrentZoneID() == Wood)
+        {
+            Walk(Village);
+            return;
+        }
+        game.Until(() => GetCurrentPlayer().IsState_Only_IdleOrMove(), "a pause between two blows", 30);
+        game.Tap("btn_leave_ground");
+        game.Settle(1);
+        if (SceneObject.FindActive("btnYES") != null)
+            game.Tap("btnYES");
+    }
+
+    /// <summary>True always; fails as soon as he gets no further, or somebody stands where no way leads.</summary>
+    bool Watch(Game game, Player hero, string what)
+    {
+        // Most dungeons start auto play by themselves.
+        if (!ConstDungeon.IsDungeon(GetCurrentZoneID()) || ConstDungeon.IsBossWaveDungeon())
+            Game.PlayOn();
+        if (GetCurrentPlayer() == null || !Globals.isEnteredZone || Clock.Frame % 15 != 0)
+            return true;
+        var me = GetCurrentPlayer().Pos;
+        var monsters = game.Server.Loop.Ask(() =>
+            hero
+                .Zone?.Monsters.Where(static monster => !monster.Dead)
+                .Select(static monster => (monster.ObjectId, monster.Row.EntityID, monster.Position, monster.Health))
+                .ToList()
+        );
+        foreach (var (id, kind, place, _) in monsters ?? [])
+            if (_met.Add(id))
+                Assert.True(
+                    GetDistanceNoY(GetNavPos(place), place) < Slope && Navigation.Path(me, GetNavPos(place), []) == PathStatus.Complete,
+                    $"{what}: no way from {me} to {kind} at {place}"
+                );
+        var foes = monsters?.Sum(static monster => monster.Health) ?? 0;
+        if (foes != _foes || GetDistanceNoY(me, _place) > 1 || monsters is not { Count: > 0 })
+            (_place, _foes, _moved) = (me, foes, Clock.Time);
+        Assert.True(Clock.Time < _moved + Patience, $"{what}: he stands at {me} and does nothing");
+        return true;
+    }
+}
