@@ -70,7 +70,6 @@ public static class Maths
         return Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(m));
     }
 
-    /// <summary>The unsigned angle between two directions.</summary>
     /// <summary>The shortest turn from one direction to another.</summary>
     public static Quaternion FromTo(Vector3 from, Vector3 to)
     {
@@ -81,6 +80,7 @@ public static class Maths
             : Quaternion.Normalize(new(Vector3.Cross(a, b), 1 + dot));
     }
 
+    /// <summary>The unsigned angle between two directions.</summary>
     public static float Angle(Vector3 a, Vector3 b)
     {
         var lengths = MathF.Sqrt(a.LengthSquared() * b.LengthSquared());
