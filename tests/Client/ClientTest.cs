@@ -10,6 +10,7 @@ public abstract class ClientTest : IDisposable
     protected ClientTest()
     {
         Runtime.Start(Platform, stepped: true);
+        Runtime.Stepped = Rest;
         ComponentTypes.Add(typeof(GUtilCore).Assembly);
         Fonts.Regular = Fonts.Bold = Face;
         Resources.ContentFolder = FindUp("out/content");
@@ -26,6 +27,9 @@ public abstract class ClientTest : IDisposable
                 return Path.Combine(folder, path);
         throw new FileNotFoundException(path);
     }
+
+    /// <summary>Waits until all that runs beside the game is done, so that nothing depends on how fast a machine is.</summary>
+    protected static void Rest() => Assert.True(Background.Finish(TimeSpan.FromMinutes(1)));
 
     protected static void Steps(int count = 1, float seconds = 1 / 60f)
     {

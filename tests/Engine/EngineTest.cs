@@ -13,6 +13,7 @@ public abstract class EngineTest : IDisposable
     protected EngineTest()
     {
         Runtime.Start(Platform, stepped: true);
+        Runtime.Stepped = Rest;
         ComponentTypes.Add(typeof(EngineTest).Assembly);
         Fonts.Regular = Fonts.Bold = Face;
     }
@@ -26,6 +27,9 @@ public abstract class EngineTest : IDisposable
                 return Path.Combine(folder, path);
         throw new FileNotFoundException(path);
     }
+
+    /// <summary>Waits until all that runs beside the game is done, so that nothing depends on how fast a machine is.</summary>
+    protected static void Rest() => Assert.True(Vandor.Base.Background.Finish(TimeSpan.FromMinutes(1)));
 
     protected static void Steps(int count = 1, float seconds = 1 / 60f)
     {

@@ -48,7 +48,8 @@ public sealed class PatchThreadTests : ClientTest
         if (patch.Done)
             return patch;
         patch.Start();
-        Assert.True(SpinWait.SpinUntil(() => patch.Done || patch.Error.Length > 0, 30_000));
+        Rest();
+        Assert.True(patch.Done || patch.Error.Length > 0);
         return patch;
     }
 

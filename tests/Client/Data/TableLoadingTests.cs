@@ -5,8 +5,8 @@ public class TableLoadingTests : ClientTest
     static void Load()
     {
         var routine = GExcelTableMgr.Co_LoadBundleTable();
-        for (var i = 0; i < 10_000 && routine.MoveNext(); i++)
-            Thread.Sleep(1);
+        while (routine.MoveNext())
+            Rest();
     }
 
     [Fact]

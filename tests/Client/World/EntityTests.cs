@@ -124,12 +124,6 @@ public class EntityTests : ClientTest
         var next = One(2);
         Assert.Same(fallen.Owner, next.Owner);
         Steps(20, 0.05f);
-        // Its look is read beside the game, which takes longer on a busy machine.
-        for (var i = 0; i < 500 && !(next.IsState_Idle() && next.IsAnimState(EntityAnimHash.Idle)); i++)
-        {
-            Thread.Sleep(5);
-            Steps(1, 0.05f);
-        }
         Assert.True(
             next.IsState_Idle()
                 && next.IsAnimState(EntityAnimHash.Idle)

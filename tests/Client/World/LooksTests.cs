@@ -94,11 +94,8 @@ public class LooksTests : ClientTest
 
     void Until(Func<bool> done)
     {
-        for (var i = 0; i < 10_000 && !done(); i++)
-        {
-            Steps(1);
-            Thread.Sleep(2);
-        }
+        for (var i = 0; i < 100 && !done(); i++)
+            Steps();
         Assert.True(done());
     }
 

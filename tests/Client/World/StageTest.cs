@@ -10,11 +10,7 @@ public class StageTest : ClientTest
     {
         Startup.Prepare();
         Scenes.Load(scene);
-        for (var i = 0; i < 10; i++)
-        {
-            Background.Finish(TimeSpan.FromMinutes(1));
-            Steps();
-        }
+        Steps(10);
         Assert.NotNull(SceneObject.FindActive(scene));
     }
 

@@ -284,11 +284,7 @@ public class LifecycleTests : EngineTest
         Taken();
         var load = Scenes.Load("level_a");
         Assert.False(load.Ended);
-        for (var i = 0; i < 10_000 && !load.Ended; i++)
-        {
-            Steps();
-            Thread.Sleep(1);
-        }
+        Steps(3);
         Assert.True(load.Succeeded, string.Join("\n", Lines.All));
         var calls = Taken();
         Assert.True(calls.IndexOf("old destroyed", StringComparison.Ordinal) < calls.IndexOf("a created", StringComparison.Ordinal));
