@@ -198,9 +198,16 @@ static unsafe class Rlgl
             ShaderUniformDataType.Vec4 => 4,
             _ => 1,
         };
-        Vector4 copy = default;
-        new ReadOnlySpan<float>(value, size).CopyTo(new Span<float>(&copy, 4));
-        Do((place, copy, type), static what => Driver.SetUniform(what.place, &what.copy, what.type, 1));
+        Driver.SetUniform(place, value, type, count);
+        if (Tape.Runs)
+            Tape.Note(
+                (place, new ReadOnlySpan<float>(value, size * count).ToArray(), type, count),
+                static what =>
+                {
+                    fixed (float* value = what.Item2)
+                        Driver.SetUniform(what.place, value, what.type, what.count);
+                }
+            );
     }
 
     public static void UpdateVertexBuffer(uint buffer, void* data, int size, int offset)
