@@ -27,22 +27,7 @@ sealed class Companion : IDisposable
             }
         );
         var account = Hear<PACKET_ACK_NEW_ACCOUNT>().account_id;
-        Say(login, new PACKET_REQ_CONNECT_SERVER { server_id = 1 });
-        var token = Hear<PACKET_ACK_CONNECT_SERVER>().access_token;
-        QuorinSession.Destroy(login);
-
-        _session = Open(game.Server.Game.Wire.Port);
-        Say(
-            new PACKET_REQ_AUTH_GAME
-            {
-                account = account,
-                access_token = token,
-                protocol_version = (int)PROTOCOL_INFO.VERSION,
-                client_version = "",
-                client_os = "",
-                client_locale = "",
-            }
-        );
+        _session = EnterGame(login, account);
         Say(
             new PACKET_REQ_CREATE_CHAR
             {
@@ -74,21 +59,7 @@ sealed class Companion : IDisposable
                 account_id = account,
             }
         );
-        Say(login, new PACKET_REQ_CONNECT_SERVER { server_id = 1 });
-        var token = Hear<PACKET_ACK_CONNECT_SERVER>().access_token;
-        QuorinSession.Destroy(login);
-        _session = Open(game.Server.Game.Wire.Port);
-        Say(
-            new PACKET_REQ_AUTH_GAME
-            {
-                account = account,
-                access_token = token,
-                protocol_version = (int)PROTOCOL_INFO.VERSION,
-                client_version = "",
-                client_os = "",
-                client_locale = "",
-            }
-        );
+        _session = EnterGame(login, account);
         Hear<PACKET_ACK_AUTH_GAME>();
     }
 
@@ -108,6 +79,28 @@ sealed class Companion : IDisposable
         var session = QuorinSession.Create("127.0.0.1", new SessionOption { sessionReliability = true });
         session.ReceivedMessageCallback += (_, message) => _heard.Enqueue(((MessageType)message.msgtype2, message));
         session.Connect(TransportProtocol.kTcp, port, ZekoSessionMgr.MakeOption());
+        return session;
+    }
+
+    /// <summary>Goes on to the game server, as the account that the login server knows him by.</summary>
+    QuorinSession EnterGame(QuorinSession login, string account)
+    {
+        Say(login, new PACKET_REQ_CONNECT_SERVER { server_id = 1 });
+        var token = Hear<PACKET_ACK_CONNECT_SERVER>().access_token;
+        QuorinSession.Destroy(login);
+        var session = Open(_game.Server.Game.Wire.Port);
+        Say(
+            session,
+            new PACKET_REQ_AUTH_GAME
+            {
+                account = account,
+                access_token = token,
+                protocol_version = (int)PROTOCOL_INFO.VERSION,
+                client_version = "",
+                client_os = "",
+                client_locale = "",
+            }
+        );
         return session;
     }
 

@@ -154,10 +154,10 @@ public class WireFormatTests
     [Fact]
     public void Random_bytes_never_do_more_than_fail()
     {
-        var random = new Random(Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? Environment.TickCount : 11);
-        var end = DateTime.UtcNow.AddSeconds(Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 180 : 2);
+        var isLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
+        var random = new Random(isLong ? Environment.TickCount : 11);
         var types = Samples.RecordTypes.ToArray();
-        while (DateTime.UtcNow < end)
+        for (var left = isLong ? 2_000_000 : 20_000; left > 0; left--)
         {
             var type = types[random.Next(types.Length)];
             var bytes = Samples.Fill(type, random).ToBytes();
