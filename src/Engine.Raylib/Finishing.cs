@@ -9,7 +9,21 @@ sealed class Finishing
     readonly GpuShader _copy = new("copy.vs", "copy.fs"),
         _down = new("copy.vs", "glow.fs"),
         _gather = new("copy.vs", "glow.fs", "GATHER");
-    readonly Dictionary<string, (GpuShader Calm, GpuShader Shimmers)> _finish = [];
+
+    /// <summary>What the last step does to the picture. Its shader has a variant for each set of these.</summary>
+    [Flags]
+    enum Touches
+    {
+        None = 0,
+        Glow = 1,
+        Only = 2,
+        Colors = 4,
+        Smooth = 8,
+        Soft = 16,
+        Shimmer = 32,
+    }
+
+    readonly GpuShader?[] _finish = new GpuShader?[64];
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
     readonly Film _world = new(),
         _capture = new(),
@@ -119,21 +133,21 @@ sealed class Finishing
 
     GpuShader ShaderOf(Material? look, bool glows, bool stretched)
     {
-        string[] variants =
-        [
-            .. glows ? ["GLOW"] : (string[])[],
-            .. Has("SHOW_BLOOM_ON") ? ["ONLY"] : (string[])[],
-            .. Has("COLOR_FX_ON") ? ["COLORS"] : (string[])[],
-            .. Has("SMOOTH_ON") ? ["SMOOTH"]
-            : stretched ? ["SMOOTH", "SOFT"]
-            : (string[])[],
-        ];
-        var name = string.Join(' ', variants);
+        var touches =
+            (glows ? Touches.Glow : Touches.None)
+            | (Has("SHOW_BLOOM_ON") ? Touches.Only : Touches.None)
+            | (Has("COLOR_FX_ON") ? Touches.Colors : Touches.None)
+            | (
+                Has("SMOOTH_ON") ? Touches.Smooth
+                : stretched ? Touches.Smooth | Touches.Soft
+                : Touches.None
+            );
         // Both at once, since there is no time for it in the midst of a fight.
-        if (!_finish.TryGetValue(name, out var shaders))
-            _finish.Add(name, shaders = (new("copy.vs", "finish.fs", variants), new("copy.vs", "finish.fs", [.. variants, "SHIMMER"])));
-        return _shimmering > 0 ? shaders.Shimmers : shaders.Calm;
+        var (calm, shimmers) = (Made(touches), Made(touches | Touches.Shimmer));
+        return _shimmering > 0 ? shimmers : calm;
 
+        GpuShader Made(Touches touches) =>
+            _finish[(int)touches] ??= new("copy.vs", "finish.fs", touches.ToString().ToUpperInvariant().Split(", "));
         bool Has(string keyword) => look is not null && look.Keywords.Contains(keyword);
     }
 
