@@ -272,13 +272,10 @@ public sealed class Label : Widget
         var wrap = _overflow == Overflow.GrowBoth ? 0 : width;
         layout.Run(_text, _useTags, _bold, Color, size, wrap, _spacingX, _spacingY, _maxLines);
         // Shrinks until it fits both ways; a single line is never broken for it.
-        while (
-            _overflow == Overflow.ShrinkToFit
-            && size > 8
-            && (layout.Size.Y > Math.Max(height, size * 1.3f) + 1 || layout.Size.X > width + 1)
-        )
+        bool IsTooLarge() => layout.Size.Y > Math.Max(height, size * 1.3f) + 1 || layout.Size.X > width + 1;
+        while (_overflow == Overflow.ShrinkToFit && size > 8 && IsTooLarge())
             layout.Run(_text, _useTags, _bold, Color, --size, wrap, _spacingX, _spacingY, _maxLines);
-        _isCut = _overflow == Overflow.ShrinkToFit && (layout.Size.Y > Math.Max(height, size * 1.3f) + 1 || layout.Size.X > width + 1);
+        _isCut = _overflow == Overflow.ShrinkToFit && IsTooLarge();
         // Text that stands on its lower edge is a log: its last lines count.
         if (_overflow == Overflow.Clip)
         {
