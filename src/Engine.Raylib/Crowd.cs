@@ -8,9 +8,6 @@ namespace Vandor.Engine.Window;
 /// as hundreds of triangles, and a body has several parts.</summary>
 sealed unsafe class Crowd
 {
-    const int FloatType = 0x1406,
-        ByteType = 0x1401;
-
     [StructLayout(LayoutKind.Sequential)]
     record struct Corner(Vector3 Position, Vector3 Normal, Vector2 TexturePlace, uint Color);
 
@@ -110,15 +107,15 @@ sealed unsafe class Crowd
         _array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_array);
         _buffer = Rlgl.LoadVertexBuffer(null, _room * sizeof(Corner), true);
-        Attach(GpuMesh.Position, 3, FloatType, 0);
-        Attach(GpuMesh.Normal, 3, FloatType, 12);
-        Attach(GpuMesh.TexturePlace, 2, FloatType, 24);
-        Attach(GpuMesh.ColorPlace, 4, ByteType, 32);
+        Attach(GpuMesh.Position, 3, GpuMesh.FloatType, 0);
+        Attach(GpuMesh.Normal, 3, GpuMesh.FloatType, 12);
+        Attach(GpuMesh.TexturePlace, 2, GpuMesh.FloatType, 24);
+        Attach(GpuMesh.ColorPlace, 4, GpuMesh.ByteType, 32);
         _elements = Rlgl.LoadVertexBufferElement(null, _roomForIndices * sizeof(ushort), true);
 
         static void Attach(uint place, int parts, int type, int offset)
         {
-            Rlgl.SetVertexAttribute(place, parts, type, type == ByteType, sizeof(Corner), offset);
+            Rlgl.SetVertexAttribute(place, parts, type, type == GpuMesh.ByteType, sizeof(Corner), offset);
             Rlgl.EnableVertexAttribute(place);
         }
     }

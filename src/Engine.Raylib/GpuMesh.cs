@@ -7,7 +7,7 @@ namespace Vandor.Engine.Window;
 /// <summary>A mesh in graphics memory. Posed meshes keep their own moving positions and normals.</summary>
 sealed unsafe class GpuMesh
 {
-    const int FloatType = 0x1406,
+    public const int FloatType = 0x1406,
         ByteType = 0x1401;
 
     // The places that the drawing library gives these names in every shader.
@@ -163,9 +163,7 @@ sealed unsafe class GpuMesh
 /// <summary>Quads that change often: position, texture place and colour of each corner in one buffer.</summary>
 sealed unsafe class QuadBuffer
 {
-    const int FloatType = 0x1406,
-        ByteType = 0x1401,
-        MostQuads = 16_000;
+    const int MostQuads = 16_000;
     static uint _indices;
 
     uint _array,
@@ -207,12 +205,12 @@ sealed unsafe class QuadBuffer
             Rlgl.EnableVertexArray(_array);
             _buffer = Rlgl.LoadVertexBuffer(null, _capacity * sizeof(UI.UIVertex), true);
             var size = sizeof(UI.UIVertex);
-            Rlgl.SetVertexAttribute(0, 3, FloatType, false, size, 0);
-            Rlgl.SetVertexAttribute(1, 2, FloatType, false, size, 12);
-            Rlgl.SetVertexAttribute(3, 4, ByteType, true, size, 20);
-            Rlgl.EnableVertexAttribute(0);
-            Rlgl.EnableVertexAttribute(1);
-            Rlgl.EnableVertexAttribute(3);
+            Rlgl.SetVertexAttribute(GpuMesh.Position, 3, GpuMesh.FloatType, false, size, 0);
+            Rlgl.SetVertexAttribute(GpuMesh.TexturePlace, 2, GpuMesh.FloatType, false, size, 12);
+            Rlgl.SetVertexAttribute(GpuMesh.ColorPlace, 4, GpuMesh.ByteType, true, size, 20);
+            Rlgl.EnableVertexAttribute(GpuMesh.Position);
+            Rlgl.EnableVertexAttribute(GpuMesh.TexturePlace);
+            Rlgl.EnableVertexAttribute(GpuMesh.ColorPlace);
             Rlgl.EnableVertexBufferElement(Indices());
             Rlgl.DisableVertexArray();
         }
