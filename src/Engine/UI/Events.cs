@@ -94,13 +94,6 @@ public static class Events
     /// <summary>Off, nothing is touched.</summary>
     public static bool Enabled { get; set; } = true;
 
-    /// <summary>Called from a press or drag handler: no tap will follow this touch.</summary>
-    public static void CancelTap()
-    {
-        if (_current is not null)
-            _current.NoTap = true;
-    }
-
     /// <summary>The topmost touch area at a screen point, null where there is none.</summary>
     public static TouchArea? Pick(Vector2 point, out Vector3 localPoint)
     {

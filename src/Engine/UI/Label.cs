@@ -41,8 +41,7 @@ public sealed class Label : Widget
     [Field]
     int _fontSize = 20,
         _spacingX,
-        _spacingY,
-        _maxLines;
+        _spacingY;
 
     [Field]
     Overflow _overflow;
@@ -120,11 +119,6 @@ public sealed class Label : Widget
         get => _spacingY;
         set => Set(ref _spacingY, value);
     }
-    public int MaxLines
-    {
-        get => _maxLines;
-        set => Set(ref _maxLines, value);
-    }
     public bool Bold
     {
         get => _bold;
@@ -192,7 +186,7 @@ public sealed class Label : Widget
     public static string StripTags(string text)
     {
         var layout = _scratch ??= new TextLayout();
-        layout.Run(text, true, false, Color.White, 10, 0, 0, 0, 0);
+        layout.Run(text, true, false, Color.White, 10, 0, 0, 0);
         var plain = new System.Text.StringBuilder(text.Length);
         foreach (var letter in layout.Letters)
             plain.Append(char.ConvertFromUtf32(letter.Code));
@@ -270,11 +264,11 @@ public sealed class Label : Widget
         var layout = _scratch ??= new TextLayout();
         var (size, width, height) = (_fontSize, Width, Height);
         var wrap = _overflow == Overflow.GrowBoth ? 0 : width;
-        layout.Run(_text, _useTags, _bold, Color, size, wrap, _spacingX, _spacingY, _maxLines);
+        layout.Run(_text, _useTags, _bold, Color, size, wrap, _spacingX, _spacingY);
         // Shrinks until it fits both ways; a single line is never broken for it.
         bool IsTooLarge() => layout.Size.Y > Math.Max(height, size * 1.3f) + 1 || layout.Size.X > width + 1;
         while (_overflow == Overflow.ShrinkToFit && size > 8 && IsTooLarge())
-            layout.Run(_text, _useTags, _bold, Color, --size, wrap, _spacingX, _spacingY, _maxLines);
+            layout.Run(_text, _useTags, _bold, Color, --size, wrap, _spacingX, _spacingY);
         _isCut = _overflow == Overflow.ShrinkToFit && IsTooLarge();
         // Text that stands on its lower edge is a log: its last lines count.
         if (_overflow == Overflow.Clip)

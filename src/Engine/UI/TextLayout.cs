@@ -33,17 +33,7 @@ sealed class TextLayout
     public float LineStep { get; private set; }
 
     /// <summary>Lays the text out in lines no wider than a width; 0 for lines that end only where the text says.</summary>
-    public void Run(
-        string text,
-        bool useTags,
-        bool bold,
-        Color color,
-        int fontSize,
-        float wrapWidth,
-        int spacingX,
-        int spacingY,
-        int maxLines
-    )
+    public void Run(string text, bool useTags, bool bold, Color color, int fontSize, float wrapWidth, int spacingX, int spacingY)
     {
         _letters.Clear();
         _lines.Clear();
@@ -73,7 +63,7 @@ sealed class TextLayout
                 }
             );
         }
-        BreakLines(wrapWidth, maxLines);
+        BreakLines(wrapWidth);
         LineStep = Fonts.Regular.LineHeight * fontSize + spacingY;
         (_spacingX, _spacingY) = (spacingX, spacingY);
         Measure();
@@ -151,7 +141,7 @@ sealed class TextLayout
     }
 
     /// <summary>Breaks after spaces, and between any two letters of scripts that have none.</summary>
-    void BreakLines(float width, int maxLines)
+    void BreakLines(float width)
     {
         var letters = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_letters);
         int start = 0,
@@ -192,8 +182,6 @@ sealed class TextLayout
         }
         if (start < letters.Length || letters.Length == 0 || letters[^1].Code == '\n')
             EndLine(start, letters.Length, x);
-        if (maxLines > 0 && _lines.Count > maxLines)
-            _lines.RemoveRange(maxLines, _lines.Count - maxLines);
     }
 
     void EndLine(int start, int end, float width) => _lines.Add((start, end, width));

@@ -198,8 +198,7 @@ public sealed class Sprite : Widget
     FillMode _fillMode;
 
     [Field]
-    bool _fillInverted,
-        _flipX,
+    bool _flipX,
         _flipY;
 
     void Set<T>(ref T field, T value)
@@ -244,11 +243,6 @@ public sealed class Sprite : Widget
     {
         get => _fillMode;
         set => Set(ref _fillMode, value);
-    }
-    public bool FillInverted
-    {
-        get => _fillInverted;
-        set => Set(ref _fillInverted, value);
     }
     public bool FlipX
     {
@@ -299,21 +293,10 @@ public sealed class Sprite : Widget
                 Slice(quads, s, area, FilledPart(area), sheet, color);
                 break;
             case SpriteMode.Filled:
-                var f = _fill;
                 if (_fillMode == FillMode.Horizontal)
-                    quads.Quad(
-                        _fillInverted ? area with { X = area.Z - (area.Z - area.X) * f } : area with { Z = area.X + (area.Z - area.X) * f },
-                        _fillInverted ? first with { X = last.X + (first.X - last.X) * f } : first,
-                        _fillInverted ? last : last with { X = first.X + (last.X - first.X) * f },
-                        color
-                    );
+                    quads.Quad(FilledPart(area), first, last with { X = first.X + (last.X - first.X) * _fill }, color);
                 else
-                    quads.Quad(
-                        _fillInverted ? area with { Y = area.W - (area.W - area.Y) * f } : area with { W = area.Y + (area.W - area.Y) * f },
-                        _fillInverted ? first : first with { Y = last.Y + (first.Y - last.Y) * f },
-                        _fillInverted ? last with { Y = first.Y + (last.Y - first.Y) * f } : last,
-                        color
-                    );
+                    quads.Quad(FilledPart(area), first with { Y = last.Y + (first.Y - last.Y) * _fill }, last, color);
                 break;
             default:
                 quads.Quad(area, first, last, color);
@@ -321,13 +304,16 @@ public sealed class Sprite : Widget
         }
     }
 
-    Vector4 FilledPart(Vector4 area)
-    {
-        var (width, height) = ((area.Z - area.X) * _fill, (area.W - area.Y) * _fill);
-        if (_fillMode == FillMode.Horizontal)
-            return _fillInverted ? area with { X = area.Z - width } : area with { Z = area.X + width };
-        return _fillInverted ? area with { Y = area.W - height } : area with { W = area.Y + height };
-    }
+    Vector4 FilledPart(Vector4 area) =>
+        _fillMode == FillMode.Horizontal
+            ? area with
+            {
+                Z = area.X + (area.Z - area.X) * _fill,
+            }
+            : area with
+            {
+                W = area.Y + (area.W - area.Y) * _fill,
+            };
 
     /// <summary>Corners keep their size, the rest stretches; only what lies in a part of the area is drawn.</summary>
     static void Slice(QuadWriter quads, AtlasSprite s, Vector4 area, Vector4 part, Vector2 sheet, Color color)
@@ -381,7 +367,7 @@ public sealed class Sprite : Widget
         Vector2 Edge(float part)
         {
             var angle = part * MathF.Tau;
-            var direction = new Vector2(MathF.Sin(_fillInverted ? angle : -angle) * (_fillInverted ? 1 : -1), MathF.Cos(angle));
+            var direction = new Vector2(MathF.Sin(angle), MathF.Cos(angle));
             direction /= MathF.Max(MathF.Abs(direction.X), MathF.Abs(direction.Y));
             return center + direction * new Vector2((area.Z - area.X) / 2, (area.W - area.Y) / 2);
         }
@@ -390,10 +376,9 @@ public sealed class Sprite : Widget
                 from.X + (to.X - from.X) * (p.X - area.X) / (area.Z - area.X),
                 from.Y + (to.Y - from.Y) * (area.W - p.Y) / (area.W - area.Y)
             );
-        var (start, end) = _fillInverted ? (1 - _fill, 1f) : (0f, _fill);
         for (var i = 0; i < steps; i++)
         {
-            var (a, b) = (MathF.Max(start, i / (float)steps), MathF.Min(end, (i + 1) / (float)steps));
+            var (a, b) = (i / (float)steps, MathF.Min(_fill, (i + 1) / (float)steps));
             if (a >= b)
                 continue;
             var (p, q) = (Edge(a), Edge(b));

@@ -80,12 +80,6 @@ public sealed class VideoPlayer : Component
     public bool Playing { get; private set; }
     public event Action? Ended;
 
-    public int PositionMs
-    {
-        get => Playing ? (int)((Clock.Real - _started) * 1000) : 0;
-        set => _started = Clock.Real - value / 1000.0;
-    }
-
     public void Play() => (Playing, _started) = (true, Clock.Real);
 
     public void Stop() => Playing = false;
