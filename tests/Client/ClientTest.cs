@@ -10,6 +10,7 @@ public abstract class ClientTest : IDisposable
     protected ClientTest()
     {
         Runtime.Start(Platform, stepped: true);
+        Dice.Seed(1);
         Runtime.Stepped = Rest;
         ComponentTypes.Add(typeof(GUtilCore).Assembly);
         Fonts.Regular = Fonts.Bold = Face;

@@ -5,7 +5,14 @@ public class SoundTests : ClientTest
     static SoundMgr Sound => SoundMgr.instance;
     static AudioSource Music => Sound.Owner.GetAll<AudioSource>()[^1];
 
-    static void Clip(string name, float length) => Resources.Provide("snd", name, new AudioClip([], length) { Name = name });
+    // No file has them: what a closed bundle leaves behind lives only as long as somebody holds it.
+    readonly List<AudioClip> _held = [];
+
+    void Clip(string name, float length)
+    {
+        _held.Add(new AudioClip([], length) { Name = name });
+        Resources.Provide("snd", name, _held[^1]);
+    }
 
     [Fact]
     public void MusicFadesIntoTheNextAndComesBack()

@@ -123,13 +123,11 @@ public class EntityTests : ClientTest
         Assert.False(fallen.IsActive());
         var next = One(2);
         Assert.Same(fallen.Owner, next.Owner);
-        Steps(20, 0.05f);
-        Assert.True(
-            next.IsState_Idle()
-                && next.IsAnimState(EntityAnimHash.Idle)
-                && next.Get<CapsuleCollider>().Enabled
-                && next._objectId == 2
-                && next._hpCur == 50
+        // Soon, since whoever stands looks about him by and by.
+        Steps(5, 0.05f);
+        Assert.Equal(
+            (eAIEntityState.Idle, EntityAnimHash.Idle, true, 2, 50),
+            (next.GetFSMState(), next.MyAnimator.Current().Hash, next.Get<CapsuleCollider>().Enabled, next._objectId, next._hpCur)
         );
         Assert.All(next.Owner.GetAllInChildren<MeshRenderer>(), part => Assert.Equal(1, part.Material.GetFloat("_DissolveAmount")));
     }
