@@ -74,7 +74,7 @@ static class SessionBench
         QuorinEncryptor.public_key = server.PublicKey;
         var client = QuorinSession.Create("127.0.0.1", new SessionOption { sessionReliability = true });
         client.ReceivedMessageCallback += (_, _) => down++;
-        client.Connect(TransportProtocol.kTcp, server.Port, new TcpTransportOption { AutoReconnect = true });
+        client.Connect(TransportProtocol.kTcp, QuoEncoding.kProtobuf, server.Port, new TcpTransportOption { AutoReconnect = true });
         while (!client.Connected || peer is null)
             Runtime.Step(0.01f);
         var move = new PACKET_REQ_MOVE_STOP

@@ -78,7 +78,7 @@ sealed class Companion : IDisposable
     {
         var session = QuorinSession.Create("127.0.0.1", new SessionOption { sessionReliability = true });
         session.ReceivedMessageCallback += (_, message) => _heard.Enqueue(((MessageType)message.msgtype2, message));
-        session.Connect(TransportProtocol.kTcp, port, ZekoSessionMgr.MakeOption());
+        session.Connect(TransportProtocol.kTcp, QuoEncoding.kProtobuf, port, ZekoSessionMgr.MakeOption());
         return session;
     }
 

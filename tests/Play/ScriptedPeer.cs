@@ -1,22 +1,35 @@
 using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
+using System.Text;
 
 namespace Vandor.Play.Tests;
 
 /// <summary>A server in plain text that answers by a script, so that a test can have it say what no sound server would. The script gets
-/// the connection's number and what was heard, null for a message without a body.</summary>
+/// the connection's number and what was heard, null for a message without a body. Where messages are JSON, it hears and says their text.</summary>
 sealed class ScriptedPeer : IDisposable
 {
     readonly TcpListener _listener = new(IPAddress.Loopback, 0);
-    readonly Func<int, QuoMessage, IEnumerable<QuoMessage>> _script;
+    readonly Func<int, byte[], IEnumerable<byte[]>> _script;
     readonly QuorinCompressor _compressor;
     uint _seq = uint.MaxValue - 1;
 
     public ScriptedPeer(Func<int, QuoMessage, IEnumerable<QuoMessage>> script, QuoCompressionType compression = default)
     {
-        _script = script;
+        _script = (connection, heard) => script(connection, Read(heard)).Select(Write);
         _compressor = QuorinCompressor.Create(compression);
+        Start();
+    }
+
+    public ScriptedPeer(Func<int, string, IEnumerable<string>> script)
+    {
+        _script = (connection, heard) =>
+            script(connection, heard.Length == 0 ? null : Encoding.UTF8.GetString(heard)).Select(Encoding.UTF8.GetBytes);
+        Start();
+    }
+
+    void Start()
+    {
         _listener.Start();
         _ = Task.Run(Accept);
     }
@@ -67,14 +80,11 @@ sealed class ScriptedPeer : IDisposable
             while (reader.Next(out var frame))
             {
                 sending.Clear();
-                foreach (var message in _script(connection, Read(frame)))
+                foreach (var body in _script(connection, Unpack(frame)))
                 {
                     // The script hangs up.
-                    if (message == null)
+                    if (body == null)
                         return;
-                    if (!message.seqSpecified && (message.msgtype2Specified || message.msgtype is "_sc_redirect" or "_cs_redirect_connect"))
-                        message.seq = ++_seq;
-                    var body = message.ToBytes();
                     if (_compressor == null)
                         sending.Add(body);
                     else
@@ -86,21 +96,33 @@ sealed class ScriptedPeer : IDisposable
         }
     }
 
-    QuoMessage Read(Frame frame)
+    byte[] Unpack(Frame frame)
     {
-        var body = frame.Body.ToArray();
+        if (frame.UncompressedSize == 0)
+            return frame.Body.ToArray();
+        Sizes.Enqueue(frame.UncompressedSize);
+        return _compressor.Decompress(frame.Body, frame.UncompressedSize);
+    }
+
+    QuoMessage Read(byte[] body)
+    {
         if (body.Length == 0)
             return null;
-        if (frame.UncompressedSize > 0)
-        {
-            Sizes.Enqueue(frame.UncompressedSize);
-            body = _compressor.Decompress(body, frame.UncompressedSize);
-        }
         var message = new QuoMessage();
         var reader = new WireReader(body);
         message.Read(ref reader);
         Heard.Enqueue(message);
         return message;
+    }
+
+    byte[] Write(QuoMessage message)
+    {
+        if (
+            message is { seqSpecified: false }
+            && (message.msgtype2Specified || message.msgtype is "_sc_redirect" or "_cs_redirect_connect")
+        )
+            message.seq = ++_seq;
+        return message?.ToBytes();
     }
 
     public void Dispose() => _listener.Dispose();

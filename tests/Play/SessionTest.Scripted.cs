@@ -1,6 +1,8 @@
+using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
 using System.Net.WebSockets;
+using System.Text.Json.Nodes;
 
 namespace Vandor.Play.Tests;
 
@@ -71,10 +73,8 @@ public sealed partial class SessionTest
         Assert.Contains("kReconnecting", _events);
     }
 
-    [Fact]
-    public void A_redirect_takes_the_session_and_what_was_sent_meanwhile_along()
-    {
-        using var next = new ScriptedPeer(
+    static ScriptedPeer NextServer() =>
+        new(
             (_, heard) =>
                 heard switch
                 {
@@ -86,6 +86,11 @@ public sealed partial class SessionTest
                     _ => [],
                 }
         );
+
+    [Fact]
+    public void A_redirect_takes_the_session_and_what_was_sent_meanwhile_along()
+    {
+        using var next = NextServer();
         var redirect = new QuoRedirectMessage
         {
             host = "127.0.0.1",
@@ -210,6 +215,73 @@ public sealed partial class SessionTest
         Assert.False(client.RemoveResponseTimeout(MessageType.packet_ntf_admin_note));
     }
 
+    // A record that can't be read costs itself, a text that is none the connection. Then the session moves to a server that speaks in bytes.
+    [Fact]
+    public void Messages_may_travel_as_text()
+    {
+        const string Mine = "01020304-0506-0708-090a-0b0c0d0e0f10";
+        using var next = NextServer();
+        var said = new ConcurrentQueue<JsonNode>();
+        using var peer = new ScriptedPeer(
+            (connection, text) =>
+            {
+                if (text == null)
+                    return [$$"""{"_sid":"{{Mine}}","_msgtype":"_session_opened"}"""];
+                var heard = JsonNode.Parse(text);
+                said.Enqueue(heard);
+                if (connection == 2 && heard["_msgtype"] == null)
+                    return [$$"""{"_sid":"{{Mine}}","_ack":{{(uint)said.First(past => past["_seq"] != null)["_seq"] + 1}}}"""];
+                return (string)heard["message"] switch
+                {
+                    "1" =>
+                    [
+                        """{"_msgtype":"_ping_s","timestamp":77,"data":"AQI="}""",
+                        """{"_msgtype":"packet_ntf_admin_note","_seq":5,"gm_note":"für \"uns\""}""",
+                        """{"_msgtype":"packet_ntf_admin_note","_seq":6,"gm_note":[7]}""",
+                        """{"_msgtype":"packet_ntf_admin_note","_seq":7,"gm_note":"after"}""",
+                        """{"_msgtype":""",
+                    ],
+                    "2" =>
+                    [
+                        $$"""
+                            {"_msgtype":"_sc_redirect","_seq":8,"host":"127.0.0.1","token":"let me in","flavor":"",
+                            "ports":[{"protocol":1,"encoding":2,"port":{{next.Port}}}]}
+                            """,
+                    ],
+                    _ => [],
+                };
+            }
+        );
+        var heard = new List<string>();
+        Type unread = null;
+        QuorinMessage.ParsingErrorCallback += type => unread = type;
+        var client = Connect(peer.Port, encoding: QuoEncoding.kJson);
+        client.ReceivedMessageCallback += (_, message) => heard.Add(TextOf(message));
+        client.SendMessage(MessageType.packet_req_chat, Numbered(1));
+        Until(() => _events.Count(line => line == "kStarted") == 2, "a second connection");
+        Assert.Equal(["für \"uns\"", null, "after"], heard);
+        Assert.Equal(typeof(PACKET_NTF_ADMIN_NOTE), unread);
+        Assert.Equal([TransportError.Type.kDeserializeFailed], _errors);
+        Until(() => said.Any(message => (string)message["_msgtype"] == "_ping_s"), "the answer to a ping");
+
+        client.SendMessage(MessageType.packet_req_chat, Numbered(2));
+        Until(() => _events.Any(line => line.StartsWith("kRedirectSucceeded")), string.Join(' ', _events));
+        var requests = said.Where(message => message["message"] != null).ToArray();
+        Assert.Equal(["1", "2"], requests.Select(request => (string)request["message"]));
+        Assert.All(
+            requests,
+            request =>
+                Assert.Equal((Mine, $"_int#{(int)MessageType.packet_req_chat}"), ((string)request["_sid"], (string)request["_msgtype"]))
+        );
+        var answer = said.First(message => (string)message["_msgtype"] == "_ping_s");
+        Assert.Equal((77, "AQI="), ((int)answer["timestamp"], (string)answer["data"]));
+        Assert.Equal(
+            "let me in",
+            QuorinMessage.GetMessage<QuoRedirectConnectMessage>(next.Heard.First(), MessageType._cs_redirect_connect).token
+        );
+        Assert.Single(_errors);
+    }
+
     [Fact]
     public void What_belongs_to_another_session_changes_nothing()
     {
@@ -286,7 +358,12 @@ public sealed partial class SessionTest
         session.TransportErrorCallback += (_, error) => _errors.Add(error.type);
         var heard = new List<string>();
         session.ReceivedMessageCallback += (_, message) => heard.Add(TextOf(message));
-        session.Connect(TransportProtocol.kUdp, (ushort)((IPEndPoint)socket.Client.LocalEndPoint).Port, new TransportOption());
+        session.Connect(
+            TransportProtocol.kUdp,
+            QuoEncoding.kProtobuf,
+            (ushort)((IPEndPoint)socket.Client.LocalEndPoint).Port,
+            new TransportOption()
+        );
         session.SendMessage(MessageType.packet_req_chat, Numbered(1), TransportProtocol.kUdp);
         Until(() => heard.Count == 2, "both notes");
         Assert.Equal([40000, 5], heard.Select(text => text.Length));
@@ -313,7 +390,7 @@ public sealed partial class SessionTest
         session.TransportErrorCallback += (_, error) => _errors.Add(error.type);
         var heard = new List<string>();
         session.ReceivedMessageCallback += (_, message) => heard.Add(TextOf(message));
-        session.Connect(protocol, (ushort)port, byEngine ? new HttpTransportOption { UseWWW = true } : null);
+        session.Connect(protocol, QuoEncoding.kProtobuf, (ushort)port, byEngine ? new HttpTransportOption { UseWWW = true } : null);
         Until(() => session.Connected, "the session");
         foreach (var number in new[] { 1, 2, 3 })
             session.SendMessage(MessageType.packet_req_chat, Numbered(number), protocol);

@@ -34,14 +34,20 @@ public sealed partial class SessionTest : IDisposable
 
     WireServer Serve(string offer = "104") => _server = new WireServer(_loop, Sodium.RandomBytes(32), offer: offer);
 
-    QuorinSession Connect(ushort port, TcpTransportOption option = null, string key = null, SessionOption session_option = null)
+    QuorinSession Connect(
+        ushort port,
+        TcpTransportOption option = null,
+        string key = null,
+        SessionOption session_option = null,
+        QuoEncoding encoding = QuoEncoding.kProtobuf
+    )
     {
         QuorinEncryptor.public_key = key ?? _server?.PublicKey;
         var session = QuorinSession.Create("127.0.0.1", session_option ?? new SessionOption { sessionReliability = true });
         session.SessionEventCallback += (type, id) => _events.Add($"{type}:{id.Length}");
         session.TransportEventCallback += (_, type) => _events.Add(type.ToString());
         session.TransportErrorCallback += (_, error) => _errors.Add(error.type);
-        session.Connect(TransportProtocol.kTcp, port, option ?? Option);
+        session.Connect(TransportProtocol.kTcp, encoding, port, option ?? Option);
         return session;
     }
 
@@ -208,7 +214,7 @@ public sealed partial class SessionTest : IDisposable
         QuorinEncryptor.public_key = null;
         var client = QuorinSession.Create("127.0.0.1", new SessionOption { sessionReliability = true });
         client.TransportErrorCallback += (_, error) => _errors.Add(error.type);
-        client.Connect(TransportProtocol.kTcp, _server.Port, Option);
+        client.Connect(TransportProtocol.kTcp, QuoEncoding.kProtobuf, _server.Port, Option);
         client.SendMessage(MessageType.packet_req_chat, Numbered(1));
         Until(() => _errors.Count > 0 && !client.Started);
         Assert.Equal(TransportError.Type.kEncryptionFailed, _errors[0]);

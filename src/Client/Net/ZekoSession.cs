@@ -33,7 +33,7 @@ public sealed class ZekoSession(CONNECT_SERVER serverType)
         session.SessionEventCallback += OnSessionEvent;
         session.TransportEventCallback += (_, type) => OnTransportEvent(type);
         session.TransportErrorCallback += (_, error) => OnTransportError(error);
-        session.Connect(TransportProtocol.kTcp, port, ZekoSessionMgr.MakeOption());
+        session.Connect(TransportProtocol.kTcp, QuoEncoding.kProtobuf, port, ZekoSessionMgr.MakeOption());
         getNetwork = session;
         _reconnected = false;
     }

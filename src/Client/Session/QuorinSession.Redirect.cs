@@ -6,7 +6,7 @@ namespace Vandor.Client.Session;
 public sealed partial class QuorinSession
 {
     readonly ConcurrentDictionary<TransportProtocol, ConcurrentQueue<QuorinMessage>> unsent_messages_ = new();
-    readonly Dictionary<TransportProtocol, ushort> redirect_list_ = [];
+    readonly Dictionary<TransportProtocol, (QuoEncoding Encoding, ushort Port)> redirect_list_ = [];
     readonly Dictionary<TransportProtocol, TransportOption> redirect_options_ = [];
     volatile bool wait_for_redirect_;
     string redirect_token_ = "";
@@ -47,9 +47,9 @@ public sealed partial class QuorinSession
         redirect_options_.Clear();
         foreach (var port in message.ports)
         {
-            // The wire numbers the protocols as the enumeration does.
+            // The wire numbers protocols and encodings as the enumerations do.
             var protocol = (TransportProtocol)(int)port.protocol;
-            redirect_list_[protocol] = (ushort)port.port;
+            redirect_list_[protocol] = ((QuoEncoding)(int)port.encoding, (ushort)port.port);
             redirect_options_[protocol] = TransportOptionCallback?.Invoke(message.flavor, protocol) ?? GetTransport(protocol)?.option;
         }
         redirect_token_ = message.token;
@@ -73,8 +73,8 @@ public sealed partial class QuorinSession
         transports_.Clear();
         Close();
         server_address_ = new HostAddr(host, 0);
-        foreach (var (protocol, port) in redirect_list_)
-            Connect(protocol, port, redirect_options_[protocol]);
+        foreach (var (protocol, (encoding, port)) in redirect_list_)
+            Connect(protocol, encoding, port, redirect_options_[protocol]);
         redirect_deadline_ = Clock.Real + option_.redirectTimeout;
         while (!Connected && Clock.Real < redirect_deadline_)
             yield return new SleepForSeconds(0.1f);

@@ -144,9 +144,9 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     // ---- Connecting and stopping
 
     /// <summary>An equal transport is used again, so a lost session can be taken up where it was.</summary>
-    public void Connect(TransportProtocol protocol, ushort port, TransportOption option = null)
+    public void Connect(TransportProtocol protocol, QuoEncoding encoding, ushort port, TransportOption option = null)
     {
-        if (MakeTransport(protocol, port, option) is { } transport)
+        if (MakeTransport(protocol, encoding, port, option) is { } transport)
             Connect(transport);
     }
 
@@ -175,7 +175,7 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     /// <summary>Waits for what is being sent, some seconds at most. What else was asked for before is given up.</summary>
     public void Stop() => cmd_list_.Add(() => stopAll(immediately: false), () => !Started);
 
-    Transport MakeTransport(TransportProtocol protocol, ushort port, TransportOption option)
+    Transport MakeTransport(TransportProtocol protocol, QuoEncoding encoding, ushort port, TransportOption option)
     {
         var address = server_address_ with { port = port };
         option ??= protocol switch
@@ -186,17 +186,17 @@ public sealed partial class QuorinSession : QuorinMono.Listener
         };
         if (transports_.TryGetValue(protocol, out var present))
         {
-            if (present.address == address && present.option.Equals(option))
+            if (present.address == address && present.encoding == encoding && present.option.Equals(option))
                 return present;
             cmd_list_.Add(present.Stop);
         }
         var reliable = protocol == TransportProtocol.kTcp && option_.sessionReliability;
         Transport transport = protocol switch
         {
-            TransportProtocol.kTcp => new TcpTransport(address, (TcpTransportOption)option) { IsReliable = reliable },
-            TransportProtocol.kUdp => new UdpTransport(address, option),
-            TransportProtocol.kHttp => new HttpTransport(address, (HttpTransportOption)option),
-            TransportProtocol.kWebsocket => new WebsocketTransport(address, option),
+            TransportProtocol.kTcp => new TcpTransport(address, (TcpTransportOption)option) { encoding = encoding, IsReliable = reliable },
+            TransportProtocol.kUdp => new UdpTransport(address, option) { encoding = encoding },
+            TransportProtocol.kHttp => new HttpTransport(address, (HttpTransportOption)option) { encoding = encoding },
+            TransportProtocol.kWebsocket => new WebsocketTransport(address, option) { encoding = encoding },
             _ => null,
         };
         if (transport == null)

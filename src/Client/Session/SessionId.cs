@@ -35,7 +35,9 @@ public sealed class SessionId
 
     public bool Is(SessionId other) => id_string_ == other.id_string_;
 
-    public bool Is(byte[] bytes) => id_array_.AsSpan().SequenceEqual(bytes);
+    /// <summary>Told as bytes or as text, it is the same id.</summary>
+    public bool Is(byte[] bytes) =>
+        id_array_.AsSpan().SequenceEqual(bytes) || bytes.Length == kStringLength && ToString(bytes) == id_string_;
 
     public override string ToString() => id_string_;
 }

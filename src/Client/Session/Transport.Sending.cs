@@ -81,16 +81,22 @@ public abstract partial class Transport
                 if (message.msg_type is not ("_ack" or "_empty"))
                     envelope.msgtype = message.msg_type;
                 envelope.sid = batch.Id;
-                envelope.Write(batch.Writer);
+                QuorinMessage.Serialize(envelope, encoding, batch.Writer);
             }
             Add(connection, batch, message.enc_type);
         }
         for (ReadOnlySpan<byte> rest = batch.Encoded.AsSpan(0, batch.Length); !rest.IsEmpty; )
         {
             batch.Writer.Clear();
-            batch.Writer.Raw(Outbox.Next(ref rest, out var type));
-            if (batch.Id != null)
-                Envelopes.WriteId(batch.Writer, batch.Id);
+            var message = Outbox.Next(ref rest, out var type);
+            if (batch.Id != null && encoding == QuoEncoding.kJson)
+                JsonEnvelopes.WriteWithId(message, batch.Id, batch.Writer);
+            else
+            {
+                batch.Writer.Raw(message);
+                if (batch.Id != null)
+                    Envelopes.WriteId(batch.Writer, batch.Id);
+            }
             Add(connection, batch, type);
         }
     }
@@ -140,7 +146,7 @@ public abstract partial class Transport
         if (IsReliable && !first_seq_)
             envelope.ack = sent_ack_ = last_seq_ + 1;
         encoder_.Clear();
-        envelope.Write(encoder_);
+        QuorinMessage.Serialize(envelope, encoding, encoder_);
         outbox_.Add(envelope.seq, message.enc_type, encoder_.Written);
     }
 }

@@ -70,6 +70,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
     public int PingTime { get; private set; }
     public TransportError LastError { get; private set; } = TransportError.None;
 
+    public QuoEncoding encoding { get; init; }
     public bool IsReliable { get; init; }
     public bool sendSessionIdOnlyOnce { get; set; }
     public float delayedAckInterval { get; set; }
@@ -335,7 +336,11 @@ public abstract partial class Transport(TransportProtocol protocol, string label
                 else if (arrival.Fault != null)
                     throw new FrameException(arrival.Fault);
                 else if (arrival.Block != null)
-                    Receive(connection.Envelopes.Read(arrival.Block, arrival.Start, arrival.Length));
+                    Receive(
+                        encoding == QuoEncoding.kJson
+                            ? JsonEnvelopes.Read(arrival.Block.AsSpan(arrival.Start, arrival.Length))
+                            : connection.Envelopes.Read(arrival.Block, arrival.Start, arrival.Length)
+                    );
             }
             catch (Exception error) when (error is FrameException or ProtocolException)
             {
