@@ -33,7 +33,7 @@ static class Heroes
     {
         var (born, comes) = Samples[hero];
         var game = new Game(options => (options.Born, options.People) = (born + Learn, hero == "alone" ? 0 : 24), platform);
-        SettingUIOptions._setLanguage = (int)language;
+        SelectLanguageUI.Speak((int)language);
         game.Create("Ash");
         game.Until(() => Globals.isEnteredZone && GetCurrentPlayer() != null, "his zone");
         comes(game);

@@ -5,7 +5,7 @@ using System.Text.RegularExpressions;
 
 namespace Vandor.Play.Tests;
 
-/// <summary>Every window and popup of the world, how each comes up without playing to it, and what is wrong with how it looks.</summary>
+/// <summary>Every window and popup of the world and of the way into it, how each comes up without playing to it, and what is wrong with how it looks.</summary>
 static partial class Windows
 {
     /// <summary>The main screen, full-screen windows, popups. Lessons come before the windows that they teach, since he then knows them.</summary>
@@ -23,12 +23,16 @@ static partial class Windows
                 .Select(Path.GetFileNameWithoutExtension),
             "OptionUI",
             "PopupBuffInfo",
+            .. Doors.Keys,
         ];
 
     /// <summary>Null where nothing came.</summary>
     public static SceneObject Open(Game game, string name)
     {
-        var opened = Others.TryGetValue(name, out var other) ? other.Open(game) : Call(name);
+        var opened =
+            Others.TryGetValue(name, out var other) ? other.Open(game)
+            : Doors.TryGetValue(name, out var door) ? door(game)
+            : Call(name);
         game.Settle(0.6);
         if (Staged.TryGetValue(name, out var play))
         {
@@ -57,6 +61,8 @@ static partial class Windows
 
     public static void CloseAll(Game game)
     {
+        if (MainUIWnd.instance == null)
+            return;
         // Closed by something else, it would come back until it has been read.
         if (PopupUIWnd.Existing(nameof(PopupGetItem)).Is(out var gained))
             gained.Get<PopupGetItem>().CloseUI();

@@ -131,7 +131,11 @@ static class WindowLook
     /// <summary>All windows in both languages, into a folder with a page that shows them beside each other.</summary>
     public static int All(string folder, string[] wanted, string hero, (int Width, int Height) size)
     {
-        var windows = wanted.Length == 0 ? Windows.Names : [.. wanted.SelectMany(part => Names("window", part, Windows.Names, many: true))];
+        // In their own order, for after the last ones he stands in the world no longer.
+        var windows =
+            wanted.Length == 0
+                ? Windows.Names
+                : [.. Windows.Names.Intersect(wanted.SelectMany(part => Names("window", part, Windows.Names, many: true)))];
         if (windows.Length == 0 || Names("hero", hero, Heroes.Names) is not [var who, ..])
             return 2;
         return Draw(

@@ -5,7 +5,8 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
 {
     public const int MaxCharacters = 4;
     const string StartEffect = "UI_MainUI_Start";
-    const float Fade = 0.3f;
+    const float Fade = 0.3f,
+        RewardTime = 3;
 
     /// <summary>A hero who was made just now is on his way into the world: what greets newcomers there waits for the end of his first scene.</summary>
     public static bool sPlayPrologue;
@@ -78,7 +79,8 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
         GamePacket.instance.SendReq_EnterChar(User.selectedCharId);
     }
 
-    public void SetWorldEnterButton(bool enable) => _slotPlayer.SetWorldEnterButton(enable);
+    public void SetWorldEnterButton(bool enable) =>
+        _slotPlayer.SetWorldEnterButton(enable ? null : GetLanguageText("UI_LogIn_Entering_World_Requesting"));
 
     public void SetCreateCharButton(bool enable) => _slotCreate.SetCreateCharButton(enable);
 
@@ -87,10 +89,12 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
 
     public static string ClassIcon(ePlayerClassId id) => ClassKey(id).ToLowerInvariant();
 
-    /// <summary>The button that leads on sparkles while it can be pressed.</summary>
-    public static void SetStartButton(Button button, bool isOn)
+    /// <summary>The button that leads on sparkles while nothing speaks against pressing it.</summary>
+    public static void SetStartButton(Button button, string whyNot)
     {
+        var isOn = whyNot == null;
         GUtil.SetGoldButton(button, isOn);
+        WhyNot.Tell(button, whyNot);
         var effect = GUtilCore.TryGetChild(button.Owner, StartEffect);
         if (effect == null)
         {
@@ -101,14 +105,16 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
         effect.SetActive(isOn);
     }
 
-    /// <summary>What one gets for playing here: the thing's picture, and a tip that names it.</summary>
+    /// <summary>What one gets for playing here: the thing's picture, which names it.</summary>
     public static void ShowReward(SceneObject panel, string path)
     {
         var button = GUtilCore.GetChild<Button>(panel, path);
         if (button == null)
             return;
         GameServerMgr.instance.SetRewardServerItemButtonActive(button);
-        if (GameServerMgr.instance.IsInRewardServer(out var item) && button.Get<HoverTip>().Is(out var tip))
-            tip.text = StringFormatKey("UI_CharacterSelection_Reward", GetLanguageText(item.Name));
+        if (!GameServerMgr.instance.IsInRewardServer(out var item) || !button.Get<HoverTip>().Is(out var tip))
+            return;
+        tip.text = StringFormatKey("UI_CharacterSelection_Reward", GetLanguageText(item.Name));
+        GUtil.SetUIButtonOnClickEvent(button, () => GameMsgCore.instance.Show_SystemMsgText(tip.text, RewardTime));
     }
 }

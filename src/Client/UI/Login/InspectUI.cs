@@ -70,6 +70,7 @@ public sealed class InspectUI : Component
             left > 0 ? $"{left / 3600}:{left / 60 % 60:00}:{left % 60:00}" : GetLanguageText("UI_login_Connect")
         );
         GUtil.SetGoldButton(mBtnConnectGate, left == 0);
+        WhyNot.Tell(mBtnConnectGate, GetLanguageText("UI_login_StillClosed"));
     }
 
     [Callable]

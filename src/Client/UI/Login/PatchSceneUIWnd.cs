@@ -33,7 +33,7 @@ public sealed class PatchSceneUIWnd : Component
 
     protected override void OnDestroyed() => mPatchThread?.Dispose();
 
-    void Show(string key, float share, string count = "", string percent = "", string left = "")
+    public void Show(string key, float share, string count = "", string percent = "", string left = "")
     {
         GUtil.SetUILabelText(Owner, "Panel_Front/txt_explainprogress", GetLanguageText(key));
         GUtil.SetUILabelText(Owner, "Panel_Front/txt_count", count);

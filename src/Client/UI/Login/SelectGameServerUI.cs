@@ -95,6 +95,7 @@ public sealed class SelectGameServerUI : Login_BaseUI
         var heroes = Servers.CreatedMyCahrInfoList.Count;
         var button = GUtilCore.GetChild<Button>(Owner, "btn_mychar");
         GUtil.SetUIButtonEnable(button, heroes > 0);
+        WhyNot.Tell(button, GetLanguageText("UI_Login_NoHeroes"));
         GUtil.SetUIButtonLabel(button, GetLanguageText("UI_CommonText_MyCharacter") + (heroes > 0 ? $" ({heroes})" : ""));
     }
 

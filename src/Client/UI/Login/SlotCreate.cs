@@ -99,7 +99,9 @@ public sealed partial class SlotCreate : Component
     void RefreshCreateButton() =>
         CharSelectWnd.SetStartButton(
             GUtilCore.GetChild<Button>(Owner, "RIGHT/btn_create_char"),
-            !mAnswerAwaited && _inputNickName.Text.Trim().Length > 0
+            mAnswerAwaited ? GetLanguageText("UI_CharacterSelection_Creating")
+                : _inputNickName.Text.Trim().Length == 0 ? GetLanguageText("UI_Char_NameRule")
+                : null
         );
 
     public void SetCreateCharButton(bool enable)

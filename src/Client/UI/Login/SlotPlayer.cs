@@ -63,7 +63,7 @@ public sealed class SlotPlayer : Component
     void SetPlayerInfo(SceneObject row, EntryCharInfo info)
     {
         GUtilCore.SetActive(row, "spr_plus_icon", info == null);
-        GUtilCore.SetActive(row, "spr_class_icon", info != null);
+        GUtilCore.SetActive(row, "spr_class_icon", info is { delete_time: 0 });
         GUtil.SetUILabelText(
             row,
             "txt_char_name",
@@ -71,7 +71,7 @@ public sealed class SlotPlayer : Component
         );
         var name = GUtilCore.GetChild(row, "txt_char_name").Transform;
         name.LocalPosition = name.LocalPosition with { Y = info == null ? 0 : NameUp };
-        GUtil.SetUILabelText(row, "txt_level", info == null ? "" : ClassAndLevel(info));
+        GUtil.SetUILabelText(row, "txt_level", info is { delete_time: 0 } ? ClassAndLevel(info) : "");
         GUtilCore.SetActive(row, "spr_deleting_bg", info is { delete_time: not 0 });
         if (info != null)
         {
@@ -117,7 +117,10 @@ public sealed class SlotPlayer : Component
             CharSelectWnd.instance._cDemoCharUI.Clear();
             return;
         }
-        GUtil.SetUIButtonEnable(GUtilCore.GetChild<Button>(Owner, "LEFT/btn_char_delete"), info.delete_time == 0);
+        var leaving = GetLanguageText("UI_CharacterSelection_CantCreate_Desc");
+        var delete = GUtilCore.GetChild<Button>(Owner, "LEFT/btn_char_delete");
+        GUtil.SetUIButtonEnable(delete, info.delete_time == 0);
+        WhyNot.Tell(delete, leaving);
         GUtil.SetUISprite(Owner, "RIGHT/spr_class", CharSelectWnd.ClassIcon(info.class_id));
         GUtil.SetUILabelText(Owner, "RIGHT/txt_nickname", GUtilCore.Literal(info.name));
         GUtil.SetUILabelText(Owner, "RIGHT/txt_class", ClassAndLevel(info));
@@ -142,12 +145,12 @@ public sealed class SlotPlayer : Component
                     -1
                 )
         );
-        SetWorldEnterButton(info.delete_time == 0);
+        SetWorldEnterButton(info.delete_time == 0 ? null : leaving);
         CharSelectWnd.instance._cDemoCharUI.SetDemoChar(info);
     }
 
-    public void SetWorldEnterButton(bool enable) =>
-        CharSelectWnd.SetStartButton(GUtilCore.GetChild<Button>(Owner, "RIGHT/btn_world_enter"), enable);
+    public void SetWorldEnterButton(string whyNot) =>
+        CharSelectWnd.SetStartButton(GUtilCore.GetChild<Button>(Owner, "RIGHT/btn_world_enter"), whyNot);
 
     [Callable]
     public void OnClick_WorldEnter()
@@ -164,7 +167,7 @@ public sealed class SlotPlayer : Component
             Ask(mRenamePopup);
             return;
         }
-        SetWorldEnterButton(false);
+        CharSelectWnd.instance.SetWorldEnterButton(false);
         GameMsgCore.instance.Show_SystemMsgText("[70f38d]" + GetLanguageText("UI_LogIn_Entering_World_Requesting"), new Vector3(0, -60, 0));
         GamePacket.instance.SendReq_EnterChar(info.char_id);
     }
