@@ -36,7 +36,7 @@ public static partial class GUtil
     }
 
     /// <summary>Disabled it takes no taps, and its labels turn grey.</summary>
-    public static void SetUIButtonEnable(Button btn, bool value, string sprName = null, bool bIgnoreChangeLabelUIEffect = false)
+    public static void SetUIButtonEnable(Button btn, bool value, string sprName = null)
     {
         if (btn == null)
             return;
@@ -44,11 +44,7 @@ public static partial class GUtil
         if (!string.IsNullOrEmpty(sprName))
             SetUIButtonSprite(btn, sprName);
         foreach (var label in btn.GetAllInChildren<Label>())
-        {
             label.Color = value ? COLOR_WHITE : COLOR_LIGHTGRAY;
-            if (value && !bIgnoreChangeLabelUIEffect)
-                label.EffectColor = COLOR_WHITE;
-        }
     }
 
     public static void SetUIButtonLabel(Button co, Color color, bool bEnabled)

@@ -345,7 +345,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         static void Set(Button button, bool isShown, string sprite, string why)
         {
             button.Owner.SetActive(isShown);
-            GUtil.SetUIButtonEnable(button, why == null, why == null ? sprite : "btn_light_darkgray", true);
+            GUtil.SetUIButtonEnable(button, why == null, why == null ? sprite : "btn_light_darkgray");
             WhyNot.Set(button, why);
         }
     }
