@@ -59,9 +59,7 @@ public sealed partial class GameServer
             if (other != skill && CoolsDown(player, other))
             {
                 player.ReadyAt[other] = Math.Max(Now, player.ReadyAt[other] - seconds);
-                told.skill_cooltime.Add(
-                    new SKILL_COOLTIME { skill_id = other, cooltime_milliseconds = (int)((player.ReadyAt[other] - Now) * 1000) }
-                );
+                told.skill_cooltime.Add(RestOf(player, other));
             }
         if (told.skill_cooltime.Count > 0)
             player.Tell(told);

@@ -62,7 +62,7 @@ public sealed partial class GameServer
                     Leave(earlier);
                 else if (earlier.Character is { } same)
                 {
-                    earlier.Remember();
+                    Remember(earlier);
                     // His game knows him by this number.
                     (player.Character, player.ObjectId) = (same, earlier.ObjectId);
                     _playing[same.Id] = player;

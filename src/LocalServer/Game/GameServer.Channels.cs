@@ -127,6 +127,12 @@ public sealed partial class GameServer
     {
         if (zone != player.Zone)
         {
+            if (player.Zone!.Run is not null)
+            {
+                player.Character!.Entry = null;
+                PartFromRun(player);
+                TellTeam(player, 0);
+            }
             if (IsGround(zone.Id) && zone.Id != player.Zone!.Id)
                 GoOut(player, zone.Id, place);
             else

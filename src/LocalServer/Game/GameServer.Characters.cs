@@ -177,7 +177,7 @@ public sealed partial class GameServer
         // Whoever comes in again stands in the old place no longer.
         if (player.Character == character)
         {
-            player.Remember();
+            Remember(player);
             Disappear(player);
         }
         else if (player.Character is not null)
@@ -190,7 +190,11 @@ public sealed partial class GameServer
             character.Zone = FirstZone;
         EndFlight(character);
         SendHome(character, kind => kind == Pet);
+        // Nobody comes back to see others leave.
+        if (character.Inside?.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE })
+            character.Inside = null;
         Place(player, character);
+        player.IsBack = true;
         player.Tell(Snapshot(player, character));
         TellArenaReward(player);
         TellPresence(character);
@@ -208,8 +212,7 @@ public sealed partial class GameServer
         (player.Goal, player.Mode) = (player.Position, MOVE_MODE.MOVE_STOP);
         player.Sees = false;
         Calculate(player);
-        player.Health = character.Health > 0 ? Math.Min(character.Health, player.MaxHealth) : player.MaxHealth;
-        player.Mana = character.Mana > 0 ? Math.Min(character.Mana, player.MaxMana) : player.MaxMana;
+        Recall(player);
         GoInto(zone ?? player.Zone!, player);
     }
 

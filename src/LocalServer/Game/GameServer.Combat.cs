@@ -79,6 +79,8 @@ public sealed partial class GameServer
         if (row.ResourceType == Rage)
             player.Rage -= cost;
         player.ReadyAt[request.skill_id] = Now + row.CooldownTime;
+        if (row.CooldownTime >= SaveEvery)
+            Remember(player);
         if (IsPets(request.skill_id))
             player.PetCast = (request.skill_id, 0, 0, Now);
         else

@@ -146,18 +146,33 @@ public sealed partial class GameServer
         || kind.EnterItemID > 0 && AmountOf(character, kind.EnterItemID) > 0
         || Wealth(character, row.DungeonEnterCostType) >= row.DungeonEnterCostAmount;
 
-    void PayEntry(Player player, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
+    /// <summary>Answers what it has cost him, if an entry here costs anything.</summary>
+    PaidEntry? PayEntry(Player player, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
     {
         if (player is Person || kind.InstanceType == InstanceDuel)
-            return;
-        var record = RecordOf(player.Character!, kind.ZoneID);
+            return null;
+        var (character, record) = (player.Character!, RecordOf(player.Character!, kind.ZoneID));
+        var entry = new PaidEntry
+        {
+            Zone = kind.ZoneID,
+            Day = record.Day,
+            IsFree = record.Free < kind.DailyFreeEnterCount,
+        };
         record.Today++;
-        if (record.Free < kind.DailyFreeEnterCount)
+        if (entry.IsFree)
             record.Free++;
-        else if (kind.EnterItemID <= 0 || !Pay(player, kind.EnterItemID, 1))
-            Pay(player, row.DungeonEnterCostType, row.DungeonEnterCostAmount);
+        else
+        {
+            Thing[] price =
+                kind.EnterItemID > 0 && AmountOf(character, kind.EnterItemID) > 0
+                    ? [(kind.EnterItemID, 1)]
+                    : PriceIn(character, row.DungeonEnterCostType, row.DungeonEnterCostAmount);
+            if (Take(player, price))
+                entry.Price.AddRange(price);
+        }
         TellEntries(player, kind.ZoneID);
         Achieve(player, Merit.EnterDungeon, RecordZone(kind.ZoneID));
+        return entry;
     }
 
     // ---- At once
@@ -221,7 +236,10 @@ public sealed partial class GameServer
             {
                 PayEntry(player, kind, row);
                 (answer.zone_id, answer.exp, answer.gold) = (RecordZone(kind.ZoneID), row.RewardExp, row.RewardGold);
-                answer.reward_item_list.AddRange(PayRun(player, kind, row, firstClear: false));
+                var prize = PrizeOf(character, kind, row, firstClear: false);
+                Give(player, prize);
+                GainExperience(player, row.RewardExp);
+                answer.reward_item_list.AddRange(ThingsIn(prize));
                 TellEntries(player, kind.ZoneID);
             }
         }
@@ -229,19 +247,21 @@ public sealed partial class GameServer
     }
 
     /// <summary>What a cleared difficulty brings; the thing only once a day, and not when its first clear brings something better.</summary>
-    List<ITEM_AMOUNT> PayRun(Player player, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, bool firstClear)
+    List<Thing> PrizeOf(Character character, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, bool firstClear)
     {
-        var things = new List<ITEM_AMOUNT>();
-        var record = RecordOf(player.Character!, kind.ZoneID);
-        Give(player, (1, row.RewardGold));
+        var record = RecordOf(character, kind.ZoneID);
+        List<Thing> prize = [(GoldItem, row.RewardGold)];
         if (!firstClear && !record.Rewarded && row.RewardItemID > 0)
         {
-            var amount = Math.Max(1, row.RewardItemAmount);
-            Give(player, (row.RewardItemID, amount));
-            things.Add(new ITEM_AMOUNT { item_id = row.RewardItemID, amount = amount });
+            prize.Add((row.RewardItemID, Math.Max(1, row.RewardItemAmount)));
             record.Rewarded = true;
         }
-        GainExperience(player, row.RewardExp);
-        return things;
+        return prize;
     }
+
+    /// <summary>The gold of a prize is told by itself.</summary>
+    static IEnumerable<ITEM_AMOUNT> ThingsIn(List<Thing> prize) =>
+        prize
+            .Where(static thing => thing.Item != GoldItem)
+            .Select(static thing => new ITEM_AMOUNT { item_id = thing.Item, amount = thing.Amount });
 }

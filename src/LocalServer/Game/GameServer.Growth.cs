@@ -78,7 +78,9 @@ public sealed partial class GameServer
         if (level == character.Level)
             return;
         Calculate(player);
-        (player.Health, player.Mana) = (player.MaxHealth, player.MaxMana);
+        // Nobody rises by what he learns: his game would still show him dead, and ask in vain.
+        if (!player.Dead)
+            (player.Health, player.Mana) = (player.MaxHealth, player.MaxMana);
         TellStats(player);
         player.Zone!.Tell(new PACKET_NTF_OBJECT_GRADE { object_id = player.ObjectId, grade_info = GradeOf(character) }, except: player);
         LearnNew(player);

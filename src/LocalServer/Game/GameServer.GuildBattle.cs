@@ -158,6 +158,8 @@ public sealed partial class GameServer
         // Whoever comes back goes on where he was.
         match.Run!.Members.RemoveAll(member => member.Id == character.Id);
         EnterRun(match.Run, player, side.Team);
+        // He may come as often as he likes, so there is nothing to give back.
+        character.Entry = null;
         Show(match.Run.Of(player)!, warrior);
         foreach (var buff in GuildBy(side.Guild)?.guild_warfare_info.reserved_guild_buff_group_list ?? [])
             Support(player, buff);

@@ -55,7 +55,6 @@ public sealed partial class GameServer
     {
         if (player.Zone?.Id != FortZone)
             return;
-        player.Character!.Inside = null;
         GoBack(player, ENTER_REASON.LEAVE_DUNGEON);
     }
 
@@ -122,6 +121,9 @@ public sealed partial class GameServer
         return 0;
     }
 
+    /// <summary>A raid that was broken off doesn't count.</summary>
+    static void GiveBack(GUILD_RAID_INFO raid) => (raid.serial_number, raid.enterance_count) = (0, Math.Max(0, raid.enterance_count - 1));
+
     static int MayRaid(Player player, TData_ZoneInstanceDifficulty row) =>
         player.Dead || player.Zone is null or { Run: not null } ? Errors.CannotGo
         : player.Character!.Level < row.MinEnterLevel ? Errors.WrongLevel
@@ -148,6 +150,9 @@ public sealed partial class GameServer
     {
         book.Raid = null;
         var info = RaidOf(guild, raid.Zone.Id);
+        // It broke off if nobody saw its end though somebody wanted to.
+        if (raid.Status != DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE && HeroesOf(raid).Any())
+            GiveBack(info);
         (info.serial_number, info.dungeon_status) = (0, DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE);
         var won = raid.Main is { State: QUEST_PROGRESS_TYPE.FINISHED };
         Write(guild, GUILD_LOG_TYPE.GUILD_LOG_RAID_COMPLETE, value1: raid.Zone.Id, value2: won ? 1 : 0);

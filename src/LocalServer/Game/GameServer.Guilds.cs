@@ -165,9 +165,10 @@ public sealed partial class GameServer
                     }
                 );
         ShowGoals(guild);
-        // A restart has ended them.
+        // A restart has broken them off.
         foreach (var raid in guild.guild_raid_info_list)
-            raid.serial_number = 0;
+            if (raid.serial_number != 0)
+                GiveBack(raid);
         guild.guild_warfare_info ??= new();
         JoinCycle(guild);
     }

@@ -83,7 +83,8 @@ public sealed partial class GameServer
     {
         if (!player.Dead)
             return;
-        (player.Health, player.Mana) = (player.MaxHealth * 0.6f, Math.Max(player.Mana, player.MaxMana * 0.6f));
+        (player.Health, player.Mana) = (player.MaxHealth * Risen, Math.Max(player.Mana, player.MaxMana * Risen));
+        Remember(player);
         TellStats(player);
     }
 }

@@ -68,7 +68,6 @@ public sealed partial class GameServer
         if (player.Dead)
             Revive(player, new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.SPOT });
         var (here, way) = (player.Position, player.Character!.CameFrom);
-        player.Character.Inside = null;
         // The land is the same: he stays where he stands.
         MoveTo(player, ZoneOf(player.Zone!.Id, way?.Channel ?? 0), here, ENTER_REASON.PHASE_CHANGE_LEAVE);
         player.Character.CameFrom = null;

@@ -131,6 +131,7 @@ public sealed partial class GameServer
             var player = Online(member.Id);
             if (player is Person || CharacterOf(member.Id) is not { } character)
                 continue;
+            character.Entry = null;
             var won = member.Team == winner;
             var result = new PACKET_ACK_COMPLETE_DUNGEON_REWARD
             {
@@ -160,7 +161,7 @@ public sealed partial class GameServer
 
     /// <summary>Somebody who is away when all is over will stand where he came from.</summary>
     static void BringHome(Character character, DungeonMember member) =>
-        (character.Inside, character.Health) = (null, Math.Max(1, member.Health));
+        (character.Inside, character.Lies, character.Health) = (null, Lying.Nowhere, Math.Max(1, member.Health));
 
     /// <summary>He comes out as he went in, whatever has happened to him there.</summary>
     static void HealAfterRing(Player player, DungeonMember member)

@@ -20,8 +20,10 @@ public sealed partial class GameServer
             {
                 var inside = player.Zone is { } zone && (zone.Run is not null || IsGround(zone.Id));
                 player.Tell(new PACKET_ACK_LEAVE_DUNGEON { result = inside ? 0 : Errors.CannotGo });
-                if (inside)
-                    LeaveRun(player);
+                if (!inside)
+                    return;
+                player.Character!.Entry = null;
+                LeaveRun(player);
             }
         );
         _game.Loop.Every(
@@ -75,7 +77,7 @@ public sealed partial class GameServer
                 Health = player.Health,
             }
         );
-        PayEntry(player, run.Kind, run.Row);
+        character.Entry = PayEntry(player, run.Kind, run.Row);
         TellTeam(player, team);
         KeepWayBack(player);
         MoveTo(player, run.Zone, TeamPlace(run.Zone, team), ENTER_REASON.ENTER_DUNGEON);
@@ -156,6 +158,7 @@ public sealed partial class GameServer
     /// <summary>The player has loaded the place of his run, and sees it.</summary>
     void Arrive(Player player)
     {
+        HearOfRuns(player);
         if (player.Zone?.Run is not { } run || run.Of(player) is not { } member)
             return;
         member.Came = true;
@@ -435,74 +438,6 @@ public sealed partial class GameServer
 
     static void TellProgress(DungeonRun run, DungeonMember member) =>
         run.Zone.Tell(new PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO { team_id = member.Team, progress_info = member.Progress });
-
-    // ---- The end
-
-    void Complete(DungeonRun run, DUNGEON_COMPLETE_TYPE type, Func<DungeonMember, DUNGEON_COMPLETE_TYPE>? typeOf = null)
-    {
-        run.Status = DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE;
-        run.Ends = Now + LeavesWithin;
-        // The last blows count on the board as they do in the result.
-        TellRanks(run, atOnce: true);
-        foreach (var monster in run.Zone.Monsters)
-            (monster.BackAt, monster.HeldUntil) = (double.PositiveInfinity, double.PositiveInfinity);
-        var (zone, floor) = (RecordZone(run.Kind.ZoneID), run.Row.DungeonDifficultyType);
-        var members = run.Members.Where(member => !member.Left).Select(InfoOf).ToList();
-        foreach (var member in run.Members)
-        {
-            if (Online(member.Id) is not { } player || player is Person || player.Zone != run.Zone)
-                continue;
-            var ending = typeOf?.Invoke(member) ?? type;
-            var result = new PACKET_ACK_COMPLETE_DUNGEON_REWARD
-            {
-                complete_type = ending,
-                zone_id = zone,
-                zone_parameter = floor,
-                exp = 0,
-                gold = 0,
-                member_info = { members },
-            };
-            var cleared = ending == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR;
-            if (cleared || run.Kind.InstanceType == InstanceBattleField)
-            {
-                var record = RecordOf(player.Character!, zone);
-                var first = cleared && record.Cleared.Add(floor) && Tables.MissionTable.IsValidData(run.Kind.FirstClearMissionID);
-                (result.exp, result.gold) = (run.Row.RewardExp, run.Row.RewardGold);
-                result.reward_item_list.AddRange(PayRun(player, run.Kind, run.Row, first || !cleared));
-                result.daily_reward_complete = record.Rewarded;
-            }
-            player.Tell(result);
-            if (!cleared)
-                continue;
-            // The first clear's gift is claimed by the game, and joins what the result shows.
-            Reach(player, Merit.ClearDifficulty, floor, zone);
-            Achieve(player, Merit.ClearDungeon, zone);
-        }
-    }
-
-    void LeaveRun(Player player)
-    {
-        var (run, member) = (player.Zone?.Run, player.Zone?.Run?.Of(player));
-        if (run is not null && member is not null)
-        {
-            // Whoever runs away has lost.
-            if (IsRing(run))
-                EndRing(run, 3 - member.Team);
-            member.Left = true;
-            run.Zone.Tell(new PACKET_ACK_TEAM_MEMBER_EXIT { object_id = player.ObjectId }, except: player);
-        }
-        if (player is Person { IsCopy: true })
-        {
-            Leave(player);
-            return;
-        }
-        TellTeam(player, 0);
-        StandUp(player);
-        if (run is not null && member is not null && IsRing(run))
-            HealAfterRing(player, member);
-        player.Character!.Inside = null;
-        GoBack(player, ENTER_REASON.LEAVE_DUNGEON);
-    }
 }
 
 public partial class Player

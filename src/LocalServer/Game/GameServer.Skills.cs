@@ -103,15 +103,7 @@ public sealed partial class GameServer
             Count(player, ObjectiveKind.RegisterSkill, skill);
         // His game forgets the wait of what is taken off.
         if (answer.result == 0 && CoolsDown(player, skill))
-            player.Tell(
-                new PACKET_ACK_SKILL_COOLTIME
-                {
-                    skill_cooltime =
-                    {
-                        new SKILL_COOLTIME { skill_id = skill, cooltime_milliseconds = (int)((player.ReadyAt[skill] - Now) * 1000) },
-                    },
-                }
-            );
+            player.Tell(new PACKET_ACK_SKILL_COOLTIME { skill_cooltime = { RestOf(player, skill) } });
     }
 
     static int PlaceOf(int row, int slot) => row * SlotsOfRow + slot;

@@ -34,6 +34,7 @@ public sealed partial class GameServer
                 TellFieldBoss(player);
                 TellCrystals(player);
                 Arrive(player);
+                GoOnWaiting(player);
                 Warn(player);
                 TellArenaStanding(player);
             }
@@ -152,7 +153,7 @@ public sealed partial class GameServer
         if (zone.Passes)
             (character.Inside, character.InsideAt) = (zone, place);
         else
-            (character.Zone, character.X, character.Y, character.Z) = (zone.Id, place.X, place.Y, place.Z);
+            (character.Inside, character.Zone, character.X, character.Y, character.Z) = (null, zone.Id, place.X, place.Y, place.Z);
         Stand(player, place);
         player.Sees = false;
         SendHome(character, kind => Allows(zone, kind));
@@ -175,6 +176,7 @@ public sealed partial class GameServer
         EndAttacks(player);
         ComeBack(player);
         DieWithBuffs(player);
+        Remember(player);
         player.Tell(new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId, death_penalty_item_info_list = { Fall(player) } });
         player.Zone!.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = player.ObjectId, killer_object_id = killer.ObjectId }, except: player);
         foreach (var monster in player.Zone.Monsters)
@@ -198,8 +200,9 @@ public sealed partial class GameServer
             {
                 if (request.revive_option != REVIVE_OPTION.STAND)
                     Stand(player, zone.Run?.Of(player) is { } member ? TeamPlace(zone, member.Team) : zone.SpawnPoint());
-                player.Health = player.MaxHealth * (request.revive_option == REVIVE_OPTION.STAND ? 1 : 0.6f);
-                player.Mana = Math.Max(player.Mana, player.MaxMana * 0.6f);
+                player.Health = player.MaxHealth * (request.revive_option == REVIVE_OPTION.STAND ? 1 : Risen);
+                player.Mana = Math.Max(player.Mana, player.MaxMana * Risen);
+                Remember(player);
                 answer.current_coordinate_info = player.Position.ToRecord();
                 answer.stat_info.AddRange(StatsOf(player));
                 zone.Tell(

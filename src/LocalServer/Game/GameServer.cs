@@ -148,7 +148,7 @@ public sealed partial class GameServer
         foreach (var session in Wire.Sessions)
             if (session.Owner is Player { Character: not null } player)
             {
-                player.Remember();
+                Remember(player);
                 any = true;
             }
         if (any)
@@ -207,7 +207,7 @@ public sealed partial class GameServer
         if (player.Character is not { } character)
             return;
         LeaveParty(player, kicked: false);
-        player.Remember();
+        Remember(player);
         if (player.Zone?.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE } over && IsRing(over) && over.Of(player) is { } member)
             BringHome(character, member);
         character.LastLogout = Stamp;

@@ -42,15 +42,4 @@ public partial class Player(ServerSession? session) : Creature
 
     /// <summary>Parties (by their leader) and guilds that have asked him in, and until when he may say yes.</summary>
     public readonly Dictionary<long, double> Invitations = [];
-
-    public void Remember()
-    {
-        if (Character is not { } character)
-            return;
-        if (Zone is { Passes: true })
-            character.InsideAt = Position;
-        else if (Zone is not null && !Dead)
-            (character.Zone, character.X, character.Y, character.Z) = (Zone.Id, Position.X, Position.Y, Position.Z);
-        (character.Health, character.Mana) = (Health, Mana);
-    }
 }

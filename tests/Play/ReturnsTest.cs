@@ -1,0 +1,154 @@
+namespace Vandor.Play.Tests;
+
+/// <summary>Whoever is gone at the wrong moment, by his own will or not, finds all that is his when he is back, and nothing twice.</summary>
+public class ReturnsTest
+{
+    const int Key = 25001,
+        GoldMine = 2001;
+
+    static void Grown(Character hero) => (hero.Level, hero.Quest) = (12, 0);
+
+    /// <summary>The same home again and again: each game but the first finds its hero there.</summary>
+    static Game Wake(DirectoryInfo home, Action<Character> born)
+    {
+        var isFirst = home.GetFileSystemInfos().Length == 0;
+        var game = new Game(options => options.Born = born, home: home.FullName);
+        if (isFirst)
+            game.Enter();
+        else
+        {
+            Scenes.Load("LoginScene");
+            game.Return();
+        }
+        game.Settle();
+        return game;
+    }
+
+    [Fact]
+    public void AnEntryWhoseRunEndsWithTheServerIsGivenBackOnce()
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-entry");
+        Game Start() =>
+            Wake(
+                home,
+                hero =>
+                {
+                    Grown(hero);
+                    // Today's free one is gone.
+                    hero.Dungeons[GoldMine] = new()
+                    {
+                        Free = 1,
+                        Today = 1,
+                        Day = GameServer.Stamp / 86400,
+                    };
+                }
+            );
+        static (long Keys, int Entries) Has(Game game) =>
+            game.Server.Loop.Ask(() =>
+                (
+                    game.Hero().Character.Items.Where(item => item.Item == Key).Sum(item => item.Amount),
+                    game.Hero().Character.Dungeons[GoldMine].Today
+                )
+            );
+        using (var game = Start())
+        {
+            game.Server.Loop.Ask(() =>
+            {
+                game.Server.Game.Give(game.Hero(), (Key, 1));
+                return true;
+            });
+            game.Settle();
+            DungeonUIWnd.QuickStart(GoldMine, 1);
+            game.Tap("btnYES");
+            game.Until(() => GetCurrentZoneID() == GoldMine && Globals.isEnteredZone, "the dungeon");
+            Assert.Equal((0, 2), Has(game));
+        }
+        for (var start = 0; start < 2; start++)
+            using (var game = Start())
+            {
+                Assert.Equal(10, GetCurrentZoneID());
+                Assert.Equal((1, 1), Has(game));
+                Assert.Empty(game.Lines.Errors);
+            }
+        home.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void WhoeverFellLiesThereStillWhenHeSignsInAgain()
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-fallen");
+        using (var game = Wake(home, Grown))
+        {
+            var ash = game.Hero();
+            game.Server.Loop.Ask(() =>
+            {
+                game.Server.Game.Die(ash, ash);
+                return true;
+            });
+            game.Until(() => PopupRevival.IsOpen, "the question how to rise");
+            ReConnectUIMgr.instance.LoginSceneChange();
+            game.Return("him again", also: static () => PopupRevival.IsOpen);
+            Assert.True(game.Hero().Dead && GetCurrentPlayer().IsDead());
+        }
+        using (var game = Wake(home, Grown))
+        {
+            game.Until(() => PopupRevival.IsOpen, "the question how to rise, after a new start");
+            game.Tap("btn_camp");
+            game.Until(() => !GetCurrentPlayer().IsDead() && !game.Hero().Dead, "him on his feet");
+        }
+        using (var game = Wake(home, Grown))
+        {
+            game.Settle(4);
+            Assert.False(game.Hero().Dead || PopupRevival.IsOpen);
+            Assert.Empty(game.Lines.Errors);
+        }
+        home.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void WhoeverIsAwayWhenHisPartyWinsHasHisShareWhenHeIsBack()
+    {
+        const int Raid = 4000,
+            Nameless = 1017;
+        using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (18, 0));
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
+        game.Tap("banner_msg/btn_ok");
+        game.Until(ConstParty.IsParty, "a party");
+        bryn.Say(
+            new PACKET_REQ_QUICK_JOIN_DUNGEON
+            {
+                dungeon_option = new() { zone_id = Raid, zone_parameter = 1 },
+            }
+        );
+        game.Tap("btn_ok");
+        bryn.Hear<PACKET_ACK_MOVE_ZONE>();
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Until(() => GetCurrentZoneID() == Raid && Globals.isEnteredZone, "the raid");
+        var (ash, leader) = (game.Hero("Ash").Character, game.Hero("Bryn"));
+        ReConnectUIMgr.instance.LoginSceneChange();
+        LocalServer.Monster Foe() => leader.Zone.Monsters.Find(monster => monster.Row.EntityID == Nameless && !monster.Dead);
+        game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.PlayerCount == 1 && Foe() != null), "the foe, without Ash", 100);
+        var (experience, mails) = (ash.Experience, ash.Mail.Count);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Fall(leader, Foe());
+            return true;
+        });
+        var row = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(Raid, 1);
+        for (var time = 0; time < 2; time++)
+        {
+            game.Return();
+            game.Settle();
+            Assert.Equal(
+                [(1, row.RewardGold), (row.RewardItemID, row.RewardItemAmount)],
+                ash.Mail.Skip(mails).Select(letter => (letter.Item, (int)letter.Amount))
+            );
+            Assert.Equal((experience + row.RewardExp, 1), (ash.Experience, ash.Dungeons[Raid].Today));
+            Assert.Equal(10, GetCurrentZoneID());
+            ReConnectUIMgr.instance.LoginSceneChange();
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+}
