@@ -126,10 +126,23 @@ catch (Exception error)
 }
 finally
 {
-    if (local is { IsFaulted: false })
-        local.Result.Dispose();
     window!.Close();
+    if (local is { IsFaulted: false })
+        End(local);
     Log.Flush();
+}
+
+// It may still be starting when the window is closed, and fail only then.
+static void End(Task<LocalGame> local)
+{
+    try
+    {
+        local.GetAwaiter().GetResult().Dispose();
+    }
+    catch (Exception error)
+    {
+        Log.Error("The server on this machine couldn't end as it should", error);
+    }
 }
 
 static async Task<(string Gate, string PublicKey, string Web)> Addresses(Task<LocalGame> starting)

@@ -188,6 +188,20 @@ public sealed class MomentTest
         game.Until(() => SceneObject.FindActive("system_msg") == null, "the end of the line", 5);
         Assert.Null(SceneObject.FindActive("PopupGetItem"));
 
+        // What others have done lies over no window, but waits until he has closed it. What is refused there does.
+        Begins[eMoment.Window]();
+        var notices = PopupUIWnd.instance._popupMessage;
+        notices.UINotify(eNotifyType.PK_MSG, "Wanted");
+        notices.UINotify(eNotifyType.SYSTEM_MSG, "Refused");
+        game.Settle(5);
+        Assert.Equal(("", ""), (Game.Text("spr_pk/txt_pk"), Game.Text("system_msg/txt_msg")));
+        notices.UINotify(eNotifyType.SYSTEM_MSG, "Refused");
+        Assert.Equal("Refused", Game.Text("system_msg/txt_msg"));
+        GameUIWndMgr.instance.CloseWindow();
+        game.Settle(0.5);
+        Assert.Equal("Wanted", Game.Text("spr_pk/txt_pk"));
+        game.Until(() => SceneObject.FindActive("PopupMessage/spr_pk") == null, "the end of the line", 5);
+
         // A scene that begins just now takes the way back to life from nobody.
         Die(game);
         game.Until(() => PopupRevival.IsOpen, "the question");

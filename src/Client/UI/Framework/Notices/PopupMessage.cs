@@ -16,6 +16,12 @@ public sealed class PopupMessage : BasePopup
         TimeToRead = 1,
         Aside = 3000;
 
+    /// <summary>What is refused or has just come about, in front of the window where it did.</summary>
+    const string SystemLine = "system_msg";
+
+    /// <summary>A foe's warning, of which nobody has anything once the blow has come.</summary>
+    const string BattleLine = "battle_msg";
+
     /// <summary>A banner that is to be shown.</summary>
     sealed class NotifyMsg(PopupMessage place, eNotifyType type, string value1, string value2) : ScreenEntry
     {
@@ -51,6 +57,7 @@ public sealed class PopupMessage : BasePopup
 
     /// <summary>The lines that are to be seen, and for how many seconds yet.</summary>
     readonly Dictionary<string, float> _lines = [];
+    bool _showsOthers = true;
     NotifyMsg _presented;
     SceneObject _banner;
     bool _rolling;
@@ -79,10 +86,10 @@ public sealed class PopupMessage : BasePopup
                 lines.Show(value1);
                 break;
             case eNotifyType.SYSTEM_MSG:
-                ShowLine("system_msg", "txt_msg", value1);
+                ShowLine(SystemLine, "txt_msg", value1);
                 break;
             case eNotifyType.BATTLE_MSG:
-                ShowLine("battle_msg", "txt_notice", value1);
+                ShowLine(BattleLine, "txt_notice", value1);
                 break;
             case eNotifyType.PK_MSG:
                 ShowLine("spr_pk", "txt_pk", value1);
@@ -107,7 +114,7 @@ public sealed class PopupMessage : BasePopup
     void ShowLine(string path, string label, string text)
     {
         GUtil.SetUILabelText(Owner, path + "/" + label, text);
-        GUtilCore.SetActive(Owner, path, true);
+        GUtilCore.SetActive(Owner, path, _showsOthers || path == SystemLine);
         _lines[path] = LineTime;
     }
 
@@ -117,19 +124,29 @@ public sealed class PopupMessage : BasePopup
         _lines.Remove(path);
     }
 
-    void HideLines()
+    void StepLines()
     {
         if (IsAside)
+        {
             GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg").Wait(Clock.Delta);
-        else
-            foreach (var (path, left) in _lines)
-                if (left > Clock.Delta)
-                    _lines[path] = left - Clock.Delta;
-                else
-                    HideLine(path);
+            return;
+        }
+        if (_showsOthers != Moment.Allows(eAllowed.Notices))
+        {
+            _showsOthers = !_showsOthers;
+            foreach (var path in _lines.Keys)
+                GUtilCore.SetActive(Owner, path, _showsOthers || path == SystemLine);
+        }
+        foreach (var (path, left) in _lines)
+            if (!_showsOthers && path is not (SystemLine or BattleLine))
+                continue;
+            else if (left > Clock.Delta)
+                _lines[path] = left - Clock.Delta;
+            else
+                HideLine(path);
     }
 
-    public void HideSystemMessage() => HideLine("system_msg");
+    public void HideSystemMessage() => HideLine(SystemLine);
 
     /// <summary>Whom I hunted down, and what was on his head.</summary>
     public void UINotifyPkBounty(CHAR_BASIC_INFO info, long channelId, int bountyCoin)
@@ -208,7 +225,7 @@ public sealed class PopupMessage : BasePopup
     protected override void OnLateUpdate()
     {
         FadeQuestItem();
-        HideLines();
+        StepLines();
         ScreenQueue.Run();
         if (!_rolling && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
             Roll(text);
