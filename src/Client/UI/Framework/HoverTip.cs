@@ -60,6 +60,7 @@ public sealed class HoverTipView : Component
     Panel _panel;
     HoverTip _of;
     float _since;
+    bool _cameByItself;
 
     protected override void OnCreated()
     {
@@ -69,8 +70,10 @@ public sealed class HoverTipView : Component
 
     public static void Show(HoverTip of)
     {
-        if (_instance != null)
-            (_instance._of, _instance._since, _instance._panel.Alpha) = (of, Clock.Time, 0);
+        if (_instance == null)
+            return;
+        (_instance._of, _instance._since, _instance._panel.Alpha) = (of, Clock.Time, 0);
+        _instance._cameByItself = Input.Moved == default;
     }
 
     public static void Hide(HoverTip of)
@@ -84,6 +87,9 @@ public sealed class HoverTipView : Component
         // What the pointer rests on is out of sight meanwhile.
         if (Moment.Holds(eMoment.Film) || Moment.Holds(eMoment.Flight) || Moment.Holds(eMoment.Talk))
             _of = null;
+        // Nobody has asked what a thing is that has just appeared under a resting pointer.
+        if (_cameByItself)
+            (_since, _cameByItself) = (Clock.Time, Input.Moved == default);
         if (_of == null || Clock.Time - _since < Wait)
         {
             if (_panel.Alpha > 0)

@@ -132,6 +132,8 @@ public sealed partial class SlotCreate : Component
         GameMsgCore.instance.Show_SystemMsgText("[70f38d]" + GetLanguageText("UI_CharacterSelection_Creating"), new Vector3(0, -60, 0));
         GamePacket.instance.SendReq_CreateChar(name, (int)newClassType, mHeadType);
         SetCreateCharButton(false);
+        // Keys are the film's that comes next.
+        _inputNickName.Focused = false;
     }
 
     [Callable]
