@@ -143,6 +143,60 @@ public class ChoicesTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>While the line is down every tap would wait on its way, and each of them would be paid for.</summary>
+    [Fact]
+    public void WhoTapsAgainBecauseNothingHappensPaysOnce()
+    {
+        const int blue = 2,
+            boxes = 6102,
+            set = 1;
+        int[] friends = [50001, 51001, 51002];
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        BagTest.Get(game, [(1, 900_000), (Stone, 9), (30004, 60), (blue, 2000), .. friends.Select(friend => (friend, 1L))]);
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var item in game.Hero().Character!.Items.Where(item => friends.Contains(item.Item)))
+                item.Level = 5;
+            return true;
+        });
+        foreach (var friend in friends)
+            ConstItem.GetItemInfoByItemId(friend).equipment_level = 5;
+        game.Settle();
+        void TapThrice(Action tap)
+        {
+            game.Server.Game.Wire.CutAll();
+            for (var i = 0; i < 3; i++)
+            {
+                tap();
+                game.Settle(0.1);
+            }
+            game.Settle(4);
+            PopupUIMgr.instance.CloseAllPopup();
+        }
+
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_Enchant, ConstItem.GetItemInfoByEquipmentType(1).serial_number);
+        BlacksmithUIWnd2.instance.SelectScrollItem(ConstItem.GetItemInfoByItemId(Stone));
+        TapThrice(BlacksmithUIWnd2.instance.view.OnClick_Do);
+        Assert.Equal(8, BagTest.Held(Stone));
+
+        ConstCollection.GetCurrentCollectionSetList().Find(mine => mine.collection_set_id == set).collection_set_level = 1;
+        PopupCollectionSetLevelUpInfo.Open(ConstCollection.GetCurrentCollectionSetList().Find(mine => mine.collection_set_id == set));
+        game.Settle(0.3);
+        TapThrice(Shown<PopupCollectionSetLevelUpInfo>().OnClick_LevelUp);
+        Assert.Equal(2, game.Hero().Character!.CollectionSets[set].Level);
+
+        ShopTest.Open(game, 6, 2);
+        ShopTest.Choose(game, boxes);
+        game.Tap("PopupPurchase/popup/frame/view/btn_price");
+        game.Tap("PopupGachaEffect/btn_open");
+        game.Until(() => SceneObject.FindActive("PopupGachaEffect/btn_retry") != null, "the offer to go on");
+        var tolens = ConstItem.GetCurrency(blue);
+        TapThrice(Shown<PopupGachaEffect>().OnClick_Retry);
+        Assert.Equal(tolens - 300, ConstItem.GetCurrency(blue));
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void TwoQuickSwitchesBothCountAndABrokenWeaponIsReplacedInAutoPlay()
     {

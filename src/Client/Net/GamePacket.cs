@@ -23,8 +23,11 @@ public sealed partial class GamePacket
 
     static void Send(Record packet)
     {
+        var type = MessageTable.TypeOf(packet);
+        if (Unanswered.IsRepeated(type, packet))
+            return;
         LessonBook.Did(packet);
-        SendReq_Packet(MessageTable.TypeOf(packet), packet);
+        SendReq_Packet(type, packet);
     }
 
     /// <summary>A market amount beyond what the message holds must not become another amount.</summary>

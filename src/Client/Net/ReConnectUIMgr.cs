@@ -86,6 +86,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         PopupSendAsk.Show(false);
         if (InZone)
             AutoPlayMgr.instance.CancelAutoMode();
+        Unanswered.WaitAnew();
         GamePacket.instance.SendReq_Reconnect();
     }
 

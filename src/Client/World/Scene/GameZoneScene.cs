@@ -126,6 +126,7 @@ public sealed partial class GameZoneScene : EventBehaviour
     /// <summary>One message that can't be handled must not stop the game; it is told once of each kind.</summary>
     public bool Handle(MessageType type, Record body)
     {
+        Unanswered.Answer(type);
         if (!mNetRecvPackets.TryGetValue(type, out var handler))
         {
             if (_told.Add((type, "")))

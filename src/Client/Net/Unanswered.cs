@@ -1,0 +1,73 @@
+namespace Vandor.Client;
+
+/// <summary>
+/// What the server hasn't answered yet, of all that uses something up. Whoever taps again because nothing happens means the same deed once; but
+/// while the line is down every tap would wait on its way, and each would be paid for.
+/// </summary>
+static class Unanswered
+{
+    readonly record struct Request(MessageType Type, byte[] Body, double Until);
+
+    // An answer that never comes must not lock the player out, but a line that fell silent is noticed only after 20 seconds.
+    const float Patience = 25;
+
+    static readonly HashSet<MessageType> Spending =
+    [
+        MessageType.packet_req_buy_goods,
+        MessageType.packet_req_buy_market_item,
+        MessageType.packet_req_register_market_item,
+        MessageType.packet_req_exchange_contents_coin,
+        MessageType.packet_req_use_item,
+        MessageType.packet_req_sell_item,
+        MessageType.packet_req_move_item_storage,
+        MessageType.packet_req_extend_expired_time_item,
+        MessageType.packet_req_craft_item,
+        MessageType.packet_req_level_up_equipment_item,
+        MessageType.packet_req_enchant_equipment_item,
+        MessageType.packet_req_option_reroll_equipment_item,
+        MessageType.packet_req_repair_equipment_item,
+        MessageType.packet_req_magic_enhance_costume_item,
+        MessageType.packet_req_add_socket_equipment_item,
+        MessageType.packet_req_change_color_socket_equipment_item,
+        MessageType.packet_req_level_up_gem_socket_equipment_item,
+        MessageType.packet_req_level_up_gem_item,
+        MessageType.packet_req_collection_set_level_up,
+        MessageType.packet_req_skill_up,
+        MessageType.packet_req_mastery_stat_up,
+        MessageType.packet_req_pet_race_betting,
+        MessageType.packet_req_grow_guild_support,
+        MessageType.packet_req_sweep_dungeon_reward,
+    ];
+
+    static readonly List<Request> Asked = [];
+
+    static void ForgetSession() => Asked.Clear();
+
+    /// <summary>Whether the same has been asked and not answered. If it hasn't, it is from now on.</summary>
+    public static bool IsRepeated(MessageType type, Record packet)
+    {
+        if (!Spending.Contains(type))
+            return false;
+        var body = packet.ToBytes();
+        Asked.RemoveAll(static request => Globals.isGameZoneZekoConnect && request.Until < Clock.Real);
+        if (Asked.Exists(request => request.Type == type && request.Body.AsSpan().SequenceEqual(body)))
+            return true;
+        Asked.Add(new(type, body, Clock.Real + Patience));
+        return false;
+    }
+
+    /// <summary>Answers come in the order of what was asked, and their numbers follow those of the requests.</summary>
+    public static void Answer(MessageType type)
+    {
+        var first = Asked.FindIndex(request => request.Type + 1 == type);
+        if (first >= 0)
+            Asked.RemoveAt(first);
+    }
+
+    /// <summary>The line is back: only now the requests reach the server.</summary>
+    public static void WaitAnew()
+    {
+        for (var i = 0; i < Asked.Count; i++)
+            Asked[i] = Asked[i] with { Until = Clock.Real + Patience };
+    }
+}
