@@ -194,6 +194,68 @@ public class MarketTest
     }
 
     [Fact]
+    public void ABuyerPaysTheCoinsThatThePageNames()
+    {
+        const int hides = 30001,
+            ticket = 132,
+            coin = 15;
+        using var game = new Game(Rich);
+        game.Enter();
+        BagTest.Get(game, (1, 900_000), (coin, 50), (ticket, 1));
+        game.Server.Loop.Ask(() =>
+        {
+            var held = game.Hero().Character!.Items.Find(item => item.Item == ticket)!;
+            held.Expires = GameServer.Stamp + 75;
+            ConstItem.GetItemInfoBySN(held.Serial).expiry_time = held.Expires;
+            foreach (var amount in (int[])[50, 90])
+                game.Server.Accounts.Realm.Market.Offers.Add(
+                    new()
+                    {
+                        Id = amount,
+                        Item = new()
+                        {
+                            Serial = 1_000_000 + amount,
+                            Item = hides,
+                            Amount = amount,
+                        },
+                        Price = 60,
+                        State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE,
+                        Since = GameServer.Stamp,
+                    }
+                );
+            return true;
+        });
+        PopupUIMgr.instance.CloseAllPopup();
+        Visit(game, "tab_buy");
+        GamePacket.instance.SendReq_SaleMarketItemList(ConstItem.GetItemData(hides).MarketGoodsID, hides);
+        game.Settle();
+        void Look(long offer) => PopupMarket_Buy.Ask(ConstMarket.GetLastSelectedMarketItemInfo(offer));
+
+        // The ticket ends while he thinks: he sees what it costs now before he pays.
+        Look(90);
+        Assert.Contains("(", Shown().mTxtPrice_TCoin.Text);
+        game.Settle(80);
+        Shown().OnClick_Buy();
+        Assert.Equal("5", Shown().mTxtPrice_TCoin.Text);
+        game.Settle();
+        Assert.Equal(50, BagTest.Held(coin));
+        Shown().OnClick_Buy();
+        game.Until(() => BagTest.Held(hides) == 90, "what he paid for");
+        Assert.Equal(45, BagTest.Held(coin));
+
+        // A small purchase names no coins, and takes none.
+        PopupUIMgr.instance.CloseAllPopup();
+        Look(50);
+        Assert.False(Shown().mSprCurrencyBG_TCoin.Active);
+        Shown().OnClick_Buy();
+        game.Until(() => BagTest.Held(hides) == 140, "the rest");
+        Assert.Equal(45, BagTest.Held(coin));
+        Assert.Empty(game.Lines.Errors);
+
+        static PopupMarket_Buy Shown() => PopupUIWnd.Existing(PopupMarket_Buy.Asset).Get<PopupMarket_Buy>();
+    }
+
+    [Fact]
     public void OffersOutliveTheServerAndAreSoldMeanwhile()
     {
         var folder = Directory.CreateTempSubdirectory("vandor-market").FullName;

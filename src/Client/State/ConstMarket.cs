@@ -187,6 +187,9 @@ public static partial class ConstMarket
             : coins;
     }
 
+    /// <summary>Whether a ticket spares me the coins of a purchase. One that ends within a minute may be gone before the tap.</summary>
+    public static bool IsFreeOfCoins => TicketLeft.TotalMinutes >= 1;
+
     public const int ITEM_ID_MARKET_TICKET = 132,
         ITEM_ID_TCOIN = 15,
         ITEM_ID_GOLD = 1;

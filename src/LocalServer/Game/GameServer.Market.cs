@@ -341,8 +341,8 @@ public sealed partial class GameServer
             * Setting("T_Coin_Formula_Value_3")
         );
         return Tables.MarketItemListTable.TryGetData(item) is { RequireTicket: > 0 }
-                ? Math.Max(coins, (long)Setting("ContentsCoinMinAmount"))
-            : sum < (long)Setting("ContentsCoinMinGoldPrice") ? 0
+                ? Math.Max(coins, (long)Setting("MarketCoinMinAmount"))
+            : sum < (long)Setting("MarketCoinMinGoldPrice") ? 0
             : coins;
     }
 

@@ -20,6 +20,7 @@ public sealed class PopupMarket_Buy : BasePopup
         mPurchaseCountMax = 30;
     long mMaxPurchasable = 30,
         mTotalPrice;
+    bool _isFreeOfCoins;
 
     /// <summary>Whoever can't pay for a single one needn't be asked.</summary>
     public static void Ask(MARKET_ITEM_INFO offer, long amount = long.MaxValue)
@@ -88,10 +89,11 @@ public sealed class PopupMarket_Buy : BasePopup
         mTxtPrice.Text = mTotalPrice.ToString("#,##0", CultureInfo.InvariantCulture);
         var coins = ConstMarket.CoinsFor(mMarketItemInfo.item_info.item_id, mTotalPrice);
         mSprCurrencyBG_TCoin.SetActive(coins != null);
+        _isFreeOfCoins = ConstMarket.IsFreeOfCoins;
         if (coins is not { } fee)
             return;
         var text = fee.ToString("#,##0", CultureInfo.InvariantCulture);
-        mTxtPrice_TCoin.Text = ConstMarket.TicketLeft.TotalMinutes >= 1 ? $"{text} ({GetLanguageText("UI_Market_Button_Free")})" : text;
+        mTxtPrice_TCoin.Text = _isFreeOfCoins ? $"{text} ({GetLanguageText("UI_Market_Button_Free")})" : text;
     }
 
     public void ShowItemData()
@@ -107,7 +109,7 @@ public sealed class PopupMarket_Buy : BasePopup
     [Callable]
     public void OnClick_Buy()
     {
-        if (mMarketItemInfo is not { } offer)
+        if (mMarketItemInfo is not { } offer || !Terms.Hold(_isFreeOfCoins, ConstMarket.IsFreeOfCoins, ShowPopup))
             return;
         mMarketItemInfo = null;
         if (ConstUtil.CanPay(ConstMarket.ITEM_ID_GOLD, mTotalPrice))
