@@ -340,8 +340,7 @@ public sealed partial class GameServer
             / (price * Setting("T_Coin_Formula_Value_2") + price)
             * Setting("T_Coin_Formula_Value_3")
         );
-        return Tables.MarketItemListTable.TryGetData(item) is { RequireTicket: > 0 }
-                ? Math.Max(coins, (long)Setting("MarketCoinMinAmount"))
+        return Tables.MarketItemListTable.TryGetData(item) is { RequireTicket: > 0 } ? Math.Max(coins, (long)Setting("MarketCoinMinAmount"))
             : sum < (long)Setting("MarketCoinMinGoldPrice") ? 0
             : coins;
     }
