@@ -24,8 +24,8 @@ public class VertexAOTests
         static uint[] Greens(Mesh mesh) => [.. mesh.Colors.Select(color => color >> 8 & 255)];
         var (dark, lit) = (Place(), Place());
         var painted = Greens(dark[1]);
-        VertexAO.Dirt([dark], (_, _) => 0, []);
-        VertexAO.Dirt([lit], (_, _) => 0, [(new(0, 1, 0.8f), 3, Color.White)]);
+        VertexAO.Dirt([dark], (_, _) => 0, [], VertexAO.Buildings);
+        VertexAO.Dirt([lit], (_, _) => 0, [(new(0, 1, 0.8f), 3, Color.White)], VertexAO.Buildings);
         var (shade, shine) = (Greens(dark[1]), Greens(lit[1]));
         Assert.True(shade[0] < painted[0] * 0.85f, $"{shade[0]} of {painted[0]}");
         Assert.True(shade[3] > painted[3] * 0.95f, $"{shade[3]} of {painted[3]}");

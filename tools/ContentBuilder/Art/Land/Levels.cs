@@ -243,11 +243,12 @@ sealed partial class Level(Build build, string file)
             )
             .OrderBy(thing => thing.Mesh.Name, StringComparer.Ordinal)
             .ToArray();
-        // Crowns have a shade of their own.
+        var crowns = stands.Where(thing => thing.Material == "leaves").ToArray();
         var shaded = stands.Where(thing => thing.Material is "plain" or "cloth").ToArray();
-        VertexAO.Dirt([.. shaded.GroupBy(thing => thing.Key, thing => thing.Mesh).Select(place => place.ToArray())], Height, _lights);
+        VertexAO.Dirt([.. shaded.GroupBy(thing => thing.Key, thing => thing.Mesh).Select(place => place.ToArray())], Height, _lights, VertexAO.Buildings);
+        VertexAO.Dirt([.. crowns.Select(thing => new[] { thing.Mesh })], Height, [], VertexAO.Crowns);
         Parallel.ForEach(stands.Where(thing => thing.Material == "plain"), thing => Simplify.Coarsen(thing.Mesh, 0.4f, 0.15f));
-        build.ForLook(name, shaded.Select(thing => thing.Mesh));
+        build.ForLook(name, shaded.Concat(crowns).Select(thing => thing.Mesh));
         // In a small place all that stands there is always in view, and needn't be drawn in pieces.
         var whole = new System.Text.StringBuilder();
         foreach (var (_, mesh, material) in stands)

@@ -122,7 +122,7 @@ static class Stage
         var (shade, shine) = VertexAO.Map([stands[0]], Height, fires, new(-40, -6), (across, along), 0.25f);
         bundle.Add("texture", "shade", writer => AssetFiles.WriteTexture(writer, across, along, shade));
         bundle.Add("texture", "shine", writer => AssetFiles.WriteTexture(writer, across, along, shine));
-        VertexAO.Dirt([stands], Height, lights);
+        VertexAO.Dirt([stands], Height, lights, VertexAO.Buildings);
         build.ForLook("ent_stage", stands);
         foreach (var mesh in (ReadOnlySpan<Mesh>)[.. stands, glow.ToMesh("glow")])
             Models.Add(bundle, mesh);

@@ -12,6 +12,12 @@ enum VAOPRESET
 
     /// <summary>The shine of fires and lamps.</summary>
     INDIRECTLIGHTING,
+
+    /// <summary>The depth of a crown: leaves let some light through.</summary>
+    THICKNESS,
+
+    /// <summary>The sky's colour: what doesn't see the sky is lit by earth and walls, and warmer.</summary>
+    AMBIENTCUBE,
 }
 
 /// <summary>Works the light of a place into the colours of what stands still there. The place is filled into a grid of cells, and each corner
@@ -22,6 +28,11 @@ sealed class VertexAO
         Reach = 2.5f,
         Strength = 0.85f,
         Brightness = 170;
+
+    static readonly VAOPRESET[] Shade = [VAOPRESET.AMBIENTOCCLUSION, VAOPRESET.AMBIENTCUBE];
+    public static readonly VAOPRESET[] Buildings = [.. Shade, VAOPRESET.INDIRECTLIGHTING],
+        Crowns = [VAOPRESET.THICKNESS];
+    static readonly Vector3 Earth = new(1.12f, 1, 0.84f);
 
     /// <summary>How far one looks, in how large cells, and how much that counts.</summary>
     static readonly (float Far, int Level, float Weight)[] Looks = [(0.42f, 0, 0.9f), (0.95f, 1, 0.75f), (2, 2, 0.45f)];
@@ -45,7 +56,8 @@ sealed class VertexAO
     public static void Dirt(
         IReadOnlyList<Mesh[]> sels,
         Func<float, float, float> ground,
-        IReadOnlyList<(Vector3 At, float Reach, Color Color)> fires
+        IReadOnlyList<(Vector3 At, float Reach, Color Color)> fires,
+        VAOPRESET[] presets
     )
     {
         var all = sels.SelectMany(place => place).ToArray();
@@ -64,9 +76,7 @@ sealed class VertexAO
                     {
                         var (at, normal, c) = (mesh.Positions[i], mesh.Normals[i], mesh.Colors[i]);
                         var color = new Vector3(c & 255, c >> 8 & 255, c >> 16 & 255);
-                        color = grid.Apply(VAOPRESET.AMBIENTOCCLUSION, color, at, normal, near);
-                        color = grid.Apply(VAOPRESET.INDIRECTLIGHTING, color, at, normal, near);
-                        color = Vector3.Min(color, new Vector3(255));
+                        color = Vector3.Min(grid.Apply(presets, color, at, normal, near), new Vector3(255));
                         mesh.Colors[i] = (uint)color.X | (uint)color.Y << 8 | (uint)color.Z << 16 | c & 0xff000000;
                     }
                 }
@@ -100,9 +110,8 @@ sealed class VertexAO
                     var (x, z) = (from.X + (column + 0.5f) * texel, from.Y + (row + 0.5f) * texel);
                     var normal = Maths.Unit(new Vector3(ground(x - 1, z) - ground(x + 1, z), 2, ground(x, z - 1) - ground(x, z + 1)));
                     var at = new Vector3(x, ground(x, z), z);
-                    var color = grid.Apply(VAOPRESET.AMBIENTOCCLUSION, new(paint), at, normal, near);
-                    Set(shade, color);
-                    Set(shine, grid.Apply(VAOPRESET.INDIRECTLIGHTING, color, at, normal, near));
+                    Set(shade, grid.Apply(Shade, new(paint), at, normal, near));
+                    Set(shine, grid.Apply(Buildings, new(paint), at, normal, near));
                     void Set(byte[] picture, Vector3 color)
                     {
                         color = Vector3.Min(color, new(255));
@@ -121,15 +130,28 @@ sealed class VertexAO
     }
 
     /// <summary>A colour of up to 255 in this light.</summary>
-    Vector3 Apply(VAOPRESET preset, Vector3 color, Vector3 at, Vector3 normal, ReadOnlySpan<(Vector3 At, float Reach, Color Color)> fires)
+    Vector3 Apply(VAOPRESET[] presets, Vector3 color, Vector3 at, Vector3 normal, ReadOnlySpan<(Vector3 At, float Reach, Color Color)> fires)
     {
-        if (preset == VAOPRESET.AMBIENTOCCLUSION)
-            return color * LightAt(at, normal);
+        var light = LightAt(at, normal);
+        foreach (var preset in presets)
+            color = preset switch
+            {
+                VAOPRESET.AMBIENTOCCLUSION => color * light,
+                VAOPRESET.THICKNESS => color * MathF.Sqrt(light),
+                VAOPRESET.AMBIENTCUBE => color * Vector3.Lerp(Earth, Vector3.One, light),
+                _ => color + ShineOn(at, normal, fires),
+            };
+        return color;
+    }
+
+    static Vector3 ShineOn(Vector3 at, Vector3 normal, ReadOnlySpan<(Vector3 At, float Reach, Color Color)> fires)
+    {
+        var sum = Vector3.Zero;
         foreach (var (fire, reach, shine) in fires)
         {
             var away = Vector3.Distance(at, fire);
             if (away < reach)
-                color +=
+                sum +=
                     new Vector3(shine.R, shine.G, shine.B)
                     * (
                         Brightness
@@ -138,7 +160,7 @@ sealed class VertexAO
                         * MathF.Max(0.1f, Vector3.Dot(normal, (fire - at) / MathF.Max(away, 0.1f)))
                     );
         }
-        return color;
+        return sum;
     }
 
     VertexAO(Mesh[] place, Mesh[] all, Func<float, float, float> ground)
