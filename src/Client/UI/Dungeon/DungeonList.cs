@@ -3,7 +3,10 @@ namespace Vandor.Client;
 /// <summary>The dungeons beside the boards: one list for all tabs of a window, and what whoever opened it wants to see there.</summary>
 public sealed class DungeonList : Component
 {
-    public UIScrollViewRecycle list;
+    InfiniteListPopulator _list;
+    DungeonTabController _page;
+    List<DungeonEntry> _entries;
+    int _chosen;
 
     /// <summary>Forgotten as soon as the player chooses for himself.</summary>
     public int _selectZoneID { get; private set; }
@@ -20,10 +23,20 @@ public sealed class DungeonList : Component
 
     public void Show(List<DungeonEntry> entries, int chosen, DungeonTabController page, bool reposition)
     {
-        list.Show(entries, (row, entry) => row.Get<DungeonScrollItem>().SetDungeonItem(page, entry, entry == entries[chosen]));
-        if (!reposition)
+        if (_list == null)
+        {
+            _list = Get<InfiniteListPopulator>();
+            _list.ItemWithScrollIndexEvent += (row, index) => row.Get<DungeonScrollItem>().SetDungeonItem(_entries[index], index == _chosen);
+            _list.InfiniteItemIsClickedEvent += index => _page.SelectScrollItem(_entries[index]);
+        }
+        var isAsLong = entries.Count == _entries?.Count;
+        (_entries, _chosen, _page) = (entries, chosen, page);
+        if (isAsLong && !reposition)
+        {
+            _list.RefreshTableView();
             return;
-        list.ResetPosition();
-        list.ScrollTo(chosen, instant: true);
+        }
+        _list.InitScrollItem([.. entries.Select(static entry => entry.Zone.ZoneID)]);
+        _list.JumpToIndex(chosen);
     }
 }

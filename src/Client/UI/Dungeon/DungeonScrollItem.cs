@@ -10,14 +10,12 @@ public sealed class DungeonScrollItem : Component
     public Label txt_name,
         txt_sub_name;
 
-    DungeonTabController mController;
-
     public DungeonEntry Entry { get; private set; }
     public TData_Zone _zoneData => Entry.Zone;
 
-    public void SetDungeonItem(DungeonTabController controller, DungeonEntry entry, bool isChosen)
+    public void SetDungeonItem(DungeonEntry entry, bool isChosen)
     {
-        (mController, Entry) = (controller, entry);
+        Entry = entry;
         spr_select.SetActive(isChosen);
         GUtil.SetUISpriteAtlasSpr(spr_icon, _zoneData.IconAtlas, _zoneData.IconSprite);
         Refresh();
@@ -48,12 +46,5 @@ public sealed class DungeonScrollItem : Component
             return null;
         var minutes = end.Hour * 60 + end.Minute + (end.Minute == 59 ? 1 : 0);
         return $"{GetLanguageText("UI_Dungeon_EnterableTime")} [{row.EnterStartTime} ~ {minutes / 60}:{minutes % 60:00}] {GTimeMgr._utcHourString}";
-    }
-
-    [Callable]
-    public void OnClick()
-    {
-        if (mController != null)
-            mController.SelectScrollItem(this);
     }
 }

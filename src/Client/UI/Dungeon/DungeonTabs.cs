@@ -58,10 +58,10 @@ public abstract class DungeonTabController : Component
     }
 
     /// <summary>A tap on a row.</summary>
-    public void SelectScrollItem(DungeonScrollItem scrollItem)
+    public void SelectScrollItem(DungeonEntry entry)
     {
         dungeons.Forget();
-        _chosen = (scrollItem.Entry.Zone.ZoneID, scrollItem.Entry.Floor);
+        _chosen = (entry.Zone.ZoneID, entry.Floor);
         Refresh(false);
     }
 

@@ -7,8 +7,8 @@ public sealed class StatScrollItem : Component
         Beside = 340,
         Whole = 496;
 
-    public Sprite spr_gem_back,
-        spr_gem_icon;
+    public Sprite spr_gem_back;
+    public IItemID spr_gem_icon;
     public Label txt_name,
         txt_value;
 
@@ -30,9 +30,8 @@ public sealed class StatScrollItem : Component
             return;
         if (GExcelTableMgr.GemTypeTable.TryGetData((int)stat.gemSocketType) is { } type)
             GUtil.SetUISpriteAtlasSpr(spr_gem_back, type.SocketAtlas, type.SocketSprite);
-        var gem = GExcelTableMgr.ItemTable.TryGetData(stat.itemID);
-        spr_gem_icon.Owner.SetActive(gem != null);
-        if (gem != null)
-            GUtil.SetUISpriteAtlasSpr(spr_gem_icon, gem.IconAtlas, gem.IconSprite);
+        spr_gem_icon.Owner.SetActive(stat.itemID != 0);
+        if (stat.itemID != 0)
+            spr_gem_icon.SetItemId(stat.itemID);
     }
 }

@@ -13,7 +13,7 @@ public sealed class MainChatUI : Component
     public Label line;
     public Sprite back;
 
-    readonly List<Label> mChatScrollItems = [];
+    readonly Queue<Label> mChatScrollItems = [];
     readonly Queue<CHAT_INFO> mAddChatQueue = new();
     float _newsAt = float.NegativeInfinity;
     int _options;
@@ -25,7 +25,7 @@ public sealed class MainChatUI : Component
     {
         // Ready from the start: the first line comes with the first frame.
         for (var i = 0; i < Shown; i++)
-            mChatScrollItems.Add(GUtilCore.NewPrefabGameObj(line.Owner, lines, line.Owner.Name).Get<Label>());
+            mChatScrollItems.Enqueue(GUtilCore.NewPrefabGameObj(line.Owner, lines, line.Owner.Name).Get<Label>());
         line.Owner.SetActive(false);
         Clear();
     }
@@ -96,18 +96,15 @@ public sealed class MainChatUI : Component
     // The oldest label takes the newest line.
     void Draw(CHAT_INFO chat)
     {
-        var label = mChatScrollItems[0];
-        mChatScrollItems.RemoveAt(0);
-        mChatScrollItems.Add(label);
-        label.Text = LineOf(chat);
+        mChatScrollItems.Peek().Text = LineOf(chat);
+        QueueUtils.MoveHeadToTail(mChatScrollItems);
     }
 
     void Arrange()
     {
         var y = 0f;
-        for (var i = mChatScrollItems.Count - 1; i >= 0; i--)
+        foreach (var label in mChatScrollItems.Reverse())
         {
-            var label = mChatScrollItems[i];
             label.Transform.LocalPosition = new(0, y, 0);
             if (label.Text.Length > 0)
                 y += label.PrintedSize.Y + 2;
