@@ -26,7 +26,8 @@ public sealed class DungeonList : Component
         if (_list == null)
         {
             _list = Get<InfiniteListPopulator>();
-            _list.ItemWithScrollIndexEvent += (row, index) => row.Get<DungeonScrollItem>().SetDungeonItem(_entries[index], index == _chosen);
+            _list.ItemWithScrollIndexEvent += (row, index) =>
+                row.Get<DungeonScrollItem>().SetDungeonItem(_entries[index], index == _chosen);
             _list.InfiniteItemIsClickedEvent += index => _page.SelectScrollItem(_entries[index]);
         }
         var isAsLong = entries.Count == _entries?.Count;

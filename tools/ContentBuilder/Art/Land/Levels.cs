@@ -245,7 +245,12 @@ sealed partial class Level(Build build, string file)
             .ToArray();
         var crowns = stands.Where(thing => thing.Material == "leaves").ToArray();
         var shaded = stands.Where(thing => thing.Material is "plain" or "cloth").ToArray();
-        VertexAO.Dirt([.. shaded.GroupBy(thing => thing.Key, thing => thing.Mesh).Select(place => place.ToArray())], Height, _lights, VertexAO.Buildings);
+        VertexAO.Dirt(
+            [.. shaded.GroupBy(thing => thing.Key, thing => thing.Mesh).Select(place => place.ToArray())],
+            Height,
+            _lights,
+            VertexAO.Buildings
+        );
         VertexAO.Dirt([.. crowns.Select(thing => new[] { thing.Mesh })], Height, [], VertexAO.Crowns);
         Parallel.ForEach(stands.Where(thing => thing.Material == "plain"), thing => Simplify.Coarsen(thing.Mesh, 0.4f, 0.15f));
         build.ForLook(name, shaded.Concat(crowns).Select(thing => thing.Mesh));

@@ -130,7 +130,13 @@ sealed class VertexAO
     }
 
     /// <summary>A colour of up to 255 in this light.</summary>
-    Vector3 Apply(VAOPRESET[] presets, Vector3 color, Vector3 at, Vector3 normal, ReadOnlySpan<(Vector3 At, float Reach, Color Color)> fires)
+    Vector3 Apply(
+        VAOPRESET[] presets,
+        Vector3 color,
+        Vector3 at,
+        Vector3 normal,
+        ReadOnlySpan<(Vector3 At, float Reach, Color Color)> fires
+    )
     {
         var light = LightAt(at, normal);
         foreach (var preset in presets)
