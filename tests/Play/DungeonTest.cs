@@ -160,6 +160,22 @@ public class DungeonTest
     }
 
     [Fact]
+    public void AGiftThatNoResultShowsIsToldAsAFind()
+    {
+        using var game = Start(12, 20);
+        var mission = ConstDungeon.GetZoneFirstClearMissionId(1000);
+        game.Server.Loop.Ask(() =>
+        {
+            var hero = game.Hero();
+            hero.Character!.Missions[mission] = new MissionCount { Value = 1 };
+            hero.Tell(new PACKET_ACK_MISSION_INFO { mission_info = new() { mission_id = mission, objective_value = 1 } });
+            return true;
+        });
+        game.Until(() => SceneObject.FindAll<UIItemNotify>().Any(find => find.Owner.ActiveInHierarchy), "the gift", 10);
+        Assert.True(ConstDungeon.IsFirstCleared(1000, 1));
+    }
+
+    [Fact]
     public void ARunGoesItsWayWithoutAWindowThatShowsIt()
     {
         using var game = Start(6, 9);

@@ -157,4 +157,80 @@ public class TogetherTest
         Assert.Contains(foe._objectName, ConstSocial.GetAllBattleLog()[^1].ToMessageString(), StringComparison.Ordinal);
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void ASecondClickPartsNobodyWhoHasMovedUp()
+    {
+        using var game = new Game();
+        game.Enter();
+        var others = new[] { "Bryn", "Cole", "Dora" }.Select(name => new Companion(game, name, 2)).ToList();
+        foreach (var other in others)
+        {
+            Assert.Equal(0, AskForFriendship(other));
+            game.Until(() => ConstSocial.GetFriendInfoByCharID(other.Id) != null, "a request");
+            GamePacket.instance.SendReq_AcceptFriend(other.Id, true);
+        }
+        game.Until(() => ConstSocial.GetFriendCount() == 3, "three friends");
+        PopupSocialUI.ShowTab(PopupSocialUI.FriendTab);
+        game.Settle();
+        game.Click("btn_remove", times: 2);
+        game.Settle();
+        Assert.Equal(2, ConstSocial.GetFriendCount());
+        PopupUIMgr.instance.CloseAllPopup();
+
+        GamePacket.instance.SendReq_CreateParty(new() { match_id = 4, access_type = PARTY_ACCESS_TYPE.PARTY_ACCESS_PUBLIC });
+        game.Until(ConstParty.IsParty, "a party");
+        var join = new PACKET_REQ_JOIN_SEARCH_PARTY { party_id = ConstParty.GetPartyInfo().party_id };
+        foreach (var other in others)
+            Assert.Equal(0, other.Ask<PACKET_ACK_JOIN_SEARCH_PARTY>(join).result);
+        game.Until(() => ConstParty.GetPartyCount() == 4, "a party of four");
+        PopupPartyUI2.Open();
+        game.Settle();
+        game.Click("btn_kick", times: 2);
+        game.Settle();
+        Assert.Equal(3, ConstParty.GetPartyCount());
+        others.ForEach(static other => other.Dispose());
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AnInvitationEndsWhenWhoeverSentItFollowsSomebodyElse()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        using var cole = new Companion(game, "Cole", 3);
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_INVITE_PARTY>(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" }).result);
+        cole.Ask<PACKET_ACK_INVITE_PARTY>(new PACKET_REQ_INVITE_PARTY { target_char_name = "Bryn" });
+        bryn.Say(new PACKET_REQ_INVITE_REPLY_PARTY { request_char_name = "Cole", agree = true });
+        cole.Hear<PACKET_ACK_PARTY_INFO>();
+        game.Tap("banner_msg/btn_ok");
+        game.Settle();
+        Assert.False(ConstParty.IsParty());
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhoeverSignsInAnewLooksForNobodyAnyMore()
+    {
+        using var game = DungeonTest.Start(20, 24);
+        void SignInAnew()
+        {
+            ReConnectUIMgr.instance.ZekoSessionEvent(eNetType.SessionClosed);
+            game.Until(() => SceneObject.FindActive("btnOK") != null, "the notice");
+            Globals.isEnteredZone = false;
+            game.Return();
+        }
+        GamePacket.instance.SendReq_QuickJoinParty(new() { match_id = 2 });
+        game.Until(() => ConstParty.IsSeekingParty, "a search for a party");
+        SignInAnew();
+        Assert.False(ConstParty.IsSeekingParty);
+        for (var i = 0; i < 2; i++)
+        {
+            GamePacket.instance.SendReq_SearchJoinDungeon(new() { zone_id = 4000, zone_parameter = 1 });
+            game.Until(() => ConstDungeon.GetDungeonSearchingCount() == 1, "a search for company");
+            SignInAnew();
+            Assert.Equal(0, ConstDungeon.GetDungeonSearchingCount());
+        }
+    }
 }

@@ -112,7 +112,12 @@ public static partial class ConstParty
         GetMyCharInfo().SetPartyState(PartyState.NONE);
     }
 
-    static void ForgetSession() => ResetPartyInfo();
+    /// <summary>The server, too, looks for a party only as long as it knows the session.</summary>
+    static void ForgetSession()
+    {
+        ResetPartyInfo();
+        GetMyCharInfo().SetPartyState(PartyState.NONE);
+    }
 
     public static void ResetPartyInfo()
     {

@@ -63,6 +63,9 @@ public sealed partial class GameServer
                 else if (earlier.Character is { } same)
                 {
                     Remember(earlier);
+                    // His new game knows of no search.
+                    if (SearchOf(earlier) is { } search)
+                        EndSearch(search);
                     // His game knows him by this number.
                     (player.Character, player.ObjectId) = (same, earlier.ObjectId);
                     _playing[same.Id] = player;

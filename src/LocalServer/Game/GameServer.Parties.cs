@@ -174,6 +174,8 @@ public sealed partial class GameServer
             !request.agree ? 0
             : !invited ? Errors.Nobody
             : PartyOf(player) is not null ? Errors.Taken
+            // Meanwhile he has gone into a party that somebody else leads.
+            : party is not null && party.Members[0] != host!.Character!.Id ? Errors.Taken
             : party is not null && IsFull(party) ? Errors.Full
             : 0;
         var joins = error == 0 && request.agree;

@@ -60,16 +60,17 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
             popup.Fill(pkt);
     }
 
-    /// <summary>What a first clear brings comes a little later, and joins the rest.</summary>
-    public static void AddRewardItem(List<ITEM_AMOUNT> rewardItem)
+    /// <summary>What a first clear brings comes a little later, and joins the rest; false when there is no result to join.</summary>
+    public static bool AddRewardItem(List<ITEM_AMOUNT> rewardItem)
     {
         if (MyDungeon.LeavesIn == 0 || !Self.Is(out var popup))
-            return;
+            return false;
         foreach (var reward in rewardItem)
             if (popup.mRewardItemList.Find(held => held.item_id == reward.item_id) is { } known)
                 known.amount += reward.amount;
             else
                 popup.mRewardItemList.Add(new ITEM_AMOUNT { item_id = reward.item_id, amount = reward.amount });
+        return true;
     }
 
     void Fill(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)

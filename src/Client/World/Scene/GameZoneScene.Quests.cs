@@ -175,14 +175,11 @@ public sealed partial class GameZoneScene
             packet.mission_info == null ? 0 : ConstQuest.GetMissionInfoByMissionID(packet.mission_info.mission_id)?.phase_index ?? 0;
         if (packet.mission_info != null)
             GetMyCharInfo().SetMissionInfo(packet.mission_info);
-        if (packet.mission_info is { } mission && ConstDungeon.IsFirstClearMission(mission.mission_id))
-        {
-            // Only a step that was paid leads to the next.
-            if (mission.phase_index > before)
-                ClaimFirstClear(mission.mission_id);
-            PopupDungeonResult.AddRewardItem(packet.item_list);
-        }
-        else if (ItemNotifyMgr.instance != null)
+        var isFirstClear = packet.mission_info is { } told && ConstDungeon.IsFirstClearMission(told.mission_id);
+        // Only a step that was paid leads to the next.
+        if (isFirstClear && packet.mission_info.phase_index > before)
+            ClaimFirstClear(packet.mission_info.mission_id);
+        if ((!isFirstClear || !PopupDungeonResult.AddRewardItem(packet.item_list)) && ItemNotifyMgr.instance != null)
             ItemNotifyMgr.instance.SetUIItemList([
                 .. packet.item_list.Select(item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount }),
             ]);

@@ -12,6 +12,16 @@ public class UIScrollViewRecycle : ScrollView
         public SceneObject Row { get; } = row;
         public Component component { get; } = componentType == null ? null : row.Get(componentType);
         public int index { get; internal set; } = -1;
+        object _entry;
+
+        /// <summary>Where the entries have moved, a click that was under way means none of those that stand there now.</summary>
+        internal void TakeEntry(object entry)
+        {
+            if (!Equals(_entry, entry))
+                foreach (var area in Row.GetAllInChildren<TouchArea>())
+                    area.ShowAnew();
+            _entry = entry;
+        }
     }
 
     /// <summary>The flag tells that the row has just taken this index.</summary>
@@ -66,8 +76,10 @@ public class UIScrollViewRecycle : ScrollView
             InitializeScrollView(null, null);
         _fill = (index, node, _) =>
         {
-            if (index < entries.Count)
-                fill(node.Row, entries[index]);
+            if (index >= entries.Count)
+                return;
+            node.TakeEntry(entries[index]);
+            fill(node.Row, entries[index]);
         };
         UpdateScrollView(entries.Count);
     }
