@@ -168,7 +168,12 @@ public class DungeonTest
         {
             var hero = game.Hero();
             hero.Character!.Missions[mission] = new MissionCount { Value = 1 };
-            hero.Tell(new PACKET_ACK_MISSION_INFO { mission_info = new() { mission_id = mission, objective_value = 1 } });
+            hero.Tell(
+                new PACKET_ACK_MISSION_INFO
+                {
+                    mission_info = new() { mission_id = mission, objective_value = 1 },
+                }
+            );
             return true;
         });
         game.Until(() => SceneObject.FindAll<UIItemNotify>().Any(find => find.Owner.ActiveInHierarchy), "the gift", 10);
