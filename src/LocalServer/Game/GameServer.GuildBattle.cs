@@ -202,7 +202,7 @@ public sealed partial class GameServer
 
     void FellInWar(GuildMatch match, Player fallen, Player killer)
     {
-        if (WarriorOf(match, fallen) is not { } lost || WarriorOf(match, killer) is not { } won)
+        if (match.Over || WarriorOf(match, fallen) is not { } lost || WarriorOf(match, killer) is not { } won)
             return;
         won.Warrior.Kills++;
         won.Warrior.InARow++;
@@ -219,7 +219,7 @@ public sealed partial class GameServer
     {
         monster.Building!.Health = 0;
         monster.Zone!.Ways.Cover(monster.Spawn.Position, SizeOf(monster.Row.EntityID), false);
-        if (WarriorOf(match, killer) is not { } won)
+        if (match.Over || WarriorOf(match, killer) is not { } won)
             return;
         won.Warrior.Destroyed.Add((int)monster.Building.Type);
         won.Warrior.Score +=

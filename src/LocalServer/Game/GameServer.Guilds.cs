@@ -344,14 +344,28 @@ public sealed partial class GameServer
 
     void Dissolve(GUILD_INFO guild)
     {
+        _game.Accounts.Guilds.Remove(guild);
         if (FightOf(guild) is { Match: { Over: false, Sides.Count: 2 } match } fight)
         {
+            // Its last member, too, may stand on the field.
+            LeaveBattle(match, match.Foe(fight.Side));
             match.Sides.Remove(fight.Side);
-            LeaveBattle(match, match.Sides[0]);
             WinByDefault(match);
+            if (GuildBy(match.Sides[0].Guild) is { } victor)
+                TellGuild(victor, new() { guild_warfare_info = victor.guild_warfare_info });
         }
-        _game.Accounts.Guilds.Remove(guild);
-        _game.Accounts.Realm.GuildBooks.Remove(guild.guild_basic_info.guild_id);
+        if (!_game.Accounts.Realm.GuildBooks.Remove(guild.guild_basic_info.guild_id, out var book))
+            return;
+        // He hears first that he has left.
+        _game.Loop.AtEnd(() =>
+        {
+            foreach (var player in book.Raid?.Zone.Players.ToArray() ?? [])
+                LeaveRun(player);
+            foreach (var player in book.Fort?.Players.ToArray() ?? [])
+                LeaveFort(player);
+            if (book.Fort is { } fort)
+                EndCopy(fort);
+        });
     }
 
     /// <summary>The next in rank, but rather somebody who still comes.</summary>
