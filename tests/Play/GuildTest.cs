@@ -414,6 +414,225 @@ public class GuildTest
         );
     }
 
+    /// <summary>Somebody else's guild, which takes everybody.</summary>
+    static Companion Host(Game game)
+    {
+        var bryn = new Companion(game, "Bryn", 2);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
+            return true;
+        });
+        bryn.Say(
+            new PACKET_REQ_CREATE_GUILD
+            {
+                guild_name = "Ashes",
+                guild_mark_info = Emblem,
+                guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO,
+            }
+        );
+        bryn.Hear<PACKET_ACK_CREATE_GUILD>();
+        return bryn;
+    }
+
+    static void Join(Game game)
+    {
+        GamePacket.instance.SendReq_JoinRequestGuild(game.Server.Accounts.Guilds[0].guild_basic_info.guild_id);
+        game.Until(ConstGuild.IsGuild, "a guild");
+        game.Settle(0.2);
+    }
+
+    static T Popup<T>()
+        where T : BasePopup => PopupUIWnd.TryGetPopupUI<T>(typeof(T).Name);
+
+    static bool IsAsked => SceneObject.FindAll<BannerMsg>().Any(banner => banner.Owner.ActiveInHierarchy);
+
+    [Fact]
+    public void WhoeverIsThrownOutKeepsNothingOfTheGuildOnHisScreen()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        using var bryn = Host(game);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero("Ash"), [(1, 50000), (8, 1000)]);
+            foreach (var kind in Enum.GetValues<GUILD_BUILDING_TYPE>())
+                if (kind > GUILD_BUILDING_TYPE.GUILD_BUILDING_GUILD_HALL)
+                    game.Server.Accounts.Guilds[0]
+                        .guild_building_info_list.Add(new() { guild_building_type = kind, guild_building_level = 5 });
+            return true;
+        });
+        void Open(eMenuType menu) => GameUIWndMgr.instance.OpenWindow(menu, true);
+        void ThrowOut() =>
+            bryn.Ask<PACKET_ACK_KICK_OUT_GUILD_MEMBER>(new PACKET_REQ_KICK_OUT_GUILD_MEMBER { char_id = GetMyCharInfo()._charId });
+        (string Name, Action Open)[] all =
+        [
+            ("GuildRaidUIWnd", () => Open(eMenuType.GuildRaid)),
+            ("GuildHalidomUIWnd", () => Open(eMenuType.GuildHalidom)),
+            ("GuildCraftUIWnd", () => Open(eMenuType.GuildCraft)),
+            (
+                "PopupCraft",
+                () =>
+                    PopupCraft.SetPopupCraft(
+                        GExcelTableMgr.CraftRecipeTable.arrayData.First(recipe => recipe.CraftType == (int)eCraftType.Guild)
+                    )
+            ),
+            (
+                "ShopUIWnd",
+                () =>
+                {
+                    Open(eMenuType.Shop);
+                    ShopUIWnd.instance.ShowShopWindow(95, 0);
+                }
+            ),
+            (
+                "PopupBuyGuildWarBuff",
+                () =>
+                {
+                    Open(eMenuType.GuildWar);
+                    GuildWarUIWnd.instance.mainTabs.Chose(1);
+                    game.Tap("btn_grow");
+                }
+            ),
+            ("PopupGuildMission", () => Popup<PopupGuildMission>().ShowPopup(eGuildMissionTabType.Person)),
+            ("PopupEditGuildGrade", () => Popup<PopupEditGuildGrade>().SetPopupEditGuildGrade()),
+            ("PopupEditGuildNotification", () => Popup<PopupEditGuildNotification>().SetPopupEditGuildNotification(null)),
+            ("PopupGuildBuildUpAndFix", () => Popup<PopupGuildBuildUpAndFix>().ShowPopup(GUILD_BUILDING_TYPE.GUILD_BUILDING_BANK)),
+        ];
+        foreach (var (name, open) in all)
+        {
+            Join(game);
+            Open(eMenuType.Guild);
+            open();
+            game.Until(() => SceneObject.FindActive(name) != null, name);
+            ThrowOut();
+            game.Until(() => SceneObject.FindActive(name) == null, "an end of " + name, 2);
+            game.Until(() => SceneObject.FindActive("GuildUIWnd") != null, "other guilds", 2);
+            GameUIWndMgr.instance.CloseAllWindows();
+        }
+
+        // Nor does anybody who has a guild found one, or answer others that want him.
+        Popup<PopupCreateGuild>().SetPopupCreateGuild();
+        Popup<PopupCreateEmblem>().SetPopupCreateEmblem(null, true);
+        Join(game);
+        Assert.Null(SceneObject.FindActive("PopupCreateEmblem"));
+        ThrowOut();
+        bryn.Say(new PACKET_REQ_INVITE_GUILD { char_name = "Ash" });
+        game.Until(() => IsAsked, "an invitation");
+        Join(game);
+        Assert.False(IsAsked);
+
+        // Whoever wasn't taken may ask again.
+        ThrowOut();
+        var guild = game.Server.Accounts.Guilds[0];
+        game.Server.Loop.Ask(() => guild.guild_join_requirement_info.auto_join = false);
+        GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
+        game.Until(() => ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id), "a question");
+        bryn.Say(new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = GetMyCharInfo()._charId, accept = false });
+        game.Until(() => !ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id), "a no", 5);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AGuildThatIsNoMoreLeavesNobodyBehind()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        using var bryn = Host(game);
+        GUILD_WARFARE_INFO Rival() => game.Server.Accounts.Guilds[0].guild_warfare_info;
+        void Leave()
+        {
+            GamePacket.instance.SendReq_LeaveGuild();
+            game.Until(() => !ConstGuild.IsGuild(), "nothing left of it");
+        }
+        void GoTo(int zone) => game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, $"zone {zone}", 60);
+
+        var raid = GExcelTableMgr.ZoneInstanceTable.arrayData.First(row => row.InstanceType == (int)eInstanceType.Raid_Guild).ZoneID;
+        foreach (var zone in (int[])[Zone_GuildFort, raid])
+        {
+            Found(game, "Embers");
+            ConstGuild.EnterZone(zone);
+            GoTo(zone);
+            Leave();
+            GoTo(10);
+        }
+
+        // In a war the other side has won; what it does to the walls that still stand counts for nothing.
+        Found(game, "Embers");
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
+        bryn.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
+            new PACKET_REQ_APPLICATION_GUILD_WARFARE
+            {
+                guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+            }
+        );
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+        ConstGuild.EnterZone(11000);
+        GoTo(11000);
+        bryn.Say(new PACKET_REQ_JOIN_GUILD_WARFARE { zoneid = 11000 });
+        bryn.Hear<PACKET_ACK_MOVE_ZONE>();
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        bryn.Hear<PACKET_ACK_ENTERED_ZONE>();
+        Leave();
+        game.Until(() => PopupDungeonResult.IsOpen, "the end", 10);
+        Assert.Equal(1, Rival().win_count);
+        Assert.Equal(DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR, bryn.Hear<PACKET_ACK_COMPLETE_DUNGEON_REWARD>().complete_type);
+        game.Server.Loop.Ask(() =>
+        {
+            var zone = game.Hero("Bryn").Zone;
+            game.Server.Game.Fall(game.Hero("Bryn"), zone.Monsters.First(monster => monster.Building != null));
+            return true;
+        });
+        GoTo(10);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhatOthersChangeLeavesWhatSomebodyIsDoingInHisHands()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        Found(game, "Embers");
+        using var bryn = new Companion(game, "Bryn", 2);
+        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetCurrentGuildID() });
+        bryn.Hear<PACKET_ACK_JOIN_GUILD>();
+        GamePacket.instance.SendReq_ChangeGuildMemberGrade(bryn.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var name in (string[])["Ash", "Bryn"])
+                game.Server.Game.Give(game.Hero(name), [(1, 50000)]);
+            return true;
+        });
+
+        // He writes on in a notice that she removes, and adds it anew.
+        GamePacket.instance.SendReq_AddGuildNotification("Tonight", "At the gate.", false);
+        List<GUILD_NOTIFICATION_INFO> Notices() => ConstGuild.GetMyGuildInfo().guild_notification_info_list;
+        game.Until(() => Notices().Count == 1, "a notice");
+        Popup<PopupEditGuildNotification>().SetPopupEditGuildNotification(Notices()[0]);
+        Popup<PopupEditGuildNotification>().input_desc.Text = "At the gate, with torches.";
+        bryn.Say(new PACKET_REQ_REMOVE_GUILD_NOTIFICATION { notification_id = Notices()[0].notification_id });
+        game.Until(() => Notices().Count == 0, "no notice");
+        game.Tap("btn_confirm");
+        game.Until(() => Notices() is [{ notification_message: "At the gate, with torches." }], "his notice");
+
+        // She lets a buff grow until there is less room than he wants to pay for.
+        GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
+        GuildWarUIWnd.instance.mainTabs.Chose(1);
+        game.Tap("btn_grow");
+        var popup = Popup<PopupBuyGuildWarBuff>();
+        popup.slider.Value = 1;
+        popup.OnChange_Count();
+        var (buff, wanted) = (ConstGuild.GetGuildWarBuffList_byType(1)[0], popup.txt_count.Text);
+        Assert.Equal(
+            0,
+            bryn.Ask<PACKET_ACK_GROW_GUILD_SUPPORT>(new PACKET_REQ_GROW_GUILD_SUPPORT { buff_group_id = buff.buff_id, add_exp = 20 }).result
+        );
+        game.Settle(0.5);
+        Assert.NotEqual(wanted, popup.txt_count.Text);
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void NobodyGetsFromAGuildWhatIsntHis()
     {

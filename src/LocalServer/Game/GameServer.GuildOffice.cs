@@ -39,6 +39,9 @@ public sealed partial class GameServer
                     return Errors.Taken;
                 if (request.accept && CharacterOf(request.char_id) is { } applicant)
                     Admit(guild, applicant, GUILD_JOIN_TYPE.GUILD_JOIN_JOIN_REQUIREMENT);
+                else
+                    // He may ask again, which his game offers only when his request is gone.
+                    Online(request.char_id)?.Tell(new PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD { guild_id = guild.guild_basic_info.guild_id });
                 return 0;
             }
         );

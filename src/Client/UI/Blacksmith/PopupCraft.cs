@@ -29,6 +29,12 @@ public sealed class PopupCraft : ZonePopup<PopupCraft>
     {
         if (_recipe == null)
             return;
+        // The guild that knew it is no longer mine.
+        if (_recipe.CraftType == (int)eCraftType.Guild && !ConstGuild.IsGuild())
+        {
+            CloseSelf();
+            return;
+        }
         cell.SetItemID(_recipe.ItemID, _recipe.ItemAmount);
         txt_name.Text = ConstItem.GetItemColorName(ConstCraft.ItemOf(_recipe));
         CraftController.ShowMaterials(materials, _recipe);

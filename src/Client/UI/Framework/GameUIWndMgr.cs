@@ -188,6 +188,16 @@ public sealed partial class GameUIWndMgr : Component
             MainUIWnd.instance._mMainMinimapUI.ShowMiniMap(true);
     }
 
+    /// <summary>Takes the windows of these menus away, wherever they lie in the stack: what they show is gone.</summary>
+    public void CloseWindows(params ReadOnlySpan<eMenuType> menus)
+    {
+        for (var i = mWindowsList.Count - 2; i >= 0; i--)
+            if (menus.Contains(mWindowsList[i].mMenuType))
+                mWindowsList.RemoveAt(i);
+        if (mWindowsList.Count > 0 && menus.Contains(mWindowsList[^1].mMenuType))
+            CloseWindow();
+    }
+
     public void CloseAllWindows()
     {
         foreach (var entry in mWindowsList)

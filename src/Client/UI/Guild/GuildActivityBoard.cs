@@ -12,6 +12,7 @@ public sealed class GuildActivityBoard : Component
     /// <summary>Kinds whose oldest page has come.</summary>
     readonly HashSet<GUILD_LOG_GROUP_TYPE> mEndLog = [];
     GUILD_LOG_GROUP_TYPE mGuildLogType;
+    long _guild;
 
     GUILD_LOG_GROUP_TYPE Chosen => (GUILD_LOG_GROUP_TYPE)(tabs.Chosen + 1);
 
@@ -30,12 +31,27 @@ public sealed class GuildActivityBoard : Component
     /// <summary>What is known shows at once; what is new comes from the server.</summary>
     void SetGuildActivityBoard()
     {
+        ForgetOthers();
         ShowGroup(Chosen);
         RequestLogPacket();
     }
 
     /// <summary>From the newest on: whatever has happened since stands before what is known.</summary>
-    public void RequestLogPacket() => GamePacket.instance.SendReq_GuildLog(Chosen, 0);
+    public void RequestLogPacket()
+    {
+        ForgetOthers();
+        GamePacket.instance.SendReq_GuildLog(Chosen, 0);
+    }
+
+    /// <summary>Whoever has come into another guild doesn't read what happened in the last one.</summary>
+    void ForgetOthers()
+    {
+        if (_guild == GetCurrentGuildID())
+            return;
+        _guild = GetCurrentGuildID();
+        ClearActivity();
+        ShowGroup(Chosen);
+    }
 
     /// <summary>A page, newest first.</summary>
     public void SetGuildLog(GUILD_LOG_GROUP_TYPE type, List<GUILD_LOG_INFO> infoList)

@@ -31,6 +31,11 @@ public sealed class PopupEditGuildGrade : ZonePopup<PopupEditGuildGrade>
 
     public override void PopupRefresh()
     {
+        if (!ConstGuild.IsGuild())
+        {
+            CloseSelf();
+            return;
+        }
         if (Edit.Active)
         {
             // Who loses the right while he edits, stops here.

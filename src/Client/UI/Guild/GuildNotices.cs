@@ -62,7 +62,21 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
         txt_writer.Text = GUtilCore.Literal(notice?.last_update_char_name ?? "");
     }
 
-    public override void PopupRefresh() => ShowBtns();
+    public override void PopupRefresh()
+    {
+        if (!ConstGuild.IsGuild())
+        {
+            CloseSelf();
+            return;
+        }
+        var now = ConstGuild
+            .GetMyGuildInfo()
+            .guild_notification_info_list.Find(held => held.notification_id == mGuildNotificationInfo?.notification_id);
+        // Whoever was writing in one that somebody has removed may still add it.
+        if (now != null || GuildNotificationItem.MayWrite)
+            mGuildNotificationInfo = now;
+        ShowBtns();
+    }
 
     void ShowBtns()
     {

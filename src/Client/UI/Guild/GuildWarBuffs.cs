@@ -91,13 +91,30 @@ public sealed class PopupBuyGuildWarBuff : ZonePopup<PopupBuyGuildWarBuff>
     int mPurchaseCount = 1,
         mPurchaseCountMax = 1;
 
-    /// <summary>As many points as there is room for and as he can pay, but at least one.</summary>
     public void SetPopupEnchantGuildWarBuff(GUILD_SUPPORT_INFO buff)
     {
         Show();
+        if (!Fill(buff))
+            return;
+        slider.Value = 0;
+        SetCount(1);
+    }
+
+    /// <summary>Others let it grow too; how much he wanted to give stays as far as there is room for it.</summary>
+    public override void PopupRefresh()
+    {
+        if (ConstGuild.GetMyGuildInfo().guild_support_info_list.Find(buff => buff.buff_id == _buff.buff_id) is { } now && Fill(now))
+            SetCount(mPurchaseCount);
+        else
+            CloseSelf();
+    }
+
+    /// <summary>As many points as there is room for and as he can pay, but at least one.</summary>
+    bool Fill(GUILD_SUPPORT_INFO buff)
+    {
         (_buff, _row) = (buff, GuildWarBuffScrollItem.RowOf(buff));
         if (_row == null || GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id) is not { } group)
-            return;
+            return false;
         var room =
             (GExcelTableMgr.GuildBuffGroupLevelTable.TryGetDataListById(buff.buff_id) ?? [])
                 .Where(row => row.BuffLevel > buff.level)
@@ -109,8 +126,7 @@ public sealed class PopupBuyGuildWarBuff : ZonePopup<PopupBuyGuildWarBuff>
         txt_desc.Text = GuildWarBuffScrollItem.EffectOf(_row);
         GUtil.SetUISpriteAtlasSpr(spr_icon, group.IconAtlas, group.IconSprite);
         GUtil.SetUICurrencyIcon(spr_gold_icon, _row.UseItemIdPerExp);
-        slider.Value = 0;
-        SetCount(1);
+        return true;
     }
 
     long Owned => ConstItem.GetItemAmount(_row.UseItemIdPerExp, true, true, true, 0);

@@ -80,7 +80,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
         if (mBeforeMatchingStateType != Now)
             GamePacket.instance.SendReq_GuildWarfareCondition();
         mBeforeMatchingStateType = Now;
-        if (Now >= Stage.GUILD_WARFARE_STATE_PLAY)
+        if (Now != Stage.GUILD_WARFARE_STATE_APPLICATION)
         {
             popup_guildwar_join.Owner.SetActive(false);
             popup_guildwar_buff_select.Owner.SetActive(false);

@@ -37,7 +37,13 @@ public abstract class GuildWorkPopup : BasePopup
         Draw();
     }
 
-    public override void PopupRefresh() => Draw();
+    public override void PopupRefresh()
+    {
+        if (ConstGuild.IsGuild())
+            Draw();
+        else
+            CloseSelf();
+    }
 
     protected override void OnUpdate()
     {

@@ -29,8 +29,13 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
 
     public override void PopupRefresh()
     {
-        if (!mIsFirst && !ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_MARK))
+        var may = mIsFirst
+            ? !ConstGuild.IsGuild()
+            : ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_MARK);
+        if (!may)
             CloseSelf();
+        else
+            UpdateBtn();
     }
 
     void Take(GUILD_MARK_INFO info)

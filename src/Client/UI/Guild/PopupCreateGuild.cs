@@ -82,5 +82,7 @@ public sealed class PopupCreateGuild : ZonePopup<PopupCreateGuild>
     {
         if (ConstGuild.IsGuild())
             CloseSelf();
+        else
+            SetTolen(mNeedTolen);
     }
 }

@@ -37,6 +37,11 @@ public sealed class PopupGuildMission : ZonePopup<PopupGuildMission>
 
     public override void PopupRefresh()
     {
+        if (!ConstGuild.IsGuild())
+        {
+            CloseSelf();
+            return;
+        }
         var common = mGuildMissionTabType == eGuildMissionTabType.Cooperate;
         List<(TData_Mission Row, MISSION_INFO Info)> open =
         [

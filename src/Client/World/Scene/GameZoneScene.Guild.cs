@@ -13,8 +13,14 @@ public sealed partial class GameZoneScene
         ConstGuild.RefreshPlayerHUDGuild();
         ShowFort();
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuGuild, eCreateType.SubTab);
-        RefreshWindows(eMenuType.Guild, eMenuType.GuildWar, eMenuType.Shop);
+        RefreshWindows(eMenuType.Guild, eMenuType.GuildWar, eMenuType.GuildRaid, eMenuType.Shop);
         PopupUIMgr.instance.PopupRefresh();
+        if (PopupUIWnd.instance == null || !PopupUIWnd.instance._popupMessage.Is(out var notices))
+            return;
+        if (ConstGuild.IsGuild())
+            notices.UINotifyQuestionsEnd(eBannerVoteType.InviteGuild);
+        if (!ConstGuild.IsOpenGuildRaidNow())
+            notices.UINotifyQuestionsEnd(eBannerVoteType.GuildRaid);
     }
 
     /// <summary>The fort stands as far as the guild has come, and shows where more can be built.</summary>
@@ -132,8 +138,17 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
+        var inItsShop = ConstShop.IsGuildShop();
         GetMyCharInfo().SetGuildInfo(new GUILD_INFO());
         ConstGuild.ClearRequestedGuild();
+        if (GameUIWndMgr.instance != null)
+            GameUIWndMgr.instance.CloseWindows(
+                eMenuType.GuildRaid,
+                eMenuType.GuildHalidom,
+                eMenuType.GuildCraft,
+                eMenuType.GuildWar,
+                inItsShop ? eMenuType.Shop : default
+            );
         if (GuildUIWnd.Existing.Is(out var window) && window.Owner.Active)
             window.SetGuildWindow(GuildController.GuildTab.None);
         ShowGuildAnew();
@@ -187,6 +202,7 @@ public sealed partial class GameZoneScene
     {
         GetMyCharInfo().RemoveGuildNotification(packet.notification_id);
         RefreshWindows(eMenuType.Guild);
+        RefreshPopup(nameof(PopupEditGuildNotification));
     }
 
     void RecvAck_ReNameGuild(PACKET_ACK_RENAME_GUILD packet)
@@ -315,11 +331,12 @@ public sealed partial class GameZoneScene
 
     long _askedForRaid;
 
-    /// <summary>Each raid asks once.</summary>
+    /// <summary>Each raid asks once, and nobody who is there already.</summary>
     void AskToRaid()
     {
         if (
             !ConstGuild.IsOpenGuildRaidNow()
+            || ConstGuild.IsGuildRaid(GetCurrentZoneID())
             || ConstGuild.GetOpenGuildRaidCharID() == GetMyCharInfo()._charId
             || ConstGuild.GetOpenGuildRaidInfo(ConstGuild.GetOpenGuildRaidID()) is not { } raid
             || raid.serial_number == _askedForRaid

@@ -214,10 +214,15 @@ public sealed class BannerMsg : Component
     public void OnClick_BannerCancel() => Answer(false);
 
     /// <summary>The vote is over, whether its banner shows or waits. Whoever else has asked still gets his answer.</summary>
-    public void EndVote()
+    public void EndVote() => Drop(static banner => banner.IsOfVote);
+
+    /// <summary>Questions of a kind that can't be answered any more.</summary>
+    public void EndQuestions(eBannerVoteType kind) => Drop(banner => !banner.IsOfVote && banner.Vote == kind);
+
+    void Drop(Predicate<Banner> which)
     {
-        ScreenQueue.Drop(static entry => entry is Banner { IsOfVote: true });
-        if (_now is { IsOfVote: true })
+        ScreenQueue.Drop(entry => entry is Banner banner && which(banner));
+        if (_now != null && which(_now))
             OnClick_BannerExit();
         else
             ShowCount();

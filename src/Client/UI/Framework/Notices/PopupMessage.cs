@@ -216,6 +216,12 @@ public sealed class PopupMessage : BasePopup
             banner.OnClick_BannerExit();
     }
 
+    public void UINotifyQuestionsEnd(eBannerVoteType kind)
+    {
+        if (Banner.Is(out var banner))
+            banner.EndQuestions(kind);
+    }
+
     public void UINotifyVoteEnd()
     {
         if (Banner.Is(out var banner))
