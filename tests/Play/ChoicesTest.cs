@@ -294,7 +294,7 @@ public class ChoicesTest
         PopupUIMgr.instance.CloseAllPopup();
         var lost = new List<string>();
         // Whoever has a guild can't found one, and nobody buys what isn't offered: these pages go by themselves.
-        foreach (var name in Windows.Names.Except(["PopupCreateGuild", "PopupMarketBuy"]))
+        foreach (var name in Windows.Names.Except([.. Windows.Doors.Keys, "PopupCreateGuild", "PopupMarketBuy"]))
         {
             if (Windows.Open(game, name).Is(out var root))
             {

@@ -60,6 +60,25 @@ public class DoorTest
     }
 
     [Fact]
+    public void WhoLosesHisPlaceDuringTheFilmIsToldAndComesBack()
+    {
+        using var game = new Game { SeesPrologue = true };
+        game.Create("Ash");
+        game.Until(() => Reads(GetLanguageDialogText("D_100_1")), "the film");
+        CloseAll(game);
+        ReConnectUIMgr.instance.OnClick_BackButton();
+        game.Return();
+    }
+
+    static void CloseAll(Game game) =>
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var session in game.Server.Game.Wire.Sessions)
+                session.Close();
+            return 0;
+        });
+
+    [Fact]
     public void ANewcomerIsAskedWhereWithWhomAndWhere()
     {
         using var game = new Game();
@@ -394,6 +413,8 @@ public class DoorTest
         Type("Rename/input_nickname", "Anna");
         game.Tap("Rename/btn_ok");
         game.Until(() => Reads("Anna"), "the new name");
+        game.Tap("btn_world_enter");
+        Assert.False(SceneObject.FindActive("btn_char_delete").Get<Button>().Interactable);
 
         GameServer.Ahead = 86_400;
         game.Until(() => game.Server.Loop.Ask(() => heroes.Count) == 1, "the end of the young one");
@@ -424,12 +445,7 @@ public class DoorTest
         Preferences.Set("TermsKey", 0);
         game.Enter();
         game.Server.Loop.Advance(4000);
-        foreach (var session in game.Server.Game.Wire.Sessions)
-            game.Server.Loop.Ask(() =>
-            {
-                session.Close();
-                return 0;
-            });
+        CloseAll(game);
         See(game, "SystemMsgBox_SessionClosed_Title");
         Globals.isEnteredZone = false;
         game.Tap("btnOK");

@@ -4,7 +4,7 @@ namespace Vandor.Play.Tests;
 // The way into the world. Whoever looks at one of these has left it, so they come last.
 static partial class Windows
 {
-    static readonly Dictionary<string, Func<Game, SceneObject>> Doors = new()
+    public static readonly Dictionary<string, Func<Game, SceneObject>> Doors = new()
     {
         ["LoadingUIRoot"] = static game =>
         {

@@ -77,7 +77,7 @@ public sealed partial class GExcelTableMgr
         LoadNewest(LocaleTable);
     }
 
-    /// <summary>The texts again, after the player chose another language.</summary>
+    /// <summary>The title's texts again, after the player chose another language. Those of the world come with the next full load.</summary>
     public static void LoadBundleLocaleTable()
     {
         CheckUpdateTable();
@@ -87,20 +87,6 @@ public sealed partial class GExcelTableMgr
         LoadNewest(texts);
         LocaleTable.Merge(texts.dicData.Values);
         LoadNewest(LocaleContentTable);
-        if (!mIsBundleTableLoaded)
-            return;
-        foreach (
-            var table in new TableData[]
-            {
-                LocaleDialogTable,
-                LocaleItem2Table,
-                LocaleItemTable,
-                LocaleQuestTable,
-                LocaleSkillTable,
-                LocaleTipTable,
-            }
-        )
-            LoadNewest(table);
     }
 
     static void LoadNewest(TableData table)

@@ -57,7 +57,8 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
     IEnumerator Tell(eNetType netType, Globals.eSCENE_TYPE scene)
     {
         yield return Wait.Seconds(NoticeDelay);
-        if (_pending != netType || Globals._eSceneType != scene)
+        // Whoever has left the title needs its server no longer; the game's own is missed in every scene that follows.
+        if (_pending != netType || scene == Globals.eSCENE_TYPE.LOGIN_SCENE && Globals._eSceneType != scene)
             yield break;
         _pending = eNetType.None;
         PopupSendAsk.Show(false);

@@ -79,8 +79,7 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
         GamePacket.instance.SendReq_EnterChar(User.selectedCharId);
     }
 
-    public void SetWorldEnterButton(bool enable) =>
-        _slotPlayer.SetWorldEnterButton(enable ? null : GetLanguageText("UI_LogIn_Entering_World_Requesting"));
+    public void SetWorldEnterButton(bool enable) => _slotPlayer.SetEntering(!enable);
 
     public void SetCreateCharButton(bool enable) => _slotCreate.SetCreateCharButton(enable);
 

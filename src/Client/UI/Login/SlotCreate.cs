@@ -24,8 +24,8 @@ public sealed partial class SlotCreate : Component
         SetClass((ePlayerClassId)GUtilCore.Rand(1, 5));
     }
 
-    /// <summary>A scene or a skill is being shown; it wants no other one meanwhile.</summary>
-    public bool IsBusy => mCutSceneIsPlay || mPerviewAction;
+    /// <summary>A scene or a skill is being shown, or he is being made: nothing else can be chosen meanwhile.</summary>
+    public bool IsBusy => mCutSceneIsPlay || mPerviewAction || mAnswerAwaited;
 
     [Callable]
     public void OnClick_Class(ePlayerClassId id)

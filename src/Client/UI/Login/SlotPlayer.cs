@@ -11,6 +11,7 @@ public sealed class SlotPlayer : Component
 
     SceneObject mRenamePopup,
         mDeletePopup;
+    string mEntering;
 
     protected override void OnCreated()
     {
@@ -117,10 +118,7 @@ public sealed class SlotPlayer : Component
             CharSelectWnd.instance._cDemoCharUI.Clear();
             return;
         }
-        var leaving = GetLanguageText("UI_CharacterSelection_CantCreate_Desc");
-        var delete = GUtilCore.GetChild<Button>(Owner, "LEFT/btn_char_delete");
-        GUtil.SetUIButtonEnable(delete, info.delete_time == 0);
-        WhyNot.Tell(delete, leaving);
+        ShowDeleteButton();
         GUtil.SetUISprite(Owner, "RIGHT/spr_class", CharSelectWnd.ClassIcon(info.class_id));
         GUtil.SetUILabelText(Owner, "RIGHT/txt_nickname", GUtilCore.Literal(info.name));
         GUtil.SetUILabelText(Owner, "RIGHT/txt_class", ClassAndLevel(info));
@@ -145,11 +143,28 @@ public sealed class SlotPlayer : Component
                     -1
                 )
         );
-        SetWorldEnterButton(info.delete_time == 0 ? null : leaving);
+        SetWorldEnterButton(Leaving);
         CharSelectWnd.instance._cDemoCharUI.SetDemoChar(info);
     }
 
-    public void SetWorldEnterButton(string whyNot) =>
+    static string Leaving => Selected is { delete_time: 0 } ? null : GetLanguageText("UI_CharacterSelection_CantCreate_Desc");
+
+    /// <summary>Until the server has answered, nobody may be deleted who stands in the world a moment later.</summary>
+    public void SetEntering(bool isEntering)
+    {
+        mEntering = isEntering ? GetLanguageText("UI_LogIn_Entering_World_Requesting") : null;
+        SetWorldEnterButton(mEntering ?? Leaving);
+        ShowDeleteButton();
+    }
+
+    void ShowDeleteButton()
+    {
+        var (button, whyNot) = (GUtilCore.GetChild<Button>(Owner, "LEFT/btn_char_delete"), mEntering ?? Leaving);
+        GUtil.SetUIButtonEnable(button, whyNot == null);
+        WhyNot.Tell(button, whyNot);
+    }
+
+    void SetWorldEnterButton(string whyNot) =>
         CharSelectWnd.SetStartButton(GUtilCore.GetChild<Button>(Owner, "RIGHT/btn_world_enter"), whyNot);
 
     [Callable]
