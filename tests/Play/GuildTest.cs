@@ -208,6 +208,74 @@ public class GuildTest
     }
 
     [Fact]
+    public void AVictoryReachesThoseWhoAreAwayWhenItIsWonOrWhenTheyShouldChoose()
+    {
+        using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (18, 0));
+        game.Enter();
+        Found(game, "Embers");
+        var embers = game.Server.Accounts.Guilds.Single();
+        using (var bryn = new Companion(game, "Bryn", 2))
+        {
+            bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = embers.guild_basic_info.guild_id });
+            bryn.Hear<PACKET_ACK_JOIN_GUILD>();
+        }
+        using var cole = new Companion(game, "Cole", 3);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero("Cole"), [(1, 5000)]);
+            return true;
+        });
+        cole.Ask<PACKET_ACK_CREATE_GUILD>(new PACKET_REQ_CREATE_GUILD { guild_name = "Ashes", guild_mark_info = Emblem });
+        Character Known(string name) => game.Server.Accounts.Characters.Single(hero => hero.Name == name);
+        List<int> Blessings(string name) => game.Server.Loop.Ask(() => Known(name).Buffs.ConvertAll(buff => buff.Effect));
+        void GoToWar()
+        {
+            Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+            GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
+            cole.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
+                new PACKET_REQ_APPLICATION_GUILD_WARFARE
+                {
+                    guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+                }
+            );
+            Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+            ConstGuild.EnterZone(11000);
+            game.Until(() => GetCurrentZoneID() == 11000 && Globals.isEnteredZone, "the field");
+        }
+        void End() => Hurry(game, war => war.guild_warfare_state > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+
+        // Ash is on the field and nobody else. He is gone when the time is up.
+        GoToWar();
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(() => game.Server.Game.PlayerCount == 1, "him gone");
+        var mails = Known("Ash").Mail.Count;
+        End();
+        Assert.Equal(1, embers.guild_warfare_info.win_count);
+        Assert.Equal(
+            [
+                [7221],
+                [7221],
+            ],
+            [Blessings("Ash"), Blessings("Bryn")]
+        );
+        Assert.Equal([(8, 10), (4, 20)], Known("Ash").Mail.Skip(mails).Select(letter => (letter.Item, (int)letter.Amount)));
+        game.Return();
+        Assert.Equal((10, 1), (GetCurrentZoneID(), GetMyCharInfo()._buffList.Count));
+
+        // This time he sees the victory, and is gone before he has chosen.
+        Known("Ash").Buffs.Clear();
+        GoToWar();
+        End();
+        game.Until(() => PopupGuildWarResult.IsOpen, "the victory");
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(() => game.Server.Game.PlayerCount == 1, "him gone again");
+        Assert.Empty(Blessings("Ash"));
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        Assert.Equal([7221], Blessings("Ash"));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void AMasterWhoStaysAwayIsFollowedBySomebodyWhoStillComes()
     {
         using var game = new Game();

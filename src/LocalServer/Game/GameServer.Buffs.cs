@@ -24,22 +24,23 @@ public sealed partial class GameServer
     /// <summary>A blow whose effect goes on striking.</summary>
     const int Lasting = 3;
 
-    /// <summary>The same again only begins anew. An effect without a duration stays until something ends it.</summary>
+    /// <summary>Whether he is here, has fallen or is away: then he bears it when he is back.</summary>
+    void AddBuff(Character character, int effect)
+    {
+        if (Online(character.Id) is { } player)
+            AddBuff(player, effect, 0, 1, evenDead: true);
+        else
+            Bear(character, effect, 0, 1);
+    }
+
     void AddBuff(Player player, int effect, int ability, int level, bool evenDead = false)
     {
-        if (player.Character is not { } character || player.Dead && !evenDead || Tables.StatusEffectTable.TryGetData(effect) is not { } row)
+        if (player.Character is not { } character || player.Dead && !evenDead)
             return;
-        var buff = row.StatusEffectStackType == SideBySide ? null : character.Buffs.Find(held => held.Effect == effect);
-        var known = buff is not null;
-        if (buff is null)
-            character.Buffs.Add(buff = new HeldBuff { Serial = _game.Accounts.NewId(), Effect = effect });
-        (buff.Ability, buff.Level, buff.Shield, buff.Ends) = (
-            ability,
-            level,
-            row.Shield + row.ShieldPerSkillLevel * (level - 1),
-            row.Duration > 0 ? Stamp + (long)(row.Duration + row.DurationPerSkillLevel * (level - 1)) : long.MaxValue
-        );
-        if (known)
+        var before = character.Buffs.Count;
+        if (Bear(character, effect, ability, level) is not { } buff)
+            return;
+        if (character.Buffs.Count == before)
         {
             player.Tell(new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(buff) });
             if (buff.Shield > 0)
@@ -58,6 +59,23 @@ public sealed partial class GameServer
             },
             except: player
         );
+    }
+
+    /// <summary>The same again only begins anew. An effect without a duration stays until something ends it.</summary>
+    HeldBuff? Bear(Character character, int effect, int ability, int level)
+    {
+        if (Tables.StatusEffectTable.TryGetData(effect) is not { } row)
+            return null;
+        var buff = row.StatusEffectStackType == SideBySide ? null : character.Buffs.Find(held => held.Effect == effect);
+        if (buff is null)
+            character.Buffs.Add(buff = new HeldBuff { Serial = _game.Accounts.NewId(), Effect = effect });
+        (buff.Ability, buff.Level, buff.Shield, buff.Ends) = (
+            ability,
+            level,
+            row.Shield + row.ShieldPerSkillLevel * (level - 1),
+            row.Duration > 0 ? Stamp + (long)(row.Duration + row.DurationPerSkillLevel * (level - 1)) : long.MaxValue
+        );
+        return buff;
     }
 
     void RemoveBuffs(Player player, Predicate<HeldBuff> which)

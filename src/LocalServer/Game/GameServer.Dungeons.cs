@@ -260,7 +260,7 @@ public sealed partial class GameServer
     }
 
     /// <summary>The gold of a prize is told by itself.</summary>
-    static IEnumerable<ITEM_AMOUNT> ThingsIn(List<Thing> prize) =>
+    static IEnumerable<ITEM_AMOUNT> ThingsIn(IEnumerable<Thing> prize) =>
         prize
             .Where(static thing => thing.Item != GoldItem)
             .Select(static thing => new ITEM_AMOUNT { item_id = thing.Item, amount = thing.Amount });

@@ -45,17 +45,29 @@ public sealed partial class GameServer
                 }
                 warrior.MayChoose = false;
                 _game.Accounts.Save();
-                Support(player, buff);
+                Support(player.Character!, buff);
                 player.Tell(new PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF { buff_group_id = request.buff_group_id });
             }
         );
     }
 
     /// <summary>Also the fallen: many a winner lies on the ground when the last building falls.</summary>
-    void Support(Player player, GUILD_SUPPORT_INFO buff)
+    void Support(Character character, GUILD_SUPPORT_INFO buff)
     {
         if (Tables.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level) is { } row)
-            AddBuff(player, row.StatusEffectID, 0, 1, evenDead: true);
+            AddBuff(character, row.StatusEffectID);
+    }
+
+    /// <summary>Whoever can't choose what a victory gives has the strongest of it.</summary>
+    void Bless(GuildSide winner, long member)
+    {
+        if (
+            !_selves.ContainsKey(member)
+            && CharacterOf(member) is { } character
+            && GuildBy(winner.Guild)?.guild_support_info_list.Where(buff => KindOf(buff) == VictoryBuff).MaxBy(static buff => buff.level)
+                is { } best
+        )
+            Support(character, best);
     }
 
     HashSet<int>? _towerEffects;
@@ -154,7 +166,7 @@ public sealed partial class GameServer
         var character = player.Character!;
         if (side.Warriors.Find(known => known.Id == character.Id) is not { } warrior)
             side.Warriors.Add(warrior = new Warrior { Id = character.Id });
-        (warrior.Name, warrior.Class, warrior.Level) = (character.Name, character.Class, character.Level);
+        (warrior.Name, warrior.Class, warrior.Level, warrior.Left) = (character.Name, character.Class, character.Level, false);
         // Whoever comes back goes on where he was.
         match.Run!.Members.RemoveAll(member => member.Id == character.Id);
         EnterRun(match.Run, player, side.Team);
@@ -162,7 +174,7 @@ public sealed partial class GameServer
         character.Entry = null;
         Show(match.Run.Of(player)!, warrior);
         foreach (var buff in GuildBy(side.Guild)?.guild_warfare_info.reserved_guild_buff_group_list ?? [])
-            Support(player, buff);
+            Support(character, buff);
     }
 
     static void Show(DungeonMember member, Warrior warrior)
@@ -257,32 +269,32 @@ public sealed partial class GameServer
 
     // ---- And out again
 
-    /// <summary>Everybody hears how it ended, and has a while for his choice.</summary>
+    /// <summary>Whoever has fought to the end has his share of it, wherever he is by now. Those on the field have a while for their choice.</summary>
     void LeaveBattle(GuildMatch match, GuildSide? winner)
     {
-        if (match.Run is not { Zone.Ended: false } run)
-            return;
-        (run.Status, run.Ends) = (DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE, Now + ChoosesWithin);
-        var members = run.Members.Where(member => !member.Left).Select(InfoOf).ToList();
-        foreach (var member in run.Members)
+        var run = match.Run is { Zone.Ended: false } field ? field : null;
+        if (run is not null)
+            (run.Status, run.Ends) = (DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE, Now + ChoosesWithin);
+        var members = run?.Members.Where(member => !member.Left).Select(InfoOf).ToList() ?? [];
+        foreach (var side in match.Sides)
+        foreach (var warrior in side.Warriors)
         {
-            if (
-                Online(member.Id) is not { } player
-                || player is Person
-                || player.Zone != run.Zone
-                || WarriorOf(match, player) is not { } own
-            )
+            if (warrior.Left || _selves.ContainsKey(warrior.Id) || CharacterOf(warrior.Id) is not { } character)
                 continue;
-            var side = match.Sides.Find(side => side.Team == member.Team)!;
             // Whoever has left his guild meanwhile has fought for nothing.
-            var belongs = GuildOf(player)?.guild_basic_info.guild_id == side.Guild;
-            own.Warrior.MayChoose = belongs && side == winner;
             var share =
-                !belongs ? 0
+                GuildOf(warrior.Id)?.guild_basic_info.guild_id != side.Guild ? 0
                 : side == winner ? 2
                 : 1;
-            var (coins, aether) = (share * (5 + own.Warrior.Score / 20), share * (10 + own.Warrior.Score / 10));
-            Give(player, (GuildCoin, coins), (Aether, aether));
+            Thing[] prize = [(GuildCoin, share * (5 + warrior.Score / 20)), (Aether, share * (10 + warrior.Score / 10))];
+            if (Online(warrior.Id) is not { Zone: { } zone } player || zone != run?.Zone)
+            {
+                foreach (var thing in prize.Where(static thing => thing.Amount > 0))
+                    Post(character, LetterKind.Reward, thing);
+                continue;
+            }
+            warrior.MayChoose = share > 0 && side == winner;
+            Give(player, prize);
             player.Tell(
                 new PACKET_ACK_COMPLETE_DUNGEON_REWARD
                 {
@@ -295,11 +307,7 @@ public sealed partial class GameServer
                     exp = 0,
                     gold = 0,
                     member_info = { members },
-                    reward_item_list =
-                    {
-                        new ITEM_AMOUNT { item_id = GuildCoin, amount = coins },
-                        new ITEM_AMOUNT { item_id = Aether, amount = aether },
-                    },
+                    reward_item_list = { ThingsIn(prize) },
                     guild_warfare_reward_gold = (int)Math.Abs(side.Gold),
                     guild_warfare_reward_darkaether = (int)Math.Abs(side.Aether),
                     guild_warfare_bonus_reward_gold = (int)side.BonusGold,

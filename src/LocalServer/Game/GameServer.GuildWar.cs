@@ -60,6 +60,9 @@ public sealed class Warrior
     public int Score { get; set; }
     public List<int> Destroyed { get; set; } = [];
 
+    /// <summary>He didn't want to stay to the end.</summary>
+    public bool Left { get; set; }
+
     /// <summary>A winner who hasn't chosen his buff yet.</summary>
     public bool MayChoose { get; set; }
 }
@@ -105,10 +108,7 @@ public sealed partial class GameServer
             if (war.Stage < Stage.GUILD_WARFARE_STATE_PLAY_END)
                 foreach (var guild in _game.Accounts.Guilds)
                     if (FightOf(guild) is not { Match.Over: true })
-                    {
-                        Spend(guild, -guild.guild_warfare_info.reserved_guild_buff_group_list.Sum(PriceOf));
-                        TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info });
-                    }
+                        GiveBackSupport(guild);
             foreach (var match in war.Matches)
                 match.Over = true;
             OpenApplications();
@@ -160,6 +160,10 @@ public sealed partial class GameServer
     void OpenApplications()
     {
         var war = War;
+        foreach (var side in war.Matches.SelectMany(static match => match.Sides))
+        foreach (var warrior in side.Warriors)
+            if (warrior.MayChoose)
+                Bless(side, warrior.Id);
         war.Id++;
         war.Matches.Clear();
         war.Starts = NextWar();
@@ -204,7 +208,10 @@ public sealed partial class GameServer
                 pair[i].Team = i + 1;
             War.Matches.Add(match);
             if (pair.Length == 1)
+            {
                 WinByDefault(match);
+                GiveBackSupport(GuildBy(pair[0].Guild)!);
+            }
         }
         Enter(Stage.GUILD_WARFARE_STATE_PLAY);
     }
@@ -335,6 +342,13 @@ public sealed partial class GameServer
             return false;
         guild.guild_currency_info.guild_gold -= gold;
         return true;
+    }
+
+    /// <summary>What was paid for a war that nobody fought.</summary>
+    void GiveBackSupport(GUILD_INFO guild)
+    {
+        Spend(guild, -guild.guild_warfare_info.reserved_guild_buff_group_list.Sum(PriceOf));
+        TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info });
     }
 
     int KindOf(GUILD_SUPPORT_INFO buff) => Tables.GuildBuffGroupTable.TryGetData(buff.buff_id)?.BuffType ?? 0;
@@ -496,9 +510,10 @@ public sealed partial class GameServer
         record.win_count++;
         (record.guild_warfare_complete_id, record.guild_warfare_complete_type) = (War.Id, Outcome.GUILD_WARFARE_COMPLETE_DEFAULT_WIN);
         Write(guild, GUILD_LOG_TYPE.GUILD_LOG_WARFARE_RESULT_DEFAULT_WIN);
+        TellGuild(guild, new() { guild_warfare_info = record });
     }
 
-    /// <summary>More buildings win, then the higher sum of what the members did.</summary>
+    /// <summary>More buildings win, then the higher sum of what the members did. Where both are equal, whoever came wins against those who didn't.</summary>
     void EndMatch(GuildMatch match)
     {
         if (match.Over)
@@ -511,29 +526,22 @@ public sealed partial class GameServer
         var winner =
             order > 0 ? first
             : order < 0 ? second
-            : null;
-        if (winner is not null)
-            Take(winner, match.Foe(winner)!);
+            : match.Sides.Find(side => Came(side) && !Came(match.Foe(side)!));
+        // Nothing is taken without a fight.
+        if (order != 0)
+            Take(winner!, match.Foe(winner!)!);
         foreach (var side in match.Sides)
             Conclude(match, side, winner);
         LeaveBattle(match, winner);
         if (winner is not null && GuildBy(winner.Guild) is { } victor)
-            BlessAbsent(match, victor);
+            foreach (var member in victor.guild_member_info_list)
+                if (!winner.Warriors.Exists(warrior => warrior.Id == member.char_id && warrior.MayChoose))
+                    Bless(winner, member.char_id);
         _game.Accounts.Save();
     }
 
-    /// <summary>Whoever was on the field chooses what the victory gives; the guild's other members get the strongest of it.</summary>
-    void BlessAbsent(GuildMatch match, GUILD_INFO victor)
-    {
-        if (victor.guild_support_info_list.Where(buff => KindOf(buff) == VictoryBuff).MaxBy(static buff => buff.level) is not { } best)
-            return;
-        foreach (var member in victor.guild_member_info_list)
-            if (
-                Online(member.char_id) is { Character: not null } player and not Person
-                && (match.Run is null || player.Zone != match.Run.Zone)
-            )
-                Support(player, best);
-    }
+    /// <summary>The server's people always do.</summary>
+    bool Came(GuildSide side) => side.Warriors.Count > 0 || IsLedByFolk(side);
 
     /// <summary>The loser pays from what is there, and the winner gets no more than that.</summary>
     void Take(GuildSide winner, GuildSide loser)

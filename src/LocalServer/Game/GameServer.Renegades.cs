@@ -346,18 +346,7 @@ public sealed partial class GameServer
         if (result == 0)
         {
             (death!.Type, death.Curse) = (PK_LOG_TYPE.PK_LOG_CURSE, row!.PKdebuffID);
-            if (Online(killer!.Id) is { } cursed)
-                AddBuff(cursed, row.PKdebuffID, 0, 1, evenDead: true);
-            else if (Tables.StatusEffectTable.TryGetData(row.PKdebuffID) is { } effect)
-                killer.Buffs.Add(
-                    new HeldBuff
-                    {
-                        Serial = _game.Accounts.NewId(),
-                        Effect = effect.StatusEffectID,
-                        Level = 1,
-                        Ends = Stamp + (long)effect.Duration,
-                    }
-                );
+            AddBuff(killer!, row.PKdebuffID);
         }
         var answer = new PACKET_ACK_PK_CURSE { result = result };
         if (result == 0)

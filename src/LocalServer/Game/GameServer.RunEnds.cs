@@ -163,6 +163,8 @@ public sealed partial class GameServer
             return;
         if (IsRing(run))
             EndRing(run, 3 - member.Team);
+        if (run.Match is { } match && WarriorOf(match, player) is { } own)
+            own.Warrior.Left = true;
         member.Left = true;
         run.Zone.Tell(new PACKET_ACK_TEAM_MEMBER_EXIT { object_id = player.ObjectId }, except: player);
     }
