@@ -40,7 +40,7 @@ public class PetRaceTest
         Pad().OnClick_Confirm();
         Assert.Equal("20", Game.Text("PopupPetBetting/popup/frame/coin/txt_bet"));
         PopupUIMgr.instance.ClosePopup();
-        foreach (var runner in runners.Take(3))
+        void Offer(int runner)
         {
             race.OpenBettingPopupByEntityId(runner);
             game.Tap("PopupPetBetting/popup/frame/gold/btn_amount");
@@ -48,6 +48,11 @@ public class PetRaceTest
                 Pad().OnClick_Number(digit.ToString());
             Pad().OnClick_Confirm();
             game.Tap("PopupPetBetting/popup/frame/btn_ok");
+            game.Until(() => SceneObject.FindActive("btnYES") != null, "the question");
+        }
+        foreach (var runner in runners.Take(3))
+        {
+            Offer(runner);
             game.Tap("btnYES");
             game.Until(() => PetRaceMgr.GetCurBettingInfo(runner).myBetCoin == 1000, "the bet");
         }
@@ -61,8 +66,10 @@ public class PetRaceTest
             GamePacket.instance.SendReq_PetRaceBetting(gold, coins, Info.raceIndex - late, runners.ElementAtOrDefault(runner));
         Assert.Equal(3000, game.Server.Loop.Ask(() => game.Server.Game.StakesOf(game.Hero())));
 
-        // Nor in the last minute.
+        // Nor in the last minute; whoever hasn't said yes by then isn't asked about the next race.
+        Offer(runners[0]);
         game.Server.Game.RaceIn(59);
+        game.Until(() => SceneObject.FindActive("btnYES") == null, "an end of the question", 5);
         GamePacket.instance.SendReq_PetRaceBetting(100, 0, Info.raceIndex, runners[0]);
         game.Settle();
         Assert.Equal(poorer, Gold);

@@ -18,6 +18,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         public GameMsgCore.CALLBACK Callback;
         public int ItemId;
         public long Value;
+        public Func<bool> Holds;
     }
 
     readonly List<Question> _questions = [];
@@ -54,8 +55,17 @@ public abstract class MessageBox<T> : MonoSingleton<T>
     // The box goes with its scene, and popups may be closed around it; the question is still there.
     protected override void OnUpdate()
     {
+        if (_questions.Count > 0 && _questions[0].Holds?.Invoke() == false)
+            Answer(false);
         if (_questions.Count > 0 && (mMsgBox == null || !mMsgBox.Active) && !LoadLevelMgr.IsLoading)
             Present();
+    }
+
+    /// <summary>The question asked last is taken back, with a no, as soon as this holds no longer: what it asks has lost its sense.</summary>
+    public void LastsWhile(Func<bool> holds)
+    {
+        if (Newest is { } question)
+            question.Holds = holds;
     }
 
     void Present()

@@ -101,12 +101,15 @@ public sealed class GuildController : Component
     }
 
     [Callable]
-    public void OnClick_LeaveGuild() =>
+    public void OnClick_LeaveGuild()
+    {
         GameMsgCore.Ask(
             GetLanguageText("UI_Guild_GuildLeave_Warning_Title"),
             GetLanguageText("UI_Guild_GuildLeave_Warning_Desc"),
             GamePacket.instance.SendReq_LeaveGuild
         );
+        MsgBox.instance.LastsWhile(ConstGuild.IsGuild);
+    }
 
     [Callable]
     public void OnClick_GuildMission()

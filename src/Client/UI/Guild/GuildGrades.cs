@@ -26,16 +26,19 @@ public sealed class PopupEditGuildGrade : ZonePopup<PopupEditGuildGrade>
         View.SetActive(!edit);
         Edit.SetActive(edit);
         btn_ok.Owner.SetActive(edit);
-        PopupRefresh();
+        Draw();
     }
 
     public override void PopupRefresh()
     {
-        if (!ConstGuild.IsGuild())
-        {
+        if (ConstGuild.IsGuild())
+            Draw();
+        else
             CloseSelf();
-            return;
-        }
+    }
+
+    void Draw()
+    {
         if (Edit.Active)
         {
             // Who loses the right while he edits, stops here.
@@ -239,6 +242,7 @@ public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrad
             ),
             () => Send(wanted)
         );
+        MsgBox.instance.LastsWhile(() => Owner.Active);
     }
 
     void Send(GUILD_MEMBER_GRADE_TYPE wanted)

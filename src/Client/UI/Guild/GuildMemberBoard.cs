@@ -176,6 +176,7 @@ public sealed class GuildMemberScrollItem : Component
             ),
             () => GamePacket.instance.SendReq_KickOutGuildMember(id)
         );
+        MsgBox.instance.LastsWhile(() => ConstGuild.GetGuildMember(id)?.grade_type > ConstGuild.GetMyGuildGradeType());
     }
 
     [Callable]

@@ -173,6 +173,8 @@ public sealed class PopupPetBetting : BasePopup
             ),
             OnConfirmBetting
         );
+        // With the last minute before a race it closes, and nobody means the next one.
+        MsgBox.instance.LastsWhile(() => Owner.Active);
     }
 
     // The answer closes the popup.
