@@ -201,6 +201,9 @@ public class ContestTest
         var refuge = game.Server.Loop.Ask(() => foe.Position = foe.Goal = new(300, foe.Position.Y, 330));
         game.Until(() => GetDistanceNoY(GetCurrentPlayerPos(), refuge) < 4, "the hunted", 90);
         Assert.Equal(4800, Gold);
+        // Whoever has gone for good is wanted here no longer.
+        bryn.Dispose();
+        game.Until(() => GetMyCharInfo()._wantedCharInfoList.Count == 0, "an empty list", 100);
         Assert.Empty(game.Lines.Errors);
     }
 

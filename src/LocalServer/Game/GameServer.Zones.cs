@@ -125,6 +125,9 @@ public sealed partial class GameServer
                 monster.Target = null;
         zone.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { player.ObjectId } });
         player.Zone = null;
+        // Where he has gone is known only then, and who follows him goes on.
+        if (player.Character is { Bounty: > 0 } && !zone.Passes)
+            _game.Loop.AtEnd(() => TellWanted(zone));
     }
 
     void UsePortal(Player player, PACKET_REQ_USE_PORTAL request)
