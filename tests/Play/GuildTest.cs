@@ -562,6 +562,7 @@ public class GuildTest
                     game.Tap("btn_grow");
                 }
             ),
+            ("MsgBox(Clone)", () => GuildUIWnd.instance._guildController.OnClick_LeaveGuild()),
             ("PopupGuildMission", () => Popup<PopupGuildMission>().ShowPopup(eGuildMissionTabType.Person)),
             ("PopupEditGuildGrade", () => Popup<PopupEditGuildGrade>().SetPopupEditGuildGrade()),
             ("PopupEditGuildNotification", () => Popup<PopupEditGuildNotification>().SetPopupEditGuildNotification(null)),
@@ -698,6 +699,24 @@ public class GuildTest
         );
         game.Settle(0.5);
         Assert.NotEqual(wanted, popup.txt_count.Text);
+        PopupUIMgr.instance.CloseAllPopup();
+
+        // He wants to join a raid, and leaves his party for it. It ends while he is asked, and he opens no other.
+        var raid = GExcelTableMgr.ZoneInstanceTable.arrayData.First(row => row.InstanceType == (int)eInstanceType.Raid_Guild).ZoneID;
+        bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
+        game.Tap("banner_msg/btn_ok");
+        game.Until(ConstParty.IsParty, "a party");
+        Assert.Equal(
+            0,
+            bryn.Ask<PACKET_ACK_OPEN_GUILD_RAID>(new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } }).result
+        );
+        game.Until(ConstGuild.IsOpenGuildRaidNow, "a raid");
+        ConstGuild.EnterZone(raid);
+        game.Server.Loop.Ask(() => game.Hero("Bryn").Zone.Run.Status = DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE);
+        game.Until(() => !ConstGuild.IsOpenGuildRaidNow(), "its end");
+        game.Tap("btnYES");
+        game.Settle(2);
+        Assert.False(ConstGuild.IsOpenGuildRaidNow());
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -213,6 +213,7 @@ public static partial class ConstGuild
     /// <summary>Into the fort, a raid or the war. None of them takes parties along.</summary>
     public static void EnterZone(int zoneId)
     {
+        var joins = IsOpenGuildRaidNow();
         if (!ConstParty.IsParty())
         {
             Go();
@@ -234,7 +235,8 @@ public static partial class ConstGuild
                 GamePacket.instance.SendReq_JoinGuildWarfare(zoneId);
             else if (!IsGuildRaid(zoneId))
                 GamePacket.instance.SendReq_EnterGuildFort();
-            else if (IsOpenGuildRaidNow())
+            // Whoever wanted to join one doesn't open the next, should it have ended while he was asked.
+            else if (joins || IsOpenGuildRaidNow())
                 GamePacket.instance.SendReq_JoinGuildRaid(zoneId);
             else
                 GamePacket.instance.SendReq_OpenGuildRaid(0, zoneId, 1);

@@ -31,17 +31,20 @@ public sealed class PopupGuildMission : ZonePopup<PopupGuildMission>
     {
         mGuildMissionTabType = tabType;
         tabs.Mark((int)tabType - 1);
-        PopupRefresh();
+        Draw();
         list.ResetPosition();
     }
 
     public override void PopupRefresh()
     {
-        if (!ConstGuild.IsGuild())
-        {
+        if (ConstGuild.IsGuild())
+            Draw();
+        else
             CloseSelf();
-            return;
-        }
+    }
+
+    void Draw()
+    {
         var common = mGuildMissionTabType == eGuildMissionTabType.Cooperate;
         List<(TData_Mission Row, MISSION_INFO Info)> open =
         [
