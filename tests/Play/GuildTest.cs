@@ -394,6 +394,27 @@ public class GuildTest
         game.Settle(2);
         Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
         Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
+
+        // And whoever fought in one before the server went off has won what stood won then.
+        var ash = game.Hero().Character;
+        var mails = game.Server.Loop.Ask(() =>
+        {
+            var war = game.Server.Accounts.Realm.GuildWar;
+            war.Stage = GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY;
+            var own = new GuildSide
+            {
+                Guild = guild.guild_basic_info.guild_id,
+                Warriors =
+                {
+                    new() { Id = ash.Id, Score = 100 },
+                },
+            };
+            war.Matches.Add(new() { Sides = { own, new() } });
+            return ash.Mail.Count;
+        });
+        GameServer.Ahead += 5 * 3600;
+        game.Settle(2);
+        Assert.Equal((1, mails + 2), (guild.guild_warfare_info.win_count, ash.Mail.Count));
     }
 
     [Fact]

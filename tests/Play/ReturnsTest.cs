@@ -106,6 +106,52 @@ public class ReturnsTest
     }
 
     [Fact]
+    public void AFlightThatIsPaidBringsHimThereWhateverHappensMeanwhile()
+    {
+        const int wilds = 20,
+            keeper = 2021,
+            errand = 121;
+        using var game = new Game(options =>
+            options.Born = static hero =>
+            {
+                Grown(hero);
+                hero.SideQuests.Add(
+                    new()
+                    {
+                        Quest = errand,
+                        Objective = GExcelTableMgr.QuestObjectiveTable.TryGetDataListById(errand)[0].ObjectiveIndex,
+                        State = QUEST_PROGRESS_TYPE.WORK,
+                    }
+                );
+            }
+        );
+        game.Enter();
+        var ash = game.Hero();
+        var gold = ConstItem.GetGold();
+        var foe = game.Server.Loop.Ask(() =>
+        {
+            ash.Position = ash.Goal = ash.Zone.Placement.NPCs.Find(static npc => npc.EntityID == keeper).Position;
+            return ash.Zone.Monsters.Find(static monster => !monster.Dead && monster.Row.MaxDamage > 0);
+        });
+        GamePacket.instance.SendReq_RideWyvern(wilds, true);
+        game.Until(() => CutSceneUIMgr.mIsRideWyvern, "the take-off");
+        // Somebody who was after him stays on the ground.
+        game.Server.Loop.Ask(() =>
+        {
+            (foe.Position, foe.Home, foe.Target, ash.Health) = (ash.Position, ash.Position, ash, 1);
+            return true;
+        });
+        game.Settle(3);
+        Assert.False(ash.Dead);
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Return();
+        game.Settle();
+        Assert.Equal((wilds, gold - 50), (GetCurrentZoneID(), ConstItem.GetGold()));
+        Assert.Equal(QUEST_PROGRESS_TYPE.FINISHED, game.Hero().Character.SideQuests.Single().State);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void WhoeverIsAwayWhenHisPartyWinsHasHisShareWhenHeIsBack()
     {
         const int Raid = 4000,

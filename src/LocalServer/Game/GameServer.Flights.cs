@@ -23,7 +23,7 @@ public sealed partial class GameServer
                 var character = player.Character!;
                 if (!request.ride_on && character.FliesTo == request.zone_id && character.FliesTo != 0)
                 {
-                    (character.FliesTo, player.Landed) = (0, true);
+                    (character.FliesTo, character.Landed) = (0, true);
                     MoveTo(player, request.zone_id, spawn: 0);
                     return;
                 }
@@ -97,7 +97,20 @@ public sealed partial class GameServer
             return Errors.TooPoor;
         Dismount(player);
         player.Character.FliesTo = zoneId;
+        // Nothing on the ground reaches him any more.
+        Disappear(player);
+        player.Sees = false;
+        Stand(player, ZoneOf(zoneId).SpawnPoint());
+        GoInto(ZoneOf(zoneId), player);
         return 0;
+    }
+
+    void CountFlight(Player player)
+    {
+        if (!player.Character!.Landed)
+            return;
+        player.Character.Landed = false;
+        Count(player, ObjectiveKind.BoardWyvern, 0);
     }
 
     /// <summary>The flight went on without him.</summary>
@@ -106,7 +119,8 @@ public sealed partial class GameServer
         if (character.FliesTo == 0)
             return;
         var place = ZoneOf(character.FliesTo).SpawnPoint();
-        (character.Zone, character.X, character.Y, character.Z, character.FliesTo) = (character.FliesTo, place.X, place.Y, place.Z, 0);
+        (character.Zone, character.X, character.Y, character.Z) = (character.FliesTo, place.X, place.Y, place.Z);
+        (character.FliesTo, character.Landed) = (0, true);
     }
 }
 
@@ -114,10 +128,7 @@ public sealed partial class Character
 {
     /// <summary>The zone to which a wyvern carries him; 0 on the ground.</summary>
     public int FliesTo { get; set; }
-}
 
-public partial class Player
-{
     /// <summary>A wyvern has set him down, and his quest hasn't heard of it yet.</summary>
-    public bool Landed;
+    public bool Landed { get; set; }
 }

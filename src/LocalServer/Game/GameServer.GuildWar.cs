@@ -104,6 +104,10 @@ public sealed partial class GameServer
         // A server that was off for long begins anew.
         if (war.Stage == 0 || Stamp > war.Starts + WarTime + ResultTime + OneHour)
         {
+            // Where heroes have fought, it ends as it stood.
+            foreach (var match in war.Matches)
+                if (match.Sides.Exists(static side => side.Warriors.Count > 0))
+                    EndMatch(match);
             // Whoever paid for a war that never came to its end has his gold back.
             if (war.Stage < Stage.GUILD_WARFARE_STATE_PLAY_END)
                 foreach (var guild in _game.Accounts.Guilds)

@@ -74,10 +74,9 @@ public sealed partial class GameServer
                         Count(player, ObjectiveKind.Go, request.npc_id);
                     return;
                 }
-                if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.BOARDING_WYVERN && player.Landed)
+                if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.BOARDING_WYVERN)
                 {
-                    player.Landed = false;
-                    Count(player, ObjectiveKind.BoardWyvern, 0);
+                    CountFlight(player);
                     return;
                 }
                 if (request.advise_type == PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.CINEMATIC_PAUSE)
@@ -282,8 +281,8 @@ public sealed partial class GameServer
         {
             var found = new List<HeldItem>();
             foreach (var loot in Tables.LootRewardTable.arrayData)
-                if (loot.LootID == row.LootID && Chance(loot.DropChance))
-                    Keep(player.Character!, (loot.ItemID, 1), found);
+                if (loot.LootID == row.LootID && Chance(loot.DropChance) && Keep(player.Character!, (loot.ItemID, 1), found) > 0)
+                    TellLost(player);
             answer.item_list.AddRange(found.Select(InfoOf));
             done = true;
             point!.BackAt = Now + 25;

@@ -92,6 +92,8 @@ public sealed partial class GameServer
         foreach (var id in Tables.ZoneInstanceTable.arrayData.Select(static row => row.FirstClearMissionID).Distinct())
             if (player.Character.Missions.TryGetValue(id, out var count) && count.Value > count.Phase)
                 player.Tell(new PACKET_ACK_MISSION_INFO { mission_info = InfoOf(id, count) });
+        // Of a flight it tells only when it has shown the landing.
+        CountFlight(player);
         if (player.Dead)
             player.Tell(new PACKET_ACK_CHAR_DEAD { killer_object_id = 0 });
     }
