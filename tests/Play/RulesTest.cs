@@ -435,8 +435,9 @@ public class RulesTest
         young.Ask<PACKET_ACK_ATTACH_COSTUME_ITEM>(new PACKET_REQ_ATTACH_COSTUME_ITEM { serial_number = dress.Serial });
         Assert.Equal(before + strength, player.Stats[(STAT_TYPE)row.StatType], 1f);
 
-        // Beyond the last level begins the mastery.
+        // Beyond the last level begins the mastery, and what he learns on the way counts at once.
         Do(game, () => game.Server.Game.GainExperience(player, 10_000_000));
+        Assert.True(player.Stats[STAT_TYPE.DamageRate] > 0, "what he has learned");
         Assert.Equal((20, 0), (player.Character.Level, player.Character.Experience));
         Assert.True(player.Character.MasteryLevel > 1, "mastery");
     }

@@ -77,31 +77,27 @@ public sealed partial class GameServer
         );
         if (level == character.Level)
             return;
+        var learns = LearnNew(character);
         Calculate(player);
         // Nobody rises by what he learns: his game would still show him dead, and ask in vain.
         if (!player.Dead)
             (player.Health, player.Mana) = (player.MaxHealth, player.MaxMana);
         TellStats(player);
         player.Zone!.Tell(new PACKET_NTF_OBJECT_GRADE { object_id = player.ObjectId, grade_info = GradeOf(character) }, except: player);
-        LearnNew(player);
+        if (learns)
+            TellSkills(player);
         if (level < GrownUp && character.Level >= GrownUp)
             Post(character, LetterKind.AccountGift, (24001, 2));
         Reach(player, Merit.Level, character.Level);
     }
 
-    /// <summary>Skills that come by themselves with a level.</summary>
-    void LearnNew(Player player)
+    /// <summary>Skills that come by themselves with a level. Some of them make him stronger at once.</summary>
+    bool LearnNew(Character character)
     {
-        var character = player.Character!;
-        var learned = new PACKET_ACK_SKILL_INIT();
+        var known = character.Skills.Count;
         foreach (var row in Tables.ClassSkillTable.arrayData)
-            if (row.ClassID == character.Class && row.LearnSkillLevel <= character.Level && character.Skills.TryAdd(row.SkillID, 1))
-                learned.skill_info.Add(new SKILL_INFO { skill_id = row.SkillID, skill_level = 1 });
-        if (learned.skill_info.Count == 0)
-            return;
-        learned.skill_info.Clear();
-        learned.skill_info.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
-        learned.stat_info.AddRange(StatsOf(player));
-        player.Tell(learned);
+            if (row.ClassID == character.Class && row.LearnSkillLevel <= character.Level)
+                character.Skills.TryAdd(row.SkillID, 1);
+        return character.Skills.Count > known;
     }
 }

@@ -254,13 +254,14 @@ public sealed partial class GameServer
         if (paid.Count == 0)
             return false;
         Give(character, paid.GroupBy(cost => cost.Item).Select(cost => new Thing(cost.Key, cost.Sum(one => one.Amount))), changed);
-        Calculate(player);
         TellSkills(player);
         return true;
     }
 
+    /// <summary>All that he can now, and how strong it makes him.</summary>
     void TellSkills(Player player)
     {
+        Calculate(player);
         var skills = player.Character!.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value });
         player.Tell(new PACKET_ACK_SKILL_INIT { skill_info = { skills }, stat_info = { StatsOf(player) } });
     }
