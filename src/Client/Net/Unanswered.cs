@@ -1,8 +1,8 @@
 namespace Vandor.Client;
 
 /// <summary>
-/// What the server hasn't answered yet, of all that uses something up. Whoever taps again because nothing happens means the same deed once; but
-/// while the line is down every tap would wait on its way, and each would be paid for.
+/// What the server hasn't answered yet, of all that uses something up or can be done only once. Whoever taps again because nothing happens means
+/// the same deed once; but while the line is down every tap would wait on its way, and each would be paid for or refused.
 /// </summary>
 static class Unanswered
 {
@@ -11,7 +11,7 @@ static class Unanswered
     // An answer that never comes must not lock the player out, but a line that fell silent is noticed only after 20 seconds.
     const float Patience = 25;
 
-    static readonly HashSet<MessageType> Spending =
+    internal static readonly HashSet<MessageType> Once =
     [
         MessageType.packet_req_buy_goods,
         MessageType.packet_req_buy_market_item,
@@ -37,6 +37,43 @@ static class Unanswered
         MessageType.packet_req_pet_race_betting,
         MessageType.packet_req_grow_guild_support,
         MessageType.packet_req_sweep_dungeon_reward,
+        MessageType.packet_req_detach_equipment_item,
+        MessageType.packet_req_detach_costume_item,
+        MessageType.packet_req_detach_collection_item,
+        MessageType.packet_req_unlock_collection_item_slot,
+        MessageType.packet_req_add_orb_slot,
+        MessageType.packet_req_break_item,
+        MessageType.packet_req_release_belong_item,
+        MessageType.packet_req_upgrade_equipment_item,
+        MessageType.packet_req_compose_equipment_item,
+        MessageType.packet_req_exchange_equipment_item,
+        MessageType.packet_req_compose_gem_item,
+        MessageType.packet_req_compound_collection_item,
+        MessageType.packet_req_reward_mission,
+        MessageType.packet_req_rest_reward,
+        MessageType.packet_req_reception_mail,
+        MessageType.packet_req_complete_quest,
+        MessageType.packet_req_start_dispatch_mission,
+        MessageType.packet_req_cancel_dispatch_mission,
+        MessageType.packet_req_reward_dispatch_mission,
+        MessageType.packet_req_arena_daily_reward,
+        MessageType.packet_req_create_party,
+        MessageType.packet_req_leave_party,
+        MessageType.packet_req_ask_friend,
+        MessageType.packet_req_accept_friend,
+        MessageType.packet_req_delete_friend,
+        MessageType.packet_req_create_guild,
+        MessageType.packet_req_leave_guild,
+        MessageType.packet_req_build_guild_building,
+        MessageType.packet_req_repair_guild_building,
+        MessageType.packet_req_harvest_guild_currency,
+        MessageType.packet_req_craft_guild_halidom,
+        MessageType.packet_req_buy_guild_halidom_buff,
+        MessageType.packet_req_open_guild_raid,
+        MessageType.packet_req_pk_curse,
+        MessageType.packet_req_cancel_market_item,
+        MessageType.packet_req_collect_market_payment,
+        MessageType.packet_req_revive,
     ];
 
     static readonly List<Request> Asked = [];
@@ -46,7 +83,7 @@ static class Unanswered
     /// <summary>Whether the same has been asked and not answered. If it hasn't, it is from now on.</summary>
     public static bool IsRepeated(MessageType type, Record packet)
     {
-        if (!Spending.Contains(type))
+        if (!Once.Contains(type))
             return false;
         var body = packet.ToBytes();
         Asked.RemoveAll(static request => Globals.isGameZoneZekoConnect && request.Until < Clock.Real);
