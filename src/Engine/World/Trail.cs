@@ -66,15 +66,12 @@ public sealed class Trail : Component
                 var t = (float)step / Steps;
                 ribs.Add(
                     (
-                        Bend(a.Root, b.Root, c.Root, d.Root, t),
-                        Bend(a.Tip, b.Tip, c.Tip, d.Tip, t),
+                        Maths.Curve(a.Root, b.Root, c.Root, d.Root, t),
+                        Maths.Curve(a.Tip, b.Tip, c.Tip, d.Tip, t),
                         Maths.Clamp01(1 - (_time - Maths.Lerp(b.At, c.At, t)) / Life)
                     )
                 );
             }
         }
     }
-
-    static Vector3 Bend(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) =>
-        0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * (t * t) + (3 * b - a - 3 * c + d) * (t * t * t));
 }

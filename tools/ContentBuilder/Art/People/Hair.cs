@@ -27,7 +27,7 @@ static partial class Humans
             Vector3 At(float t)
             {
                 var part = Math.Min((int)(t * (line.Length - 1)), line.Length - 2);
-                return Flesh.Curve(
+                return Maths.Curve(
                     line[Math.Max(0, part - 1)],
                     line[part],
                     line[part + 1],

@@ -131,16 +131,13 @@ sealed class Flesh
         for (var i = 1; i <= count; i++)
         {
             var (part, t) = ((i - 1) / steps, ((i - 1) % steps + 1f) / steps);
-            var at = Curve(points[Math.Max(0, part - 1)], points[part], points[part + 1], points[Math.Min(points.Length - 1, part + 2)], t);
+            var at = Maths.Curve(points[Math.Max(0, part - 1)], points[part], points[part + 1], points[Math.Min(points.Length - 1, part + 2)], t);
             var next = from + (to - from) * i / count + belly * MathF.Sin(MathF.PI * i / count);
             Bone(before, at, radius, next, flat, thin);
             (before, radius) = (at, next);
         }
         return this;
     }
-
-    public static Vector3 Curve(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) =>
-        0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - 3 * c + d - a) * t * t * t);
 
     static Func<Vector3, float> Egg(Vector3 center, Vector3 radius, Quaternion turn) =>
         p =>
@@ -235,7 +232,7 @@ sealed class Flesh
                     i++;
                 var t = (y - rows[i].Y) / (rows[i + 1].Y - rows[i].Y);
                 var (a, b, c, d) = (rows[Math.Max(0, i - 1)], rows[i], rows[i + 1], rows[Math.Min(rows.Length - 1, i + 2)]);
-                var ring = Curve(
+                var ring = Maths.Curve(
                     new(a.Width, a.Front, a.Back),
                     new(b.Width, b.Front, b.Back),
                     new(c.Width, c.Front, c.Back),
