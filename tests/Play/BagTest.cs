@@ -98,6 +98,14 @@ public class BagTest
         Press(Key.Alpha5, "5");
         Press(Key.Return);
         Assert.Equal(5, told);
+
+        // What has only just come, while he wanted to write something, stays to be read.
+        GameMsgCore.instance.Show_GameMsgBox("News", "Something has happened.", eMsgBoxType.Ok, null);
+        Press(Key.Return);
+        Assert.True(MsgBox.instance.IsActive());
+        game.Settle(0.5);
+        Press(Key.Return);
+        Assert.False(MsgBox.instance.IsActive());
     }
 
     [Fact]

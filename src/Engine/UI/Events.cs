@@ -8,7 +8,7 @@ public static class Events
     const float DragBegins = 8;
 
     /// <summary>Nobody has read what has been there for less.</summary>
-    const double ReadingTime = 0.5;
+    internal const double ReadingTime = 0.5;
 
     sealed class Finger
     {
@@ -240,7 +240,7 @@ public static class Events
     static bool IsMeant(TouchArea? area, int finger, Vector2 position)
     {
         var isSecond = Clock.Real - _pressedAt < ReadingTime && IsNear(position, _pressPlace) && !ReferenceEquals(area, _pressedLast);
-        var isNew = finger == 0 && area != null && area.ShownSince.Frame >= _restsSince && Clock.Real - area.ShownSince.Time < ReadingTime;
+        var isNew = finger == 0 && area != null && area.ShownSince.Frame >= _restsSince && !area.IsRead;
         (_pressedAt, _pressPlace, _pressedLast) = (Clock.Real, position, area);
         return !isSecond && !isNew;
     }

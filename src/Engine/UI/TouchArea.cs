@@ -23,6 +23,9 @@ public sealed class TouchArea : Collider
         ShowAnew();
     }
 
+    /// <summary>Whoever presses it now can have read what it does.</summary>
+    public bool IsRead => Clock.Real - ShownSince.Time >= Events.ReadingTime;
+
     /// <summary>A tap on it means something else from now on, which nobody has read yet.</summary>
     public void ShowAnew() => ShownSince = (Clock.Frame, Clock.Real);
 
