@@ -226,6 +226,49 @@ public class ChoicesTest
         Assert.Empty(asked.Where(request => Unanswered.IsRepeated(request.Type, request.Record)).Select(request => request.Type));
     }
 
+    /// <summary>By then the button under his finger says something else.</summary>
+    [Fact]
+    public void TheSecondHalfOfADoubleClickDoesNothingElse()
+    {
+        const int boar = 50001;
+        using var game = new Game();
+        game.Enter();
+        game.Settle(3);
+        PopupUIMgr.instance.CloseAllPopup();
+
+        // Throwing one letter away takes no gift out of the others.
+        var letters = GetMyCharInfo()._mailInfoList;
+        game.Tap("btn_mail");
+        var gifts = letters.Count(letter => letter.item_id > 0);
+        Shown<PopupMail>().list.RowOf(letters.FindIndex(letter => letter.item_id == 0)).Get<Button>().Tap();
+        game.Click("PopupMail/btn_claim", 2);
+        game.Settle();
+        Assert.Equal((gifts, gifts), (letters.Count, letters.Count(letter => letter.item_id > 0)));
+        PopupUIMgr.instance.CloseAllPopup();
+
+        // Whoever has put a companion to use doesn't take him away again, nor put him back.
+        BagTest.Get(game, (boar, 1));
+        bool IsUsed() => ConstCollection.IsRegistedCollectionItem(ConstItem.GetItemInfoByItemId(boar), 0);
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Collection, true);
+        CollectionUIWnd.instance.tabs.Choose((int)CollectionUIWnd.CategoryType.Mount - 1);
+        game.Settle();
+        foreach (var place in (string[])["group_general/btn_equip", "slots/slot_0"])
+        {
+            var before = IsUsed();
+            game.Click(place, 2);
+            game.Settle();
+            Assert.NotEqual(before, IsUsed());
+        }
+        GameUIWndMgr.instance.CloseAllWindows();
+
+        // Words that were begun for one aren't said to another.
+        ChatBoard.ShowWhisperTab(7, "Ann", 1, 1);
+        ChatBoard.instance.input.Text = "Only between us";
+        ChatBoard.ShowWhisperTab(8, "Ben", 1, 1);
+        Assert.Equal("", ChatBoard.instance.input.Text);
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void TwoQuickSwitchesBothCountAndABrokenWeaponIsReplacedInAutoPlay()
     {
@@ -323,7 +366,7 @@ public class ChoicesTest
         PopupUIMgr.instance.CloseAllPopup();
         var lost = new List<string>();
         // Whoever has a guild can't found one, and nobody buys what isn't offered: these pages go by themselves.
-        foreach (var name in Windows.Names.Except([.. Windows.Doors.Keys, "PopupCreateGuild", "PopupMarketBuy"]))
+        foreach (var name in Windows.Names.Except([.. Windows.Doors.Keys, "PopupCreateGuild", "PopupCreateEmblem", "PopupMarketBuy"]))
         {
             if (Windows.Open(game, name).Is(out var root))
             {

@@ -58,10 +58,21 @@ public static partial class GUtil
 
     public static void SetUIButtonLabel(Button co, string value)
     {
-        var label = co == null ? null : co.GetInChildren<Label>(inactive: true);
-        if (label != null)
-            label.Text = value;
+        if (co != null)
+            SetUIButtonLabel(co.GetInChildren<Label>(inactive: true), value);
     }
+
+    /// <summary>A button whose words change does something else from now on, which the second half of a double click can't have meant.</summary>
+    public static void SetUIButtonLabel(Label caption, string value)
+    {
+        if (caption == null || caption.Text == value)
+            return;
+        if (!Words(caption.Text).SequenceEqual(Words(value)) && caption.GetInParents<TouchArea>().Is(out var area))
+            area.ShowAnew();
+        caption.Text = value;
+    }
+
+    static IEnumerable<char> Words(string text) => (text ?? "").Where(char.IsLetter);
 
     public static void SetUIButtonActive(Button btn, bool value) => GUtilCore.SetActive(btn, value);
 

@@ -277,6 +277,9 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
             var item = i < open ? ConstCollection.GetRegistedCollectionItem(type, i) : null;
             GUtilCore.SetActive(SlotAt(i), "plus", i >= open);
             var cell = CellAt(i);
+            // Whoever takes something out with a double click doesn't put it back with its second half.
+            if (cell.Owner.Active != (item != null))
+                SlotAt(i).Get<TouchArea>().ShowAnew();
             cell.Owner.SetActive(item != null);
             if (item == null)
                 continue;

@@ -136,7 +136,7 @@ public sealed class PopupChangeform : BasePopup
                 : mCurSelectedChangeformItemInfo = ConstItem.GetItemInfoBySN(mCurSelectedChangeformItemInfo.serial_number);
         detail.SetActive(item != null);
         Cancel(ShowLeft);
-        txt_start.Text = GetLanguageText(IsInUse ? "UI_Changeform_Disengage" : "UI_Changeform_Changeform");
+        GUtil.SetUIButtonLabel(txt_start, GetLanguageText(IsInUse ? "UI_Changeform_Disengage" : "UI_Changeform_Changeform"));
         WhyNot.Set(btn_start, false, "UI_Why_ChooseFirst");
         if (item == null || FormOf(item) is not { } form)
             return;

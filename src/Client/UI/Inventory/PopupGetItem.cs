@@ -133,7 +133,7 @@ public sealed class PopupGetItem : BasePopup
             GUtil.SetUILabelText(cell, "txt_item_name", ConstItem.GetItemColorName(GExcelTableMgr.ItemTable.TryGetData(entry.item_id)));
         }
         get_item_list.Get<Grid>().Reposition();
-        txt_ok.Text = GetLanguageText(mShowItemInfoList.Count > Page ? "UI_CommonText_Next" : "UI_CommonText_Confirm");
+        GUtil.SetUIButtonLabel(txt_ok, GetLanguageText(mShowItemInfoList.Count > Page ? "UI_CommonText_Next" : "UI_CommonText_Confirm"));
         PopupUIMgr.instance.OpenPopup(Owner);
     }
 

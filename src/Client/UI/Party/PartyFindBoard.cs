@@ -28,7 +28,7 @@ public sealed class PartyFindBoard : Component
         var seeks = ConstParty.IsSeekingParty;
         txt_none.Owner.SetActive(mPartyInfoList.Count == 0);
         txt_none.Text = seeks ? GetLanguageText("UI_Party_PartySearching") : GetLanguageText("UI_Party_NoneOpen");
-        txt_quick.Text = seeks ? GetLanguageText("UI_PartyMatch_Find_MatchCancel") : GetLanguageText("UI_PartyMatch_Find_FastEnter");
+        GUtil.SetUIButtonLabel(txt_quick, GetLanguageText(seeks ? "UI_PartyMatch_Find_MatchCancel" : "UI_PartyMatch_Find_FastEnter"));
         list.Show(mPartyInfoList, (row, party) => row.Get<PartyFindScrollItem>().SetFindScrollItem(party, Look));
         info.ShowPartyInfoBoard(mPartyInfoList.Find(party => party.party_id == _looked) ?? mPartyInfoList.FirstOrDefault());
     }

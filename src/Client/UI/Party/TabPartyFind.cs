@@ -102,9 +102,10 @@ public sealed class TabPartyFind_Party : PartyTab
     }
 
     public void RefreshQuickmatchButton() =>
-        txt_quick.Text = ConstParty.IsSeekingParty
-            ? GetLanguageText("UI_PartyMatch_Find_MatchCancel")
-            : GetLanguageText("UI_PartyMatch_Find_FastEnter");
+        GUtil.SetUIButtonLabel(
+            txt_quick,
+            GetLanguageText(ConstParty.IsSeekingParty ? "UI_PartyMatch_Find_MatchCancel" : "UI_PartyMatch_Find_FastEnter")
+        );
 
     bool MayRefresh => Clock.Time > fLastRefreshTime + fRefreshInterval;
 

@@ -47,9 +47,8 @@ public sealed class TabPartyInfo : PartyTab
         var inside = IsInside ? GetLanguageText("UI_Party_InsideDungeon") : null;
         WhyNot.Set(btn_start, inside);
         WhyNot.Set(btn_quit, inside ?? (ConstDungeon.IsDungeonCasting() ? GetLanguageText("UI_Party_Leaving") : null));
-        txt_start.Text = GetLanguageText(
-            ConstDungeon.IsDungeonCasting() || ConstDungeon.GetDungeonSearchingCount() > 0 ? "UI_CommonText_Cancel" : "UI_CommonText_Enter"
-        );
+        var waits = ConstDungeon.IsDungeonCasting() || ConstDungeon.GetDungeonSearchingCount() > 0;
+        GUtil.SetUIButtonLabel(txt_start, GetLanguageText(waits ? "UI_CommonText_Cancel" : "UI_CommonText_Enter"));
         btn_recruit.SetActive(Leads);
         // Places that are still free ask for somebody.
         while (members.Count < purpose.MaxPartyMemberCount)

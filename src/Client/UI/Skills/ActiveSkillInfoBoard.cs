@@ -134,7 +134,10 @@ public sealed partial class ActiveSkillInfoBoard : Component
         );
 
         var slot = mine == null ? 0 : ConstSkill.GetSkillSlot(mSkillData.SkillID, ConstSkill.GetCurrentSkillGroupNo());
-        txt_register.Text = GetLanguageText(slot > ConstSkill.SKILL_SLOT_1 ? "UI_CommonText_UnRegister" : "UI_CommonText_Register");
+        GUtil.SetUIButtonLabel(
+            txt_register,
+            GetLanguageText(slot > ConstSkill.SKILL_SLOT_1 ? "UI_CommonText_UnRegister" : "UI_CommonText_Register")
+        );
         WhyNot.Set(
             btn_register,
             mine != null && slot != ConstSkill.SKILL_SLOT_1,

@@ -345,6 +345,9 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
             );
         if (!PopupSocialUI.ShowTab(PopupSocialUI.ChatTab))
             return;
+        // What was begun for somebody else isn't meant for this one.
+        if (instance.mWhisperTargetCharId != targetId)
+            instance.input.Text = "";
         instance.mWhisperTargetCharId = targetId;
         instance.tabs.Choose((int)eChatBoardCategoryType.Whisper);
         instance.input.Focused = !instance._isChatBan;

@@ -70,10 +70,13 @@ public sealed class PopupMail : BasePopup
         font_no_mail.SetActive(open == null && mails.Count == 0);
         font_warnning_account_mail.SetActive(open == null && mails.Count > 0 && mCurrentActiveTabNum == MAIL_CATEGORY.MAIL_ACCOUNT);
         WhyNot.Set(btn_claim, open != null || mails.Count > 0, "UI_Why_NothingYet");
-        txt_claim.Text = GetLanguageText(
-            open == null ? "UI_Mail_TakeAllMail"
-            : open.item_id > 0 ? "UI_CommonText_Take"
-            : "UI_CommonText_Delete"
+        GUtil.SetUIButtonLabel(
+            txt_claim,
+            GetLanguageText(
+                open == null ? "UI_Mail_TakeAllMail"
+                : open.item_id > 0 ? "UI_CommonText_Take"
+                : "UI_CommonText_Delete"
+            )
         );
         if (open != null)
         {

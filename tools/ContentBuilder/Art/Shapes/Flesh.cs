@@ -131,7 +131,13 @@ sealed class Flesh
         for (var i = 1; i <= count; i++)
         {
             var (part, t) = ((i - 1) / steps, ((i - 1) % steps + 1f) / steps);
-            var at = Maths.Curve(points[Math.Max(0, part - 1)], points[part], points[part + 1], points[Math.Min(points.Length - 1, part + 2)], t);
+            var at = Maths.Curve(
+                points[Math.Max(0, part - 1)],
+                points[part],
+                points[part + 1],
+                points[Math.Min(points.Length - 1, part + 2)],
+                t
+            );
             var next = from + (to - from) * i / count + belly * MathF.Sin(MathF.PI * i / count);
             Bone(before, at, radius, next, flat, thin);
             (before, radius) = (at, next);
