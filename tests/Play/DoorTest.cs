@@ -101,7 +101,15 @@ public class DoorTest
         game.Until(() => SceneObject.FindActive("BackCollider") != null, "the scene of a class");
         ReConnectUIMgr.instance.OnClick_BackButton();
         game.Until(() => SceneObject.FindActive("input_nickname") != null, "a place for the name", seconds: 0.3);
-        SceneObject.FindActive("input_nickname").Get<TextInput>().Focused = false;
+        var name = SceneObject.FindActive("input_nickname").Get<TextInput>();
+        // Enter asks, the second one is for the answer, and he may type on.
+        (name.Text, name.Focused) = ("1", true);
+        ShellTest.Press(game, Key.Return);
+        See(game, "UI_Char_NameRule");
+        Assert.False(name.Focused);
+        ShellTest.Press(game, Key.Return);
+        game.Until(() => name.Focused, "the name again");
+        name.Focused = false;
         game.Settle(0.1);
         ReConnectUIMgr.instance.OnClick_BackButton();
         See(game, "UI_Common_Back_Beginning_Screen_Desc");

@@ -108,6 +108,11 @@ public class EventsTest
         game.Settle(1);
         Assert.False(PopupTutorial2.IsTutorial());
         game.Until(PopupTutorial2.IsTutorial, "the question again", 5);
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Quest, true);
+        game.Settle(0.2);
+        Assert.False(PopupTutorial2.IsTutorial());
+        GameUIWndMgr.instance.CloseWindow();
+        game.Until(PopupTutorial2.IsTutorial, "the question once more", 5);
         GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
         game.Settle(0.2);
         Assert.False(PopupTutorial2.IsTutorial());

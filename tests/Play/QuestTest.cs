@@ -86,9 +86,40 @@ public class QuestTest
         using var game = new Game();
         game.Enter();
         GUtilCore.SafeDestroy(MainUI_QuestController.instance.Owner);
+        var quests = ConstQuest.GetProgressQuestList();
+        var taken = quests.ToList();
+        quests.Clear();
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        Assert.Equal((false, GetLanguageText("UI_Auto_NoQuest")), (MainUIWnd.instance.IsAutoPlay(), Game.Text("system_msg/txt_msg")));
+        quests.AddRange(taken);
         MainUIWnd.instance.SetAutoPlay(true, false);
         Assert.Equal(1, ConstQuest.mAutoQuestID);
         game.Until(() => PopupDialog.IsOpen, "the elder, found by himself", 60);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    static void FollowToTheLookout(Game game)
+    {
+        game.Enter();
+        var (hero, story) = (game.Hero(), ConstQuest.GetMainQuestProgressInfo());
+        game.Server.Loop.Ask(() => (hero.Character.Quest, hero.Character.QuestState) = (2, QUEST_PROGRESS_TYPE.WORK));
+        (story.quest_id, story.quest_progress_type) = (2, QUEST_PROGRESS_TYPE.WORK);
+        MainUIWnd.instance.SetAutoPlay(true, true);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void AQuestionKeepsHimFromHisQuestOnlyUntilItIsAnsweredOrPassedOver(bool answers)
+    {
+        using var game = new Game() { SeesLessons = true };
+        FollowToTheLookout(game);
+        GamePacket.instance.SendReq_TutorialItem(LessonBook.Bag);
+        game.Until(PopupTutorial2.IsTutorial, "a question", 90);
+        if (answers)
+            game.Tap("PopupTutorial2/MsgBox/btn_cancel");
+        else
+            MainUIWnd.instance.SetAutoPlay(true, false);
+        game.Until(() => CutSceneUIMgr.mIsCutScene, "the lookout's scene", 10);
+        Assert.False(PopupTutorial2.IsTutorial());
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -96,11 +127,7 @@ public class QuestTest
     public void AutoPlayFollowsTheStoryThroughAScene()
     {
         using var game = new Game();
-        game.Enter();
-        var (hero, story) = (game.Hero(), ConstQuest.GetMainQuestProgressInfo());
-        game.Server.Loop.Ask(() => (hero.Character.Quest, hero.Character.QuestState) = (2, QUEST_PROGRESS_TYPE.WORK));
-        (story.quest_id, story.quest_progress_type) = (2, QUEST_PROGRESS_TYPE.WORK);
-        MainUIWnd.instance.SetAutoPlay(true, true);
+        FollowToTheLookout(game);
         game.Until(() => CutSceneUIMgr.mIsCutScene, "the lookout and its scene", 60);
         game.Until(() => ConstQuest.GetMainQuestProgressInfo() is { quest_objective_index: 2, quest_objective_value: > 0 }, "a boar", 90);
         Assert.Empty(game.Lines.Errors);

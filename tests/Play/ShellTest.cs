@@ -9,7 +9,7 @@ public class ShellTest
 
     static bool Shows(string path) => SceneObject.FindActive(path) != null;
 
-    static void Press(Game game, Key key)
+    internal static void Press(Game game, Key key)
     {
         game.Platform.Next.Held[(int)key] = true;
         Runtime.Step();

@@ -23,7 +23,7 @@ public static class GTimeMgr
     {
         get
         {
-            var (ahead, form) = (GetNow_Local() - GetNow_UTC(), CultureInfo.InvariantCulture);
+            var (ahead, form) = (TimeZoneInfo.Local.GetUtcOffset(GetNow_UTC()), CultureInfo.InvariantCulture);
             return $"(UTC{(ahead < TimeSpan.Zero ? '-' : '+')}{ahead.ToString(ahead.Minutes == 0 ? "%h" : "h\\:mm", form)})";
         }
     }

@@ -220,6 +220,9 @@ public sealed class Stretch : Component
 
     protected internal override void OnDisabled() => Enabled_.Remove(this);
 
+    /// <summary>What is lost in sums of corners adds nothing to a length that is whole.</summary>
+    static int Whole(float length) => (int)MathF.Ceiling(length - 0.01f);
+
     public void Apply()
     {
         var area = Anchor.AreaOf(this, Container);
@@ -227,9 +230,9 @@ public sealed class Stretch : Component
         if (Get<Widget>() is { } widget)
         {
             if (Horizontal)
-                widget.Width = (int)MathF.Ceiling(area.Z - area.X);
+                widget.Width = Whole(area.Z - area.X);
             if (Vertical)
-                widget.Height = (int)MathF.Ceiling(area.W - area.Y);
+                widget.Height = Whole(area.W - area.Y);
             var offset = widget.PivotOffset;
             var place = Transform.LocalPosition;
             if (Horizontal)

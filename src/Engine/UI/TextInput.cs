@@ -161,7 +161,12 @@ public sealed class TextInput : Component
             if (Multiline)
                 Insert("\n");
             else
+            {
+                // The next keys are for whatever this brings, a question perhaps, unless somebody wants more to be typed.
+                if (Submitted.Count > 0)
+                    Focused = false;
                 Submit();
+            }
         }
         if ((caret, mark) != (_caret, _mark))
             _movedAt = Clock.Real;

@@ -61,6 +61,7 @@ public sealed class AutoBtnMgr
             ConstQuest.mAutoQuestID = 0;
             return;
         }
+        Screen.DeclineLesson();
         if (mIsAutoBattle)
             OnClick_AutoBattle(false);
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
@@ -71,10 +72,12 @@ public sealed class AutoBtnMgr
         if (!(isQuestNotifyClick && ConstQuest.IsProgressQuestInfo(chosen) ? Follow(chosen) : IsFindAutoQuest()))
         {
             SetAIPlayButtonToggle(false);
+            if (!isQuestNotifyClick)
+                GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Auto_NoQuest"));
             return;
         }
         if (!QuestFollow.IsAutoQuestCompleteCheck(ConstQuest.mAutoQuestID))
-            QuestFollow.AutoQuest(isQuestNotifyClick);
+            QuestFollow.AutoQuest(isQuestNotifyClick, isAskedFor: true);
     }
 
     static bool Follow(int questId)

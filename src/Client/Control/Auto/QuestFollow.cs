@@ -4,9 +4,15 @@ namespace Vandor.Client;
 public static partial class QuestFollow
 {
     const float JumpBefore = 2,
-        JumpNearSqr = 10;
+        JumpNearSqr = 10,
+        StillThere = 3;
+
+    /// <summary>What a lesson has kept him from, and where he stood then.</summary>
+    static (int Quest, Vector3 Place) _interrupted;
 
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
+
+    static void ForgetHero() => _interrupted = default;
 
     /// <summary>Follows it, or lets go of the one that is followed.</summary>
     public static void SetAutoQuestID(QUEST_PROGRESS_INFO questProgressInfo)
@@ -33,13 +39,13 @@ public static partial class QuestFollow
             AutoQuest(false);
     }
 
-    public static void AutoQuest(bool isQuestNotifyClick)
+    public static void AutoQuest(bool isQuestNotifyClick, bool isAskedFor = false)
     {
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
             return;
-        if (IsInLesson(orSoon: !isQuestNotifyClick))
+        if (IsInLesson(orSoon: !isAskedFor))
         {
-            StopAutoPlay();
+            StopForLesson();
             return;
         }
         if (!isQuestNotifyClick)
@@ -166,7 +172,7 @@ public static partial class QuestFollow
                 break;
             case eQuestObjectiveType.EnchantItem:
                 StopAutoPlay();
-                Screen.OpenSmithy(eBlacksmithTabType2.Enchant);
+                Screen.OpenSmithy(eBlacksmithTabType2.Tab_Enchant);
                 break;
             case eQuestObjectiveType.OptionEnchantItem or eQuestObjectiveType.OptionReassingn:
                 StopAutoPlay();
@@ -185,6 +191,28 @@ public static partial class QuestFollow
     {
         if (CutSceneUIMgr.instance != null && GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row)
             CutSceneUIMgr.instance.Entity_CutSceneStart(row, entityId);
+    }
+
+    public static void StopForLesson()
+    {
+        if (Auto._autoBtnMgr.IsAutoPlay() && ConstQuest.mAutoQuestID != 0)
+            _interrupted = (ConstQuest.mAutoQuestID, GetCurrentPlayerPos());
+        StopAutoPlay();
+    }
+
+    /// <summary>Goes on after a lesson, unless he has begun something else since.</summary>
+    public static void GoOnAfterLesson()
+    {
+        var (quest, place) = _interrupted;
+        _interrupted = default;
+        if (
+            !ConstQuest.IsProgressQuestInfo(quest)
+            || Auto._autoBtnMgr.IsAuto()
+            || GetDistanceNoY(GetCurrentPlayerPos(), place) > StillThere
+        )
+            return;
+        ConstQuest.mAutoQuestID = quest;
+        Auto._autoBtnMgr.OnClick_AI_Play(true, true);
     }
 
     static void StopAutoPlay() => Auto._autoBtnMgr.OnClick_AI_Play(false, false);
@@ -283,6 +311,9 @@ public partial interface IScreen
     void OpenSmithy(eBlacksmithTabType2 work);
     void OfferShapes();
     void OpenSubQuests();
+
+    /// <summary>Whoever goes his way instead of answering doesn't want to be shown anything now.</summary>
+    void DeclineLesson();
     void OfferBranches(List<int> questIds);
     void ShowQuestComplete(int questId);
     void ShowLevelShortage();

@@ -9,6 +9,7 @@ public sealed class BattlePowerUI : BasePopup
     public NumberLabel mNumberLabel;
     public Label mTxtBattlePowerIncreased;
     Routine timer;
+    bool _roseInWindow;
 
     public static BattlePowerUI instance { get; private set; }
 
@@ -28,8 +29,10 @@ public sealed class BattlePowerUI : BasePopup
             instance = null;
     }
 
-    // While somebody talks it would stand over his words.
-    protected override void OnUpdate() => Get<Panel>().Alpha = GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Init ? 1 : 0;
+    // It would stand over the words of whoever talks, and over a window that has nothing to do with it.
+    protected override void OnUpdate() =>
+        Get<Panel>().Alpha =
+            GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Init && Moment.Holds(eMoment.Window) == _roseInWindow ? 1 : 0;
 
     public void SetBattlePower(int battlePower) => mNumberLabel.setNumber(battlePower);
 
@@ -37,6 +40,7 @@ public sealed class BattlePowerUI : BasePopup
     {
         InitTimer();
         Owner.SetActive(true);
+        _roseInWindow = Moment.Holds(eMoment.Window);
         mNumberLabel.setNumberTo(battlePower);
         var rises = bpChange >= 1;
         mTxtBattlePowerIncreased.Text = $"{(rises ? "[64f077]▲" : "[d05546]▼")}{GUtilCore.NumberToCommaText(Math.Abs(bpChange))}[-]";

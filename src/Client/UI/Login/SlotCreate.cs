@@ -124,7 +124,11 @@ public sealed partial class SlotCreate : Component
         var name = _inputNickName.Text.Trim();
         if (IsNotPossibleName(name.ToLowerInvariant()))
         {
-            GameMsgCore.instance.Show_GameMsgBoxKey("UI_CharacterSelection_Create_Error_Title", "UI_Char_NameRule");
+            GameMsgCore.instance.Show_GameMsgBoxKey(
+                "UI_CharacterSelection_Create_Error_Title",
+                "UI_Char_NameRule",
+                callback: (_, _) => _inputNickName.Focused = true
+            );
             return;
         }
         TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_CREATE_CHARACTER);

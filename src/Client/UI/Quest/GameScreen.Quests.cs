@@ -34,6 +34,8 @@ public sealed partial class GameScreen
         OpenWindow(eMenuType.Quest);
     }
 
+    public void DeclineLesson() => PopupTutorial2.Decline();
+
     public void OfferBranches(List<int> questIds)
     {
         if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)).Is(out var choice))

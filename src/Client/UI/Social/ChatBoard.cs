@@ -269,6 +269,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
     {
         if (input.Text.Length == 0 || _isChatBan)
             return;
+        input.Focused = true;
         if (mTabIndex == eChatBoardCategoryType.World)
         {
             var shout = ConstDataMgr.GetDesignerConfigValue("Chatting_Shout_IntervalTime", 0f);
@@ -294,7 +295,6 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
             mTabIndex == eChatBoardCategoryType.Whisper ? mWhisperTargetCharId : 0
         );
         input.Text = "";
-        input.Focused = true;
         if (Store.MainChatUI != null)
             Store.MainChatUI.ShowChatUI();
     }

@@ -108,7 +108,7 @@ public sealed class PopupTutorial2 : BasePopup
 
     TData_TutorialStep Step => GExcelTableMgr.TutorialStepTable.TryGetData(mTutorialID, mStepIndex);
 
-    /// <summary>Asked before the quest's answer counts: whether a lesson belongs to what it ends. It is then asked for.</summary>
+    /// <summary>Asked before the quest's answer counts: whether a lesson that belongs to what it ends comes now. It is asked for in any case.</summary>
     public static bool TutorialQuestCheck(bool isObjectiveData)
     {
         if (ConstQuest.GetMainQuestProgressInfo() is not { } main)
@@ -124,7 +124,7 @@ public sealed class PopupTutorial2 : BasePopup
         if (lesson < 1)
             return false;
         GamePacket.instance.SendReq_TutorialItem(lesson);
-        return true;
+        return LessonBook.MayAsk && !LessonBook.Knows(lesson);
     }
 
     public static void RefreshTutorial(int tutorialId)
@@ -437,7 +437,19 @@ public sealed class PopupTutorial2 : BasePopup
             Self.Close();
     }
 
+    public static void Decline()
+    {
+        if (IsTutorial() && Self.IsAsking)
+            Self.Hide();
+    }
+
     void Close()
+    {
+        Hide();
+        QuestFollow.GoOnAfterLesson();
+    }
+
+    void Hide()
     {
         mStepIndex = 1;
         PopupUIMgr.instance.AbsoluteClosePopup(Owner);
@@ -460,10 +472,11 @@ public sealed class PopupTutorial2 : BasePopup
     /// <summary>Makes room for a fight, and for whatever has opened over the question. A lesson that has begun goes on.</summary>
     bool StepBack()
     {
-        if (!IsAsking || PopupUIMgr.instance.IsInLast(this) && !Moment.Holds(eMoment.Fight))
+        var isBusy = Moment.Holds(eMoment.Fight) || Moment.Holds(eMoment.Window) || Moment.Holds(eMoment.Menu);
+        if (!IsAsking || PopupUIMgr.instance.IsInLast(this) && !isBusy)
             return false;
         LessonBook.Rested();
-        Close();
+        Hide();
         return true;
     }
 

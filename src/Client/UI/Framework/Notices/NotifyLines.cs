@@ -52,6 +52,9 @@ public sealed partial class NotifyLines : Component
             _ends[line] += seconds;
     }
 
+    /// <summary>What they told belongs to what the player has just turned away from.</summary>
+    public void End() => Array.Fill(_ends, Clock.Time);
+
     IEnumerator FadeLine(Label label, int line, int turn)
     {
         label.Alpha = 0;

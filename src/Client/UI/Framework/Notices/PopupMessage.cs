@@ -134,6 +134,8 @@ public sealed class PopupMessage : BasePopup
         if (_showsOthers != Moment.Allows(eAllowed.Notices))
         {
             _showsOthers = !_showsOthers;
+            if (!_showsOthers)
+                GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg").End();
             foreach (var path in _lines.Keys)
                 GUtilCore.SetActive(Owner, path, _showsOthers || path == SystemLine);
         }
@@ -233,7 +235,8 @@ public sealed class PopupMessage : BasePopup
         FadeQuestItem();
         StepLines();
         ScreenQueue.Run();
-        if (!_rolling && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
+        // News would run through the face of whoever speaks.
+        if (!_rolling && !Moment.Holds(eMoment.Talk) && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
             Roll(text);
     }
 
