@@ -1,3 +1,4 @@
+using Vandor.GameData;
 using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
@@ -131,15 +132,66 @@ public class ChoicesTest
         ShopTest.Open(game, 6, 1);
         ShopTest.Choose(game, 6008);
         var page = Shown<ShopPopupPurchase>();
-        game.Until(() => page.view.ShownPrice == 18, "the price of the sale");
+        game.Until(() => page.view.ShownTerms.Price == 18, "the price of the sale");
         var purse = ConstItem.GetCurrency(blue);
         ShopTest.GoTo(DayOfWeek.Tuesday);
         page.OnClick_OkBtn();
-        Assert.Equal(25, page.view.ShownPrice);
+        Assert.Equal(25, page.view.ShownTerms.Price);
         game.Settle();
         Assert.Equal(purse, ConstItem.GetCurrency(blue));
         page.OnClick_OkBtn();
         game.Until(() => ConstItem.GetCurrency(blue) == purse - 25, "the price that he has seen");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    /// <summary>The server names no price when it doubles all sets or opens another box, so the last question must have named it.</summary>
+    [Fact]
+    public void AYesCountsForThePriceThatItWasAskedFor()
+    {
+        const int blue = 2,
+            boxes = 6102;
+        int[] members = [50001, 51001, 51002, 50002, 51003, 52002];
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        BagTest.Get(game, [(blue, 2000), .. members.Select(member => (member, 1L))]);
+        PopupUIMgr.instance.CloseAllPopup();
+        static long Tolens() => ConstUtil.GetCurrency(blue, true);
+
+        // One of two sets is doubled when he is asked, and no longer when he says yes.
+        static COLLECTION_SET_INFO First() => ConstCollection.GetCurrentCollectionSetList().Find(set => set.collection_set_id == 1);
+        game.Until(() => First() is { collection_set_level: 1 }, "a set");
+        GamePacket.instance.SendReq_CollectionSetDouble(1);
+        game.Until(() => ConstCollection.GetDoubledSeconds(First()) > 0, "it doubled");
+        First().double_expiry_time = game.Server.Loop.Ask(() =>
+            game.Hero().Character!.CollectionSets[1].DoubledUntil = GameServer.Stamp + 5
+        );
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Collection, true);
+        CollectionUIWnd.instance.tabs.Choose((int)CollectionUIWnd.CategoryType.Set - 1);
+        game.Settle(0.3);
+        var before = Tolens();
+        Shown<CollectionSetController_CollectionTab>().OnClick_AllBuffx2();
+        game.Settle(10);
+        game.Tap("btnYES");
+        game.Settle();
+        Assert.Equal(before, Tolens());
+        game.Tap("btnYES");
+        game.Until(() => Tolens() == before - 150, "what both cost");
+        GameUIWndMgr.instance.CloseAllWindows();
+
+        // The same boxes again, which have become dearer since their cards were turned.
+        ShopTest.Open(game, 6, 2);
+        ShopTest.Choose(game, boxes);
+        game.Tap("PopupPurchase/popup/frame/view/btn_price");
+        game.Tap("PopupGachaEffect/btn_open");
+        game.Until(() => SceneObject.FindActive("PopupGachaEffect/btn_retry") != null, "the offer to go on");
+        before = Tolens();
+        foreach (var tables in (GameTables[])[GExcelTableMgr.Tables, game.Server.Game.Tables])
+            tables.GoodsTable.TryGetData(boxes).Price += 10;
+        game.Tap("PopupGachaEffect/btn_retry");
+        game.Settle();
+        Assert.Equal(before, Tolens());
+        game.Tap("PopupGachaEffect/btn_retry");
+        game.Until(() => Tolens() == before - 310, "the new price");
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -87,6 +87,10 @@ public static partial class ConstShop
     public static int GetGachaBonusGauge(int goodsID) =>
         GetGachaBonusCount(goodsID) is var count and > 0 ? (count - 1) % GACHA_BONUS_MAX + 1 : 0;
 
+    /// <summary>Whether the next draw is the better one that the gauge stands for.</summary>
+    public static bool IsGachaBonusFull(TData_Goods goods) =>
+        goods.GachaBonus > 0 && IsGachaBonusEvent() && GetGachaBonusGauge(goods.GoodsID) >= GACHA_BONUS_MAX;
+
     public static int GetGachaBonusRate(int goodsID) => Math.Max(0, GExcelTableMgr.GoodsTable.TryGetData(goodsID)?.GachaBonus ?? 0);
 
     public static string GetGachaBonusGradeType(int goodsID) =>

@@ -78,35 +78,48 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
         Filter();
     }
 
-    /// <summary>The server chooses them; this only says what it will cost.</summary>
-    [Callable]
-    public void OnClick_AllBuffx2()
+    /// <summary>What it costs to double all that can be, by currency.</summary>
+    static OrderedDictionary<int, long> CostOfAll(bool onlyBookmarked)
     {
         var sums = new OrderedDictionary<int, long>();
         foreach (var set in ConstCollection.GetCurrentCollectionSetList())
             if (
                 ConstCollection.IsHaveCollectionSetContetns(set.collection_set_id, 1)
-                && (!mSortFilter_Bookmark || set.is_bookmark)
+                && (!onlyBookmarked || set.is_bookmark)
                 && !CollectionSetScrollItem.IsDoubled(set)
                 && GExcelTableMgr.CollectionSetTable.TryGetData(set.collection_set_id) is { DoubleStatCost: > 0 } row
             )
                 sums[row.CurrencyType] = sums.GetValueOrDefault(row.CurrencyType) + row.DoubleStatCost;
-        if (sums.Count == 0)
-            return;
-        var (what, type) = mSortFilter_Bookmark
+        return sums;
+    }
+
+    /// <summary>The server chooses them, and while the question stands another set may have come or run out.</summary>
+    [Callable]
+    public void OnClick_AllBuffx2()
+    {
+        var onlyBookmarked = mSortFilter_Bookmark;
+        var (what, type) = onlyBookmarked
             ? ("Favorites", COLLECTION_SET_DOUBLE_TYPE.COLLECTION_SET_DOUBLE_BOOKMARK)
             : ("All", COLLECTION_SET_DOUBLE_TYPE.COLLECTION_SET_DOUBLE_ALL);
-        PopupCurrencyMsgBox.ShowPopup(
-            GetLanguageText($"UI_CollectionSet_Popup_DoubleOption_{what}_Title"),
-            $"{GetLanguageText($"UI_CollectionSet_Popup_DoubleOption_{what}_Description")}\n{GetLanguageText("UI_CollectionSet_Popup_DoubleOption_ApplicationTime_Many")}",
-            GetLanguageText("UI_CollectionSet_Cost_Deduct"),
-            eMsgBoxType.YesNo,
-            sums,
-            (_, isYes) =>
+        Terms.Ask(
+            () => string.Join(' ', CostOfAll(onlyBookmarked)),
+            (cost, yes) =>
             {
-                if (isYes)
-                    GamePacket.instance.SendReq_CollectionSetDoubles(type);
-            }
+                if (cost.Length > 0)
+                    PopupCurrencyMsgBox.ShowPopup(
+                        GetLanguageText($"UI_CollectionSet_Popup_DoubleOption_{what}_Title"),
+                        $"{GetLanguageText($"UI_CollectionSet_Popup_DoubleOption_{what}_Description")}\n{GetLanguageText("UI_CollectionSet_Popup_DoubleOption_ApplicationTime_Many")}",
+                        GetLanguageText("UI_CollectionSet_Cost_Deduct"),
+                        eMsgBoxType.YesNo,
+                        CostOfAll(onlyBookmarked),
+                        (_, isYes) =>
+                        {
+                            if (isYes)
+                                yes();
+                        }
+                    );
+            },
+            () => GamePacket.instance.SendReq_CollectionSetDoubles(type)
         );
     }
 }

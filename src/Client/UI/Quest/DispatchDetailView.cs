@@ -102,6 +102,8 @@ public sealed class DispatchDetailView : Component
     /// <summary>Neither at the hero's side nor kept at hand.</summary>
     static bool IsFree(ITEM_INFO item) => item.symboliclink_info_list.Count == 0 && !ConstCollection.IsCalledCollectionItem(item);
 
+    static bool CanGo(ITEM_INFO item) => IsFree(item) && ConstItem.IsHaveItem(item.serial_number);
+
     static int QualityOf(ITEM_INFO item) => GExcelTableMgr.ItemTable.TryGetData(item.item_id)?.ItemQualityType ?? 0;
 
     IEnumerable<ITEM_INFO> Sorted(IEnumerable<ITEM_INFO> items) =>
@@ -134,9 +136,9 @@ public sealed class DispatchDetailView : Component
     void RefreshSettingInfo()
     {
         var (idle, info) = (Status == ConstQuest.DispatchIdle, _DispatchInfo);
-        // Whoever has been called since he was chosen stays with the hero.
-        mWaitingTarget.RemoveAll(item => !idle || !IsFree(item));
-        if (_mount != null && !IsFree(_mount))
+        // Whoever has been called since he was chosen stays with the hero, and who was given away can't go.
+        mWaitingTarget.RemoveAll(item => !idle || !CanGo(item));
+        if (_mount != null && !CanGo(_mount))
             _mount = null;
         var going = idle ? mWaitingTarget : ConstQuest.GetDispatchTargetInfo(info);
         var worth = 0f;

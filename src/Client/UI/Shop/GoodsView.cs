@@ -16,8 +16,8 @@ public sealed class GoodsView : Component
 
     public TData_Goods Goods => mGoodsTable;
 
-    /// <summary>What it says that the goods cost.</summary>
-    public long ShownPrice { get; private set; }
+    /// <summary>What it says that the goods cost, and whether the next draw of a box is a better one.</summary>
+    public (long Price, bool IsBetterDraw) ShownTerms { get; private set; }
 
     // ---- Parts that may be missing
 
@@ -52,7 +52,7 @@ public sealed class GoodsView : Component
         (mGoodsTable, _count) = (goods, count);
         if (goods == null)
             return;
-        ShownPrice = PriceOf(goods, count);
+        ShownTerms = TermsOf(goods, count);
         Write("txt_name", GetLanguageText(goods.Name));
         Write("txt_desc", goods.IsDescShow > 0 ? GetLanguageText(goods.Descriptions) : "");
         GUtil.SetUISpriteAtlasSpr(Part<Sprite>("spr_icon"), goods.IconAtlas, goods.IconSprite);
@@ -180,8 +180,8 @@ public sealed class GoodsView : Component
             return;
         var wasWaiting = _isWaiting;
         ShowTimes();
-        // Sales begin and end while one looks.
-        if (ShownPrice != PriceOf(mGoodsTable, _count))
+        // Sales and campaigns begin and end while one looks.
+        if (ShownTerms != TermsOf(mGoodsTable, _count))
             Show(mGoodsTable, _count);
         if (!wasWaiting || _isWaiting)
             return;
@@ -197,6 +197,9 @@ public sealed class GoodsView : Component
     /// <summary>What he would really be charged.</summary>
     public static long PriceOf(TData_Goods goods, int count) =>
         IsForMoney(goods) || ConstShop.CheckFreeOfferGoods(goods) ? 0 : (long)ConstShop.PriceOf(goods) * Math.Max(1, count);
+
+    public static (long Price, bool IsBetterDraw) TermsOf(TData_Goods goods, int count) =>
+        (PriceOf(goods, count), ConstShop.IsGachaBonusFull(goods));
 
     public static bool CanPay(TData_Goods goods, int count) =>
         PriceOf(goods, count) is var price && (price == 0 || ConstUtil.GetCurrency(goods.CurrencyType, true) >= price);
@@ -284,15 +287,14 @@ public sealed class GoodsView : Component
     {
         var isOn = mGoodsTable.GachaBonus > 0 && ConstShop.IsGachaBonusEvent();
         Show("gacha", isOn);
-        ShakeIcon(isOn && ConstShop.GetGachaBonusGauge(mGoodsTable.GoodsID) >= ConstShop.GACHA_BONUS_MAX);
+        ShakeIcon(ShownTerms.IsBetterDraw);
         if (!isOn || !Part<GachaBonusProgressBar>("gacha/gauge").Is(out var gauge))
             return;
         var points = ConstShop.GetGachaBonusGauge(mGoodsTable.GoodsID);
         gauge.SetData(points, points);
-        var isFull = points >= ConstShop.GACHA_BONUS_MAX;
         Write(
             "gacha/txt_rate",
-            isFull
+            ShownTerms.IsBetterDraw
                 ? StringFormatKey("UI_GachaBonus_Rate_1", ConstShop.GetGachaBonusRate(mGoodsTable.GoodsID))
                     + " "
                     + ConstShop.GetGachaBonusGradeType(mGoodsTable.GoodsID)

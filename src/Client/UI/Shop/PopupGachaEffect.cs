@@ -22,6 +22,7 @@ public sealed class PopupGachaEffect : BasePopup
     readonly OwnEffects _effects = new();
     List<PopupGachaResultItem> _cards = [];
     TData_Goods mGoodsData;
+    (long, bool) _retryTerms;
     int mGachaBonusCountChange;
     bool _isDealt;
 
@@ -127,13 +128,13 @@ public sealed class PopupGachaEffect : BasePopup
         var isAllOpened = IsAllOpened;
         btn_ok.Owner.SetActive(isAllOpened);
         btn_open.Owner.SetActive(_isDealt && !isAllOpened);
-        SetRetryButton(btn_retry, mGoodsData, isAllOpened);
-        if (isAllOpened && mGoodsData != null && IsBonusFull && !mGoGachaBonus_On.Active)
+        _retryTerms = SetRetryButton(btn_retry, mGoodsData, isAllOpened);
+        if (isAllOpened && mGoodsData != null && ConstShop.IsGachaBonusFull(mGoodsData) && !mGoGachaBonus_On.Active)
             ShowGachaBonusFeverOn();
     }
 
-    /// <summary>Buys the same again, for what it costs now.</summary>
-    public static void SetRetryButton(Button button, TData_Goods goods, bool isShown)
+    /// <summary>A button that buys the same again; answers the terms that it names.</summary>
+    public static (long, bool) SetRetryButton(Button button, TData_Goods goods, bool isShown)
     {
         var isSold = goods != null && (goods.CurrencyType == 0 || ConstShop.PriceOf(goods) > 0);
         button.Owner.SetActive(isShown && isSold);
@@ -144,6 +145,7 @@ public sealed class PopupGachaEffect : BasePopup
                 1,
                 ConstShop.CheckGoodsRequirement(goods) == ConstShop.RequirementResult.LimitCount ? GetLanguageText("UI_Shop_SoldOut") : null
             );
+        return isSold ? GoodsView.TermsOf(goods, 1) : default;
     }
 
     [Callable]
@@ -165,10 +167,12 @@ public sealed class PopupGachaEffect : BasePopup
     public void OnClick_Ok() => CloseSelf();
 
     [Callable]
-    public void OnClick_Retry() => Retry(this, mGoodsData);
+    public void OnClick_Retry() => Retry(this, mGoodsData, _retryTerms, Refresh);
 
-    public static void Retry(BasePopup popup, TData_Goods goods)
+    public static void Retry(BasePopup popup, TData_Goods goods, (long, bool) shown, Action showAnew)
     {
+        if (!Terms.Hold(shown, GoodsView.TermsOf(goods, 1), showAnew))
+            return;
         if (!GoodsView.CanPay(goods, 1))
         {
             GameMsgCore.Show_Msg_CurrenyInsufficient(goods.CurrencyType);
@@ -179,8 +183,6 @@ public sealed class PopupGachaEffect : BasePopup
     }
 
     // ---- The gauge
-
-    bool IsBonusFull => ConstShop.IsGachaBonusEvent() && ConstShop.GetGachaBonusGauge(mGoodsData.GoodsID) >= ConstShop.GACHA_BONUS_MAX;
 
     void ShowGachaBonus(int prevCount, int afterCount)
     {

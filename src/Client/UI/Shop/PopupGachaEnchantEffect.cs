@@ -16,6 +16,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
     readonly OwnEffects _effects = new();
     ITEM_INFO _item;
     TData_Goods mGoodsData;
+    (long, bool) _retryTerms;
     Vector3 mVGacha_1_OldPos;
 
     /// <summary>False unless it is a single thing: then whoever asks shows the things in another way.</summary>
@@ -101,7 +102,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         TweenPosition.Begin(mGoGacha_1, 0.7f, mVGacha_1_OldPos + new Vector3(0, Rise, 0));
         yield return Wait.Seconds(0.7f);
         mBtnGacha1_Ok.Owner.SetActive(true);
-        PopupGachaEffect.SetRetryButton(mBtnGacha1_Retry, mGoodsData, true);
+        ShowRetry();
         yield return Co_ResultStatus();
     }
 
@@ -180,8 +181,10 @@ public sealed class PopupGachaEnchantEffect : BasePopup
     [Callable]
     public void OnClick_Ok() => CloseSelf();
 
+    void ShowRetry() => _retryTerms = PopupGachaEffect.SetRetryButton(mBtnGacha1_Retry, mGoodsData, true);
+
     [Callable]
-    public void OnClick_Retry() => PopupGachaEffect.Retry(this, mGoodsData);
+    public void OnClick_Retry() => PopupGachaEffect.Retry(this, mGoodsData, _retryTerms, ShowRetry);
 }
 
 /// <summary>A value before and after.</summary>

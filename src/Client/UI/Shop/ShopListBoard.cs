@@ -96,7 +96,7 @@ public sealed class ShopEventBannerBoard : Component
     {
         if (
             ConstShop.CheckGoodsRequirement(view.Goods) == ConstShop.RequirementResult.None
-            && Terms.Hold(view.ShownPrice, GoodsView.PriceOf(view.Goods, 1), () => view.Show(view.Goods))
+            && Terms.Hold(view.ShownTerms, GoodsView.TermsOf(view.Goods, 1), () => view.Show(view.Goods))
         )
             ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(view.Goods, 1);
     }

@@ -52,7 +52,7 @@ public class ShopPopupPurchase : BasePopup
     [Callable]
     public void OnClick_OkBtn()
     {
-        if (!Terms.Hold(view.ShownPrice, GoodsView.PriceOf(mGoodsTable, mPurchaseCount), ShowPopup))
+        if (!Terms.Hold(view.ShownTerms, GoodsView.TermsOf(mGoodsTable, mPurchaseCount), ShowPopup))
             return;
         if (!GoodsView.CanPay(mGoodsTable, mPurchaseCount))
         {

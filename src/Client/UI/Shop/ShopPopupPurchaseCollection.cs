@@ -153,7 +153,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
     [Callable]
     public void OnClick_Purchase()
     {
-        if (Terms.Hold(view.ShownPrice, GoodsView.PriceOf(mGoodsTable, 1), PopupRefresh) && ShopUIWnd.instance != null)
+        if (Terms.Hold(view.ShownTerms, GoodsView.TermsOf(mGoodsTable, 1), PopupRefresh) && ShopUIWnd.instance != null)
             ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(mGoodsTable, 1);
     }
 

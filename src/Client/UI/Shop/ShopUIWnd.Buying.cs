@@ -81,7 +81,7 @@ public sealed partial class ShopUIWnd
 
     public void BuyPurchaseAndGoods(TData_Goods goods, int count)
     {
-        var (shop, price) = (curShopID, GoodsView.PriceOf(goods, count));
+        var (shop, terms) = (curShopID, GoodsView.TermsOf(goods, count));
         if (ConstShop.CheckGoodsRequirement(goods) == ConstShop.RequirementResult.Rank && goods.LevelLimitedSale == 0)
             Ask(GetLanguageText("UI_Shop_LevelCondition_Desc"), AskForFree);
         else
@@ -90,8 +90,15 @@ public sealed partial class ShopUIWnd
         // The page may have said "free" a moment ago, and a piece that is paid for counts among the free ones.
         void AskForFree()
         {
-            if (price > 0 && ConstShop.GetRemainFreeOfferCount(goods) > 0 && ConstShop.GetRemainFreeOfferTime(goods) is > 0 and var wait)
-                Ask(StringFormatKey("UI_Shop_FreeSoon_Desc", ChangeTimeSecToTwoString(wait), ConstShop.GetPriceText(price)), AskForBooster);
+            if (
+                terms.Price > 0
+                && ConstShop.GetRemainFreeOfferCount(goods) > 0
+                && ConstShop.GetRemainFreeOfferTime(goods) is > 0 and var wait
+            )
+                Ask(
+                    StringFormatKey("UI_Shop_FreeSoon_Desc", ChangeTimeSecToTwoString(wait), ConstShop.GetPriceText(terms.Price)),
+                    AskForBooster
+                );
             else
                 AskForBooster();
         }
@@ -106,7 +113,7 @@ public sealed partial class ShopUIWnd
 
         void Buy()
         {
-            if (!Terms.Hold(price, GoodsView.PriceOf(goods, count), PopupUIMgr.instance.PopupRefresh))
+            if (!Terms.Hold(terms, GoodsView.TermsOf(goods, count), PopupUIMgr.instance.PopupRefresh))
                 return;
             CloseAllPopup();
             if (goods.CurrencyType == 0)

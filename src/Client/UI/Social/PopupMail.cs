@@ -16,7 +16,6 @@ public sealed class PopupMail : BasePopup
 
     MAIL_CATEGORY mCurrentActiveTabNum;
     long mSelectMailSerialNumber;
-    readonly Dictionary<long, double> _asked = [];
 
     static TData_SystemMail RowOf(MAIL_INFO mail) => GExcelTableMgr.SystemMailTable.TryGetData(mail.mail_table_id);
 
@@ -116,22 +115,11 @@ public sealed class PopupMail : BasePopup
             () =>
             {
                 if (mail.item_id > 0 && !mustRead)
-                    Take([mail.mail_serial_id]);
+                    GamePacket.instance.SendReq_ReceptionMail([mail.mail_serial_id]);
                 else
                     Read();
             }
         );
-    }
-
-    /// <summary>A second click on the same letter, before the answer has come, asks for nothing.</summary>
-    void Take(List<long> letters)
-    {
-        letters.RemoveAll(serial => Clock.Real < _asked.GetValueOrDefault(serial));
-        if (letters.Count == 0)
-            return;
-        foreach (var serial in letters)
-            _asked[serial] = Clock.Real + 1;
-        GamePacket.instance.SendReq_ReceptionMail(letters);
     }
 
     static void ShowItem(SceneObject row, MAIL_INFO mail)
@@ -165,7 +153,7 @@ public sealed class PopupMail : BasePopup
             : [.. Mails.Where(mail => mail.item_id > 0 && RowOf(mail) is { IsReceiveAll: > 0 }).Select(mail => mail.mail_serial_id)];
         OnClick_BackBtn();
         if (taken.Count > 0)
-            Take(taken);
+            GamePacket.instance.SendReq_ReceptionMail(taken);
         else
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Mail_ReceiveNoMore");
     }
