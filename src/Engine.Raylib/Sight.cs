@@ -24,14 +24,18 @@ sealed class Sight
     /// <summary>Whether things are as large from afar as from near.</summary>
     public bool Flat { get; private set; }
 
-    // The window needs the same function again and again.
+    // The window needs the same functions again and again.
     public Func<Bounds, bool> Sees { get; }
 
+    /// <summary>The same, of what may lie behind a house.</summary>
+    public Func<Bounds, bool> InView { get; }
+
     readonly Vector4[] _planes = new Vector4[6];
-    Matrix4x4 _lastView;
+    readonly List<(Occluder Wall, float Away)> _walls = [];
+    (Matrix4x4 Camera, Vector3? Focus, int Walls) _last;
     float _rows;
 
-    public Sight() => Sees = IsInView;
+    public Sight() => (Sees, InView) = (IsSeen, IsInView);
 
     public static Matrix4x4 ViewOf(Camera camera) =>
         Matrix4x4.CreateTranslation(-camera.Transform.Position)
@@ -86,8 +90,10 @@ sealed class Sight
         (Eye, Flat, Focus) = (camera.Transform.Position, camera.Orthographic, camera.Focus);
         _rows = camera.PixelHeight / 2 / MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2);
         FindPlanes(viewProjection);
-        if (viewProjection != _lastView)
-            (View, _lastView) = (View + 1, viewProjection);
+        FindWalls(camera);
+        var now = (viewProjection, Focus, Occluder.All.Count);
+        if (now != _last)
+            (View, _last) = (View + 1, now);
         Collect(camera);
     }
 
@@ -100,6 +106,46 @@ sealed class Sight
             _planes[i * 2] = w + Column(i);
             _planes[i * 2 + 1] = w - Column(i);
         }
+    }
+
+    // Those farther away hide little.
+    const int MostWalls = 8;
+
+    // How far a house stands out of what hides things within it, and from how near one may look past that.
+    const float HouseStandsOut = 1,
+        RightBeforeTheEye = 1.5f;
+
+    /// <summary>The nearest of what hides other things. A house that gives way to the view hides nothing.</summary>
+    void FindWalls(Camera camera)
+    {
+        _walls.Clear();
+        if (Flat)
+            return;
+        foreach (var wall in Occluder.All)
+        {
+            var box = wall.WorldBounds;
+            if ((camera.Mask & 1 << wall.Owner.Layer) == 0 || !IsInView(box))
+                continue;
+            var away = Grass.Away(box, Eye);
+            var house = box with { Extents = box.Extents + new Vector3(HouseStandsOut) };
+            if (away > RightBeforeTheEye && !GivesWay(house, BesideTheLine))
+                _walls.Add((wall, away));
+        }
+        _walls.Sort(static (a, b) => a.Away.CompareTo(b.Away));
+        if (_walls.Count > MostWalls)
+            _walls.RemoveRange(MostWalls, _walls.Count - MostWalls);
+        foreach (var (wall, _) in _walls)
+            wall.Look(Eye);
+    }
+
+    bool IsSeen(Bounds box)
+    {
+        if (!IsInView(box))
+            return false;
+        foreach (var (wall, _) in _walls)
+            if (wall.Hides(box))
+                return false;
+        return true;
     }
 
     bool IsInView(Bounds box)
@@ -129,7 +175,7 @@ sealed class Sight
                 continue;
             }
             var box = renderer.WorldBounds;
-            renderer.Visible = IsInView(box) && (materials.Length == 0 || InReach(materials[0], Vector3.Distance(box.Center, Eye)));
+            renderer.Visible = IsSeen(box) && (materials.Length == 0 || InReach(materials[0], Vector3.Distance(box.Center, Eye)));
             if (!renderer.Visible)
                 continue;
             var material = materials.Length > 0 ? materials[0] : Plain;
@@ -181,13 +227,19 @@ sealed class Sight
     /// <summary>Whether some of a thing may stand between the eye and whom it follows, and must then be seen through.</summary>
     public bool MayHide(MeshRenderer renderer, Material material)
     {
-        if (Focus is not { } focus || renderer is SkinnedRenderer || renderer.Owner.Layer is not (Layers.Default or Layers.Hideable))
+        if (renderer is SkinnedRenderer || renderer.Owner.Layer is not (Layers.Default or Layers.Hideable))
             return false;
-        var box = renderer.WorldBounds;
+        return GivesWay(renderer.WorldBounds, material.Shader == "Foliage" ? CrownBesideTheLine : BesideTheLine);
+    }
+
+    bool GivesWay(Bounds box, float besideTheLine)
+    {
+        if (Focus is not { } focus)
+            return false;
         if (Grass.Away(box, Eye) < BeforeTheEye)
             return true;
         // The part of the line that lies within the box, once that is larger by the gap.
-        var half = box.Extents + new Vector3(material.Shader == "Foliage" ? CrownBesideTheLine : BesideTheLine);
+        var half = box.Extents + new Vector3(besideTheLine);
         var (from, way, first, last) = (Eye - box.Center, focus - Eye, 0f, 1f);
         for (var axis = 0; axis < 3; axis++)
         {

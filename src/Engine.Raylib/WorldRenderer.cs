@@ -43,7 +43,8 @@ sealed class WorldRenderer(ParticleRenderer particles)
                 Rlgl.EnableFramebuffer(target);
         }
         _sight.Look(camera, viewProjection);
-        _fires.Look(_sight.Focus ?? _sight.Eye, _sight.Sees);
+        // Which fires shine may not change with what a house hides, or others would light up.
+        _fires.Look(_sight.Focus ?? _sight.Eye, _sight.InView);
         _lit.Clear();
         // Left-handed meshes turn the other way round on the screen.
         Rlgl.EnableBackfaceCulling();

@@ -428,4 +428,30 @@ public class WorldTests : EngineTest
         fresh.Shown.Owner.SetActive(false);
         Assert.Empty(Environment3D.LightMaps);
     }
+
+    /// <summary>Seen from ten metres before a house that is 8 wide, 4 high and 6 deep.</summary>
+    [Theory]
+    [InlineData(0, 1, 20, 1, true)]
+    [InlineData(9, 1, 20, 1, true)]
+    [InlineData(0, 1, 5, 1, true)] // in the house
+    [InlineData(10.5f, 1, 20, 1, false)] // looks out beside it
+    [InlineData(0, 7, 20, 1, false)] // over it
+    [InlineData(0, 1, 20, 15, false)] // round it
+    [InlineData(0, 1, -5, 1, false)] // before it
+    [InlineData(0, 1, -20, 1, false)] // behind the eye
+    [InlineData(0, 1, 3, 1, false)] // out of its front
+    public void What_lies_wholly_behind_a_house_is_hidden(float x, float y, float z, float half, bool isHidden)
+    {
+        foreach (var yaw in (ReadOnlySpan<float>)[0, 37, 250])
+        {
+            var turn = Maths.Euler(new Vector3(0, yaw, 0));
+            var house = new SceneObject("house").Add<Occluder>();
+            (house.Transform.Position, house.Transform.Rotation) = (Vector3.Transform(new(0, 2, 6), turn), turn);
+            house.Transform.LocalScale = new(8, 4, 6);
+            house.Look(Vector3.Transform(new(0, 2, -7), turn));
+            Assert.Equal(isHidden, house.Hides(new Bounds(Vector3.Transform(new(x, y, z), turn), new Vector3(half * 0.6f))));
+            house.Look(house.Transform.Position);
+            Assert.False(house.Hides(new Bounds(new(0, 2, 60), Vector3.One)));
+        }
+    }
 }

@@ -392,6 +392,7 @@ static class Houses
         Steps(site, look, d / 2 + 0.1f, foot);
         Ivy(site, w / 2 + 0.1f, 0.6f, 90, 2.2f, 3.4f);
         Goods.Barrel(site, -w / 2 + 0.7f, d / 2 + 0.6f);
+        site.Hide(w, d, foot + 4.25f, 3.35f);
         site.Block(0, 0, w + 0.4f, d + 0.4f, 6.2f);
     }
 
@@ -431,6 +432,7 @@ static class Houses
         Steps(site, look, d / 2 + 0.1f, foot, 1.5f, -w / 8);
         Ivy(site, w / 2 + 0.1f, -0.4f, 90, 2.4f, 2.7f);
         site.On(w / 2 - 1, 0, d / 2 + 0.45f, 0, () => Goods.Bench(site, 1.5f)).On(0, 0, -d / 2 - 0.6f, 180, () => Goods.Logs(site, 2.6f));
+        site.Hide(w, d, foot + 1.95f, 3.55f);
         site.Block(0, 0, w + 0.4f, d + 0.4f, 5.4f);
     }
 
@@ -483,6 +485,7 @@ static class Houses
                     Goods.Barrel(site, 0.35f, 0.05f, 0.86f);
                 }
             );
+        site.Hide(w, d, foot + 4.75f, 4);
         site.Block(0, 0, w + 0.4f, d + 0.4f, 7).Block(2.9f, d / 2 + 1.5f, 2, 1.5f, 1, 8).Block(-w / 2 + 0.85f, d / 2 + 0.7f, 1.5f, 0.8f, 1);
     }
 
@@ -625,6 +628,7 @@ static class Houses
         );
         for (var i = 0; i < 2; i++)
             site.On(-w / 2 + 1.2f + i * 3.4f, foot + 3.1f, d / 2 + 0.2f, 0, () => Goods.Cloth(site, 0.8f, 2, "2f5a7a", true));
+        site.Hide(w, d, foot + 3.1f, 4.3f);
         site.Block(0, 0, w + 0.4f, d + 0.4f, 6);
     }
 

@@ -55,6 +55,25 @@ sealed class Site
         return this;
     }
 
+    /// <summary>Lets a house hide what stands behind it: its walls up to the eaves, and most of its roof below the ridge.</summary>
+    public void Hide(float width, float depth, float eaves, float roof)
+    {
+        // Walls aren't quite even, and from afar they are coarser.
+        const float within = 0.3f;
+        foreach (var (deep, high) in (ReadOnlySpan<(float, float)>)[(depth - within, eaves), (0.6f, eaves + roof * 0.62f)])
+        {
+            var size = new Vector3(width - within, high, deep) * Vector3.TransformNormal(Vector3.UnitX, _part).Length();
+            Hang(
+                0,
+                high / 2,
+                0,
+                "Node solid",
+                FormattableString.Invariant($"scale={size.X:0.##},{size.Y:0.##},{size.Z:0.##}"),
+                "    +Occluder\n"
+            );
+        }
+    }
+
     /// <summary>A node of the level: its kind, then its keys, then lines that hang on it.</summary>
     public void Hang(float x, float y, float z, string kind, string keys, string below = "") =>
         Nodes.Add((Vector3.Transform(new(x, y, z), _part), _yaw, kind, keys, below));
