@@ -106,6 +106,31 @@ public class ReturnsTest
     }
 
     [Fact]
+    public void ASkillGoesOnRestingWhileItsHeroIsAway()
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-rest");
+        var skill = 0;
+        void Rests(Game game)
+        {
+            Assert.InRange(ConstSkill.GetSkillInfo(skill).GetRemainCoolTime(), 1, 100);
+            Assert.True(game.Hero().ReadyAt[skill] > game.Server.Loop.Now);
+        }
+        using (var game = Wake(home, Grown))
+        {
+            static float Rest(int skill) => GExcelTableMgr.SkillActiveTable.TryGetData(skill)?.CooldownTime ?? 0;
+            skill = game.Hero().Character.Skills.Keys.MaxBy(Rest);
+            game.Server.Loop.Ask(() => game.Hero().ReadyAt[skill] = game.Server.Loop.Now + Rest(skill));
+            ReConnectUIMgr.instance.LoginSceneChange();
+            game.Return();
+            game.Settle(0.5);
+            Rests(game);
+        }
+        using (var game = Wake(home, Grown))
+            Rests(game);
+        home.Delete(recursive: true);
+    }
+
+    [Fact]
     public void AFlightThatIsPaidBringsHimThereWhateverHappensMeanwhile()
     {
         const int wilds = 20,
@@ -141,8 +166,16 @@ public class ReturnsTest
             (foe.Position, foe.Home, foe.Target, ash.Health) = (ash.Position, ash.Position, ash, 1);
             return true;
         });
-        game.Settle(3);
-        Assert.False(ash.Dead);
+        for (var blow = 0; blow < 20; blow++)
+            game.Server.Loop.Ask(() =>
+            {
+                game.Server.Game.Strike(foe.Zone, foe, ash, 50001);
+                return true;
+            });
+        // And what he said yes to before doesn't call him out of the air.
+        GamePacket.instance.SendReq_QuickJoinDungeon(new() { zone_id = GoldMine, zone_parameter = 1 });
+        game.Settle();
+        Assert.Equal((false, 0), (ash.Dead, ash.Character.Dungeons.Count));
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Return();
         game.Settle();

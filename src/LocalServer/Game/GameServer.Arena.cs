@@ -227,6 +227,7 @@ public sealed partial class GameServer
         (self.Id, self.Health, self.Mana) = (_game.Accounts.NewId(), 0, 0);
         self.Friends.Clear();
         self.Buffs.Clear();
+        self.Missed.Clear();
         var saying = _inhabitants.People.Select(static one => one.Line).FirstOrDefault()!;
         return new(new Inhabitant(0, self.Name, self.Class, self.Head, self.Level, Trade.Hunter, 0, "", saying), self, Hear)
         {

@@ -121,6 +121,7 @@ public sealed partial class GameServer
             Tables.ZoneInstanceTable.TryGetData(zone) is not { } kind
             || Tables.ZoneInstanceDifficultyTable.TryGetData(zone, difficulty) is not { } row
             || player.Dead
+            || character.FliesTo != 0
             || player.Zone is null or { Passes: true } && !inside
             || !IsOpen(kind, row)
         )

@@ -57,7 +57,8 @@ public sealed partial class GameServer
         );
     }
 
-    bool IsBusy(Player player) => player.Dead || player.Zone is null or { Passes: true } || Now - player.FoughtAt < StillFights;
+    bool IsBusy(Player player) =>
+        player.Dead || player.Character!.FliesTo != 0 || player.Zone is null or { Passes: true } || Now - player.FoughtAt < StillFights;
 
     Challenge? ChallengeOf(Player player) =>
         _challenges.Find(challenge => challenge.From == player.Character!.Id || challenge.To == player.Character.Id);
