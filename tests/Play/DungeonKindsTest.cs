@@ -54,6 +54,101 @@ public class DungeonKindsTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>A party of heroes whom the vault takes in; the first leads it.</summary>
+    static void Gather(Game game, PARTY_OPTION option, Companion leader, params Companion[] others)
+    {
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var name in new[] { "Ash", "Bryn", "Cole" })
+            {
+                var hero = game.Hero(name).Character!;
+                (hero.Level, hero.Quest) = (12, 20);
+                hero.Dungeons.TryAdd(1000, new DungeonRecord { Cleared = [1] });
+            }
+            return true;
+        });
+        var create = new PACKET_REQ_CREATE_PARTY { party_option = option };
+        if (leader == null)
+            GamePacket.instance.SendReq_CreateParty(option);
+        else
+            Assert.Equal(0, leader.Ask<PACKET_ACK_CREATE_PARTY>(create).result);
+        game.Settle(0.5);
+        var join = new PACKET_REQ_JOIN_SEARCH_PARTY { party_id = 1 };
+        foreach (var other in others)
+            if (other == null)
+                GamePacket.instance.SendReq_JoinSearchParty(1);
+            else
+                Assert.Equal(0, other.Ask<PACKET_ACK_JOIN_SEARCH_PARTY>(join).result);
+        game.Until(() => ConstParty.GetPartyCount() == others.Length + 1, "the party", 10);
+    }
+
+    [Fact]
+    public void WhoeverLeavesThePartyIsAskedNoLongerWhetherHeComesAlong()
+    {
+        using var game = DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }));
+        using var bryn = new Companion(game, "Bryn", 2);
+        using var cole = new Companion(game, "Cole", 3);
+        Gather(game, new() { match_id = 4 }, null, bryn, cole);
+        DungeonUIWnd.QuickStart(1000, 2);
+        var vote = bryn.Hear<PACKET_NTF_VOTE_JOIN_DUNGEON>().vote_serial_num;
+        bryn.Ask<PACKET_ACK_LEAVE_PARTY>(new PACKET_REQ_LEAVE_PARTY());
+        game.Until(() => SceneObject.FindActive("btnOK") != null, "the end of the vote", 3);
+        game.Tap("btnOK");
+        foreach (var one in new[] { bryn, cole })
+            one.Say(new PACKET_REQ_VOTE_JOIN_DUNGEON { vote_serial_num = vote, agree = true });
+        game.Settle(3);
+        Assert.Equal((10, 2), (GetCurrentZoneID(), ConstParty.GetPartyCount()));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhatBecomesOfAPartyWhileAQuestionIsOpenCounts()
+    {
+        using var game = DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }));
+        using var bryn = new Companion(game, "Bryn", 2);
+        using var cole = new Companion(game, "Cole", 3);
+        Gather(game, new() { match_id = 4 }, bryn, null, cole);
+
+        // It will cost something from now on. Who is called away before he has answered stays with them.
+        var wave = GExcelTableMgr.PartyPurposeSetTable.arrayData.First(static row => row.InstanceType == (int)eInstanceType.BossWave);
+        foreach (var close in new Action[] { () => MsgBox.instance.Dismiss(), static () => PopupUIMgr.instance.ClosePopup() })
+        {
+            bryn.Say(new PACKET_REQ_CHANGE_PARTY_OPTION { party_option = new() { match_id = wave.MatchID } });
+            game.Until(() => SceneObject.FindActive("btnNO") != null, "the question", 10);
+            close();
+            game.Settle(0.5);
+            Assert.Equal(3, ConstParty.GetPartyCount());
+            bryn.Say(new PACKET_REQ_CHANGE_PARTY_OPTION { party_option = new() { match_id = 4 } });
+            game.Settle(0.5);
+        }
+
+        // She sets out, and gives the lead away: nobody is being led any more.
+        var enters = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON;
+        bryn.Say(
+            new PACKET_REQ_CAST_MOVE_INSTANCE
+            {
+                type = enters,
+                zone_id = 1000,
+                zone_parameter = 2,
+            }
+        );
+        game.Until(() => ConstParty.IsPartyLeaderCastMove, "her way into the vault", 5);
+        bryn.Say(new PACKET_REQ_CHANGE_PARTY_LEADER { target_char_id = cole.Id });
+        game.Until(() => ConstParty.IsMyPartyLeader(cole.Id), "another leader", 5);
+        Assert.False(ConstParty.IsPartyLeaderCastMove);
+
+        // He would have to leave them for that dungeon; but they have sent him away before he says yes.
+        DungeonUIWnd.QuickStart(2001, 1);
+        game.Until(() => SceneObject.FindActive("btnYES") != null, "the question", 5);
+        cole.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = GetMyCharInfo()._charId });
+        game.Until(() => !ConstParty.IsParty(), "his dismissal", 5);
+        game.Tap("btnYES");
+        Arrive(game, 2001);
+        game.Settle(0.5);
+        Assert.False(MsgBox.instance.IsActive());
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void TwoTeamsFightAndWhoeverWasThereIsPaid()
     {
@@ -192,7 +287,15 @@ public class DungeonKindsTest
         game.Tap("btn_send_normal");
         bool Is(int status) => ConstQuest.GetDispatchStatus(ConstQuest.GetDispatchInfoById(1)) == status;
         game.Until(() => Is(ConstQuest.DispatchUnderWay), "them on their way", 10);
+        // Nobody calls back those who have come meanwhile, with what they bring.
+        DispatchController.CancelDispatch(1);
         game.Until(() => Is(ConstQuest.DispatchFinished), "them back", 320);
+        game.Settle(0.2);
+        Assert.False(MsgBox.instance.IsActive());
+        GamePacket.instance.SendReq_CancelDispatchMission(1);
+        game.Settle(0.5);
+        Assert.True(Is(ConstQuest.DispatchFinished));
+        MsgBox.instance.Dismiss();
         game.Tap("btn_backward");
         game.Until(() => ConstQuest.OpenDispatchLevel == 2, "the next level", 30);
         Assert.Empty(game.Lines.Errors);

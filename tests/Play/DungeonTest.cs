@@ -160,6 +160,47 @@ public class DungeonTest
     }
 
     [Fact]
+    public void ASweepCostsWhatItsQuestionSays()
+    {
+        const int Zone = 2001;
+        using var game = Start(12, 20, static hero => hero.Dungeons.Add(Zone, new DungeonRecord { Cleared = [1] }));
+        var kind = GExcelTableMgr.ZoneInstanceTable.TryGetData(Zone);
+        var (sweep, key) = (kind.SuppressionItemID, kind.EnterItemID);
+        long Held(int item) => ConstItem.GetItemAmount(item, true, true, true, 0);
+        void Do(Action<Player> action) =>
+            game.Server.Loop.Ask(() =>
+            {
+                action(game.Hero());
+                return true;
+            });
+        Do(hero =>
+        {
+            game.Server.Game.Give(hero, [(sweep, 2)]);
+            hero.Tell(
+                new PACKET_ACK_DUNGEON_ENTERCOUNT
+                {
+                    zone_id = Zone,
+                    change_count = 9,
+                    limit_count = 1,
+                }
+            );
+        });
+        game.Until(() => Held(sweep) == 2 && ConstDungeon.IsOverFreeEnterCount(Zone), "what it takes", 5);
+
+        // He would pay with money, and finds a key before he says yes: then he is asked anew.
+        DungeonUIWnd.ClickSweepBtn(Zone, 1);
+        game.Until(() => SceneObject.FindActive("btnYES") != null, "the question", 5);
+        Do(hero => game.Server.Game.Give(hero, [(key, 1)]));
+        game.Until(() => Held(key) == 1, "a key", 5);
+        game.Tap("btnYES");
+        game.Settle(0.5);
+        Assert.Equal(2, Held(sweep));
+        game.Tap("btnYES");
+        game.Until(() => Held(sweep) == 1 && ConstDungeon.IsDailyCleared(Zone), "its reward", 5);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void AGiftThatNoResultShowsIsToldAsAFind()
     {
         using var game = Start(12, 20);

@@ -168,9 +168,16 @@ public class TogetherTest
         {
             Assert.Equal(0, AskForFriendship(other));
             game.Until(() => ConstSocial.GetFriendInfoByCharID(other.Id) != null, "a request");
-            GamePacket.instance.SendReq_AcceptFriend(other.Id, true);
         }
+        // Each request comes in the place of the one before.
+        game.Settle();
+        game.Click("AskFriend/box/btn_accept", times: 2);
+        game.Settle();
+        Assert.Equal(1, ConstSocial.GetFriendCount());
+        foreach (var other in others)
+            GamePacket.instance.SendReq_AcceptFriend(other.Id, true);
         game.Until(() => ConstSocial.GetFriendCount() == 3, "three friends");
+        MsgBox.instance.Dismiss();
         PopupSocialUI.ShowTab(PopupSocialUI.FriendTab);
         game.Settle();
         game.Click("btn_remove", times: 2);

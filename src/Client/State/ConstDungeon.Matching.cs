@@ -92,6 +92,12 @@ public static partial class ConstDungeon
             party ? GetLanguageText("UI_Dungeon_NoPartyLeader_Desc") : StopText(search!.Value),
             () =>
             {
+                // What he has agreed to give up may be gone, or he may have something else to lose by now.
+                if ((FirstSearch, ConstParty.IsParty()) != (search, party))
+                {
+                    QuickStartMatchingPartyCheck(zoneId, difficulty, target_player_id);
+                    return;
+                }
                 if (party)
                     GamePacket.instance.SendReq_LeaveParty();
                 else

@@ -32,7 +32,12 @@ public sealed partial class GameServer
             (player, request) =>
             {
                 var answer = new PACKET_ACK_CANCEL_DISPATCH_MISSION { result = Errors.QuestNotReady };
-                if (player.Character!.Dispatches.Remove(request.mission_id))
+                // Whoever is back already has something to show.
+                if (
+                    player.Character!.Dispatches.TryGetValue(request.mission_id, out var dispatch)
+                    && dispatch.Ends > Stamp
+                    && player.Character.Dispatches.Remove(request.mission_id)
+                )
                     (answer.result, answer.dispatch_mission_info) = (0, StateOf(request.mission_id, null));
                 player.Tell(answer);
             }

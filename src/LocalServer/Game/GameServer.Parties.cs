@@ -303,6 +303,9 @@ public sealed partial class GameServer
         }
         party.Members.Remove(id);
         party.Known.Remove(id);
+        // They were asked whether they go together.
+        foreach (var vote in _votes.FindAll(vote => vote.Asked.Contains(id) && vote.Asked.Exists(party.Members.Contains)))
+            EndVote(vote, VOTE_PROCESS_TYPE.VOTE_CANCEL);
         TellParty(party, exit);
         if (party.Members.Count == 0)
             _parties.Remove(party);

@@ -112,33 +112,32 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
             || ConstDungeon.IsRefusedToday(zoneId)
         )
             return;
-        var text = GetLanguageText("UI_Dungeon_UseClearItem_Desc");
-        var paysMoney = false;
-        if (ConstDungeon.IsOverFreeEnterCount(zoneId))
-        {
-            var key = ConstItem.GetItemInfoByItemId(zone.EnterItemID) is { amount: > 0 }
-                ? GExcelTableMgr.ItemTable.TryGetData(zone.EnterItemID)
-                : null;
-            paysMoney = key == null;
-            text +=
-                "\n"
-                + (
-                    key != null
-                        ? StringFormatKey("UI_Dungeon_UseItem_Desc", GetLanguageText(key.Name))
-                        : StringFormatKey(
-                            "UI_Dungeon_UseTolen_Desc",
-                            GetTextByCurrencyType((eCurrencyType)row.DungeonEnterCostType),
-                            row.DungeonEnterCostAmount
-                        )
-                );
-        }
-        GameMsgCore.instance.Show_GameMsgBox(
-            GetLanguageText("UI_Dungeon_UseClearItem_Title"),
-            text,
-            eMsgBoxType.YesNo,
-            (_, agreed) =>
+        // Nothing while entries are free, then a key, then money.
+        int Price() =>
+            !ConstDungeon.IsOverFreeEnterCount(zoneId) ? 0
+            : ConstItem.GetItemInfoByItemId(zone.EnterItemID) is { amount: > 0 } ? zone.EnterItemID
+            : row.DungeonEnterCostType;
+
+        Terms.Ask(
+            Price,
+            (price, yes) =>
             {
-                if (!agreed || paysMoney && !ConstDungeon.CanPay(row))
+                var text = GetLanguageText("UI_Dungeon_UseClearItem_Desc");
+                if (price == row.DungeonEnterCostType)
+                    text +=
+                        "\n"
+                        + StringFormatKey(
+                            "UI_Dungeon_UseTolen_Desc",
+                            GetTextByCurrencyType((eCurrencyType)price),
+                            row.DungeonEnterCostAmount
+                        );
+                else if (price > 0 && GExcelTableMgr.ItemTable.TryGetData(price) is { } key)
+                    text += "\n" + StringFormatKey("UI_Dungeon_UseItem_Desc", GetLanguageText(key.Name));
+                GameMsgCore.Ask(GetLanguageText("UI_Dungeon_UseClearItem_Title"), text, yes);
+            },
+            () =>
+            {
+                if (Price() == row.DungeonEnterCostType && !ConstDungeon.CanPay(row))
                     return;
                 PopupSendAsk.Show(true);
                 GamePacket.instance.SendReq_SweepDungeonReward(zoneId, difficulty);

@@ -19,6 +19,9 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         public int ItemId;
         public long Value;
         public Func<bool> Holds;
+
+        /// <summary>What it means when he doesn't answer: something else has closed the box.</summary>
+        public bool Silence;
     }
 
     readonly List<Question> _questions = [];
@@ -56,16 +59,19 @@ public abstract class MessageBox<T> : MonoSingleton<T>
     protected override void OnUpdate()
     {
         if (_questions.Count > 0 && _questions[0].Holds?.Invoke() == false)
-            Answer(false);
+            Answer(_questions[0].Silence);
         if (_questions.Count > 0 && (mMsgBox == null || !mMsgBox.Active) && !LoadLevelMgr.IsLoading)
             Present();
     }
 
-    /// <summary>The question asked last is taken back, with a no, as soon as this holds no longer: what it asks has lost its sense.</summary>
-    public void LastsWhile(Func<bool> holds)
+    /// <summary>
+    /// The question asked last is taken back as soon as this holds no longer: what it asks has lost its sense. That is a no, as whenever
+    /// something else closes it, unless silence means a yes.
+    /// </summary>
+    public void LastsWhile(Func<bool> holds, bool silence = false)
     {
         if (Newest is { } question)
-            question.Holds = holds;
+            (question.Holds, question.Silence) = (holds, silence);
     }
 
     void Present()
@@ -134,7 +140,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
     }
 
     /// <summary>The back key: a question gets a no, a notice has been read.</summary>
-    public void AnswerBack() => Answer(_questions.Count > 0 && _questions[0].Type == eMsgBoxType.Ok);
+    public void AnswerBack() => Answer(_questions.Count > 0 && (_questions[0].Type == eMsgBoxType.Ok || _questions[0].Silence));
 
     /// <summary>Takes the question back; nobody is told.</summary>
     public void CloseMsgBox()
@@ -157,7 +163,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         _questions.RemoveAll(question => question.Type == eMsgBoxType.YesNo || question.Callback == null);
         Hide();
         foreach (var question in asked)
-            question.Callback?.Invoke(question.Type, false);
+            question.Callback?.Invoke(question.Type, question.Silence);
     }
 
     protected Question Newest => _questions.LastOrDefault();

@@ -82,12 +82,17 @@ public sealed class DispatchController : QuestPage
         spr_finish_check.SetActive(ConstQuest.IsDispatchNotifyOn);
     }
 
-    public static void CancelDispatch(int mission) =>
+    public static void CancelDispatch(int mission)
+    {
         GameMsgCore.Ask(
             GetLanguageText("UI_System_Notice"),
             GetLanguageText("UI_DispatchMission_CancelCheck"),
             () => GamePacket.instance.SendReq_CancelDispatchMission(mission)
         );
+        MsgBox.instance.LastsWhile(() =>
+            ConstQuest.GetDispatchStatus(ConstQuest.GetDispatchInfoById(mission)) == ConstQuest.DispatchUnderWay
+        );
+    }
 }
 
 /// <summary>A mission in the list: its level, what it brings, how long it takes or still takes.</summary>

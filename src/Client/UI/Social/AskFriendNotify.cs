@@ -44,6 +44,9 @@ public sealed class AskFriendNotify : Component
         if (!box.Active)
             box.Transform.LocalPosition = _place with { X = _place.X - 500 };
         box.SetActive(true);
+        // The buttons stand where those of the last question did.
+        foreach (var button in box.GetAllInChildren<TouchArea>())
+            button.ShowAnew();
         Cancel(Hide);
         TweenPosition.Begin(box, Slides, _place);
     }

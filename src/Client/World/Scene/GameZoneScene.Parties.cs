@@ -66,6 +66,9 @@ public sealed partial class GameZoneScene
             return;
         if (!was || party.party_option != null || party.party_leader_idSpecified && !ConstParty.IsMyPartyLeader(party.party_leader_id))
             DropSearches();
+        // Whoever was leading us somewhere leads us no longer, and he alone hears how his way ends.
+        if (party.party_leader_idSpecified && !ConstParty.IsMyPartyLeader(party.party_leader_id))
+            ConstParty.IsPartyLeaderCastMove = false;
         if (party.party_id == 0)
         {
             ConstParty.ResetPartyInfo();
