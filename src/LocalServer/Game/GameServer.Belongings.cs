@@ -208,11 +208,12 @@ public sealed partial class GameServer
         return true;
     }
 
-    /// <summary>What he could give of an item: neither locked nor worn, and the plainest first.</summary>
+    /// <summary>What he could give of an item: neither locked nor worn, the plainest first, and a potion on the pad only after all others.</summary>
     IEnumerable<HeldItem> SpareOf(Character character, int itemId) =>
         character
             .Items.Where(item => item.Item == itemId && item.Amount > 0 && !item.Locked && IsFree(item) && !IsAway(character, item.Serial))
-            .OrderBy(item => item.Level + item.Enchant + item.Forge + item.Sockets.Count);
+            .OrderBy(item => item.InUse)
+            .ThenBy(item => item.Level + item.Enchant + item.Forge + item.Sockets.Count);
 
     long AmountOf(Character character, int itemId) => SpareOf(character, itemId).Sum(item => item.Amount);
 

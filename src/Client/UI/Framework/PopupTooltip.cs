@@ -74,7 +74,7 @@ public sealed class PopupTooltip : BesidePopup
 
     public static void ShowFor(int itemId, Widget beside)
     {
-        if (!GExcelTableMgr.ItemTable.GetData(itemId, out var row))
+        if (GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } row)
             return;
         var popup = PopupUIWnd.TryGetPopupUI<PopupTooltip>(nameof(PopupTooltip));
         if (popup != null)
