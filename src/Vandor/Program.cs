@@ -30,6 +30,7 @@ var data =
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
         "vandor"
     );
+Device.DataFolder = data;
 var logPath = Path.Combine(data, "vandor.log");
 FileStream? taken;
 try
@@ -38,6 +39,7 @@ try
     taken = TakeFolder(data);
     if (taken is not null)
         Log.OpenFile(logPath);
+    Secrets.Reach();
 }
 catch (Exception error) when (error is IOException or UnauthorizedAccessException)
 {
@@ -46,7 +48,6 @@ catch (Exception error) when (error is IOException or UnauthorizedAccessExceptio
 using var alone = taken;
 if (alone is null)
     return Terminal.Fail($"The game is running already, with what it keeps in {data}. A second one needs another folder: --data FOLDER");
-Device.DataFolder = data;
 if (options.TryGetValue("--content", out var content))
     Resources.ContentFolder = Path.GetFullPath(content);
 else if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")) && BuiltContent() is { } built)

@@ -101,6 +101,7 @@ public class SettingsTest
         );
 
         // A file that somebody has edited badly: what makes no sense is as if it weren't there.
+        Assert.Equal(SERVICE_PROVIDER.GUEST, UserInfo.GetProvider("77"));
         Preferences.Set("Setting_EffectVolume", "abc");
         Preferences.Set("Setting_FpsLimitType", "9");
         Preferences.Set("Setting_MasterVolume", "7");

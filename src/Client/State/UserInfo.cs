@@ -105,7 +105,7 @@ public sealed class UserInfo
     public static string LoadId(string key) => Preferences.GetText(key) is { Length: > 0 } open ? open : Secrets.Get(key);
 
     public static SERVICE_PROVIDER GetProvider(string provider) =>
-        Enum.TryParse<SERVICE_PROVIDER>(provider, out var known) ? known : SERVICE_PROVIDER.GUEST;
+        Enum.TryParse<SERVICE_PROVIDER>(provider, out var known) && Enum.IsDefined(known) ? known : SERVICE_PROVIDER.GUEST;
 
     public bool IsLinkedGooglePlay => !string.IsNullOrEmpty(mLinkedGPGSID);
 

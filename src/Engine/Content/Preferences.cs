@@ -68,6 +68,20 @@ sealed class TextStore(string fileName, bool ownerOnly)
         return isWhole && isEnded;
     }
 
+    public void Reach()
+    {
+        try
+        {
+            if (File.Exists(FilePath))
+                File.OpenRead(FilePath).Dispose();
+        }
+        catch (UnauthorizedAccessException error)
+        {
+            // The folder's own rights may be as they should, so the file has to be named.
+            throw new IOException(error.Message, error);
+        }
+    }
+
     static string SumOf(string line) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(line)).AsSpan(0, 4));
 
     static string Escape(string text) => text.Replace("%", "%25").Replace("=", "%3d").Replace("\n", "%0a").Replace("\r", "%0d");
@@ -167,6 +181,9 @@ public static class Secrets
     static readonly TextStore Store = new("secrets.txt", ownerOnly: true);
 
     static Secrets() => Runtime.OnStart(Store.Forget);
+
+    /// <summary>Fails where the player has no right to read them: he would go on as a stranger, and write over what leads to his heroes.</summary>
+    public static void Reach() => Store.Reach();
 
     public static string Get(string key) => Store.Get(key) ?? "";
 
