@@ -455,6 +455,19 @@ public class ContestTest
         Assert.False(GetCurrentPlayer().IsDead());
         Assert.Equal(place, game.Server.Loop.Ask(() => me.Position));
         Assert.Equal(0, game.Server.Loop.Ask(() => foe.Character.Bounty));
+
+        // Whoever waits in vain for the other has won, and no fight is counted down any more.
+        bryn.Say(new PACKET_REQ_LEAVE_DUNGEON());
+        bryn.Hear<PACKET_ACK_MOVE_ZONE>();
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "the stranger again");
+        game.Settle(5);
+        Invite();
+        Reply(GetMyCharInfo()._charId, true);
+        Assert.Equal(0, bryn.Hear<PACKET_ACK_ACCEPT_DUEL>().result);
+        bryn.Dispose();
+        game.Until(() => PopupDungeonResult.IsOpen, "a victory", 100);
+        Assert.Null(SceneObject.FindActive("PopupDungeonStart"));
         Assert.Empty(game.Lines.Errors);
     }
 }

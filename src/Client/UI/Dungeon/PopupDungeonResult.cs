@@ -77,6 +77,8 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     {
         GameUIWndMgr.instance.CloseAllWindows();
         PopupUIMgr.instance.CloseAllPopup();
+        // It may end before it has begun, where the other side never came.
+        PopupDungeonStart.Hide();
         Show();
         StopAllRoutines();
         CancelAll();
