@@ -154,7 +154,8 @@ public class DungeonKindsTest
     {
         using var game = DungeonTest.Start(14, 20, people: 70);
         PvpUIWnd.OpenAt(PvpUIWnd.BattleField, 0);
-        game.Tap("BattleField/Board/btn_dungeon_search");
+        game.Settle(1);
+        game.Click("BattleField/Board/btn_dungeon_search", 2);
         game.Tap("btn_ok");
         Arrive(game, 6000);
         game.Until(

@@ -616,8 +616,15 @@ public class GuildTest
         ThrowOut();
         var guild = game.Server.Accounts.Guilds[0];
         game.Server.Loop.Ask(() => guild.guild_join_requirement_info.auto_join = false);
-        GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
-        game.Until(() => ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id), "a question");
+        Open(eMenuType.Guild);
+        var finder = GuildUIWnd.instance._guildFindController;
+        game.Until(() => finder.list.itemCount == 1, "the only guild");
+        finder.GetInChildren<GuildFindScrollItem>().Get<Button>().Tap();
+        game.Settle(1);
+        // Many click twice, and don't mean to take back at once what they have asked.
+        game.Click("btn_join_guild", 2);
+        game.Settle(0.5);
+        Assert.True(ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id));
         bryn.Say(new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = GetMyCharInfo()._charId, accept = false });
         game.Until(() => !ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id), "a no", 5);
         Assert.Empty(game.Lines.Errors);

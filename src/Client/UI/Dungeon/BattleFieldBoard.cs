@@ -76,11 +76,9 @@ public sealed class BattleFieldBoard : DungeonBoard
         Switch("btn_quick_start", false);
         Switch("btn_sweep", false);
         Switch("btn_question_02", false);
-        GUtil.SetUIButtonLabel(
-            Child<Button>("btn_dungeon_search"),
-            GetLanguageText(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Cancel_Battlearea" : "UI_BattleField_Search")
-        );
     }
+
+    protected override (string Begin, string Stop) SearchWords => ("UI_BattleField_Search", "UI_Cancel_Battlearea");
 
     protected override void Find() => ConstDungeon.BattleFieldFindStart(ZoneId, mDungeonDifficulty);
 

@@ -173,6 +173,9 @@ public class DungeonBoard : Component
 
     protected static bool IsHere(TData_Zone zone) => zone.ZoneID == GetCurrentZoneID();
 
+    /// <summary>What the search's button says before and during one.</summary>
+    protected virtual (string Begin, string Stop) SearchWords => ("UI_Dungeon_Search", "UI_Dungeon_Search_Cancel");
+
     protected virtual void ShowBtn()
     {
         var unlocked = DungeonLock.IsOpen(ZoneId);
@@ -190,7 +193,7 @@ public class DungeonBoard : Component
         GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), GetLanguageText(party ? "UI_Party_PartyInfo" : "UI_Party_PartySearch"));
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_search"),
-            GetLanguageText(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? "UI_Dungeon_Search_Cancel" : "UI_Dungeon_Search")
+            GetLanguageText(ConstDungeon.IsDungeonSearching(ZoneId, mDungeonDifficulty) ? SearchWords.Stop : SearchWords.Begin)
         );
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_quickmatch"),
