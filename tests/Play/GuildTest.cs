@@ -631,6 +631,70 @@ public class GuildTest
     }
 
     [Fact]
+    public void WhoeverLosesARightStopsWhatNeedsIt()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        using var bryn = Host(game);
+        using var cole = new Companion(game, "Cole", 3);
+        Join(game);
+        cole.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetCurrentGuildID() });
+        cole.Hear<PACKET_ACK_JOIN_GUILD>();
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        void Stand(GUILD_MEMBER_GRADE_TYPE rank)
+        {
+            bryn.Say(new PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE { char_id = GetMyCharInfo()._charId, grade_type = rank });
+            game.Until(() => ConstGuild.GetMyGuildGradeType() == rank, "another rank");
+            game.Settle(0.2);
+        }
+        void Open(eMenuType menu)
+        {
+            GameUIWndMgr.instance.OpenWindow(menu, true);
+            game.Settle(0.2);
+        }
+        (string Name, Action Open)[] all =
+        [
+            (
+                "popup_guildwar_join",
+                () =>
+                {
+                    Open(eMenuType.GuildWar);
+                    GuildWarUIWnd.instance.OnClickRequestGuildWar();
+                }
+            ),
+            (
+                "popup_guildwar_buff_select",
+                () =>
+                {
+                    Open(eMenuType.GuildWar);
+                    GuildWarUIWnd.instance.Decide(joins: true);
+                }
+            ),
+            (
+                "MsgBox(Clone)",
+                () =>
+                {
+                    Open(eMenuType.Guild);
+                    GuildUIWnd.instance.SetGuildWindow(GuildController.GuildTab.Member);
+                    game.Tap("btn_kick");
+                }
+            ),
+            ("PopupChangeGuildGrade", () => Popup<PopupChangeGuildGrade>().SetPopupChangeGuildGrade(ConstGuild.GetGuildMember(cole.Id))),
+            ("PopupEditGuildNotification", () => Popup<PopupEditGuildNotification>().SetPopupEditGuildNotification(null)),
+        ];
+        foreach (var (name, open) in all)
+        {
+            Stand(GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
+            open();
+            game.Until(() => SceneObject.FindActive(name) != null, name);
+            Stand(GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_NORMAL);
+            Assert.True(SceneObject.FindActive(name) == null, name);
+            GameUIWndMgr.instance.CloseAllWindows();
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void AGuildThatIsNoMoreLeavesNobodyBehind()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);

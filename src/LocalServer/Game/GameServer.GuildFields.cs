@@ -135,6 +135,7 @@ public sealed partial class GameServer
             GuildOf(player) is not { } guild
             || BookOf(guild).Raid is not { } run
             || run.Zone.Id != zone
+            || run.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE
             || run.Members.Exists(member => member.Id == player.Character!.Id)
         )
             return Errors.CannotGo;

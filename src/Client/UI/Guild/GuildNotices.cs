@@ -64,7 +64,8 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
 
     public override void PopupRefresh()
     {
-        if (!ConstGuild.IsGuild())
+        // Whoever may write no longer has nothing to read in a new one.
+        if (!ConstGuild.IsGuild() || mGuildNotificationInfo == null && !GuildNotificationItem.MayWrite)
         {
             CloseSelf();
             return;

@@ -53,6 +53,9 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
 
     static Stage Now => ConstGuild._curGuildWarMatchingState;
 
+    static bool MayApply =>
+        ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE);
+
     protected override void AwakeSelf()
     {
         mainTabs.Chose = OnClickMainTab;
@@ -80,7 +83,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
         if (mBeforeMatchingStateType != Now)
             GamePacket.instance.SendReq_GuildWarfareCondition();
         mBeforeMatchingStateType = Now;
-        if (Now != Stage.GUILD_WARFARE_STATE_APPLICATION)
+        if (Now != Stage.GUILD_WARFARE_STATE_APPLICATION || !MayApply)
         {
             popup_guildwar_join.Owner.SetActive(false);
             popup_guildwar_buff_select.Owner.SetActive(false);
@@ -134,7 +137,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
                 decision is Application.GUILD_WARFARE_APPLICATION_TRUE or Application.GUILD_WARFARE_APPLICATION_FALSE
                     ? "UI_GuildWar_Change_Reservation"
                     : "UI_GuildWar_Reservation_War",
-                ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE)
+                MayApply
             ),
             Stage.GUILD_WARFARE_STATE_MATCHMAKING => (
                 decision == Application.GUILD_WARFARE_APPLICATION_TRUE
