@@ -107,19 +107,19 @@ public class QuestTest
         MainUIWnd.instance.SetAutoPlay(true, true);
     }
 
-    [Theory, InlineData(true), InlineData(false)]
-    public void AQuestionKeepsHimFromHisQuestOnlyUntilItIsAnsweredOrPassedOver(bool answers)
+    [Fact]
+    public void NobodyIsHeldUpByAQuestion()
     {
         using var game = new Game() { SeesLessons = true };
         FollowToTheLookout(game);
         GamePacket.instance.SendReq_TutorialItem(LessonBook.Bag);
-        game.Until(PopupTutorial2.IsTutorial, "a question", 90);
-        if (answers)
-            game.Tap("PopupTutorial2/MsgBox/btn_cancel");
-        else
-            MainUIWnd.instance.SetAutoPlay(true, false);
-        game.Until(() => CutSceneUIMgr.mIsCutScene, "the lookout's scene", 10);
+        game.Until(() => CutSceneUIMgr.mIsCutScene, "the lookout and its scene", 60);
+        PopupUIMgr.instance.ClosePopup();
+        MainUIWnd.instance.SetAutoPlay(false, false);
+        game.Until(PopupTutorial2.IsTutorial, "a question for whoever rests", 20);
+        MainUIWnd.instance.SetAutoPlay(true, true);
         Assert.False(PopupTutorial2.IsTutorial());
+        game.Until(() => ConstQuest.GetMainQuestProgressInfo() is { quest_objective_index: 2, quest_objective_value: > 0 }, "a boar", 90);
         Assert.Empty(game.Lines.Errors);
     }
 

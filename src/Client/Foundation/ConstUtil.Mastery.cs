@@ -89,7 +89,7 @@ public static partial class ConstUtil
     /// <summary>Whoever taps through a talk often taps once more.</summary>
     public static bool HasJustTalked => PopupDialog.HasJustEnded;
 
-    public static bool IsInLesson(bool orSoon) => PopupTutorial2.IsTutorial() || orSoon && PopupTutorial2.IsWaiting;
+    public static bool IsInLesson => PopupTutorial2.IsTutorial();
 
     /// <summary>The object under which marks over heads hang.</summary>
     public static Transform GetMarkRootTransform()

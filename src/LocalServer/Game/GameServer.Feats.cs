@@ -82,6 +82,9 @@ public sealed partial class GameServer
 
     const int OfCaster = 1;
 
+    /// <summary>One mistake costs whoever has little health no larger share of it than others.</summary>
+    static float Frailty(Character character) => Math.Min(1, Nature[character.Class].HealthUp / Nature[1].HealthUp);
+
     /// <summary>Strikes everybody who still stands there.</summary>
     public void Land(Zone zone, Monster monster, int skill, int ability, Vector3 place, float radius)
     {
@@ -103,7 +106,13 @@ public sealed partial class GameServer
                 current_hp = player.Health,
             };
             if (!Rolls(player))
-                Wound(monster, player, hit, ability, Tables.AbilityAttackTable.TryGetData(ability)?.DamageRate ?? 1);
+                Wound(
+                    monster,
+                    player,
+                    hit,
+                    ability,
+                    (Tables.AbilityAttackTable.TryGetData(ability)?.DamageRate ?? 1) * Frailty(player.Character!)
+                );
             player.FoughtAt = Now;
             told.result_list.Add(hit);
         }

@@ -77,7 +77,7 @@ public sealed class AutoBtnMgr
             return;
         }
         if (!QuestFollow.IsAutoQuestCompleteCheck(ConstQuest.mAutoQuestID))
-            QuestFollow.AutoQuest(isQuestNotifyClick, isAskedFor: true);
+            QuestFollow.AutoQuest(isQuestNotifyClick);
     }
 
     static bool Follow(int questId)

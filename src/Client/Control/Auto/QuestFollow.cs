@@ -4,15 +4,9 @@ namespace Vandor.Client;
 public static partial class QuestFollow
 {
     const float JumpBefore = 2,
-        JumpNearSqr = 10,
-        StillThere = 3;
-
-    /// <summary>What a lesson has kept him from, and where he stood then.</summary>
-    static (int Quest, Vector3 Place) _interrupted;
+        JumpNearSqr = 10;
 
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
-
-    static void ForgetHero() => _interrupted = default;
 
     /// <summary>Follows it, or lets go of the one that is followed.</summary>
     public static void SetAutoQuestID(QUEST_PROGRESS_INFO questProgressInfo)
@@ -39,13 +33,14 @@ public static partial class QuestFollow
             AutoQuest(false);
     }
 
-    public static void AutoQuest(bool isQuestNotifyClick, bool isAskedFor = false)
+    public static void AutoQuest(bool isQuestNotifyClick)
     {
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
             return;
-        if (IsInLesson(orSoon: !isAskedFor))
+        // One that is yet to come waits until he rests by himself.
+        if (IsInLesson)
         {
-            StopForLesson();
+            StopAutoPlay();
             return;
         }
         if (!isQuestNotifyClick)
@@ -191,28 +186,6 @@ public static partial class QuestFollow
     {
         if (CutSceneUIMgr.instance != null && GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row)
             CutSceneUIMgr.instance.Entity_CutSceneStart(row, entityId);
-    }
-
-    public static void StopForLesson()
-    {
-        if (Auto._autoBtnMgr.IsAutoPlay() && ConstQuest.mAutoQuestID != 0)
-            _interrupted = (ConstQuest.mAutoQuestID, GetCurrentPlayerPos());
-        StopAutoPlay();
-    }
-
-    /// <summary>Goes on after a lesson, unless he has begun something else since.</summary>
-    public static void GoOnAfterLesson()
-    {
-        var (quest, place) = _interrupted;
-        _interrupted = default;
-        if (
-            !ConstQuest.IsProgressQuestInfo(quest)
-            || Auto._autoBtnMgr.IsAuto()
-            || GetDistanceNoY(GetCurrentPlayerPos(), place) > StillThere
-        )
-            return;
-        ConstQuest.mAutoQuestID = quest;
-        Auto._autoBtnMgr.OnClick_AI_Play(true, true);
     }
 
     static void StopAutoPlay() => Auto._autoBtnMgr.OnClick_AI_Play(false, false);

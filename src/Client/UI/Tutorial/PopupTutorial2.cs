@@ -440,16 +440,10 @@ public sealed class PopupTutorial2 : BasePopup
     public static void Decline()
     {
         if (IsTutorial() && Self.IsAsking)
-            Self.Hide();
+            Self.Close();
     }
 
     void Close()
-    {
-        Hide();
-        QuestFollow.GoOnAfterLesson();
-    }
-
-    void Hide()
     {
         mStepIndex = 1;
         PopupUIMgr.instance.AbsoluteClosePopup(Owner);
@@ -476,7 +470,7 @@ public sealed class PopupTutorial2 : BasePopup
         if (!IsAsking || PopupUIMgr.instance.IsInLast(this) && !isBusy)
             return false;
         LessonBook.Rested();
-        Hide();
+        Close();
         return true;
     }
 

@@ -26,7 +26,7 @@ public sealed partial class GameZoneScene
         var teaches =
             packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN && PopupTutorial2.TutorialQuestCheck(isObjectiveData: true);
         if (teaches)
-            QuestFollow.StopForLesson();
+            AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(false, false);
         var finished = ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
         if (packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN)
             GameUtil.UICategoryOpenNotify();
