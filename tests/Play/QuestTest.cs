@@ -179,6 +179,11 @@ public class QuestTest
         game.Enter();
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "the elder's greeting");
+        // He was about to leap aside, and reads the greeting all the same.
+        game.Platform.Next.Held[(int)Key.Space] = true;
+        game.Settle(0.1);
+        game.Platform.Next.Held[(int)Key.Space] = false;
+        Assert.False(PopupDialog.instance.spr_npc_function_wnd.Owner.Active);
         var elder = PopupDialog.instance.stage.GetInChildren<Animator>();
         game.Until(() => elder.Current(layer: 1).Is("Speak"), "his lips to move");
         game.Until(() => elder.Current(layer: 1).Is("Calm"), "the end of his line");

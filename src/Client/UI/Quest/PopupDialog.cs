@@ -160,7 +160,11 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
             DialogClose();
             return;
         }
-        if (Input.Down(Key.Return) || Keys.GetKeyDown(eShortcutType.Move_Evade) || Keys.GetKeyDown(eShortcutType.Talk))
+        // Whoever was still fighting when it began means none of its lines.
+        if (
+            btn_skip.Get<TouchArea>().IsRead
+            && (Input.Down(Key.Return) || Keys.GetKeyDown(eShortcutType.Move_Evade) || Keys.GetKeyDown(eShortcutType.Talk))
+        )
             OnClick_Next();
     }
 
