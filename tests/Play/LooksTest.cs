@@ -15,6 +15,12 @@ public class LooksTest
         using var game = new Game();
         game.Enter();
         Play(4001);
+        // He was just about to write something.
+        game.Until(() => PopupCutScene.IsOpen, "the scene");
+        game.Platform.Next.Held[(int)Key.Return] = true;
+        game.Settle(0.1);
+        game.Platform.Next.Held[(int)Key.Return] = false;
+        Assert.True(PopupCutScene.IsOpen);
         game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "a subtitle");
         var first = Game.Text("PopupCutScene/txt_subtitle");
         Play(4002);

@@ -209,7 +209,7 @@ public sealed class PopupCutScene : ZonePopup<PopupCutScene>
     {
         txt_subtitle.Text = CutSceneUIMgr.instance.Subtitle;
         if (Input.Down(Key.Return))
-            OnClick_Skip();
+            Back();
     }
 
     [Callable]
@@ -225,5 +225,12 @@ public sealed class PopupCutScene : ZonePopup<PopupCutScene>
     {
         OnClick_Skip();
         return false;
+    }
+
+    /// <summary>A key that was meant for something else takes no scene away that has only just begun.</summary>
+    public override void Back()
+    {
+        if (btn_skip.Get<TouchArea>().IsRead)
+            OnClick_Skip();
     }
 }
