@@ -4,7 +4,8 @@ namespace Vandor.Play.Tests;
 public class ReturnsTest
 {
     const int Key = 25001,
-        GoldMine = 2001;
+        GoldMine = 2001,
+        Waves = 295;
 
     static void Grown(Character hero) => (hero.Level, hero.Quest) = (12, 0);
 
@@ -24,8 +25,10 @@ public class ReturnsTest
         return game;
     }
 
-    [Fact]
-    public void AnEntryWhoseRunEndsWithTheServerIsGivenBackOnce()
+    [Theory]
+    [InlineData(GoldMine, false)]
+    [InlineData(Waves, true)]
+    public void AnEntryWhoseRunEndsWithTheServerIsGivenBackOnceIfNothingWasHadForIt(int dungeon, bool hasFelledOne)
     {
         var home = Directory.CreateTempSubdirectory("vandor-entry");
         Game Start() =>
@@ -35,7 +38,7 @@ public class ReturnsTest
                 {
                     Grown(hero);
                     // Today's free one is gone.
-                    hero.Dungeons[GoldMine] = new()
+                    hero.Dungeons[dungeon] = new()
                     {
                         Free = 1,
                         Today = 1,
@@ -43,11 +46,11 @@ public class ReturnsTest
                     };
                 }
             );
-        static (long Keys, int Entries) Has(Game game) =>
+        (long Keys, int Entries) Has(Game game) =>
             game.Server.Loop.Ask(() =>
                 (
                     game.Hero().Character.Items.Where(item => item.Item == Key).Sum(item => item.Amount),
-                    game.Hero().Character.Dungeons[GoldMine].Today
+                    game.Hero().Character.Dungeons[dungeon].Today
                 )
             );
         using (var game = Start())
@@ -58,16 +61,27 @@ public class ReturnsTest
                 return true;
             });
             game.Settle();
-            DungeonUIWnd.QuickStart(GoldMine, 1);
+            DungeonUIWnd.QuickStart(dungeon, 1);
             game.Tap("btnYES");
-            game.Until(() => GetCurrentZoneID() == GoldMine && Globals.isEnteredZone, "the dungeon");
+            game.Until(() => GetCurrentZoneID() == dungeon && Globals.isEnteredZone, "the dungeon");
             Assert.Equal((0, 2), Has(game));
+            if (hasFelledOne)
+            {
+                var ash = game.Hero();
+                LocalServer.Monster Foe() => game.Server.Loop.Ask(() => ash.Zone.Monsters.Find(static monster => !monster.Dead));
+                game.Until(() => Foe() != null, "the first of them", 60);
+                game.Server.Loop.Ask(() =>
+                {
+                    game.Server.Game.Fall(ash, Foe());
+                    return true;
+                });
+            }
         }
         for (var start = 0; start < 2; start++)
             using (var game = Start())
             {
                 Assert.Equal(10, GetCurrentZoneID());
-                Assert.Equal((1, 1), Has(game));
+                Assert.Equal(hasFelledOne ? (0, 2) : (1, 1), Has(game));
                 Assert.Empty(game.Lines.Errors);
             }
         home.Delete(recursive: true);

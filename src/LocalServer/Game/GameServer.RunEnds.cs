@@ -23,7 +23,7 @@ public sealed class MissedRun
 
 public sealed partial class Character
 {
-    /// <summary>His last entry, until its run ends or he leaves it. A run that breaks off before gives it back.</summary>
+    /// <summary>His last entry, until its run ends, he leaves it or a great foe has fallen. A run that breaks off before gives it back.</summary>
     public PaidEntry? Entry { get; set; }
 
     /// <summary>Those that he hasn't heard of yet.</summary>

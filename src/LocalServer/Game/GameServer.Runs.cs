@@ -372,6 +372,9 @@ public sealed partial class GameServer
     {
         if (monster.Zone?.Run is not { } run)
             return;
+        // Whoever has had what a great one leaves has had something for his entry.
+        if (monster.Row.MonsterGradeType >= BossGrade)
+            player.Character!.Entry = null;
         if (run.Of(player) is { } member)
         {
             member.Progress.kill_monster++;
