@@ -240,4 +240,27 @@ public class TogetherTest
             Assert.Equal(0, ConstDungeon.GetDungeonSearchingCount());
         }
     }
+
+    [Fact]
+    public void WhatALeaderIsWritingStaysWhenSomebodyJoins()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        GamePacket.instance.SendReq_CreateParty(new() { match_id = 4, access_type = PARTY_ACCESS_TYPE.PARTY_ACCESS_PUBLIC });
+        game.Until(ConstParty.IsParty, "a party");
+        PopupPartyUI2.Open(ePartyPopupOpenMode.PartySetting);
+        game.Settle(0.5);
+        var power = SceneObject.FindAll<TabPartySetting>().Single(static page => page.Owner.ActiveInHierarchy).input_power;
+        power.Text = "500";
+        GamePacket.instance.SendReq_InviteParty("Bryn");
+        bryn.Hear<PACKET_ACK_INVITE_PARTY>();
+        bryn.Say(new PACKET_REQ_INVITE_REPLY_PARTY { request_char_name = "Ash", agree = true });
+        game.Until(() => ConstParty.GetPartyCount() == 2, "a party of two");
+        game.Settle(0.5);
+        Assert.Equal("500", power.Text);
+        GamePacket.instance.SendReq_ChangePartyOption(new() { match_id = 4, require_power = 7 });
+        game.Until(() => power.Text == "7", "what holds now", 5);
+        Assert.Empty(game.Lines.Errors);
+    }
 }

@@ -153,7 +153,7 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
         {
             if (curOpenMode is ePartyPopupOpenMode.PartyFind or ePartyPopupOpenMode.PartyCreate or ePartyPopupOpenMode.PartyInfo)
                 ShowPartyPopup(ePartyPopupOpenMode.PartyInfo);
-            else if (curOpenMode == ePartyPopupOpenMode.PartySetting && bHardClear)
+            else if (curOpenMode == ePartyPopupOpenMode.PartySetting && bHardClear && tabPartySetting.IsOutdated)
                 ShowPartyPopup(ePartyPopupOpenMode.PartySetting);
         }
         else if (curOpenMode is ePartyPopupOpenMode.PartyInvite or ePartyPopupOpenMode.PartySetting or ePartyPopupOpenMode.PartyInfo)

@@ -19,8 +19,15 @@ public sealed class TabPartySetting : PartyTab
     bool bIsCreateMode,
         isPrivate;
     TData_PartyPurposeSet selectedPurpose;
+    (int Purpose, PARTY_ACCESS_TYPE Access, int Power) _shown;
     int iPowerLimit;
     float fLastModifyTime = float.NegativeInfinity;
+
+    /// <summary>The party has other settings now, or another leader. Whatever else happens to it leaves alone what is being chosen.</summary>
+    public bool IsOutdated =>
+        ConstParty.JudgeMyPositionState() != ePartyPosition.PartyLeader || _shown != ValuesOf(ConstParty.GetPartyOption());
+
+    static (int, PARTY_ACCESS_TYPE, int) ValuesOf(PARTY_OPTION option) => (option.match_id, option.access_type, option.require_power);
 
     static List<TData_PartyPurposeSet> Categories => ConstParty.GetListPurposeCategoryEnable();
 
@@ -34,6 +41,7 @@ public sealed class TabPartySetting : PartyTab
         );
         txt_mode.Text = bCreateMode ? GetLanguageText("UI_PartyMatch_Creat_Setting") : GetLanguageText("UI_PartyMatch_Creat_SetChange");
         var option = bCreateMode ? new PARTY_OPTION() : ConstParty.GetPartyOption();
+        _shown = ValuesOf(option);
         selectedPurpose =
             (bCreateMode ? ParentUI._FocusedPurpose ?? selectedPurpose : ConstParty.GetPartyPurpose()) ?? Categories.FirstOrDefault();
         if (bCreateMode)
