@@ -214,6 +214,15 @@ public class TogetherTest
         game.Tap("banner_msg/btn_ok");
         game.Settle();
         Assert.False(ConstParty.IsParty());
+
+        // Of two invitations one counts; whoever has followed it isn't asked the other.
+        using var dora = new Companion(game, "Dora", 2);
+        foreach (var other in new[] { cole, dora })
+            Assert.Equal(0, other.Ask<PACKET_ACK_INVITE_PARTY>(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" }).result);
+        game.Tap("banner_msg/btn_ok");
+        game.Until(ConstParty.IsParty, "a party");
+        game.Settle();
+        Assert.True(SceneObject.FindActive("banner_msg/btn_ok") == null);
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -91,9 +91,13 @@ public sealed partial class GameZoneScene
                 ConstParty.ShowPartyCategoryChangePopup(ConstParty.GetPartyOption().match_id, option.match_id);
             }
             GetMyCharInfo().SetPartyInfo(party);
-            // Whoever has found a party looks for none.
+            // Whoever has found a party looks for none, and can follow no other invitation.
             if (!was)
+            {
                 SetPartyState(ConstParty.PartyState.NONE);
+                if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupMessage.Is(out var notices))
+                    notices.UINotifyQuestionsEnd(eBannerVoteType.InviteParty);
+            }
         }
         RefreshParty(true);
         if (was != ConstParty.IsParty() && MainUIWnd.instance != null)
