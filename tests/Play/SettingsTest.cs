@@ -100,6 +100,16 @@ public class SettingsTest
             "his refusal"
         );
 
+        // Also when he leaves the world from there.
+        MainUIWnd.instance.OpenMenu(eMenuType.Setting);
+        game.Tap("btn_Tab_Social");
+        Control<Toggle>("Setting_DuelRequestBlock", "btn_toggle").Set(true);
+        game.Tap("btn_Tab_Account");
+        game.Tap(SettingUIOptions.ACCOUNT_GO_TO_LOGIN + "/btn_one");
+        game.Tap("btnYES");
+        game.Until(() => LoginUI.instance != null, "the title");
+        Assert.Equal(2, game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Refuses.Count));
+
         // A file that somebody has edited badly: what makes no sense is as if it weren't there.
         Assert.Equal(SERVICE_PROVIDER.GUEST, UserInfo.GetProvider("77"));
         Preferences.Set("Setting_EffectVolume", "abc");

@@ -176,6 +176,9 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
     /// <summary>Everything that belongs to the character goes, and the game begins anew.</summary>
     public void LoginSceneChange()
     {
+        // What a window tells when it closes still has to reach the server.
+        if (GameUIWndMgr.instance != null)
+            GameUIWndMgr.instance.CloseAllWindows();
         CancelAll();
         StopAllRoutines();
         PopupSendAsk.Show(false);
