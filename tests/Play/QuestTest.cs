@@ -114,6 +114,7 @@ public class QuestTest
         FollowToTheLookout(game);
         GamePacket.instance.SendReq_TutorialItem(LessonBook.Bag);
         game.Until(() => CutSceneUIMgr.mIsCutScene, "the lookout and its scene", 60);
+        game.Settle(0.6);
         PopupUIMgr.instance.ClosePopup();
         MainUIWnd.instance.SetAutoPlay(false, false);
         game.Until(PopupTutorial2.IsTutorial, "a question for whoever rests", 20);
