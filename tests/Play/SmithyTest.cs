@@ -384,4 +384,27 @@ public class SmithyTest
         game.Settle();
         Assert.Equal((before.Item1 + 39, before.Item2 + 2), (Held(dust), Held(whetstone)));
     }
+
+    /// <summary>Which number a socket has is the server's affair.</summary>
+    [Fact]
+    public void AGemComesOutOfASocketWithTheNumberZero()
+    {
+        const int ruby = 40801;
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        BagTest.Get(game, (1, 900_000));
+        var weapon = ConstItem.GetItemInfoByEquipmentType(1);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Hero().Character!.Items.Find(item => item.Serial == weapon.serial_number)!.Sockets.Add(new(0, GEM_TYPE.GEM_RED, ruby, 2));
+            return true;
+        });
+        GamePacket.instance.SendReq_LockItem(weapon.serial_number, true, weapon.item_container_category);
+        game.Until(() => weapon.socket_info_list.Count == 1, "the gem in it");
+        PopupUIMgr.instance.CloseAllPopup();
+        PopupGemInfo.Open(weapon, 0);
+        game.Tap("btn_remove_gem_socket");
+        game.Until(() => BagTest.Held(ruby) == 1, "the gem in the bag");
+        Assert.Empty(game.Lines.Errors);
+    }
 }

@@ -73,7 +73,7 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
     int _socket,
         _cost;
 
-    bool IsLoose => _socket == 0;
+    bool IsLoose => ConstItem.GetItemData(_item) is { ItemType: (int)eItemType.Gem };
 
     /// <summary>A loose gem with socket 0, or the gem in a socket of a piece.</summary>
     public static void Open(ITEM_INFO item, int socket)
