@@ -272,4 +272,26 @@ public class TogetherTest
         game.Until(() => power.Text == "7", "what holds now", 5);
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void WhoeverIsLookedForSeesIt()
+    {
+        using var game = DungeonTest.Start(20, 24);
+        var raid = (Zone: 4000, Difficulty: 1);
+        void Search() => GamePacket.instance.SendReq_SearchJoinDungeon(new() { zone_id = raid.Zone, zone_parameter = raid.Difficulty });
+        void Settle(bool seeks, int searches)
+        {
+            game.Settle(0.5);
+            Assert.Equal((seeks, searches), (ConstParty.IsSeekingParty, ConstDungeon.GetDungeonSearchingCount()));
+            Assert.Equal(seeks, game.Server.Loop.Ask(() => game.Hero().Seeks != null));
+        }
+        Search();
+        Settle(false, 1);
+        GamePacket.instance.SendReq_QuickJoinParty(new() { match_id = 2 });
+        Settle(true, 1);
+        GamePacket.instance.SendReq_StopSearchJoinDungeon(raid.Zone, raid.Difficulty);
+        Settle(true, 0);
+        Search();
+        Settle(false, 1);
+    }
 }

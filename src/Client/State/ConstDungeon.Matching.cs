@@ -42,7 +42,8 @@ public static partial class ConstDungeon
             if (difficulties.Count == 0)
                 mDungeonSearchingList.Remove(zoneID);
         }
-        if (mDungeonSearchingList.Count == 0)
+        // A search for a party goes on.
+        if (mDungeonSearchingList.Count == 0 && !ConstParty.IsSeekingParty)
             GetMyCharInfo().SetPartyState(ConstParty.PartyState.NONE);
     }
 

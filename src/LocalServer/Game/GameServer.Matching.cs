@@ -209,6 +209,8 @@ public sealed partial class GameServer
             Now
         );
         _searches.Add(search);
+        // His game shows the search that he has begun last.
+        player.Seeks = null;
         foreach (var id in search.Who)
             Online(id)?.Tell(new PACKET_ACK_SEARCH_JOIN_DUNGEON { zoneid = zone, zoneparameter = parameter });
     }

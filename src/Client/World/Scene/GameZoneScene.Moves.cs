@@ -89,10 +89,11 @@ public sealed partial class GameZoneScene
             GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
         }
         SoundMgr.instance.PlayBGMOfZone();
-        if (ConstDungeon.GetDungeonSearchingCount() > 0)
-            GetMyCharInfo().SetPartyState(ConstParty.PartyState.FIND_DUNGEON);
-        else if (ConstParty.IsParty() || !ConstParty.IsSeekingParty)
-            GetMyCharInfo().SetPartyState(ConstParty.PartyState.NONE);
+        if (ConstParty.IsParty() || !ConstParty.IsSeekingParty)
+            GetMyCharInfo()
+                .SetPartyState(
+                    ConstDungeon.GetDungeonSearchingCount() > 0 ? ConstParty.PartyState.FIND_DUNGEON : ConstParty.PartyState.NONE
+                );
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.InitWndRefresh(GetMyCharInfo().mZoneData.ZoneUIType);
         AskForWaitingFriends();
