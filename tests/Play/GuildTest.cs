@@ -624,9 +624,24 @@ public class GuildTest
         // Many click twice, and don't mean to take back at once what they have asked.
         game.Click("btn_join_guild", 2);
         game.Settle(0.5);
-        Assert.True(ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id));
-        bryn.Say(new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = GetMyCharInfo()._charId, accept = false });
-        game.Until(() => !ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id), "a no", 5);
+        bool IsRequested() => ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id);
+        void Refuse()
+        {
+            bryn.Say(new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = GetMyCharInfo()._charId, accept = false });
+            game.Until(() => !IsRequested(), "a no", 5);
+        }
+        Assert.True(IsRequested());
+        Refuse();
+        // Nor when the answer comes while the button is down for the second time.
+        game.Settle(1);
+        game.Platform.Next.Held[(int)Key.Mouse0] = true;
+        game.Settle(0.1);
+        GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
+        game.Until(IsRequested, "the answer", 5);
+        game.Platform.Next.Held[(int)Key.Mouse0] = false;
+        game.Settle(0.5);
+        Assert.True(IsRequested());
+        Refuse();
         Assert.Empty(game.Lines.Errors);
     }
 

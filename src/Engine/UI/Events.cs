@@ -19,6 +19,9 @@ public static class Events
         public bool Dragging,
             NoTap;
 
+        /// <summary>Since when the pressed area has had the meaning that it was pressed for.</summary>
+        public (int Frame, double Time) Meaning;
+
         /// <summary>The list that the pressed row lies in, where the row has no use for drags itself.</summary>
         public ScrollView? View;
     }
@@ -242,6 +245,9 @@ public static class Events
         var isSecond = Clock.Real - _pressedAt < ReadingTime && IsNear(position, _pressPlace) && !ReferenceEquals(area, _pressedLast);
         var isNew = finger == 0 && area != null && area.ShownSince.Frame >= _restsSince && !area.IsRead;
         (_pressedAt, _pressPlace, _pressedLast) = (Clock.Real, position, area);
+        // A hand trembles around where it presses, which is no movement yet.
+        if (finger == 0)
+            _restPlace = position;
         return !isSecond && !isNew;
     }
 
@@ -260,6 +266,8 @@ public static class Events
         if (finger.View != null)
             finger.View!.Press(true);
         finger.Pressed!.RaisePressed(true);
+        if (finger.Pressed != null)
+            finger.Meaning = finger.Pressed!.ShownSince;
         Selected = finger.Pressed == null ? null : finger.Pressed!.Owner;
     }
 
@@ -292,13 +300,22 @@ public static class Events
         finger.View = null;
         if (area == null)
             return;
+        // What an answer has made of the button while it was held down was never pressed.
+        var isSame = area!.ShownSince == finger.Meaning;
         area!.RaisePressed(false);
         if (finger.Dragging)
         {
             if (area != null)
                 area!.RaiseDragEnded();
         }
-        else if (taps && !finger.NoTap && area != null && area!.ActiveAndEnabled && ReferenceEquals(Pick(TouchPosition, out _), area))
+        else if (
+            taps
+            && isSame
+            && !finger.NoTap
+            && area != null
+            && area!.ActiveAndEnabled
+            && ReferenceEquals(Pick(TouchPosition, out _), area)
+        )
             area.RaiseTapped();
         finger.Dragging = false;
     }

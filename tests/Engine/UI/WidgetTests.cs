@@ -189,6 +189,36 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
+    public void A_button_that_gets_another_meaning_between_two_clicks_or_under_the_finger_takes_none_for_it()
+    {
+        var window = Make(
+            """
+            Node window
+              +Pages
+              Button ask size=100,100 tap=Pages.Note('ask')
+            """
+        );
+        var (log, area) = (window.Get<Pages>()!.Log, window.Find("ask")!.Get<TouchArea>()!);
+        Steps(40);
+        Tap(20, 0);
+        // A hand that trembles hasn't gone anywhere.
+        Tap(13, 0);
+        area.ShowAnew();
+        Tap(11, 0);
+        Assert.Equal(2, log.Count);
+        Steps(40);
+        Platform.Next.Held[(int)Key.Mouse0] = true;
+        Steps(2);
+        area.ShowAnew();
+        Platform.Next.Held[(int)Key.Mouse0] = false;
+        Steps(2);
+        Assert.Equal(2, log.Count);
+        Steps(40);
+        Tap(11, 0);
+        Assert.Equal(3, log.Count);
+    }
+
+    [Fact]
     public void A_list_scrolls_wherever_the_pointer_is_over_it()
     {
         var window = Make(
