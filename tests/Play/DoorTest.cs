@@ -102,11 +102,12 @@ public class DoorTest
         ReConnectUIMgr.instance.OnClick_BackButton();
         game.Until(() => SceneObject.FindActive("input_nickname") != null, "a place for the name", seconds: 0.3);
         var name = SceneObject.FindActive("input_nickname").Get<TextInput>();
-        // Enter asks, the second one is for the answer, and he may type on.
+        // Enter asks, the next one is for the answer once he has read it, and he may type on.
         (name.Text, name.Focused) = ("1", true);
         ShellTest.Press(game, Key.Return);
         See(game, "UI_Char_NameRule");
         Assert.False(name.Focused);
+        game.Settle(0.6);
         ShellTest.Press(game, Key.Return);
         game.Until(() => name.Focused, "the name again");
         name.Focused = false;
