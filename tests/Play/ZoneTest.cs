@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
@@ -70,6 +71,34 @@ public class ZoneTest
         game.Until(() => NetObjectMgr.instance.FindEntityFromAllObjects(forgotten) != null, "the connection again");
         Assert.InRange(GetDistanceNoY(place, GetCurrentPlayer().Pos), 0, 3);
         Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AGateTakesOnlyThoseWhoAreOnTheirWayToIt()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (zone, gate) = (
+            GetCurrentZoneID(),
+            ZoneDisposeDataMgr.instance.Portals.Find(static portal => portal.TargetZoneID == 300).Position
+        );
+        var beyond = gate + Vector3.Normalize(gate - GetCurrentPlayer().Pos) * 10;
+        var closest = float.MaxValue;
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, zone, 0, beyond);
+        game.Until(
+            () =>
+            {
+                closest = Math.Min(closest, GetDistanceNoY(GetCurrentPlayer().Pos, gate));
+                return !AutoPlayMgr.instance.IsAutoMode();
+            },
+            "the place behind the gate",
+            60
+        );
+        Assert.InRange(closest, 0, 1);
+        game.Settle(1);
+        Assert.Equal(zone, GetCurrentZoneID());
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, zone, 0, gate);
+        game.Until(static () => Globals.isEnteredZone && GetCurrentZoneID() == 300, "the other side of the gate", 60);
     }
 }
 

@@ -42,6 +42,14 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     public bool IsAutoCommand_Move() => IsAutoMode() && currentCommand.commandType == eAutoCommandType.Move;
 
+    /// <summary>I am led to a place of this zone, and what lies here only happens to be on the way.</summary>
+    public bool IsLedPast(Vector3 place, float within) =>
+        IsAutoMode()
+        && !TouchMove
+        && !Steers
+        && refrenceCommand.targetZoneId == GetCurrentZoneID()
+        && !IsInnerDistance(refrenceCommand.targetPos, place, within);
+
     // ---- Modes
 
     public bool SetAutoMode(eAutoMode mode)

@@ -43,7 +43,12 @@ public sealed class BasePortal : ZoneArea
 
     protected override void OnMyStay()
     {
-        if (mIsInPortal || !Globals.isEnteredZone || BattleInfoMgr.MyPlayer.IsDead())
+        if (
+            mIsInPortal
+            || !Globals.isEnteredZone
+            || BattleInfoMgr.MyPlayer.IsDead()
+            || AutoPlayMgr.instance.IsLedPast(Pos, mCollider.Radius + 1)
+        )
             return;
         if (DisposeID < 1)
         {
