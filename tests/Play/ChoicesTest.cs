@@ -101,7 +101,7 @@ public class ChoicesTest
         game.Enter();
         GuildTest.Found(game, "Embers");
         var before = GetMyCharInfo()._guildInfo.guild_warfare_info.guild_warfare_id;
-        GuildTest.Hurry(game, war => war.guild_warfare_id > before);
+        GuildWarTest.Hurry(game, war => war.guild_warfare_id > before);
         static GUILD_WARFARE_INFO War() => GetMyCharInfo()._guildInfo.guild_warfare_info;
         game.Until(
             () => War().guild_warfare_id > before && War().guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION,
@@ -231,6 +231,10 @@ public class ChoicesTest
         BlacksmithUIWnd2.instance.SelectScrollItem(ConstItem.GetItemInfoByItemId(Stone));
         TapThrice(BlacksmithUIWnd2.instance.view.OnClick_Do);
         Assert.Equal(8, BagTest.Held(Stone));
+        // Once it is answered, the same again is another deed.
+        BlacksmithUIWnd2.instance.view.OnClick_Do();
+        game.Until(() => BagTest.Held(Stone) == 7, "a second stroke");
+        PopupUIMgr.instance.CloseAllPopup();
 
         ConstCollection.GetCurrentCollectionSetList().Find(mine => mine.collection_set_id == set).collection_set_level = 1;
         PopupCollectionSetLevelUpInfo.Open(ConstCollection.GetCurrentCollectionSetList().Find(mine => mine.collection_set_id == set));
@@ -246,6 +250,10 @@ public class ChoicesTest
         var tolens = ConstItem.GetCurrency(blue);
         TapThrice(Shown<PopupGachaEffect>().OnClick_Retry);
         Assert.Equal(tolens - 300, ConstItem.GetCurrency(blue));
+
+        var square = Convert_CoordinateInfo(GetCurrentPlayer().Pos);
+        TapThrice(() => GamePacket.instance.SendReq_TeleportToDestination(GetCurrentZoneID(), square, false, -1));
+        Assert.Equal(tolens - 305, ConstItem.GetCurrency(blue));
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -17,9 +17,9 @@ public class EventsTest
         for (var day = 1; day <= 3; day++)
         {
             game.Until(() => Count(Weekly).objective_value == day, $"day {day}", 30);
-            // The next one waits for tomorrow, however often he asks.
+            // The next one waits for tomorrow, however often a game asks that doesn't wait for its answers.
             for (var i = 0; i < 20; i++)
-                GamePacket.instance.SendReq_RewardMission(Weekly);
+                GamePacket.SendReq_Packet(MessageType.packet_req_reward_mission, new PACKET_REQ_REWARD_MISSION { mission_id = Weekly });
             game.Until(() => Count(Weekly).phase_index == day, $"the gift of day {day}");
             game.Settle();
             Assert.Equal(day, Count(Weekly).phase_index);

@@ -5,7 +5,7 @@ namespace Vandor.Play.Tests;
 
 public class GuildTest
 {
-    static GUILD_MARK_INFO Emblem => new() { main_guild_mark_id = 1 };
+    internal static GUILD_MARK_INFO Emblem => new() { main_guild_mark_id = 1 };
 
     internal static void Found(Game game, string name)
     {
@@ -17,15 +17,6 @@ public class GuildTest
         GamePacket.instance.SendReq_CreateGuild(name, Emblem, GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO);
         game.Until(() => GetMyCharInfo()._guildInfo.guild_basic_info?.guild_name == name, "a guild of his own");
     }
-
-    /// <summary>Lets the stages of the war pass quickly.</summary>
-    internal static void Hurry(Game game, Func<GUILD_WARFARE_INFO, bool> until) =>
-        game.Server.Loop.Ask(() =>
-        {
-            while (!until(game.Server.Accounts.Guilds[0].guild_warfare_info))
-                game.Server.Game.HurryWar();
-            return true;
-        });
 
     [Fact]
     public void AGuildBuildsPaysAndGoesToWarAsItsRightsAllow()
@@ -73,7 +64,7 @@ public class GuildTest
 
         // A war without an enemy is won. The next one: the present one's applications may be about to close.
         var war = GetMyCharInfo()._guildInfo.guild_warfare_info.guild_warfare_id;
-        Hurry(game, guild => guild.guild_warfare_id > war);
+        GuildWarTest.Hurry(game, guild => guild.guild_warfare_id > war);
         GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
         game.Until(
             () =>
@@ -87,191 +78,10 @@ public class GuildTest
         var says = StringFormatKey("UI_GuildWar_CenterNotice_Start", 10);
         game.Until(() => SceneObject.FindAll<Label>().Any(label => label.Text.Contains(says)), says);
         Assert.Null(ConstGuild.WhyNoBuilding());
-        Hurry(game, guild => guild.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+        GuildWarTest.Hurry(game, guild => guild.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
         game.Until(() => GetMyCharInfo()._guildInfo.guild_warfare_info.win_count == 1, "a victory without a fight");
         Assert.NotNull(ConstGuild.WhyNoBuilding());
         Assert.NotEqual(0, Build());
-        Assert.Empty(game.Lines.Errors);
-    }
-
-    [Fact]
-    public void AWarIsWonWhereWallsStandAndAFallenWinnerHasHisBuffForTenHours()
-    {
-        using var game = new Game(options =>
-            options.Born = hero =>
-            {
-                hero.Level = 20;
-                (hero.Elixirs[(int)STAT_TYPE.Damage], hero.Elixirs[(int)STAT_TYPE.HitRating]) = (600, 1000);
-            }
-        );
-        game.Enter();
-        Found(game, "Embers");
-        using var bryn = new Companion(game, "Bryn", 2);
-        game.Server.Loop.Ask(() =>
-        {
-            game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
-            return game.Server.Accounts.Guilds.Single().guild_currency_info.guild_gold = 1000;
-        });
-        bryn.Say(new PACKET_REQ_CREATE_GUILD { guild_name = "Ashes", guild_mark_info = Emblem });
-        bryn.Hear<PACKET_ACK_CREATE_GUILD>();
-        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
-        GamePacket.instance.SendReq_ApplicationGuildWarfare([11], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
-        Assert.Equal(
-            0,
-            bryn.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
-                new PACKET_REQ_APPLICATION_GUILD_WARFARE
-                {
-                    guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
-                }
-            ).result
-        );
-        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
-        ConstGuild.EnterZone(11000);
-        game.Until(() => GetCurrentZoneID() == 11000 && Globals.isEnteredZone, "the field");
-        IEnumerable<int> Effects() => game.Server.Loop.Ask(() => game.Hero("Ash").Character.Buffs.Select(buff => buff.Effect).ToList());
-        Assert.Equal([7321], Effects());
-
-        // Whoever comes back by the title finds his side again.
-        ReConnectUIMgr.instance.LoginSceneChange();
-        game.Return("the field again");
-        Assert.Equal(11000, GetCurrentZoneID());
-        Assert.Equal((1, 0), (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count));
-
-        // One sees whose each building is.
-        var buildings = NetObjectMgr.instance.objectCaching.FindAll(entity => entity._entityId is > 6010 and < 6019);
-        Assert.Equal(2, buildings.DistinctBy(building => building._teamId).Count());
-        Assert.All(
-            buildings,
-            building =>
-                Assert.Equal(
-                    (building._teamId == 1, building._teamId != 1),
-                    (
-                        GUtilCore.TryGetChildByName(building.Owner, "Team_1").Active,
-                        GUtilCore.TryGetChildByName(building.Owner, "Team_2").Active
-                    )
-                )
-        );
-
-        // What he might tear down he walks round, until he has.
-        var building = buildings.MinBy(entity => System.Numerics.Vector3.Distance(entity.Pos, GetCurrentPlayerPos()));
-        var behind = building.Pos + System.Numerics.Vector3.Normalize(building.Pos - GetCurrentPlayerPos()) * 5;
-        MyNavMgr.instance.NavBegin(behind, false);
-        game.Until(
-            () =>
-            {
-                Assert.True(GetDistanceNoY(GetCurrentPlayerPos(), building.Pos) > 1.7f, "through a wall");
-                return GetDistanceNoY(GetCurrentPlayerPos(), behind) < 1;
-            },
-            "the other side",
-            20
-        );
-
-        BaseEntity Hall() =>
-            NetObjectMgr.instance.objectCaching.FirstOrDefault(entity =>
-                entity._entityId == 6011 && entity._teamId != GetCurrentPlayer()._teamId
-            );
-        game.Until(() => Hall() != null, "the enemy's hall");
-        var stood = Hall().Pos;
-        MainUIWnd.instance.SetAutoBattle(true);
-        game.Until(() => Hall()._hpCur < Hall()._hpMax / 4, "its walls burning");
-        // It burns for the whole war, whoever leaves the field.
-        var walls = game.Server.Accounts.Realm.GuildWar.Matches.Single().Sides.SelectMany(side => side.Buildings);
-        Assert.Contains(
-            game.Server.Loop.Ask(() => walls.Select(wall => wall.Health).ToList()),
-            left => left > 0 && left < Hall()._hpMax / 4
-        );
-        Assert.Equal(stood, Hall().Pos);
-        game.Until(() => PopupGuildWarResult.IsOpen, "the victory");
-        // Neither a cut nor what closes everything else takes it from him, and its clock goes on.
-        var left = MyDungeon.LeavesIn;
-        game.Server.Game.Wire.CutAll();
-        PopupUIMgr.instance.CloseAllPopup();
-        Assert.False(PopupGuildWarResult.IsOpen);
-        game.Settle(3);
-        Assert.True(PopupGuildWarResult.IsOpen);
-        Assert.InRange(MyDungeon.LeavesIn, 1, left - 2);
-
-        game.Server.Loop.Ask(() => game.Hero("Ash").Health = 0);
-        game.Tap("PopupGuildWarResult/Result_01/btn_next");
-        game.Tap("PopupGuildWarResult/Result_02/buffs/row/btn_select");
-        game.Tap("PopupGuildWarResult/Result_02/btn_ok");
-        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way home");
-        game.Settle(2);
-        Assert.Equal([7221], Effects());
-        Clock.SetUtcNow(Clock.UtcNow.AddHours(9.9));
-        game.Settle(2);
-        Assert.Equal([7221], Effects());
-        Clock.SetUtcNow(Clock.UtcNow.AddHours(0.2));
-        game.Settle(2);
-        Assert.Empty(Effects());
-        Assert.Empty(game.Lines.Errors);
-    }
-
-    [Fact]
-    public void AVictoryReachesThoseWhoAreAwayWhenItIsWonOrWhenTheyShouldChoose()
-    {
-        using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (18, 0));
-        game.Enter();
-        Found(game, "Embers");
-        var embers = game.Server.Accounts.Guilds.Single();
-        using (var bryn = new Companion(game, "Bryn", 2))
-        {
-            bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = embers.guild_basic_info.guild_id });
-            bryn.Hear<PACKET_ACK_JOIN_GUILD>();
-        }
-        using var cole = new Companion(game, "Cole", 3);
-        game.Server.Loop.Ask(() =>
-        {
-            game.Server.Game.Give(game.Hero("Cole"), [(1, 5000)]);
-            return true;
-        });
-        cole.Ask<PACKET_ACK_CREATE_GUILD>(new PACKET_REQ_CREATE_GUILD { guild_name = "Ashes", guild_mark_info = Emblem });
-        Character Known(string name) => game.Server.Accounts.Characters.Single(hero => hero.Name == name);
-        List<int> Blessings(string name) => game.Server.Loop.Ask(() => Known(name).Buffs.ConvertAll(buff => buff.Effect));
-        void GoToWar()
-        {
-            Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
-            GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
-            cole.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
-                new PACKET_REQ_APPLICATION_GUILD_WARFARE
-                {
-                    guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
-                }
-            );
-            Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
-            ConstGuild.EnterZone(11000);
-            game.Until(() => GetCurrentZoneID() == 11000 && Globals.isEnteredZone, "the field");
-        }
-        void End() => Hurry(game, war => war.guild_warfare_state > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
-
-        // Ash is on the field and nobody else. He is gone when the time is up.
-        GoToWar();
-        ReConnectUIMgr.instance.LoginSceneChange();
-        game.Until(() => game.Server.Game.PlayerCount == 1, "him gone");
-        var mails = Known("Ash").Mail.Count;
-        End();
-        Assert.Equal(1, embers.guild_warfare_info.win_count);
-        Assert.Equal(
-            [
-                [7221],
-                [7221],
-            ],
-            [Blessings("Ash"), Blessings("Bryn")]
-        );
-        Assert.Equal([(8, 10), (4, 20)], Known("Ash").Mail.Skip(mails).Select(letter => (letter.Item, (int)letter.Amount)));
-        game.Return();
-        Assert.Equal((10, 1), (GetCurrentZoneID(), GetMyCharInfo()._buffList.Count));
-
-        // This time he sees the victory, and is gone before he has chosen.
-        Known("Ash").Buffs.Clear();
-        GoToWar();
-        End();
-        game.Until(() => PopupGuildWarResult.IsOpen, "the victory");
-        ReConnectUIMgr.instance.LoginSceneChange();
-        game.Until(() => game.Server.Game.PlayerCount == 1, "him gone again");
-        Assert.Empty(Blessings("Ash"));
-        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
-        Assert.Equal([7221], Blessings("Ash"));
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -361,63 +171,6 @@ public class GuildTest
     }
 
     [Fact]
-    public void WhatWasPaidForAWarThatNeverCameIsGivenBack()
-    {
-        using var game = new Game();
-        game.Enter();
-        Found(game, "Embers");
-        game.Settle(2);
-        var buff = GExcelTableMgr.GuildBuffGroupLevelTable.arrayData.First(row => row.UseNumberCast > 0);
-        var guild = game.Server.Accounts.Guilds.Single();
-        game.Server.Loop.Ask(() =>
-        {
-            guild.guild_currency_info.guild_gold = 0;
-            guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
-            return true;
-        });
-        // As if the server had been off.
-        GameServer.Ahead += 5 * 3600;
-        game.Settle(2);
-        Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
-        Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
-
-        // But not for one that was fought to its end before the others were.
-        game.Server.Loop.Ask(() =>
-        {
-            guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
-            var war = game.Server.Accounts.Realm.GuildWar;
-            war.Stage = GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY;
-            war.Matches.Add(new() { Over = true, Sides = { new() { Guild = guild.guild_basic_info.guild_id } } });
-            return true;
-        });
-        GameServer.Ahead += 5 * 3600;
-        game.Settle(2);
-        Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
-        Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
-
-        // And whoever fought in one before the server went off has won what stood won then.
-        var ash = game.Hero().Character;
-        var mails = game.Server.Loop.Ask(() =>
-        {
-            var war = game.Server.Accounts.Realm.GuildWar;
-            war.Stage = GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY;
-            var own = new GuildSide
-            {
-                Guild = guild.guild_basic_info.guild_id,
-                Warriors =
-                {
-                    new() { Id = ash.Id, Score = 100 },
-                },
-            };
-            war.Matches.Add(new() { Sides = { own, new() } });
-            return ash.Mail.Count;
-        });
-        GameServer.Ahead += 5 * 3600;
-        game.Settle(2);
-        Assert.Equal((1, mails + 2), (guild.guild_warfare_info.win_count, ash.Mail.Count));
-    }
-
-    [Fact]
     public void GuildsOfTheServersPeopleTakeInWhomTheyWant()
     {
         using var game = new Game(options => options.People = 60);
@@ -438,7 +191,7 @@ public class GuildTest
         // All of them go to war, and fight it out though no hero comes; whoever belongs to a victor has the blessing, too.
         List<GUILD_WARFARE_INFO> Wars() =>
             game.Server.Loop.Ask(() => game.Server.Accounts.Guilds.ConvertAll(guild => guild.guild_warfare_info));
-        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
         game.Until(
             () =>
                 Wars()
@@ -446,14 +199,14 @@ public class GuildTest
             "five guilds that want to fight"
         );
         // But where a hero was before the server began anew, what he did decides.
-        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
         var fought = game.Server.Loop.Ask(() =>
         {
             var match = game.Server.Accounts.Realm.GuildWar.Matches[0];
             match.Sides[0].Warriors.Add(new() { Id = bryn.Id, Score = 1 });
             return match;
         });
-        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_REWARD_PROCESSING);
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_REWARD_PROCESSING);
         Assert.Contains(Wars(), war => war.lose_count > 0);
         Assert.Single(fought.Sides.SelectMany(side => side.Warriors));
         var won = Wars()[game.Server.Accounts.Guilds.FindIndex(guild => guild.guild_basic_info.guild_name == "Lakeside")].win_count > 0;
@@ -655,7 +408,7 @@ public class GuildTest
         Join(game);
         cole.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetCurrentGuildID() });
         cole.Hear<PACKET_ACK_JOIN_GUILD>();
-        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
         void Stand(GUILD_MEMBER_GRADE_TYPE rank)
         {
             bryn.Say(new PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE { char_id = GetMyCharInfo()._charId, grade_type = rank });
@@ -735,17 +488,7 @@ public class GuildTest
 
         // In a war the other side has won; what it does to the walls that still stand counts for nothing.
         Found(game, "Embers");
-        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
-        GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
-        bryn.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
-            new PACKET_REQ_APPLICATION_GUILD_WARFARE
-            {
-                guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
-            }
-        );
-        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
-        ConstGuild.EnterZone(11000);
-        GoTo(11000);
+        GuildWarTest.GoToWar(game, bryn);
         bryn.Say(new PACKET_REQ_JOIN_GUILD_WARFARE { zoneid = 11000 });
         bryn.Hear<PACKET_ACK_MOVE_ZONE>();
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
@@ -852,7 +595,7 @@ public class GuildTest
             "two elders"
         );
         game.Server.Loop.Ask(() => Guild().guild_currency_info.guild_gold = 800);
-        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
 
         int Notice(string title, string text) =>
             bryn.Ask<PACKET_ACK_ADD_GUILD_NOTIFICATION>(

@@ -160,7 +160,7 @@ static class Mortal
                 );
                 break;
             case 3:
-                GuildTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+                GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
                 hero.Say(
                     new PACKET_REQ_APPLICATION_GUILD_WARFARE
                     {
@@ -169,7 +169,7 @@ static class Mortal
                     }
                 );
                 Runtime.Step();
-                GuildTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+                GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
                 hero.Say(new PACKET_REQ_JOIN_GUILD_WARFARE { zoneid = WarZone });
                 break;
         }

@@ -100,6 +100,6 @@ public static partial class ConstParty
             strBtn2: GetLanguageText("UI_PartyMatch_Button_PartyLeave")
         );
         // Nobody leaves because a film or a journey has closed the box.
-        Screen.AskWhile(IsParty, silence: true);
+        Screen.QuestionLastsWhile(IsParty, silence: true);
     }
 }

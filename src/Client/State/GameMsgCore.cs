@@ -210,7 +210,7 @@ public partial interface IScreen
     );
 
     /// <summary>The question asked last ends when this holds no longer. Silence is what it means if he doesn't answer.</summary>
-    void AskWhile(Func<bool> holds, bool silence = false);
+    void QuestionLastsWhile(Func<bool> holds, bool silence = false);
     void ShowNotice(eNotifyType notifyType, string value1, string value2);
     void HideNotice();
 

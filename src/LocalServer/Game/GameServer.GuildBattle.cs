@@ -58,18 +58,6 @@ public sealed partial class GameServer
             AddBuff(character, row.StatusEffectID);
     }
 
-    /// <summary>Whoever can't choose what a victory gives has the strongest of it.</summary>
-    void Bless(GuildSide winner, long member)
-    {
-        if (
-            !_selves.ContainsKey(member)
-            && CharacterOf(member) is { } character
-            && GuildBy(winner.Guild)?.guild_support_info_list.Where(buff => KindOf(buff) == VictoryBuff).MaxBy(static buff => buff.level)
-                is { } best
-        )
-            Support(character, best);
-    }
-
     HashSet<int>? _towerEffects;
 
     /// <summary>What the towers give is for the war only.</summary>
@@ -265,55 +253,5 @@ public sealed partial class GameServer
             }
         );
         TellProgress(run, won.Member);
-    }
-
-    // ---- And out again
-
-    /// <summary>Whoever has fought to the end has his share of it, wherever he is by now. Those on the field have a while for their choice.</summary>
-    void LeaveBattle(GuildMatch match, GuildSide? winner)
-    {
-        var run = match.Run is { Zone.Ended: false } field ? field : null;
-        if (run is not null)
-            (run.Status, run.Ends) = (DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE, Now + ChoosesWithin);
-        var members = run?.Members.Where(member => !member.Left).Select(InfoOf).ToList() ?? [];
-        foreach (var side in match.Sides)
-        foreach (var warrior in side.Warriors)
-        {
-            if (warrior.Left || _selves.ContainsKey(warrior.Id) || CharacterOf(warrior.Id) is not { } character)
-                continue;
-            // Whoever has left his guild meanwhile has fought for nothing.
-            var share =
-                GuildOf(warrior.Id)?.guild_basic_info.guild_id != side.Guild ? 0
-                : side == winner ? 2
-                : 1;
-            Thing[] prize = [(GuildCoin, share * (5 + warrior.Score / 20)), (Aether, share * (10 + warrior.Score / 10))];
-            if (Online(warrior.Id) is not { Zone: { } zone } player || zone != run?.Zone)
-            {
-                foreach (var thing in prize.Where(static thing => thing.Amount > 0))
-                    Post(character, LetterKind.Reward, thing);
-                continue;
-            }
-            warrior.MayChoose = share > 0 && side == winner;
-            Give(player, prize);
-            player.Tell(
-                new PACKET_ACK_COMPLETE_DUNGEON_REWARD
-                {
-                    complete_type =
-                        winner is null ? DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW
-                        : side == winner ? DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR
-                        : DUNGEON_COMPLETE_TYPE.DUNGEON_FAILED,
-                    zone_id = WarZone,
-                    zone_parameter = 1,
-                    exp = 0,
-                    gold = 0,
-                    member_info = { members },
-                    reward_item_list = { ThingsIn(prize) },
-                    guild_warfare_reward_gold = (int)Math.Abs(side.Gold),
-                    guild_warfare_reward_darkaether = (int)Math.Abs(side.Aether),
-                    guild_warfare_bonus_reward_gold = (int)side.BonusGold,
-                    guild_warfare_bonus_reward_darkaether = (int)side.BonusAether,
-                }
-            );
-        }
     }
 }

@@ -1,6 +1,5 @@
 using Vandor.GameData;
 using Decision = Vandor.Protocol.GUILD_WARFARE_APPLICATION_TYPE;
-using Outcome = Vandor.Protocol.GUILD_WARFARE_COMPLETE_TYPE;
 using Stage = Vandor.Protocol.GUILD_WARFARE_STATE_TYPE;
 
 namespace Vandor.LocalServer;
@@ -72,7 +71,7 @@ public sealed partial class Realm
     public GuildWar GuildWar { get; set; } = new();
 }
 
-// How a guild war comes and goes: applications, opponents, the fight, the result, and applications again.
+// How a guild war comes and goes: applications, opponents, the fight, the result (GameServer.GuildWarEnds.cs), and applications again.
 public sealed partial class GameServer
 {
     const int VictoryBuff = 1,
@@ -501,112 +500,5 @@ public sealed partial class GameServer
                 aether += (long)MathF.Ceiling(row.DarkAetherPillageRate * (purse.guild_aether_harvest_amount + open.Aether));
             }
         return (gold, aether);
-    }
-
-    // ---- How it ends
-
-    void WinByDefault(GuildMatch match)
-    {
-        match.Over = true;
-        if (GuildBy(match.Sides[0].Guild) is not { } guild)
-            return;
-        var record = guild.guild_warfare_info;
-        record.win_count++;
-        (record.guild_warfare_complete_id, record.guild_warfare_complete_type) = (War.Id, Outcome.GUILD_WARFARE_COMPLETE_DEFAULT_WIN);
-        Write(guild, GUILD_LOG_TYPE.GUILD_LOG_WARFARE_RESULT_DEFAULT_WIN);
-        TellGuild(guild, new() { guild_warfare_info = record });
-    }
-
-    /// <summary>More buildings win, then the higher sum of what the members did. Where both are equal, whoever came wins against those who didn't.</summary>
-    void EndMatch(GuildMatch match)
-    {
-        if (match.Over)
-            return;
-        if (match.Sides.TrueForAll(side => side.Warriors.Count == 0 && IsLedByFolk(side)))
-            FightItOut(match);
-        match.Over = true;
-        var (first, second) = (match.Sides[0], match.Sides[1]);
-        var order = (first.Standing, first.Score).CompareTo((second.Standing, second.Score));
-        var winner =
-            order > 0 ? first
-            : order < 0 ? second
-            : match.Sides.Find(side => Came(side) && !Came(match.Foe(side)!));
-        // Nothing is taken without a fight.
-        if (order != 0)
-            Take(winner!, match.Foe(winner!)!);
-        foreach (var side in match.Sides)
-            Conclude(match, side, winner);
-        LeaveBattle(match, winner);
-        if (winner is not null && GuildBy(winner.Guild) is { } victor)
-            foreach (var member in victor.guild_member_info_list)
-                if (!winner.Warriors.Exists(warrior => warrior.Id == member.char_id && warrior.MayChoose))
-                    Bless(winner, member.char_id);
-        _game.Accounts.Save();
-    }
-
-    /// <summary>The server's people always do.</summary>
-    bool Came(GuildSide side) => side.Warriors.Count > 0 || IsLedByFolk(side);
-
-    /// <summary>The loser pays from what is there, and the winner gets no more than that.</summary>
-    void Take(GuildSide winner, GuildSide loser)
-    {
-        if (GuildBy(winner.Guild) is not { } victor || GuildBy(loser.Guild) is not { } victim)
-            return;
-        var (worth, open, bonus) = (WorthOf(loser), OpenOf(victim), loser.Standing == 0 ? PlunderOf(victim, loser) : default);
-        (winner.Gold, winner.Aether) = (Math.Min(worth.Gold, open.Gold), Math.Min(worth.Aether, open.Aether));
-        (winner.BonusGold, winner.BonusAether) = (
-            Math.Min(bonus.Gold, open.Gold - winner.Gold),
-            Math.Min(bonus.Aether, open.Aether - winner.Aether)
-        );
-        (loser.Gold, loser.Aether) = (-winner.Gold - winner.BonusGold, -winner.Aether - winner.BonusAether);
-        victim.guild_currency_info.guild_gold += loser.Gold;
-        victim.guild_currency_info.guild_dark_aether += loser.Aether;
-        victor.guild_currency_info.guild_gold -= loser.Gold;
-        victor.guild_currency_info.guild_dark_aether -= loser.Aether;
-    }
-
-    void Conclude(GuildMatch match, GuildSide side, GuildSide? winner)
-    {
-        if (GuildBy(side.Guild) is not { } guild)
-            return;
-        var foe = match.Foe(side)!;
-        var (record, enemy) = (guild.guild_warfare_info, GuildBy(foe.Guild)?.guild_basic_info.guild_name ?? "");
-        record.guild_warfare_complete_id = War.Id;
-        Write(guild, GUILD_LOG_TYPE.GUILD_LOG_KILL_PLAYER_GUILD_WARFARE, value1: KillsOf(side), value2: KillsOf(foe));
-        Write(
-            guild,
-            GUILD_LOG_TYPE.GUILD_LOG_DESTROY_BUILDING_GUILD_WARFARE,
-            value1: foe.Buildings.Count - foe.Standing,
-            value2: side.Buildings.Count - side.Standing
-        );
-        if (winner is null)
-        {
-            record.guild_warfare_complete_type = Outcome.GUILD_WARFARE_COMPLETE_NONE;
-            Write(guild, GUILD_LOG_TYPE.GUILD_LOG_WARFARE_RESULT_TIE, enemy);
-        }
-        else if (side == winner)
-        {
-            record.guild_warfare_complete_type = Outcome.GUILD_WARFARE_COMPLETE_WIN;
-            record.win_count++;
-            Write(
-                guild,
-                GUILD_LOG_TYPE.GUILD_LOG_GAIN_RESOURCE_GUILD_WARFARE,
-                enemy,
-                side.Gold + side.BonusGold,
-                side.Aether + side.BonusAether
-            );
-        }
-        else
-        {
-            record.guild_warfare_complete_type = Outcome.GUILD_WARFARE_COMPLETE_LOSE;
-            record.lose_count++;
-            Write(guild, GUILD_LOG_TYPE.GUILD_LOG_LOSE_RESOURCE_GUILD_WARFARE, enemy, -side.Gold, -side.Aether);
-        }
-        foreach (var hurt in side.Buildings)
-            if (hurt.Health < HealthOf(hurt.Type, hurt.Level) && BuildingOf(guild, hurt.Type) is { } building)
-                BeginRepair(guild, building);
-        TellGuild(guild, new() { guild_warfare_info = record, guild_currency_info = guild.guild_currency_info });
-
-        static int KillsOf(GuildSide side) => side.Warriors.Sum(warrior => warrior.Kills);
     }
 }

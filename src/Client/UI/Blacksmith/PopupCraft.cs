@@ -25,16 +25,13 @@ public sealed class PopupCraft : ZonePopup<PopupCraft>
         popup.PopupRefresh();
     }
 
+    /// <summary>A guild's recipes are known only there.</summary>
+    public override bool Lasts => _recipe?.CraftType != (int)eCraftType.Guild || ConstGuild.IsGuild();
+
     public override void PopupRefresh()
     {
         if (_recipe == null)
             return;
-        // The guild that knew it is no longer mine.
-        if (_recipe.CraftType == (int)eCraftType.Guild && !ConstGuild.IsGuild())
-        {
-            CloseSelf();
-            return;
-        }
         cell.SetItemID(_recipe.ItemID, _recipe.ItemAmount);
         txt_name.Text = ConstItem.GetItemColorName(ConstCraft.ItemOf(_recipe));
         CraftController.ShowMaterials(materials, _recipe);

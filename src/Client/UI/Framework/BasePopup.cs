@@ -17,6 +17,9 @@ public class BasePopup : Component
     /// </summary>
     public virtual bool OwesSomething => false;
 
+    /// <summary>False as soon as what it is about has ended, or is no longer his: then the next refresh closes it.</summary>
+    public virtual bool Lasts => true;
+
     /// <summary>False when only its own work may close it.</summary>
     public virtual bool MayBeClosed => true;
 

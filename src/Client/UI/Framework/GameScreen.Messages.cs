@@ -23,7 +23,7 @@ public sealed partial class GameScreen
         string strBtn2
     ) => MsgBox.instance.CreateMsgBox(title, text, boxType, callback, itemId, value, strBtn1, strBtn2);
 
-    public void AskWhile(Func<bool> holds, bool silence) => MsgBox.instance.LastsWhile(holds, silence);
+    public void QuestionLastsWhile(Func<bool> holds, bool silence) => MsgBox.instance.LastsWhile(holds, silence);
 
     public void ShowNotice(eNotifyType notifyType, string value1, string value2)
     {

@@ -40,7 +40,14 @@ static class Redraw
     static void Show(SceneObject obj)
     {
         if (obj.Get<BasePopup>().Is(out var popup))
+        {
+            if (!popup.Lasts)
+            {
+                popup.CloseSelf();
+                return;
+            }
             popup.PopupRefresh();
+        }
         else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsStacked(obj) && obj.Get<BaseUIWnd>().Is(out var window))
             window.WndRefresh();
         foreach (var tabs in obj.GetAllInChildren<TabRow>())

@@ -26,18 +26,12 @@ public sealed class PopupEditGuildGrade : ZonePopup<PopupEditGuildGrade>
         View.SetActive(!edit);
         Edit.SetActive(edit);
         btn_ok.Owner.SetActive(edit);
-        Draw();
+        PopupRefresh();
     }
+
+    public override bool Lasts => ConstGuild.IsGuild();
 
     public override void PopupRefresh()
-    {
-        if (ConstGuild.IsGuild())
-            Draw();
-        else
-            CloseSelf();
-    }
-
-    void Draw()
     {
         if (Edit.Active)
         {
@@ -215,12 +209,8 @@ public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrad
     }
 
     /// <summary>Whoever has gone, or stands no longer below me, keeps what he has.</summary>
-    public override void PopupRefresh()
-    {
-        base.PopupRefresh();
-        if (!(ConstGuild.GetGuildMember(mMemberInfo.char_id)?.grade_type > ConstGuild.GetMyGuildGradeType()))
-            CloseSelf();
-    }
+    public override bool Lasts =>
+        base.Lasts && ConstGuild.GetGuildMember(mMemberInfo.char_id)?.grade_type > ConstGuild.GetMyGuildGradeType();
 
     [Callable]
     public void OnClick_Ok()

@@ -62,14 +62,11 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
         txt_writer.Text = GUtilCore.Literal(notice?.last_update_char_name ?? "");
     }
 
+    /// <summary>Whoever may write no longer has nothing to read in a new one.</summary>
+    public override bool Lasts => ConstGuild.IsGuild() && (mGuildNotificationInfo != null || GuildNotificationItem.MayWrite);
+
     public override void PopupRefresh()
     {
-        // Whoever may write no longer has nothing to read in a new one.
-        if (!ConstGuild.IsGuild() || mGuildNotificationInfo == null && !GuildNotificationItem.MayWrite)
-        {
-            CloseSelf();
-            return;
-        }
         var now = ConstGuild
             .GetMyGuildInfo()
             .guild_notification_info_list.Find(held => held.notification_id == mGuildNotificationInfo?.notification_id);

@@ -6,9 +6,5 @@ public abstract class GuildRightPopup<T> : ZonePopup<T>
 {
     protected abstract GUILD_MEMBER_GRADE_AUTHORIZE_TYPE Right { get; }
 
-    public override void PopupRefresh()
-    {
-        if (!ConstGuild.GetMyAuthorizeByType(Right))
-            CloseSelf();
-    }
+    public override bool Lasts => ConstGuild.GetMyAuthorizeByType(Right);
 }

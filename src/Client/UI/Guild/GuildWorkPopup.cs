@@ -37,13 +37,9 @@ public abstract class GuildWorkPopup : BasePopup
         Draw();
     }
 
-    public override void PopupRefresh()
-    {
-        if (ConstGuild.IsGuild())
-            Draw();
-        else
-            CloseSelf();
-    }
+    public override bool Lasts => ConstGuild.IsGuild();
+
+    public override void PopupRefresh() => Draw();
 
     protected override void OnUpdate()
     {

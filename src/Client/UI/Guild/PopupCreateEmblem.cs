@@ -27,16 +27,12 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
         UpdateBtn();
     }
 
-    public override void PopupRefresh()
-    {
-        var may = mIsFirst
+    public override bool Lasts =>
+        mIsFirst
             ? !ConstGuild.IsGuild()
             : ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_MARK);
-        if (!may)
-            CloseSelf();
-        else
-            UpdateBtn();
-    }
+
+    public override void PopupRefresh() => UpdateBtn();
 
     void Take(GUILD_MARK_INFO info)
     {

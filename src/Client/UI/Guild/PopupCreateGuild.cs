@@ -78,11 +78,7 @@ public sealed class PopupCreateGuild : ZonePopup<PopupCreateGuild>
             );
     }
 
-    public override void PopupRefresh()
-    {
-        if (ConstGuild.IsGuild())
-            CloseSelf();
-        else
-            SetTolen(mNeedTolen);
-    }
+    public override bool Lasts => !ConstGuild.IsGuild();
+
+    public override void PopupRefresh() => SetTolen(mNeedTolen);
 }

@@ -31,19 +31,13 @@ public sealed class PopupGuildMission : ZonePopup<PopupGuildMission>
     {
         mGuildMissionTabType = tabType;
         tabs.Mark((int)tabType - 1);
-        Draw();
+        PopupRefresh();
         list.ResetPosition();
     }
 
-    public override void PopupRefresh()
-    {
-        if (ConstGuild.IsGuild())
-            Draw();
-        else
-            CloseSelf();
-    }
+    public override bool Lasts => ConstGuild.IsGuild();
 
-    void Draw()
+    public override void PopupRefresh()
     {
         var common = mGuildMissionTabType == eGuildMissionTabType.Cooperate;
         List<(TData_Mission Row, MISSION_INFO Info)> open =

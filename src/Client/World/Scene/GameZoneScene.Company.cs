@@ -3,8 +3,8 @@ namespace Vandor.Client;
 // Questions of others, and the player's answers.
 public sealed partial class GameZoneScene
 {
-    /// <summary>Somebody waits for the player's answer, as long as votes last.</summary>
-    static void Ask(eBannerVoteType vote, string text, Action<bool> answer)
+    /// <summary>Somebody waits for the player's answer, as long as votes last, but no longer than the question has a sense.</summary>
+    static void Ask(eBannerVoteType vote, string text, Action<bool> answer, Func<bool> lastsWhile = null)
     {
         SoundMgr.instance.PlaySoundEffect("UI_Goodnews");
         if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupMessage.Is(out var notices))
@@ -13,7 +13,8 @@ public sealed partial class GameZoneScene
                 vote,
                 text,
                 (isYes, _) => answer(isYes),
-                agreeSecond: ConstDataMgr.GetDesignerConfigValue("DungeonVoteTime", 0)
+                agreeSecond: ConstDataMgr.GetDesignerConfigValue("DungeonVoteTime", 0),
+                lastsWhile: lastsWhile
             );
         else
             answer(false);

@@ -15,12 +15,6 @@ public sealed partial class GameZoneScene
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuGuild, eCreateType.SubTab);
         RefreshWindows(eMenuType.Guild, eMenuType.GuildWar, eMenuType.GuildRaid, eMenuType.Shop);
         PopupUIMgr.instance.PopupRefresh();
-        if (PopupUIWnd.instance == null || !PopupUIWnd.instance._popupMessage.Is(out var notices))
-            return;
-        if (ConstGuild.IsGuild())
-            notices.UINotifyQuestionsEnd(eBannerVoteType.InviteGuild);
-        if (!ConstGuild.IsOpenGuildRaidNow())
-            notices.UINotifyQuestionsEnd(eBannerVoteType.GuildRaid);
     }
 
     /// <summary>The fort stands as far as the guild has come, and shows where more can be built.</summary>
@@ -122,7 +116,8 @@ public sealed partial class GameZoneScene
         Ask(
             eBannerVoteType.InviteGuild,
             $"{GUtilCore.Literal(packet.guild_name)} {GetLanguageText("UI_Guild_Member_Authority_Inviting")}",
-            isYes => GamePacket.instance.SendReq_AcceptInviteGuild(packet.guild_id, isYes)
+            isYes => GamePacket.instance.SendReq_AcceptInviteGuild(packet.guild_id, isYes),
+            static () => !ConstGuild.IsGuild()
         );
     }
 
@@ -335,8 +330,7 @@ public sealed partial class GameZoneScene
     void AskToRaid()
     {
         if (
-            !ConstGuild.IsOpenGuildRaidNow()
-            || ConstGuild.IsGuildRaid(GetCurrentZoneID())
+            !MayFollow()
             || ConstGuild.GetOpenGuildRaidCharID() == GetMyCharInfo()._charId
             || ConstGuild.GetOpenGuildRaidInfo(ConstGuild.GetOpenGuildRaidID()) is not { } raid
             || raid.serial_number == _askedForRaid
@@ -348,9 +342,12 @@ public sealed partial class GameZoneScene
             GetLanguageText("UI_Guild_GuildRaid_Join_Desc"),
             isYes =>
             {
-                if (isYes && ConstGuild.IsOpenGuildRaidNow())
+                if (isYes)
                     ConstGuild.EnterZone(ConstGuild.GetOpenGuildRaidID());
-            }
+            },
+            MayFollow
         );
+
+        static bool MayFollow() => ConstGuild.IsOpenGuildRaidNow() && !ConstGuild.IsGuildRaid(GetCurrentZoneID());
     }
 }

@@ -47,7 +47,8 @@ public sealed partial class GameZoneScene
         Ask(
             eBannerVoteType.InviteParty,
             StringFormatKey("UI_Party_Invite", GUtilCore.Literal(packet.request_char_name), ""),
-            isYes => GamePacket.instance.SendReq_InviteReplyParty(packet.request_char_name, isYes)
+            isYes => GamePacket.instance.SendReq_InviteReplyParty(packet.request_char_name, isYes),
+            static () => !ConstParty.IsParty()
         );
     }
 
@@ -91,13 +92,9 @@ public sealed partial class GameZoneScene
                 ConstParty.ShowPartyCategoryChangePopup(ConstParty.GetPartyOption().match_id, option.match_id);
             }
             GetMyCharInfo().SetPartyInfo(party);
-            // Whoever has found a party looks for none, and can follow no other invitation.
+            // Whoever has found a party looks for none.
             if (!was)
-            {
                 SetPartyState(ConstParty.PartyState.NONE);
-                if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupMessage.Is(out var notices))
-                    notices.UINotifyQuestionsEnd(eBannerVoteType.InviteParty);
-            }
         }
         RefreshParty(true);
         if (was != ConstParty.IsParty() && MainUIWnd.instance != null)

@@ -38,6 +38,7 @@ public sealed class BannerMsg : Component
         public eBannerVoteType Vote;
         public string Text;
         public Callback_OnClickVote Answer;
+        public Func<bool> LastsWhile;
         public int ItemId,
             Cost,
             Zone;
@@ -51,6 +52,7 @@ public sealed class BannerMsg : Component
         public bool AgreesBySilence => Vote == eBannerVoteType.Dungeon && Type != eNotifyType.BANNER_MONEY_CANCEL_OK;
 
         public override eAllowed Kind => eAllowed.Invitations;
+        public override bool Lasts => LastsWhile == null || LastsWhile();
         public override bool IsShown => place != null && ReferenceEquals(place._now, this);
 
         public override void Show()
@@ -90,7 +92,8 @@ public sealed class BannerMsg : Component
         int itemValue = 0,
         float agreeSecond = 0,
         long voteSerialNum = 0,
-        int zoneId = 0
+        int zoneId = 0,
+        Func<bool> lastsWhile = null
     )
     {
         if (voteSerialNum < 0 || voteSerialNum > 0 && !mOpenedVoteSerialNumList.Add(voteSerialNum))
@@ -111,6 +114,7 @@ public sealed class BannerMsg : Component
                 Vote = voteType,
                 Text = msg,
                 Answer = callbackVote,
+                LastsWhile = lastsWhile,
                 ItemId = itemID,
                 Cost = itemValue,
                 Zone = zoneId,
@@ -169,6 +173,12 @@ public sealed class BannerMsg : Component
             : Moment.Holds(eMoment.Menu) ? UnderMenu
             : Place;
         Transform.LocalPosition = Transform.LocalPosition with { Y = y };
+        ShowCount();
+        if (_now is { Lasts: false })
+        {
+            OnClick_BannerExit();
+            return;
+        }
         if (_now == null || double.IsPositiveInfinity(_now.Until))
             return;
         var left = _now.Until - Clock.Real;
@@ -214,18 +224,11 @@ public sealed class BannerMsg : Component
     public void OnClick_BannerCancel() => Answer(false);
 
     /// <summary>The vote is over, whether its banner shows or waits. Whoever else has asked still gets his answer.</summary>
-    public void EndVote() => Drop(static banner => banner.IsOfVote);
-
-    /// <summary>Questions of a kind that can't be answered any more.</summary>
-    public void EndQuestions(eBannerVoteType kind) => Drop(banner => !banner.IsOfVote && banner.Vote == kind);
-
-    void Drop(Predicate<Banner> which)
+    public void EndVote()
     {
-        ScreenQueue.Drop(entry => entry is Banner banner && which(banner));
-        if (_now != null && which(_now))
+        ScreenQueue.Drop(static entry => entry is Banner { IsOfVote: true });
+        if (_now is { IsOfVote: true })
             OnClick_BannerExit();
-        else
-            ShowCount();
     }
 
     /// <summary>Goes without an answer; the next one takes its place.</summary>

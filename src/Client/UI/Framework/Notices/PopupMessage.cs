@@ -201,13 +201,14 @@ public sealed class PopupMessage : BasePopup
         int itemValue = 0,
         float agreeSecond = 0,
         long voteSerialNum = 0,
-        int zoneId = 0
+        int zoneId = 0,
+        Func<bool> lastsWhile = null
     )
     {
         if (CutSceneUIMgr.mIsRideWyvern)
             return;
         if (Banner.Is(out var banner))
-            banner.ShowBanner(type, voteType, value, callbackVote, itemID, itemValue, agreeSecond, voteSerialNum, zoneId);
+            banner.ShowBanner(type, voteType, value, callbackVote, itemID, itemValue, agreeSecond, voteSerialNum, zoneId, lastsWhile);
         else
             callbackVote?.Invoke(false, voteSerialNum);
     }
@@ -216,12 +217,6 @@ public sealed class PopupMessage : BasePopup
     {
         if (Banner.Is(out var banner))
             banner.OnClick_BannerExit();
-    }
-
-    public void UINotifyQuestionsEnd(eBannerVoteType kind)
-    {
-        if (Banner.Is(out var banner))
-            banner.EndQuestions(kind);
     }
 
     public void UINotifyVoteEnd()

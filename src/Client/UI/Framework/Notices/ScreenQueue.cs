@@ -12,6 +12,9 @@ public abstract class ScreenEntry
     /// <summary>By the real clock: whoever hasn't had his turn by then never gets it.</summary>
     public double WaitsUntil { get; init; } = double.PositiveInfinity;
 
+    /// <summary>False as soon as what it is about has ended: it goes, and silence means nothing.</summary>
+    public virtual bool Lasts => true;
+
     /// <summary>Whether it wants its turn already.</summary>
     public virtual bool IsReady => true;
 
@@ -109,6 +112,7 @@ public static class ScreenQueue
                 Waiting.Insert(0, Shown[i]);
                 Shown.RemoveAt(i);
             }
+        Waiting.RemoveAll(static entry => !entry.Lasts);
         for (var i = 0; i < Waiting.Count; i++)
             if (Waiting[i] is var late && late.WaitsUntil <= Clock.Real)
             {

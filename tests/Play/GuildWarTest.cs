@@ -1,0 +1,256 @@
+using static Vandor.Play.Tests.GuildTest;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>The war that comes round once an hour, and what it brings and costs.</summary>
+public class GuildWarTest
+{
+    /// <summary>Lets the stages of the war pass quickly.</summary>
+    internal static void Hurry(Game game, Func<GUILD_WARFARE_INFO, bool> until) =>
+        game.Server.Loop.Ask(() =>
+        {
+            while (!until(game.Server.Accounts.Guilds[0].guild_warfare_info))
+                game.Server.Game.HurryWar();
+            return true;
+        });
+
+    /// <summary>Both masters want the war, and Ash goes to the field.</summary>
+    internal static void GoToWar(Game game, Companion foe)
+    {
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
+        foe.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
+            new PACKET_REQ_APPLICATION_GUILD_WARFARE
+            {
+                guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+            }
+        );
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+        ConstGuild.EnterZone(11000);
+        game.Until(() => GetCurrentZoneID() == 11000 && Globals.isEnteredZone, "the field");
+    }
+
+    [Fact]
+    public void AWarIsWonWhereWallsStandAndAFallenWinnerHasHisBuffForTenHours()
+    {
+        using var game = new Game(options =>
+            options.Born = hero =>
+            {
+                hero.Level = 20;
+                (hero.Elixirs[(int)STAT_TYPE.Damage], hero.Elixirs[(int)STAT_TYPE.HitRating]) = (600, 1000);
+            }
+        );
+        game.Enter();
+        Found(game, "Embers");
+        using var bryn = new Companion(game, "Bryn", 2);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
+            return game.Server.Accounts.Guilds.Single().guild_currency_info.guild_gold = 1000;
+        });
+        bryn.Say(new PACKET_REQ_CREATE_GUILD { guild_name = "Ashes", guild_mark_info = Emblem });
+        bryn.Hear<PACKET_ACK_CREATE_GUILD>();
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        GamePacket.instance.SendReq_ApplicationGuildWarfare([11], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
+        Assert.Equal(
+            0,
+            bryn.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
+                new PACKET_REQ_APPLICATION_GUILD_WARFARE
+                {
+                    guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+                }
+            ).result
+        );
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+        ConstGuild.EnterZone(11000);
+        game.Until(() => GetCurrentZoneID() == 11000 && Globals.isEnteredZone, "the field");
+        IEnumerable<int> Effects() => game.Server.Loop.Ask(() => game.Hero("Ash").Character.Buffs.Select(buff => buff.Effect).ToList());
+        Assert.Equal([7321], Effects());
+
+        // Whoever comes back by the title finds his side again.
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Return("the field again");
+        Assert.Equal(11000, GetCurrentZoneID());
+        Assert.Equal((1, 0), (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count));
+
+        // One sees whose each building is.
+        var buildings = NetObjectMgr.instance.objectCaching.FindAll(entity => entity._entityId is > 6010 and < 6019);
+        Assert.Equal(2, buildings.DistinctBy(building => building._teamId).Count());
+        Assert.All(
+            buildings,
+            building =>
+                Assert.Equal(
+                    (building._teamId == 1, building._teamId != 1),
+                    (
+                        GUtilCore.TryGetChildByName(building.Owner, "Team_1").Active,
+                        GUtilCore.TryGetChildByName(building.Owner, "Team_2").Active
+                    )
+                )
+        );
+
+        // What he might tear down he walks round, until he has.
+        var building = buildings.MinBy(entity => System.Numerics.Vector3.Distance(entity.Pos, GetCurrentPlayerPos()));
+        var behind = building.Pos + System.Numerics.Vector3.Normalize(building.Pos - GetCurrentPlayerPos()) * 5;
+        MyNavMgr.instance.NavBegin(behind, false);
+        game.Until(
+            () =>
+            {
+                Assert.True(GetDistanceNoY(GetCurrentPlayerPos(), building.Pos) > 1.7f, "through a wall");
+                return GetDistanceNoY(GetCurrentPlayerPos(), behind) < 1;
+            },
+            "the other side",
+            20
+        );
+
+        BaseEntity Hall() =>
+            NetObjectMgr.instance.objectCaching.FirstOrDefault(entity =>
+                entity._entityId == 6011 && entity._teamId != GetCurrentPlayer()._teamId
+            );
+        game.Until(() => Hall() != null, "the enemy's hall");
+        var stood = Hall().Pos;
+        MainUIWnd.instance.SetAutoBattle(true);
+        game.Until(() => Hall()._hpCur < Hall()._hpMax / 4, "its walls burning");
+        // It burns for the whole war, whoever leaves the field.
+        var walls = game.Server.Accounts.Realm.GuildWar.Matches.Single().Sides.SelectMany(side => side.Buildings);
+        Assert.Contains(
+            game.Server.Loop.Ask(() => walls.Select(wall => wall.Health).ToList()),
+            left => left > 0 && left < Hall()._hpMax / 4
+        );
+        Assert.Equal(stood, Hall().Pos);
+        game.Until(() => PopupGuildWarResult.IsOpen, "the victory");
+        // Neither a cut nor what closes everything else takes it from him, and its clock goes on.
+        var left = MyDungeon.LeavesIn;
+        game.Server.Game.Wire.CutAll();
+        PopupUIMgr.instance.CloseAllPopup();
+        Assert.False(PopupGuildWarResult.IsOpen);
+        game.Settle(3);
+        Assert.True(PopupGuildWarResult.IsOpen);
+        Assert.InRange(MyDungeon.LeavesIn, 1, left - 2);
+
+        game.Server.Loop.Ask(() => game.Hero("Ash").Health = 0);
+        game.Tap("PopupGuildWarResult/Result_01/btn_next");
+        game.Tap("PopupGuildWarResult/Result_02/buffs/row/btn_select");
+        game.Tap("PopupGuildWarResult/Result_02/btn_ok");
+        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way home");
+        game.Settle(2);
+        Assert.Equal([7221], Effects());
+        Clock.SetUtcNow(Clock.UtcNow.AddHours(9.9));
+        game.Settle(2);
+        Assert.Equal([7221], Effects());
+        Clock.SetUtcNow(Clock.UtcNow.AddHours(0.2));
+        game.Settle(2);
+        Assert.Empty(Effects());
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AVictoryReachesThoseWhoAreAwayWhenItIsWonOrWhenTheyShouldChoose()
+    {
+        using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (18, 0));
+        game.Enter();
+        Found(game, "Embers");
+        var embers = game.Server.Accounts.Guilds.Single();
+        using (var bryn = new Companion(game, "Bryn", 2))
+        {
+            bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = embers.guild_basic_info.guild_id });
+            bryn.Hear<PACKET_ACK_JOIN_GUILD>();
+        }
+        using var cole = new Companion(game, "Cole", 3);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero("Cole"), [(1, 5000)]);
+            return true;
+        });
+        cole.Ask<PACKET_ACK_CREATE_GUILD>(new PACKET_REQ_CREATE_GUILD { guild_name = "Ashes", guild_mark_info = Emblem });
+        Character Known(string name) => game.Server.Accounts.Characters.Single(hero => hero.Name == name);
+        List<int> Blessings(string name) => game.Server.Loop.Ask(() => Known(name).Buffs.ConvertAll(buff => buff.Effect));
+        void End() => Hurry(game, war => war.guild_warfare_state > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+
+        // Ash is on the field and nobody else. He is gone when the time is up.
+        GoToWar(game, cole);
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(() => game.Server.Game.PlayerCount == 1, "him gone");
+        var mails = Known("Ash").Mail.Count;
+        End();
+        Assert.Equal(1, embers.guild_warfare_info.win_count);
+        Assert.Equal(
+            [
+                [7221],
+                [7221],
+            ],
+            [Blessings("Ash"), Blessings("Bryn")]
+        );
+        Assert.Equal([(8, 10), (4, 20)], Known("Ash").Mail.Skip(mails).Select(letter => (letter.Item, (int)letter.Amount)));
+        game.Return();
+        Assert.Equal((10, 1), (GetCurrentZoneID(), GetMyCharInfo()._buffList.Count));
+
+        // This time he sees the victory, and is gone before he has chosen.
+        Known("Ash").Buffs.Clear();
+        GoToWar(game, cole);
+        End();
+        game.Until(() => PopupGuildWarResult.IsOpen, "the victory");
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(() => game.Server.Game.PlayerCount == 1, "him gone again");
+        Assert.Empty(Blessings("Ash"));
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        Assert.Equal([7221], Blessings("Ash"));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhatWasPaidForAWarThatNeverCameIsGivenBack()
+    {
+        using var game = new Game();
+        game.Enter();
+        Found(game, "Embers");
+        game.Settle(2);
+        var buff = GExcelTableMgr.GuildBuffGroupLevelTable.arrayData.First(row => row.UseNumberCast > 0);
+        var guild = game.Server.Accounts.Guilds.Single();
+        game.Server.Loop.Ask(() =>
+        {
+            guild.guild_currency_info.guild_gold = 0;
+            guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
+            return true;
+        });
+        // As if the server had been off.
+        GameServer.Ahead += 5 * 3600;
+        game.Settle(2);
+        Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
+        Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
+
+        // But not for one that was fought to its end before the others were.
+        game.Server.Loop.Ask(() =>
+        {
+            guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
+            var war = game.Server.Accounts.Realm.GuildWar;
+            war.Stage = GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY;
+            war.Matches.Add(new() { Over = true, Sides = { new() { Guild = guild.guild_basic_info.guild_id } } });
+            return true;
+        });
+        GameServer.Ahead += 5 * 3600;
+        game.Settle(2);
+        Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
+        Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
+
+        // And whoever fought in one before the server went off has won what stood won then.
+        var ash = game.Hero().Character;
+        var mails = game.Server.Loop.Ask(() =>
+        {
+            var war = game.Server.Accounts.Realm.GuildWar;
+            war.Stage = GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY;
+            var own = new GuildSide
+            {
+                Guild = guild.guild_basic_info.guild_id,
+                Warriors =
+                {
+                    new() { Id = ash.Id, Score = 100 },
+                },
+            };
+            war.Matches.Add(new() { Sides = { own, new() } });
+            return ash.Mail.Count;
+        });
+        GameServer.Ahead += 5 * 3600;
+        game.Settle(2);
+        Assert.Equal((1, mails + 2), (guild.guild_warfare_info.win_count, ash.Mail.Count));
+    }
+}
