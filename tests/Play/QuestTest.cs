@@ -114,6 +114,8 @@ public class QuestTest
         FollowToTheLookout(game);
         GamePacket.instance.SendReq_TutorialItem(LessonBook.Bag);
         game.Until(() => CutSceneUIMgr.mIsCutScene, "the lookout and its scene", 60);
+        // A scene that has only just begun can't be passed over yet.
+        game.Settle(0.5);
         game.Settle(0.6);
         PopupUIMgr.instance.ClosePopup();
         MainUIWnd.instance.SetAutoPlay(false, false);
