@@ -82,23 +82,36 @@ public class ZoneTest
             GetCurrentZoneID(),
             ZoneDisposeDataMgr.instance.Portals.Find(static portal => portal.TargetZoneID == 300).Position
         );
-        var beyond = gate + Vector3.Normalize(gate - GetCurrentPlayer().Pos) * 10;
-        var closest = float.MaxValue;
-        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, zone, 0, beyond);
-        game.Until(
-            () =>
-            {
-                closest = Math.Min(closest, GetDistanceNoY(GetCurrentPlayer().Pos, gate));
-                return !AutoPlayMgr.instance.IsAutoMode();
-            },
-            "the place behind the gate",
-            60
-        );
+        var (step, closest) = (Vector3.Normalize(new(106, 0, 76)) * 6, float.MaxValue);
+        foreach (var place in new[] { gate - step, gate + step })
+        {
+            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, zone, 0, place);
+            game.Until(
+                () =>
+                {
+                    closest = Math.Min(closest, GetDistanceNoY(GetCurrentPlayer().Pos, gate));
+                    return GetDistanceNoY(GetCurrentPlayer().Pos, place) < 1;
+                },
+                "both sides of the gate",
+                60
+            );
+        }
         Assert.InRange(closest, 0, 1);
         game.Settle(1);
         Assert.Equal(zone, GetCurrentZoneID());
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, zone, 0, gate);
         game.Until(static () => Globals.isEnteredZone && GetCurrentZoneID() == 300, "the other side of the gate", 60);
+
+        // The keys say so, too, where nobody rides or changes his shape.
+        Riding.Toggle();
+        Screen.ToggleShapes();
+        foreach (var why in new[] { "GameMsgText_NoMountHere", "GameMsgText_NoFormHere" })
+            game.Until(
+                () => Enumerable.Range(1, 3).Any(line => Game.Text($"PopupMessage/mission_msg/txt_msg{line}") == GetLanguageText(why)),
+                why,
+                5
+            );
+        Assert.Null(PopupUIWnd.Existing(nameof(PopupChangeform)));
     }
 }
 

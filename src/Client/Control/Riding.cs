@@ -39,6 +39,11 @@ public static class Riding
             Tell("GameMsgNotice_Collection_NotMount");
             return;
         }
+        if (!me._isModelVehicle && !ConstDataMgr._currentZoneInfo._isMountable)
+        {
+            Tell("GameMsgText_NoMountHere");
+            return;
+        }
         if (!IsReady_MountSlot())
         {
             Tell("GameMsgText_Cooldown");

@@ -173,7 +173,10 @@ public partial class BattleUIWnd
         RefreshGoShop();
         if (GetCurrentPlayer() == null)
             return;
-        if (ConstCollection.IsHaveCollectionItem(eItemType.Changeform))
+        // The key comes here although the button is grey.
+        if (!Rules._isFormChangeable)
+            GameMsgCore.instance.Show_GameMsgText(GetLanguageText("GameMsgText_NoFormHere"));
+        else if (ConstCollection.IsHaveCollectionItem(eItemType.Changeform))
             PopupChangeform.Toggle();
         else
             ItemActions.OfferShop("Popup_GotoChangeform_Shop", ShapeShop);
