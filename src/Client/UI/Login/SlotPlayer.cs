@@ -11,7 +11,7 @@ public sealed class SlotPlayer : Component
 
     SceneObject mRenamePopup,
         mDeletePopup;
-    string mEntering;
+    string _whyNotWhileEntering;
 
     protected override void OnCreated()
     {
@@ -143,23 +143,23 @@ public sealed class SlotPlayer : Component
                     -1
                 )
         );
-        SetWorldEnterButton(Leaving);
+        SetWorldEnterButton(WhyNotWhileDeleted);
         CharSelectWnd.instance._cDemoCharUI.SetDemoChar(info);
     }
 
-    static string Leaving => Selected is { delete_time: 0 } ? null : GetLanguageText("UI_CharacterSelection_CantCreate_Desc");
+    static string WhyNotWhileDeleted => Selected is { delete_time: 0 } ? null : GetLanguageText("UI_CharacterSelection_CantCreate_Desc");
 
     /// <summary>Until the server has answered, nobody may be deleted who stands in the world a moment later.</summary>
     public void SetEntering(bool isEntering)
     {
-        mEntering = isEntering ? GetLanguageText("UI_LogIn_Entering_World_Requesting") : null;
-        SetWorldEnterButton(mEntering ?? Leaving);
+        _whyNotWhileEntering = isEntering ? GetLanguageText("UI_LogIn_Entering_World_Requesting") : null;
+        SetWorldEnterButton(_whyNotWhileEntering ?? WhyNotWhileDeleted);
         ShowDeleteButton();
     }
 
     void ShowDeleteButton()
     {
-        var (button, whyNot) = (GUtilCore.GetChild<Button>(Owner, "LEFT/btn_char_delete"), mEntering ?? Leaving);
+        var (button, whyNot) = (GUtilCore.GetChild<Button>(Owner, "LEFT/btn_char_delete"), _whyNotWhileEntering ?? WhyNotWhileDeleted);
         GUtil.SetUIButtonEnable(button, whyNot == null);
         WhyNot.Tell(button, whyNot);
     }
