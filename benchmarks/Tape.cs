@@ -63,6 +63,8 @@ static unsafe class Rlgl
 {
     public static GlVersion GetVersion() => Driver.GetVersion();
 
+    public static void DrawRenderBatchActive() => Driver.DrawRenderBatchActive();
+
     public static uint GetShaderIdDefault() => Driver.GetShaderIdDefault();
 
     public static int GetLocationUniform(uint shader, sbyte* name) => Driver.GetLocationUniform(shader, name);

@@ -88,16 +88,16 @@ public sealed partial class RaylibPlatform
     Vector2 _heldAt,
         _beyond;
 
-    Vector2 Mouse
+    Vector2 Mouse => PlaceOf(Raylib.GetMousePosition());
+
+    Vector2 PlaceOf(Vector2 mouse)
     {
-        get
-        {
-            var (mouse, width, height) = (Raylib.GetMousePosition() + _beyond, Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
-            return new Vector2(
-                mouse.X * width / Math.Max(1, Raylib.GetScreenWidth()),
-                height - mouse.Y * height / Math.Max(1, Raylib.GetScreenHeight())
-            );
-        }
+        var (width, height) = (Raylib.GetRenderWidth(), Raylib.GetRenderHeight());
+        mouse += _beyond;
+        return new Vector2(
+            mouse.X * width / Math.Max(1, Raylib.GetScreenWidth()),
+            height - mouse.Y * height / Math.Max(1, Raylib.GetScreenHeight())
+        );
     }
 
     public void HoldPointer(bool holds)
@@ -133,18 +133,15 @@ public sealed partial class RaylibPlatform
         _beyond += mouse - Raylib.GetMousePosition();
     }
 
-    /// <summary>Asks the system what hands did meanwhile. A slow frame does so more than once: a button that came back up before the library asks
-    /// was never down for it.</summary>
+    /// <summary>Asks the system what hands did meanwhile. A slow frame does so more than once.</summary>
     void Ask()
     {
+        foreach (var (button, held, place) in Clicks.Ahead())
+            _changes.Hear(button, held, PlaceOf(place));
+        while (Clicks.HandOver())
+            HearButtons(Mouse);
         Raylib.PollInputEvents();
-        Hear();
-    }
-
-    /// <summary>The library forgets all this when it asks the system again. So this follows each time that it asked, and only once: it would
-    /// turn the wheel twice.</summary>
-    void Hear()
-    {
+        // The library forgets all this when it asks the system again.
         var mouse = Mouse;
         for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
             foreach (var (from, to) in Keys)
@@ -152,12 +149,17 @@ public sealed partial class RaylibPlatform
                     _changes.HearPress(to, mouse);
         foreach (var (from, to) in Keys)
             _changes.Hear(to, Raylib.IsKeyDown(from), mouse);
-        for (var i = 0; i < 3; i++)
-            _changes.Hear(Key.Mouse0 + i, Raylib.IsMouseButtonDown((MouseButton)i), mouse);
+        HearButtons(mouse);
         _wheel += Raylib.GetMouseWheelMoveV();
         for (var letter = Raylib.GetCharPressed(); letter > 0; letter = Raylib.GetCharPressed())
             _typed.AddRange(char.ConvertFromUtf32(letter));
         _closes |= Raylib.WindowShouldClose();
+    }
+
+    void HearButtons(Vector2 mouse)
+    {
+        for (var i = 0; i < 3; i++)
+            _changes.Hear(Key.Mouse0 + i, Raylib.IsMouseButtonDown((MouseButton)i), mouse);
     }
 
     public void Sample(InputState state)

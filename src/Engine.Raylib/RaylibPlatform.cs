@@ -264,9 +264,10 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         Rlgl.DisableShader();
         DrawPieces();
         TakePicture();
-        // Asks the system, too.
-        Raylib.EndDrawing();
-        Hear();
+        // The library's own end of a frame would ask the system before we have seen what waits there.
+        Rlgl.DrawRenderBatchActive();
+        Raylib.SwapScreenBuffer();
+        Ask();
         if (_pace.Wait(FrameLimit, drawsWorld: !resting && _cameras.Exists(ShowsWorld)))
             Ask();
     }

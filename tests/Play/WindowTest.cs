@@ -77,6 +77,7 @@ public sealed class WindowTest : IDisposable
             Camera.WorldRests = true;
             Show("covered", 0.5);
             LosesNoLetter(window);
+            LosesNoClick();
             Camera.WorldRests = false;
             GUtil.MainCameraEnabled(false);
             Show("camera off", 0.5);
@@ -84,6 +85,27 @@ public sealed class WindowTest : IDisposable
             Assert.Empty(game.Lines.Errors);
         }
         window.Close();
+    }
+
+    /// <summary>Some are over before a slow frame is.</summary>
+    static void LosesNoClick()
+    {
+        var clicks = 0;
+        Events.Enabled = false;
+        for (var i = 0; i < 5; i++)
+        {
+            using (var hands = Process.Start("xdotool", "mousemove --sync 5 5 mousedown 1 mouseup 1 mousemove --sync 25 5".Split(' ')))
+                hands.WaitForExit();
+            for (var frame = 0; frame < 3; frame++)
+            {
+                Runtime.Step();
+                if (Input.Down(Key.Mouse0))
+                    clicks++;
+            }
+            Assert.False(Input.Held(Key.Mouse0));
+        }
+        Events.Enabled = true;
+        Assert.Equal(5, clicks);
     }
 
     /// <summary>Frames that are done early wait for the next one, and the system is asked before and after that.</summary>

@@ -1,0 +1,110 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Vandor.Engine.Window;
+
+/// <summary>
+/// The presses and releases of the mouse that still wait for the library. It tells only how a button stands after all of them, so that a click
+/// which came and went within one slow frame would never have been.
+/// </summary>
+static unsafe partial class Clicks
+{
+    const int ButtonPress = 4,
+        ButtonRelease = 5;
+
+    // Movements are among them, so that a click comes after the way to its place.
+    const uint FirstOfMouse = 0x200,
+        LastOfButtons = 0x209;
+
+    [StructLayout(LayoutKind.Sequential)]
+    struct ButtonEvent
+    {
+        public int Type;
+        public nuint Serial;
+        public int Sent;
+        public nint Display,
+            Window,
+            Root,
+            Child;
+        public nuint Time;
+        public int X,
+            Y,
+            RootX,
+            RootY;
+        public uint State,
+            Button;
+    }
+
+    static readonly List<(Key Button, bool Held, Vector2 Mouse)> Waiting = [];
+    static bool _isThere = true;
+
+    [LibraryImport("libGL.so.1")]
+    private static partial nint glXGetCurrentDisplay();
+
+    [LibraryImport("libX11.so.6")]
+    private static partial int XCheckIfEvent(
+        nint display,
+        void* found,
+        delegate* unmanaged[Cdecl]<nint, ButtonEvent*, nint, int> wants,
+        nint with
+    );
+
+    [LibraryImport("user32")]
+    private static partial int PeekMessageW(void* message, nint window, uint first, uint last, uint removes);
+
+    [LibraryImport("user32")]
+    private static partial nint DispatchMessageW(void* message);
+
+    /// <summary>Wants none of them, and so sees them all and leaves them where they are.</summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int Note(nint display, ButtonEvent* happened, nint with)
+    {
+        if (happened->Type is ButtonPress or ButtonRelease && happened->Button is >= 1 and <= 3)
+            Waiting.Add(
+                (
+                    happened->Button switch
+                    {
+                        1 => Key.Mouse0,
+                        2 => Key.Mouse2,
+                        _ => Key.Mouse1,
+                    },
+                    happened->Type == ButtonPress,
+                    new(happened->X, happened->Y)
+                )
+            );
+        return 0;
+    }
+
+    /// <summary>All of them in their order, where they can be seen before the library takes them.</summary>
+    public static IReadOnlyList<(Key Button, bool Held, Vector2 Mouse)> Ahead()
+    {
+        Waiting.Clear();
+        if (!_isThere || !OperatingSystem.IsLinux())
+            return Waiting;
+        try
+        {
+            var nothing = stackalloc long[24];
+            // The library's own line to the screen, if it draws in this way.
+            if (glXGetCurrentDisplay() is var display and not 0)
+                XCheckIfEvent(display, nothing, &Note, 0);
+        }
+        catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException)
+        {
+            _isThere = false;
+        }
+        return Waiting;
+    }
+
+    /// <summary>Gives the library only the next of them, where the system lets us; false when there are no more.</summary>
+    public static bool HandOver()
+    {
+        if (!OperatingSystem.IsWindows())
+            return false;
+        var message = stackalloc long[8];
+        if (PeekMessageW(message, 0, FirstOfMouse, LastOfButtons, 1) == 0)
+            return false;
+        DispatchMessageW(message);
+        return true;
+    }
+}
