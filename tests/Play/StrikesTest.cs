@@ -219,6 +219,33 @@ public class StrikesTest
     }
 
     [Fact]
+    public void WhoeverLeapsOutOfAMarkIsNoLongerInIt()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (hero, me) = (game.Hero(), GetCurrentPlayer());
+        me.SetEntityPosImmediately(GetNavPos(new(345, 60, 300)));
+        game.Settle(0.5);
+        var start = me.Pos;
+        Assert.True(me.MyPlayerController.PlayActSequence_Skill(ConstSkill._skillInfoMgr._evadeSkillId, 0));
+        game.Until(() => GetDistanceNoY(me.Pos, start) > 4.5f, "he is away", 0.5);
+        game.Server.Loop.Ask(() =>
+        {
+            var monster = hero.Zone.Monsters.First(monster => !monster.Dead && monster.Feats.Length > 0);
+            float Hurt(Vector3 place)
+            {
+                // Neither that he rolls nor his armour is to spare him.
+                (hero.MaxHealth, hero.Health, hero.Cast) = (1e6f, 1e6f, default);
+                game.Server.Game.Land(hero.Zone, monster, 5014, 50014, place, 2.3f);
+                return 1e6f - hero.Health;
+            }
+            Assert.Equal(0, Hurt(start));
+            Assert.True(Hurt(me.Pos) > 0);
+            return true;
+        });
+    }
+
+    [Fact]
     public void TheWeakCallForHelp()
     {
         using var game = new Game();

@@ -87,6 +87,9 @@ public sealed partial class GameServer
         {
             player.Cast = (request.skill_id, 0, 0, Now);
             Dismount(player);
+            // Until a leap has ended his game says no more of where he is.
+            if (request.move_coordinate?.ToPoint() is { } goal && Geometry.IsInWorld(goal))
+                (player.Goal, player.Mode, player.MovedAt) = (goal, MOVE_MODE.MOVE_WITH_SKILL, Now);
         }
         if (cost > 0)
             TellVitals(player);
