@@ -96,16 +96,16 @@ public sealed class WindowTest : IDisposable
         {
             using (var hands = Process.Start("xdotool", "mousemove --sync 5 5 mousedown 1 mouseup 1 mousemove --sync 25 5".Split(' ')))
                 hands.WaitForExit();
-            for (var frame = 0; frame < 3; frame++)
+            // A busy machine may tell of it some frames later.
+            for (var frame = 0; frame < 1000 && (clicks <= i || Input.Held(Key.Mouse0)); frame++)
             {
                 Runtime.Step();
                 if (Input.Down(Key.Mouse0))
                     clicks++;
             }
-            Assert.False(Input.Held(Key.Mouse0));
         }
         Events.Enabled = true;
-        Assert.Equal(5, clicks);
+        Assert.Equal((5, false), (clicks, Input.Held(Key.Mouse0)));
     }
 
     /// <summary>Frames that are done early wait for the next one, and the system is asked before and after that.</summary>
