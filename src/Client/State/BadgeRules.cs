@@ -16,6 +16,8 @@ public static partial class BadgeRules
     static readonly ILookup<eBadgeType, Func<bool>> Rules = (
         from type in typeof(BadgeRules).Assembly.GetTypes()
         from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+        // Attributes take long to read, and few methods answer yes or no.
+        where method.ReturnType == typeof(bool) && method.GetParameters().Length == 0
         let badge = method.GetCustomAttribute<BadgeAttribute>()
         where badge != null
         from its in badge.Types
