@@ -132,6 +132,32 @@ public class ShopTest
     }
 
     [Fact]
+    public void TheMostThatAFullBagTakesIsBought()
+    {
+        const int potion = 20001,
+            sword = 10101,
+            price = 25;
+        using var game = new Game();
+        game.Enter();
+        var free =
+            ConstItem.GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON)
+            - ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COMMON).Count;
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), (1, 100_000), (sword, free));
+            return true;
+        });
+        game.Until(() => ConstItem.IsInvenFull(ITEM_CONTAINER_CATEGORY.COMMON) && ConstItem.GetGold() >= 100_000, "a full bag");
+        var (gold, room) = (ConstItem.GetGold(), 999 - Owned(potion));
+        Open(game, 1, 1);
+        Choose(game, 1001);
+        game.Tap("PopupPurchaseMulti/popup/frame/amount/btn_max");
+        game.Tap("PopupPurchaseMulti/popup/frame/view/btn_price");
+        game.Until(() => Owned(potion) == 999, "as many potions as lie on each other");
+        Assert.Equal(gold - room * price, ConstItem.GetGold());
+    }
+
+    [Fact]
     public void AMissionThatOnlyTheStoreSellsBeginsOnceItIsPaid()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);

@@ -26,13 +26,13 @@ public static class ConstCraft
     /// <summary>How many may be asked for at once.</summary>
     public static int GetMost(TData_CraftRecipe recipe) => Math.Min(GetCanMakeCount(recipe), recipe.MultiCraft == 0 ? 1 : Most);
 
-    /// <summary>As many as the purse pays for, too, but one at least: its price tells why not.</summary>
+    /// <summary>As many as the purse pays for and the bag has room for, too, but one at least: whoever makes it hears why not.</summary>
     public static int GetMostPaid(TData_CraftRecipe recipe)
     {
         var most = GetMost(recipe);
-        return recipe.CostValue < 1
-            ? most
-            : (int)Math.Clamp(ConstUtil.GetCurrency(recipe.CostType, false) / recipe.CostValue, Math.Min(1, most), most);
+        var room = ConstItem.GetRoomFor(recipe.ItemID) / Math.Max(1, recipe.ItemAmount);
+        var paid = recipe.CostValue < 1 ? most : ConstUtil.GetCurrency(recipe.CostType, false) / recipe.CostValue;
+        return (int)Math.Clamp(Math.Min(room, paid), Math.Min(1, most), most);
     }
 
     public static bool IsCraft(TData_CraftRecipe recipe) => WhyNot(recipe) == null;

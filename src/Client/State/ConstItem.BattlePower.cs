@@ -28,7 +28,10 @@ public static partial class ConstItem
 
     /// <summary>Gear that I may wear, and that is stronger than what I do.</summary>
     public static bool IsBetterThanWorn(ITEM_INFO itemInfo) =>
-        RowOf(itemInfo) is { ItemType: (int)eItemType.Equipment } row && CheckItemRequirement(row) && GetBattlePowerGain(itemInfo) > 0;
+        !isExpiryItem(itemInfo)
+        && RowOf(itemInfo) is { ItemType: (int)eItemType.Equipment } row
+        && CheckItemRequirement(row)
+        && GetBattlePowerGain(itemInfo) > 0;
 
     /// <summary>The strongest piece that I hold for a place, if it beats the one that I wear there. A broken one helps nobody.</summary>
     public static ITEM_INFO? GetBetterEquipment(eEquipmentType type)

@@ -26,6 +26,21 @@ public static partial class ConstItem
 
     public static bool IsInventoryFull(ITEM_CONTAINER_CATEGORY containerCategory) => IsInvenFull(containerCategory);
 
+    /// <summary>How many more of a thing the bag has room for: on those that lie there, and in its free places.</summary>
+    public static long GetRoomFor(int itemId)
+    {
+        const int forGood = 2;
+        if (
+            GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } row
+            || GExcelTableMgr.ItemTypeTable.TryGetData(row.ItemType) is not { ItemContainerType: (int)ITEM_CONTAINER_CATEGORY.COMMON }
+        )
+            return long.MaxValue;
+        var (held, most) = (GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COMMON), Math.Max(1, row.MaxStackAmount));
+        var belong = row.ItemBelongType == forGood ? BELONG_TYPE.BELONG_PERMANENT : BELONG_TYPE.BELONG_NONE;
+        return (long)Math.Max(0, GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON) - held.Count) * most
+            + held.FindAll(item => item.item_id == itemId && item.expiry_time < 1 && item.belong == belong).Sum(item => most - item.amount);
+    }
+
     static bool IsWithinLevel(TData_Item row) => row.RequireLevel <= GetCurrentLevel() && GetCurrentLevel() <= row.MaxRequireLevel;
 
     /// <summary>My class, and my level unless I hold the token that waives it.</summary>

@@ -75,47 +75,47 @@ public static partial class ConstItem
         }
     }
 
-    const string LabelHP = "ResourceType_HP",
-        LabelMP = "StatType_MaxMP",
-        LabelArmor = "StatType_Armor";
-
-    // The labels of an item's main stats, by slot: of an item of one's own, and of the bare row.
-    static readonly (string Own, string Row)[] MainStatLabels =
-    [
-        default,
-        default,
-        (LabelArmor, LabelArmor),
-        (LabelArmor, LabelArmor),
-        (LabelArmor, LabelArmor),
-        (LabelArmor, LabelArmor),
-        (LabelHP, LabelHP),
-        (LabelMP, LabelHP),
-        (LabelMP, LabelHP),
-        (LabelHP, LabelArmor),
-        (LabelArmor, LabelArmor),
-    ];
+    /// <summary>What a piece's main stat is called. The place alone doesn't tell: rings may bring health or mana.</summary>
+    public static string GetMainStatName(TData_Item itemData)
+    {
+        var slot = (eEquipmentType)GetEquipmentType(itemData);
+        if (slot == eEquipmentType.Weapon)
+            return GetLanguageText("StatType_Damage");
+        var isJewel = slot is eEquipmentType.Necklace or eEquipmentType.Ring or eEquipmentType.Bracelet;
+        var stat =
+            GExcelTableMgr.ItemEquipmentTable.TryGetData(itemData.ItemID) is { } row ? (STAT_TYPE)row.MainStatType
+            : isJewel ? STAT_TYPE.MaxHP
+            : STAT_TYPE.Armor;
+        return GetLanguageText(
+            stat switch
+            {
+                STAT_TYPE.MaxHP => "ResourceType_HP",
+                STAT_TYPE.MaxMP => "StatType_MaxMP",
+                _ => "StatType_Armor",
+            }
+        );
+    }
 
     public static string? GetEquipmentStat(ITEM_INFO itemInfo, out float min, out float max)
     {
         var row = GetItemData(itemInfo);
         GetEquipmentValue(itemInfo, row!, out min, out max);
-        return MainStatText(row!, min, max, label => label.Own);
+        return MainStatText(row!, min, max);
     }
 
     public static string? GetEquipmentStat(TData_Item itemData)
     {
         GetEquipmentValue(new ITEM_INFO(), itemData, out var min, out var max);
-        return MainStatText(itemData, min, max, label => label.Row);
+        return MainStatText(itemData, min, max);
     }
 
-    static string? MainStatText(TData_Item itemData, float min, float max, Func<(string Own, string Row), string> labelOf)
+    static string? MainStatText(TData_Item itemData, float min, float max)
     {
         var slot = GetEquipmentType(itemData);
-        if (slot == (int)eEquipmentType.Weapon)
-            return $"{GetLanguageText("StatType_Damage")}  {GUtilCore.StatToValue(min)} - {GUtilCore.StatToValue(max)}";
-        return slot is <= 0 or >= (int)eEquipmentType.Max
-            ? null
-            : $"{GetLanguageText(labelOf(MainStatLabels[slot]))}  {GUtilCore.StatToValue(max)}";
+        return slot is <= 0 or >= (int)eEquipmentType.Max ? null
+            : slot == (int)eEquipmentType.Weapon
+                ? $"{GetMainStatName(itemData)}  {GUtilCore.StatToValue(min)} - {GUtilCore.StatToValue(max)}"
+            : $"{GetMainStatName(itemData)}  {GUtilCore.StatToValue(max)}";
     }
 
     static string SkillText(int skillId, int level) =>

@@ -133,6 +133,26 @@ public class ItemRulesTests : ClientTest
     }
 
     [Theory]
+    [InlineData(STAT_TYPE.MaxHP, "ResourceType_HP")]
+    [InlineData(STAT_TYPE.MaxMP, "StatType_MaxMP")]
+    public void A_ring_is_named_by_what_it_gives(STAT_TYPE stat, string name)
+    {
+        Items(Row(1, eItemType.Equipment));
+        Equipment(
+            new TData_ItemEquipment
+            {
+                ItemID = 1,
+                EquipmentType = (int)eEquipmentType.Ring,
+                MainStatType = (int)stat,
+                MainStatValue = 20,
+            }
+        );
+        var ring = $"No Language Text:{name}  20";
+        Assert.Equal(ring, ConstItem.GetEquipmentStat(ConstItem.GetItemData(1)));
+        Assert.Equal(ring, ConstItem.GetEquipmentStat(new ITEM_INFO { item_id = 1 }, out _, out _));
+    }
+
+    [Theory]
     [InlineData(1, 0.125f, true, "12.5%")]
     [InlineData(0, 12345.7f, true, "12,345")]
     [InlineData(0, 1.5f, false, "1.5")]

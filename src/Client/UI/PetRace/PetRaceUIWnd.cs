@@ -156,7 +156,13 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         GUtil.SetUILabelText(row, "txt_rate", $"{GetLanguageText("UI_PetRace_WordBettingRate")} x {bet.bettingRate:F2}");
         GUtil.SetUILabelText(row, "txt_gold", GUtilCore.NumberToCommaText(bet.myBetCoin));
         GUtil.SetUILabelText(row, "txt_coin", GUtilCore.NumberToCommaText(bet.myBetCoinTCoin));
-        GUtil.SetUILabelText(row, "txt_return", GUtilCore.NumberToCommaText((long)(bet.bettingRate * bet.myBetCoin)));
+        var (gold, coins) = ((long)(bet.bettingRate * bet.myBetCoin), (long)(bet.bettingRateTCoin * bet.myBetCoinTCoin));
+        GUtil.SetUILabelText(
+            row,
+            "txt_return",
+            GUtilCore.NumberToCommaText(gold)
+                + (coins > 0 ? $" + {GetLanguageText("UI_PetRace_Coins")} {GUtilCore.NumberToCommaText(coins)}" : "")
+        );
         GUtilCore.SetActive(row, "my_bet", bet.IsMine);
         var isOpen = ConstPetRace.IsBettingAble(runner.runnerId) && (!PetRaceMgr.IsCreated() || PetRaceMgr.instance.IsAbleBetting());
         GUtilCore.SetActive(row, "blind", !isOpen);

@@ -115,7 +115,7 @@ public sealed class PopupPetBetting : BasePopup
     void Show(Purse purse, long staked, float rate)
     {
         var row = GUtilCore.GetChild(frame, purse.Row);
-        GUtil.SetUILabelText(row, "txt_rate", $"x {(staked >= 1 ? rate : 0):F2}");
+        GUtil.SetUILabelText(row, "txt_rate", $"x {rate:F2}");
         GUtil.SetUILabelText(row, "txt_bet", GUtilCore.NumberToCommaText(staked + purse.Chosen));
         var isFull = staked >= purse.Max;
         GUtilCore.SetActive(row, "txt_limit", isFull);

@@ -147,7 +147,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
             var (before, after) = (Plain(item), item);
             var kind = (eEquipmentType)ConstItem.GetEquipmentType(row);
             if (kind != eEquipmentType.None)
-                lines.Add((NameOf(kind), ValueOf(before, row, kind), ValueOf(after, row, kind)));
+                lines.Add((ConstItem.GetMainStatName(row), ValueOf(before, row, kind), ValueOf(after, row, kind)));
             return lines;
         }
         lines.AddRange(
@@ -157,17 +157,6 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         );
         return lines;
     }
-
-    static string NameOf(eEquipmentType kind) =>
-        GetLanguageText(
-            kind switch
-            {
-                eEquipmentType.Weapon => "StatType_Damage",
-                eEquipmentType.Necklace or eEquipmentType.Earring => "ResourceType_HP",
-                eEquipmentType.Ring or eEquipmentType.Bracelet => "StatType_MaxMP",
-                _ => "StatType_Armor",
-            }
-        );
 
     static string ValueOf(ITEM_INFO item, TData_Item row, eEquipmentType kind)
     {

@@ -94,7 +94,7 @@ public sealed class ShopPopupPurchaseMulti : ShopPopupPurchase
         mMultipleIntInput.SetValue(1);
     }
 
-    /// <summary>As many as one may have and can pay, but one at least: its price tells why not. Free ones come one at a time.</summary>
+    /// <summary>As many as one may have, can pay and has room for, but one at least: whoever buys it hears why not. Free ones come one at a time.</summary>
     static int MostOf(TData_Goods goods)
     {
         if (ConstShop.CheckFreeOfferGoods(goods))
@@ -104,6 +104,8 @@ public sealed class ShopPopupPurchaseMulti : ShopPopupPurchase
             most = Math.Min(most, GameUtil.GetCurrencyTypePrice(goods) / price);
         if (ConstShop.GetRemainPurchaseCount(goods) is >= 0 and var left)
             most = Math.Min(most, left);
+        if (goods.IsRandomBoxResult == 0)
+            most = Math.Min(most, ConstItem.GetRoomFor(goods.ItemID) / Math.Max(1, goods.Amount));
         return (int)Math.Max(1, most);
     }
 
