@@ -60,6 +60,24 @@ public class LooksTest
     }
 
     [Fact]
+    public void NobodyIsInHisUsualPlaceWhileHeHasAPartInAScene()
+    {
+        const int evening = 4005,
+            smith = 2002;
+        using var game = new Game();
+        game.Enter();
+        BaseEntity doran = null;
+        game.Until(() => (doran = SceneObject.FindAll<BaseEntity>().FirstOrDefault(static who => who._entityId == smith)) != null, "Doran");
+        bool IsSeen() => doran.Owner.GetAllInChildren<MeshRenderer>(inactive: true).Any(static body => body.Enabled);
+        Assert.True(IsSeen());
+        Play(evening);
+        game.Until(() => Game.Text("PopupCutScene/txt_subtitle").Length > 0, "the scene");
+        Assert.False(IsSeen());
+        game.Until(() => HasInterface, "its end");
+        Assert.True(IsSeen());
+    }
+
+    [Fact]
     public void TheGameSleepsWhenNobodyTouchesItAndIsPulledAwake()
     {
         using var game = new Game();

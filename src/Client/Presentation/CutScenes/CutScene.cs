@@ -141,7 +141,7 @@ public sealed class CutSceneShot : Component
     }
 }
 
-/// <summary>Somebody who has a part in it, standing on the ground below.</summary>
+/// <summary>Somebody who has a part in it, standing on the ground below. Meanwhile he isn't in his usual place.</summary>
 public sealed class CutSceneActor : Component
 {
     public string Bundle = "ent_npc",
@@ -151,15 +151,29 @@ public sealed class CutSceneActor : Component
     /// <summary>How far on it is when the scene begins, 1 being its end.</summary>
     public float Time;
 
+    readonly List<SceneObject> _away = [];
+
     protected override void OnStarted()
     {
         var template = Resources.Load<SceneObject>(Bundle, Model);
         if (template == null)
             return;
+        foreach (var entity in SceneObject.FindAll<BaseEntity>())
+            if (entity._entityData is { } row && (row.BundleName, row.Prefab) == (Bundle, Model))
+                _away.Add(entity.Owner);
+        Show(_away, false);
         Transform.Position = GetNavPos(Transform.Position);
         var body = Objects.Copy(template, Transform);
         GUtilCore.SetLayer(body, GLayers.NPC);
         if (body.GetInChildren<Animator>(inactive: true).Is(out Animator animator) && animator.HasState(State))
             animator.Play(State, 0, Time);
+    }
+
+    protected override void OnDestroyed() => Show(_away, true);
+
+    static void Show(List<SceneObject> bodies, bool isShown)
+    {
+        foreach (var body in bodies)
+            BasePlayer.SetAllRendererEnable(body, isShown);
     }
 }
