@@ -120,6 +120,7 @@ static class Beasts
                     ),
                 null
             ),
+            ("post", () => Creature.Of(TrainingPost.Bones(), TrainingPost.Paint, TrainingPost.Moves), null),
             (
                 "mossback",
                 () =>
@@ -157,6 +158,7 @@ static class Beasts
             "bandit",
             Creature.Of(Humans.Bones, (s, _) => Humans.Dressed(s, Humans.Bandit.Look, Humans.Bandit.Face), _ => Humans.Brute(1))
         );
+        Save(bundle, "digger", Creature.Of(Humans.Bones, Digger, _ => Humans.Brute(1)));
         Save(bundle, "varrow", Creature.Of(Humans.Bones, Varrow, _ => Humans.Brute(1)));
 
         // What can be gathered shines now and then, so that one finds it in the grass.
@@ -336,6 +338,71 @@ static class Beasts
             );
         }
         return pixels;
+    }
+
+    /// <summary>He dug for hearts until the ground took him back: roots hold him together, and he still has his shovel.</summary>
+    static void Digger(Shape shape, Skeleton bones)
+    {
+        var (bark, moss) = (C("5e4630"), C("6f9a3e"));
+        Humans.Dressed(
+            shape,
+            Humans.Bandit.Look with
+            {
+                Cloth = "55603c",
+                Trim = "8a7a4a",
+                Leather = "3a3024",
+                Metal = "6a6e5e",
+            },
+            Humans.Bandit.Face with
+            {
+                Skin = "8f9c74",
+                Hair = "3f5a2c",
+                Eyes = "c8ff6a",
+            },
+            static shovel =>
+                shovel
+                    .With(C("7a5638"))
+                    .Tube(new(0, 0, -0.35f), new(0, 0, 0.62f), [(0, 0.018f), (1, 0.018f)], 7)
+                    .Tube(new(-0.07f, 0, -0.36f), new(0.07f, 0, -0.36f), [(0, 0.018f), (1, 0.018f)], 7)
+                    .With(C("7d828a"))
+                    .Tube(new(0, 0, 0.58f), new(0, 0.02f, 0.92f), [(0, 0.05f), (0.15f, 0.12f), (0.7f, 0.11f), (1, 0.02f)], 8, flat: 0.2f)
+        );
+        // Each winds round a limb, from bottom to top, and ends in a leaf.
+        foreach (
+            var (bone, x, from, to, wide, turns) in (ReadOnlySpan<(string, float, float, float, float, float)>)
+                [
+                    (Humans.Calf('L'), -0.1f, 0.12f, 0.46f, 0.085f, 1.4f),
+                    (Humans.Calf('R'), 0.1f, 0.1f, 0.4f, 0.085f, 1.2f),
+                    (Humans.Thigh('R'), 0.1f, 0.54f, 0.84f, 0.11f, 1),
+                    (Humans.Chest, 0, 1.1f, 1.42f, 0.19f, 1.1f),
+                ]
+        )
+        {
+            const int Parts = 9;
+            Vector3 At(int i)
+            {
+                var (s, c) = MathF.SinCos(i * turns * MathF.Tau / Parts + from * 9);
+                return new(x + s * wide, from + (to - from) * i / Parts, c * wide * (x == 0 ? 0.74f : 1));
+            }
+            for (var i = 0; i < Parts; i++)
+                shape.With(bark, bone).Tube(At(i), At(i + 1), [(0, 0.026f - i * 0.0015f), (1, 0.0245f - i * 0.0015f)], 5);
+            var end = At(Parts);
+            shape.With(moss).Tube(end, end + new Vector3(0.05f, 0.13f, 0.05f), [(0, 0.01f), (0.5f, 0.05f), (1, 0.004f)], 6, flat: 0.3f);
+        }
+        // What grows on his shoulder hasn't noticed that he walks.
+        for (var i = 0; i < 6; i++)
+        {
+            var (s, c) = MathF.SinCos(i * 1.05f);
+            shape
+                .With(i % 2 == 0 ? moss : C("8ab84e"), Humans.Chest)
+                .Tube(
+                    new(-0.17f, 1.45f, -0.02f),
+                    new(-0.17f + s * 0.14f, 1.6f + i % 3 * 0.05f, -0.02f + c * 0.12f),
+                    [(0, 0.012f), (0.6f, 0.04f), (1, 0.004f)],
+                    5,
+                    flat: 0.3f
+                );
+        }
     }
 
     /// <summary>The bandits' captain wears his wares: hearts of hills, still warm.</summary>

@@ -106,8 +106,8 @@ static partial class Humans
         new("cf9c76", "2a2320", "5a4a3a", "cropped", "short")
     );
 
-    /// <summary>A whole person in one mesh, with what he holds.</summary>
-    public static void Dressed(Shape s, Look look, Face face)
+    /// <summary>A whole person in one mesh, with what he holds; a bandit may hold something else than his sword.</summary>
+    public static void Dressed(Shape s, Look look, Face face, Action<Shape>? weapon = null)
     {
         PaintHead(s, look, face);
         PaintBody(s, look, face);
@@ -128,6 +128,9 @@ static partial class Humans
                 break;
             case "druid":
                 Weapons.Staff(s, 1.62f, 1, light: "8fe05a");
+                break;
+            case "bandit" when weapon != null:
+                weapon(s);
                 break;
             case "bandit":
                 Weapons.Sword(s, 0.5f, 1);
