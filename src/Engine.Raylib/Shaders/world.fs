@@ -87,10 +87,12 @@ void main() {
 #else
     if (uUseTexture > 0.5) { base = texture(uTexture, uv); base.rgb *= base.rgb; }
 #endif
-    // Rock lies in layers, and shows them from its side.
+    // Rock lies in layers, and shows their dark joints from its side.
     bool rock = n.y < 0.78;
-    vec4 grain = texture(uGrain, rock ? vec2(abs(n.x) > abs(n.z) ? place.z : place.x, place.y * 3.5) * 0.05 : place.xz * 0.16);
-    base.rgb *= 0.86 + grain.r * 0.28 + mix(rock ? (grain.r - 0.5) * 0.9 : (grain.b - 0.5) * 0.8, (grain.g - 0.5) * 1.1, base.a);
+    vec4 grain = texture(uGrain, rock ? vec2(place.x + place.z, place.y * 18.0) * 0.012 : place.xz * 0.16);
+    base.rgb *= rock
+        ? 0.74 + 0.34 * smoothstep(0.34, 0.54, grain.r) + (grain.r - 0.5) * 0.5
+        : 0.86 + grain.r * 0.28 + mix((grain.b - 0.5) * 0.8, (grain.g - 0.5) * 1.1, base.a);
     base.a = 1.0;
 #elif defined(GRASS)
     vec4 base = vec4(color.rgb, 1.0);
