@@ -164,7 +164,9 @@ public class DungeonKindsTest
             30
         );
         game.Until(() => GetCurrentPlayer().IsDead(), "a fall", 200);
+        MainUIWnd.instance.SetAutoBattle(true);
         game.Until(() => !GetCurrentPlayer().IsDead(), "rising by itself", 12);
+        game.Until(() => AutoPlayMgr.instance.IsAutoMode(eAutoMode.War), "fighting on", 1);
         game.Until(() => PopupDungeonResult.IsOpen, "the end", 320);
         Arrive(game, 10);
         GameUIWndMgr.instance.CloseAllWindows();

@@ -15,6 +15,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     SceneObject mMoveTargetMark;
     Vector3 mAutoBattleFixedPos;
     float mAutoBattleExtraMovableRange;
+    bool _hasFallen;
 
     public eAutoMode autoMode { get; private set; }
     public ReferenceCommand refrenceCommand { get; } = new();
@@ -219,6 +220,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         {
             if (IsAutoMode())
                 CancelAutoMode();
+            _hasFallen = true;
             return;
         }
         Util.UpdateFocusTargetEntity();
@@ -226,8 +228,10 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             _autoBtnMgr.LeaveFight();
         if (IsAutoMode())
             Step();
-        else if (!ConstDataMgr._currentZoneInfo._isInstanceZone && _autoBtnMgr.IsAutoBattle())
+        // In a dungeon, too, whoever stands up again fights on if his switch is on.
+        else if ((_hasFallen || !ConstDataMgr._currentZoneInfo._isInstanceZone) && _autoBtnMgr.IsAutoBattle())
             SetAutoMode(eAutoMode.War);
+        _hasFallen = false;
     }
 
     void Step()
