@@ -155,11 +155,13 @@ public sealed partial class GameServer
         BringGifts(person.Self);
     }
 
-    /// <summary>One goes and another comes, so that it isn't always the same crowd.</summary>
+    /// <summary>One goes and another comes, so that it isn't always the same crowd. Nobody leaves those with whom he fights a raid or a war.</summary>
     void Change()
     {
         var goes = Draw(
-            _people.FindAll(person => person.Character is not null && !IsOutlaw(person) && PartyOf(person) is null && person.Task is null)
+            _people.FindAll(person =>
+                person is { Character: not null, Task: null, Zone.Passes: false } && !IsOutlaw(person) && PartyOf(person) is null
+            )
         );
         if (goes is not null)
             Replace(goes);

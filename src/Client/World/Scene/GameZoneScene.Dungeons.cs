@@ -118,7 +118,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_TeamMemberProgressInfo(PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO packet)
     {
-        if (packet.progress_info is not { } progress || !Zone.GetAIEntityByObjectId(progress.object_id).Is(out var member))
+        if (packet.progress_info is not { } progress)
             return;
         switch (ConstDungeon.GetDungeonInstanceType(GetMyCharInfo()._zoneId))
         {
@@ -127,7 +127,7 @@ public sealed partial class GameZoneScene
                 RefreshTracker();
                 break;
             case eInstanceType.BattleField:
-                if (member._nameHUD != null)
+                if (Zone.GetAIEntityByObjectId(progress.object_id).Is(out var member) && member._nameHUD != null)
                     member._nameHUD.SetIconActive((int)(progress.battle_info == BATTLE_INFO.BATTLE_HERO ? eIconType.Hero : eIconType.None));
                 break;
         }
