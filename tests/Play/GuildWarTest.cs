@@ -118,6 +118,10 @@ public class GuildWarTest
         );
         Assert.Equal(stood, Hall().Pos);
         game.Until(() => PopupGuildWarResult.IsOpen, "the victory");
+        // It counts for his guild, whose war is over though others may still fight.
+        var own = ConstGuild.GetMyGuildInfo();
+        Assert.Equal(GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY_END, own.guild_warfare_info.guild_warfare_state);
+        Assert.InRange(own.guild_member_info_list.Single().daily_contribution, 90, 100);
         // Neither a cut nor what closes everything else takes it from him, and its clock goes on.
         var left = MyDungeon.LeavesIn;
         game.Server.Game.Wire.CutAll();

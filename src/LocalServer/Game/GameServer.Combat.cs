@@ -232,6 +232,7 @@ public sealed partial class GameServer
         if (Chance(0.97 * Share(player, STAT_TYPE.HitRating) * (1 - Share(monster, STAT_TYPE.DodgeRating))))
         {
             var (damage, critical) = ForceOf(player, attack, level, monster, monster.Row.Armor);
+            TearDown(player, monster, Math.Min(monster.Health, damage));
             monster.Health = Math.Max(0, monster.Health - damage);
             monster.Hurt[player] = monster.Hurt.GetValueOrDefault(player) + damage;
             (hit.fire_result, hit.damage, hit.current_hp) = (

@@ -227,6 +227,17 @@ public sealed partial class GameServer
         TellScore(match, won, monster);
     }
 
+    /// <summary>Each hundredth of a wall that somebody tears down counts for his guild when the war ends.</summary>
+    void TearDown(Player player, Monster monster, float damage)
+    {
+        if (
+            monster is { Building: { } building, Zone.Run.Match: { Over: false } match }
+            && WarriorOf(match, player) is { } own
+            && Tables.GuildBuildingMainTable.TryGetData((int)building.Type) is { } row
+        )
+            own.Warrior.Contribution += 100 * damage / monster.MaxHealth * row.AddContributionPerHP;
+    }
+
     static (Warrior Warrior, DungeonMember Member)? WarriorOf(GuildMatch match, Player player) =>
         match.Run?.Of(player) is { } member
         && match.Sides.Find(side => side.Team == member.Team)?.Warriors.Find(warrior => warrior.Id == member.Id) is { } warrior

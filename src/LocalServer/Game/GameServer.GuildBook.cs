@@ -134,7 +134,15 @@ public sealed partial class GameServer
             basics.guild_level++;
             Write(guild, GUILD_LOG_TYPE.GUILD_LOG_INCREASE_LEVEL, value1: basics.guild_level);
         }
-        TellGuild(guild, new() { guild_basic_info = basics, guild_member_info_list = { member } });
+        TellGuild(
+            guild,
+            new()
+            {
+                guild_basic_info = basics,
+                guild_member_info_list = { member },
+                guild_currency_info = guild.guild_currency_info,
+            }
+        );
 
         static int Sum(int a, int b) => (int)Math.Min((long)a + b, int.MaxValue);
     }

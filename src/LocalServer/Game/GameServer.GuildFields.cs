@@ -63,8 +63,10 @@ public sealed partial class GameServer
         foreach (var guild in _game.Accounts.Guilds)
         {
             var book = BookOf(guild);
-            foreach (var stranger in book.Fort?.Players.FindAll(player => MemberOf(guild, player.Character!.Id) is null) ?? [])
+            foreach (var stranger in StrangersIn(book.Fort))
                 LeaveFort(stranger);
+            foreach (var stranger in StrangersIn(book.Raid?.Zone))
+                LeaveRun(stranger);
             if (book.Fort is { Players.Count: 0 } empty)
             {
                 EndCopy(empty);
@@ -72,7 +74,16 @@ public sealed partial class GameServer
             }
             if (book.Raid is { } raid && (raid.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE || raid.Zone.Ended))
                 EndRaid(guild, book, raid);
+
+            List<Player> StrangersIn(Zone? zone) => zone?.Players.FindAll(player => MemberOf(guild, player.Character!.Id) is null) ?? [];
         }
+        foreach (var match in War.Matches)
+        foreach (var player in match.Run?.Zone.Players.ToArray() ?? [])
+            if (
+                match.Sides.Find(side => side.Team == match.Run!.Of(player)?.Team) is { } side
+                && GuildOf(player)?.guild_basic_info.guild_id != side.Guild
+            )
+                LeaveRun(player);
     }
 
     // ---- Raids

@@ -59,6 +59,9 @@ public sealed class Warrior
     public int Score { get; set; }
     public List<int> Destroyed { get; set; } = [];
 
+    /// <summary>What he has done for his guild by striking the enemy's walls.</summary>
+    public double Contribution { get; set; }
+
     /// <summary>He didn't want to stay to the end.</summary>
     public bool Left { get; set; }
 
@@ -253,11 +256,16 @@ public sealed partial class GameServer
         _game.Accounts.Save();
     }
 
-    /// <summary>A new guild finds itself in the midst of it.</summary>
+    /// <summary>A new guild finds itself in the midst of it, and one whose fight is decided before the others' are has its result.</summary>
     void JoinCycle(GUILD_INFO guild)
     {
         var record = guild.guild_warfare_info;
-        (record.guild_warfare_state, record.guild_warfare_id, record.guild_warfare_start_time) = (War.Stage, War.Id, War.Starts);
+        var isDecided = War.Stage == Stage.GUILD_WARFARE_STATE_PLAY && FightOf(guild) is { Match: { Over: true, Sides.Count: 2 } };
+        (record.guild_warfare_state, record.guild_warfare_id, record.guild_warfare_start_time) = (
+            isDecided ? Stage.GUILD_WARFARE_STATE_PLAY_END : War.Stage,
+            War.Id,
+            War.Starts
+        );
         // What was never set isn't sent, and a game keeps what it knew of that.
         (record.guild_warfare_application_type, record.win_count, record.lose_count) = (
             record.guild_warfare_application_type,

@@ -72,6 +72,7 @@ public sealed partial class GameServer
         var foe = match.Foe(side)!;
         var (record, enemy) = (guild.guild_warfare_info, GuildBy(foe.Guild)?.guild_basic_info.guild_name ?? "");
         record.guild_warfare_complete_id = War.Id;
+        JoinCycle(guild);
         Write(guild, GUILD_LOG_TYPE.GUILD_LOG_KILL_PLAYER_GUILD_WARFARE, value1: KillsOf(side), value2: KillsOf(foe));
         Write(
             guild,
@@ -102,6 +103,8 @@ public sealed partial class GameServer
             record.lose_count++;
             Write(guild, GUILD_LOG_TYPE.GUILD_LOG_LOSE_RESOURCE_GUILD_WARFARE, enemy, -side.Gold, -side.Aether);
         }
+        foreach (var warrior in side.Warriors)
+            Contribute(guild, warrior.Id, warrior.Contribution);
         foreach (var hurt in side.Buildings)
             if (hurt.Health < HealthOf(hurt.Type, hurt.Level) && BuildingOf(guild, hurt.Type) is { } building)
                 BeginRepair(guild, building);

@@ -18,6 +18,7 @@ public sealed class GuildMemberBoard : Component
     public UIScrollViewRecycle list;
     public Label txt_member_count,
         txt_nobody;
+    public SceneObject font_contribution;
 
     MemberState mMemberState = MemberState.All;
     List<GUILD_JOIN_REQUEST_PLAYER_INFO> mRequestList = [];
@@ -46,6 +47,7 @@ public sealed class GuildMemberBoard : Component
             && GExcelTableMgr.GuildBuildingTable.TryGetData((int)hall.guild_building_type, hall.guild_building_level) is { } row
                 ? StringFormatKey("UI_CommonText_Member_Count", guild.guild_member_info_list.Count, row.Value)
                 : "";
+        font_contribution.SetActive(mMemberState != MemberState.Requested);
         if (mMemberState == MemberState.Requested)
         {
             if (ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_ASK_JOIN_REQUEST))

@@ -201,15 +201,19 @@ public sealed class GuildWarStateInfo : Component
             ConstGuild._guildWarConditionInfo?.my_guild_warfare_condition_info,
             ConstGuild._guildWarConditionInfo?.target_guild_warfare_condition_info?.guild_basic_info
         );
-        var word = GetLanguageText(won ? "UI_CommonText_Win" : "UI_CommonText_Lose");
+        var word = GetLanguageText(
+            won ? "UI_CommonText_Win"
+            : War.guild_warfare_complete_type == Outcome.GUILD_WARFARE_COMPLETE_LOSE ? "UI_CommonText_Lose"
+            : "UI_GuildWar_Result_Draw"
+        );
         (txt_result.Text, txt_result.Color) = (word, won ? COLOR_BLUE : COLOR_RED);
         txt_result_desc.Text =
             foe == null
                 ? GetLanguageText(won ? "UI_GuildWar_Result2_Congraturation" : "UI_GuildWar_Process_Result_Loss_Msg")
                 : StringFormatKey("UI_GuildWar_Process_Desc_Result", $"Lv.{foe.guild_level} {GUtilCore.Literal(foe.guild_name)}", word);
         font_reward.Text = GetLanguageText(won ? "UI_GuildWar_Process_Word_WinReward" : "UI_GuildWar_Process_Result_Lose_Currency");
-        // Nothing is taken from whoever didn't come.
-        var taken = War.guild_warfare_complete_type != Outcome.GUILD_WARFARE_COMPLETE_DEFAULT_WIN;
+        // Nothing is taken from whoever didn't come, nor where nobody has won.
+        var taken = War.guild_warfare_complete_type is Outcome.GUILD_WARFARE_COMPLETE_WIN or Outcome.GUILD_WARFARE_COMPLETE_LOSE;
         foreach (
             var part in (ReadOnlySpan<SceneObject>)[font_reward.Owner, txt_gold.Transform.Parent.Owner, txt_aether.Transform.Parent.Owner]
         )

@@ -1,0 +1,126 @@
+using Vandor.LocalServer;
+using static Vandor.Play.Tests.GuildTest;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>The guilds of the server's people, and who leads a guild while its master is away.</summary>
+public class GuildFolkTest
+{
+    [Fact]
+    public void AMasterWhoStaysAwayIsFollowedBySomebodyWhoStillComes()
+    {
+        using var game = new Game();
+        game.Enter();
+        Found(game, "Embers");
+        Companion Joins(string name, int hero)
+        {
+            var friend = new Companion(game, name, hero);
+            friend.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetMyCharInfo()._guildInfo.guild_basic_info.guild_id });
+            friend.Hear<PACKET_ACK_JOIN_GUILD>();
+            return friend;
+        }
+        using var bryn = Joins("Bryn", 2);
+        GamePacket.instance.SendReq_ChangeGuildMemberGrade(bryn.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
+        using var cole = Joins("Cole", 3);
+        long Master() => game.Server.Loop.Ask(() => game.Server.Accounts.Guilds.Single().guild_basic_info.guild_master_char_id);
+        // The elder, too, has stopped coming.
+        bryn.Dispose();
+        var ash = GetMyCharInfo()._charId;
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.PlayerCount) == 1, "two who have gone");
+        GameServer.Ahead += 29 * 86400;
+        game.Settle(2);
+        Assert.Equal(ash, Master());
+        GameServer.Ahead += 2 * 86400;
+        game.Until(() => Master() == cole.Id, "another master", 10);
+        GameServer.Ahead += 86400;
+        game.Settle(2);
+        Assert.Equal(cole.Id, Master());
+    }
+
+    [Fact]
+    public void GuildsOfTheServersPeopleTakeInWhomTheyWant()
+    {
+        using var game = new Game(options => options.People = 60);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var guilds = game.Server.Loop.Ask(() =>
+            game.Server.Accounts.Guilds.ToDictionary(guild => guild.guild_basic_info.guild_name, guild => guild.guild_basic_info.guild_id)
+        );
+        Assert.Equal(5, guilds.Count);
+        int Ask(string guild) =>
+            bryn.Ask<PACKET_ACK_JOIN_REQUEST_GUILD>(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = guilds[guild] }).result;
+        Assert.NotEqual(0, Ask("Oldoak"));
+        Assert.NotEqual(0, Ask("Highmark"));
+        Assert.Equal(0, Ask("Lakeside"));
+        GameServer.Ahead += 31;
+        var joined = bryn.Hear<PACKET_ACK_JOIN_GUILD>().guild_info;
+        Assert.Equal("Lakeside", joined.guild_basic_info.guild_name);
+
+        // All of them go to war, and fight it out though no hero comes; whoever belongs to a victor has the blessing, too.
+        List<GUILD_WARFARE_INFO> Wars() =>
+            game.Server.Loop.Ask(() => game.Server.Accounts.Guilds.ConvertAll(guild => guild.guild_warfare_info));
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        game.Until(
+            () =>
+                Wars()
+                    .TrueForAll(war => war.guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE),
+            "five guilds that want to fight"
+        );
+        // But where a hero was before the server began anew, what he did decides.
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+        var fought = game.Server.Loop.Ask(() =>
+        {
+            var match = game.Server.Accounts.Realm.GuildWar.Matches[0];
+            match.Sides[0].Warriors.Add(new() { Id = bryn.Id, Score = 1 });
+            return match;
+        });
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_REWARD_PROCESSING);
+        Assert.Contains(Wars(), war => war.lose_count > 0);
+        Assert.Single(fought.Sides.SelectMany(side => side.Warriors));
+        var won = Wars()[game.Server.Accounts.Guilds.FindIndex(guild => guild.guild_basic_info.guild_name == "Lakeside")].win_count > 0;
+        Assert.Equal(won, game.Server.Loop.Ask(() => game.Hero("Bryn").Character.Buffs.Count > 0));
+    }
+
+    [Fact]
+    public void WhoeverComesBackToTheFinderChoosesAnewFromTheSameList()
+    {
+        using var game = new Game(static options => (options.People, options.Born) = (60, static hero => hero.Level = 20));
+        game.Enter();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Guild, true);
+        GuildUIWnd.instance.SetGuildWindow(GuildController.GuildTab.Summary);
+        var finder = GuildUIWnd.instance._guildFindController;
+        void Choose()
+        {
+            finder.GetInChildren<GuildFindScrollItem>().Get<Button>().Tap();
+            game.Until(() => finder._guildInfoBoard.Owner.Active && finder.btn_join_guild.Interactable, "what it is like");
+        }
+        game.Until(() => finder.list.itemCount > 1, "guilds");
+        var found = finder.list.itemCount;
+        Choose();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
+        game.Settle(0.3);
+        GameUIWndMgr.instance.CloseWindow();
+        game.Until(() => finder.Owner.ActiveInHierarchy, "the finder again");
+        Assert.False(finder._guildInfoBoard.Owner.Active || finder.btn_join_guild.Interactable);
+        Choose();
+        Assert.Equal(found, finder.list.itemCount);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void TheServersPeopleLeadAHeroesGuildOnlyWhileHeIsAway()
+    {
+        using var game = new Game(options => options.People = 60);
+        game.Enter();
+        Found(game, "Embers");
+        game.Until(() => GetMyCharInfo()._guildInfo.guild_member_info_list.Count > 1, "somebody who wants to come in", 900);
+        var other = GetMyCharInfo()._guildInfo.guild_member_info_list.Find(member => member.char_id != GetMyCharInfo()._charId).char_id;
+        GamePacket.instance.SendReq_ChangeGuildMemberGrade(other, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_MASTER);
+        game.Until(() => GetMyCharInfo()._guildInfo.guild_basic_info.guild_master_char_id == other, "another master");
+        game.Until(
+            () => GetMyCharInfo()._guildInfo.guild_basic_info.guild_master_char_id == GetMyCharInfo()._charId,
+            "his office again",
+            15
+        );
+    }
+}

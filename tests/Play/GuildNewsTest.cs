@@ -1,0 +1,364 @@
+using static Vandor.Play.Tests.GuildTest;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>What others change in a guild, or end of it, while somebody is at something there.</summary>
+public class GuildNewsTest
+{
+    /// <summary>Somebody else's guild, which takes everybody.</summary>
+    static Companion Host(Game game)
+    {
+        var bryn = new Companion(game, "Bryn", 2);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
+            return true;
+        });
+        bryn.Say(
+            new PACKET_REQ_CREATE_GUILD
+            {
+                guild_name = "Ashes",
+                guild_mark_info = Emblem,
+                guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO,
+            }
+        );
+        bryn.Hear<PACKET_ACK_CREATE_GUILD>();
+        return bryn;
+    }
+
+    static void Join(Game game)
+    {
+        GamePacket.instance.SendReq_JoinRequestGuild(game.Server.Accounts.Guilds[0].guild_basic_info.guild_id);
+        game.Until(ConstGuild.IsGuild, "a guild");
+        game.Settle(0.2);
+    }
+
+    static T Popup<T>()
+        where T : BasePopup => PopupUIWnd.TryGetPopupUI<T>(typeof(T).Name);
+
+    static bool IsAsked => SceneObject.FindAll<BannerMsg>().Any(banner => banner.Owner.ActiveInHierarchy);
+
+    [Fact]
+    public void WhoeverIsThrownOutKeepsNothingOfTheGuildOnHisScreen()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        using var bryn = Host(game);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero("Ash"), [(1, 50000), (8, 1000)]);
+            foreach (var kind in Enum.GetValues<GUILD_BUILDING_TYPE>())
+                if (kind > GUILD_BUILDING_TYPE.GUILD_BUILDING_GUILD_HALL)
+                    game.Server.Accounts.Guilds[0]
+                        .guild_building_info_list.Add(new() { guild_building_type = kind, guild_building_level = 5 });
+            return true;
+        });
+        void Open(eMenuType menu) => GameUIWndMgr.instance.OpenWindow(menu, true);
+        void ThrowOut() =>
+            bryn.Ask<PACKET_ACK_KICK_OUT_GUILD_MEMBER>(new PACKET_REQ_KICK_OUT_GUILD_MEMBER { char_id = GetMyCharInfo()._charId });
+        (string Name, Action Open)[] all =
+        [
+            ("GuildRaidUIWnd", () => Open(eMenuType.GuildRaid)),
+            ("GuildHalidomUIWnd", () => Open(eMenuType.GuildHalidom)),
+            ("GuildCraftUIWnd", () => Open(eMenuType.GuildCraft)),
+            (
+                "PopupCraft",
+                () =>
+                    PopupCraft.SetPopupCraft(
+                        GExcelTableMgr.CraftRecipeTable.arrayData.First(recipe => recipe.CraftType == (int)eCraftType.Guild)
+                    )
+            ),
+            (
+                "ShopUIWnd",
+                () =>
+                {
+                    Open(eMenuType.Shop);
+                    ShopUIWnd.instance.ShowShopWindow(95, 0);
+                }
+            ),
+            (
+                "PopupBuyGuildWarBuff",
+                () =>
+                {
+                    Open(eMenuType.GuildWar);
+                    GuildWarUIWnd.instance.mainTabs.Chose(1);
+                    game.Tap("btn_grow");
+                }
+            ),
+            ("MsgBox(Clone)", () => GuildUIWnd.instance._guildController.OnClick_LeaveGuild()),
+            ("PopupGuildMission", () => Popup<PopupGuildMission>().ShowPopup(eGuildMissionTabType.Person)),
+            ("PopupEditGuildGrade", () => Popup<PopupEditGuildGrade>().SetPopupEditGuildGrade()),
+            ("PopupEditGuildNotification", () => Popup<PopupEditGuildNotification>().SetPopupEditGuildNotification(null)),
+            ("PopupGuildBuildUpAndFix", () => Popup<PopupGuildBuildUpAndFix>().ShowPopup(GUILD_BUILDING_TYPE.GUILD_BUILDING_BANK)),
+        ];
+        foreach (var (name, open) in all)
+        {
+            Join(game);
+            Open(eMenuType.Guild);
+            open();
+            game.Until(() => SceneObject.FindActive(name) != null, name);
+            ThrowOut();
+            game.Until(() => SceneObject.FindActive(name) == null, "an end of " + name, 2);
+            game.Until(() => SceneObject.FindActive("GuildUIWnd") != null, "other guilds", 2);
+            GameUIWndMgr.instance.CloseAllWindows();
+        }
+
+        // Nor does anybody who has a guild found one, or answer others that want him.
+        Popup<PopupCreateGuild>().SetPopupCreateGuild();
+        Popup<PopupCreateEmblem>().SetPopupCreateEmblem(null, true);
+        Join(game);
+        Assert.Null(SceneObject.FindActive("PopupCreateEmblem"));
+        ThrowOut();
+        bryn.Say(new PACKET_REQ_INVITE_GUILD { char_name = "Ash" });
+        game.Until(() => IsAsked, "an invitation");
+        Join(game);
+        Assert.False(IsAsked);
+
+        // Whoever wasn't taken may ask again.
+        ThrowOut();
+        var guild = game.Server.Accounts.Guilds[0];
+        game.Server.Loop.Ask(() => guild.guild_join_requirement_info.auto_join = false);
+        Open(eMenuType.Guild);
+        var finder = GuildUIWnd.instance._guildFindController;
+        game.Until(() => finder.list.itemCount == 1, "the only guild");
+        finder.GetInChildren<GuildFindScrollItem>().Get<Button>().Tap();
+        game.Settle(1);
+        // Many click twice, and don't mean to take back at once what they have asked.
+        game.Click("btn_join_guild", 2);
+        game.Settle(0.5);
+        bool IsRequested() => ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id);
+        void Refuse()
+        {
+            bryn.Say(new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = GetMyCharInfo()._charId, accept = false });
+            game.Until(() => !IsRequested(), "a no", 5);
+        }
+        Assert.True(IsRequested());
+        Refuse();
+        // Nor when the answer comes while the button is down for the second time.
+        game.Settle(1);
+        game.Platform.Next.Held[(int)Key.Mouse0] = true;
+        game.Settle(0.1);
+        GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
+        game.Until(IsRequested, "the answer", 5);
+        game.Platform.Next.Held[(int)Key.Mouse0] = false;
+        game.Settle(0.5);
+        Assert.True(IsRequested());
+        Refuse();
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhoeverLosesARightStopsWhatNeedsIt()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        using var bryn = Host(game);
+        using var cole = new Companion(game, "Cole", 3);
+        Join(game);
+        cole.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetCurrentGuildID() });
+        cole.Hear<PACKET_ACK_JOIN_GUILD>();
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        void Stand(GUILD_MEMBER_GRADE_TYPE rank)
+        {
+            bryn.Say(new PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE { char_id = GetMyCharInfo()._charId, grade_type = rank });
+            game.Until(() => ConstGuild.GetMyGuildGradeType() == rank, "another rank");
+            game.Settle(0.2);
+        }
+        void Open(eMenuType menu)
+        {
+            GameUIWndMgr.instance.OpenWindow(menu, true);
+            game.Settle(0.2);
+        }
+        (string Name, Action Open)[] all =
+        [
+            (
+                "popup_guildwar_join",
+                () =>
+                {
+                    Open(eMenuType.GuildWar);
+                    GuildWarUIWnd.instance.OnClickRequestGuildWar();
+                }
+            ),
+            (
+                "popup_guildwar_buff_select",
+                () =>
+                {
+                    Open(eMenuType.GuildWar);
+                    GuildWarUIWnd.instance.Decide(joins: true);
+                }
+            ),
+            (
+                "MsgBox(Clone)",
+                () =>
+                {
+                    Open(eMenuType.Guild);
+                    GuildUIWnd.instance.SetGuildWindow(GuildController.GuildTab.Member);
+                    game.Tap("btn_kick");
+                }
+            ),
+            ("PopupChangeGuildGrade", () => Popup<PopupChangeGuildGrade>().SetPopupChangeGuildGrade(ConstGuild.GetGuildMember(cole.Id))),
+            ("PopupEditGuildNotification", () => Popup<PopupEditGuildNotification>().SetPopupEditGuildNotification(null)),
+        ];
+        foreach (var (name, open) in all)
+        {
+            Stand(GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
+            open();
+            game.Until(() => SceneObject.FindActive(name) != null, name);
+            Stand(GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_NORMAL);
+            Assert.True(SceneObject.FindActive(name) == null, name);
+            GameUIWndMgr.instance.CloseAllWindows();
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void AGuildThatIsNoMoreLeavesNobodyBehind()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        using var bryn = Host(game);
+        GUILD_WARFARE_INFO Rival() => game.Server.Accounts.Guilds[0].guild_warfare_info;
+        void Leave()
+        {
+            GamePacket.instance.SendReq_LeaveGuild();
+            game.Until(() => !ConstGuild.IsGuild(), "nothing left of it");
+        }
+        void GoTo(int zone) => game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, $"zone {zone}", 60);
+
+        var raid = GExcelTableMgr.ZoneInstanceTable.arrayData.First(row => row.InstanceType == (int)eInstanceType.Raid_Guild).ZoneID;
+        foreach (var zone in (int[])[Zone_GuildFort, raid])
+        {
+            Found(game, "Embers");
+            ConstGuild.EnterZone(zone);
+            GoTo(zone);
+            Leave();
+            GoTo(10);
+        }
+
+        // In a war the other side has won; what it does to the walls that still stand counts for nothing.
+        Found(game, "Embers");
+        GuildWarTest.GoToWar(game, bryn);
+        bryn.Say(new PACKET_REQ_JOIN_GUILD_WARFARE { zoneid = 11000 });
+        bryn.Hear<PACKET_ACK_MOVE_ZONE>();
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        bryn.Hear<PACKET_ACK_ENTERED_ZONE>();
+        Leave();
+        game.Until(() => PopupDungeonResult.IsOpen, "the end", 10);
+        Assert.Equal(1, Rival().win_count);
+        Assert.Equal(DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR, bryn.Hear<PACKET_ACK_COMPLETE_DUNGEON_REWARD>().complete_type);
+        game.Server.Loop.Ask(() =>
+        {
+            var zone = game.Hero("Bryn").Zone;
+            game.Server.Game.Fall(game.Hero("Bryn"), zone.Monsters.First(monster => monster.Building != null));
+            return true;
+        });
+        GoTo(10);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhoeverIsThrownOutLeavesItsRaidAndItsWar()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        using var bryn = Host(game);
+        using var cole = new Companion(game, "Cole", 3);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero("Cole"), [(1, 5000)]);
+            return true;
+        });
+        cole.Ask<PACKET_ACK_CREATE_GUILD>(new PACKET_REQ_CREATE_GUILD { guild_name = "Sparks", guild_mark_info = Emblem });
+        void GoTo(int zone) => game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, $"zone {zone}", 60);
+        void ThrowOutOf(int zone)
+        {
+            GoTo(zone);
+            bryn.Say(new PACKET_REQ_KICK_OUT_GUILD_MEMBER { char_id = GetMyCharInfo()._charId });
+            GoTo(10);
+        }
+
+        var raid = GExcelTableMgr.ZoneInstanceTable.arrayData.First(row => row.InstanceType == (int)eInstanceType.Raid_Guild).ZoneID;
+        Join(game);
+        bryn.Ask<PACKET_ACK_OPEN_GUILD_RAID>(new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } });
+        game.Until(ConstGuild.IsOpenGuildRaidNow, "a raid");
+        ConstGuild.EnterZone(raid);
+        ThrowOutOf(raid);
+
+        Join(game);
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        foreach (var master in (Companion[])[bryn, cole])
+            master.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
+                new PACKET_REQ_APPLICATION_GUILD_WARFARE
+                {
+                    guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+                }
+            );
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+        ConstGuild.EnterZone(11000);
+        ThrowOutOf(11000);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhatOthersChangeLeavesWhatSomebodyIsDoingInHisHands()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.Enter();
+        Found(game, "Embers");
+        using var bryn = new Companion(game, "Bryn", 2);
+        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetCurrentGuildID() });
+        bryn.Hear<PACKET_ACK_JOIN_GUILD>();
+        GamePacket.instance.SendReq_ChangeGuildMemberGrade(bryn.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var name in (string[])["Ash", "Bryn"])
+                game.Server.Game.Give(game.Hero(name), [(1, 50000)]);
+            return true;
+        });
+
+        // He writes on in a notice that she removes, and adds it anew.
+        GamePacket.instance.SendReq_AddGuildNotification("Tonight", "At the gate.", false);
+        List<GUILD_NOTIFICATION_INFO> Notices() => ConstGuild.GetMyGuildInfo().guild_notification_info_list;
+        game.Until(() => Notices().Count == 1, "a notice");
+        Popup<PopupEditGuildNotification>().SetPopupEditGuildNotification(Notices()[0]);
+        Popup<PopupEditGuildNotification>().input_desc.Text = "At the gate, with torches.";
+        bryn.Say(new PACKET_REQ_REMOVE_GUILD_NOTIFICATION { notification_id = Notices()[0].notification_id });
+        game.Until(() => Notices().Count == 0, "no notice");
+        game.Tap("btn_confirm");
+        game.Until(() => Notices() is [{ notification_message: "At the gate, with torches." }], "his notice");
+
+        // She lets a buff grow until there is less room than he wants to pay for.
+        GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
+        GuildWarUIWnd.instance.mainTabs.Chose(1);
+        game.Tap("btn_grow");
+        var popup = Popup<PopupBuyGuildWarBuff>();
+        popup.slider.Value = 1;
+        popup.OnChange_Count();
+        var (buff, wanted) = (ConstGuild.GetGuildWarBuffList_byType(1)[0], popup.txt_count.Text);
+        Assert.Equal(
+            0,
+            bryn.Ask<PACKET_ACK_GROW_GUILD_SUPPORT>(new PACKET_REQ_GROW_GUILD_SUPPORT { buff_group_id = buff.buff_id, add_exp = 20 }).result
+        );
+        game.Settle(0.5);
+        Assert.NotEqual(wanted, popup.txt_count.Text);
+        PopupUIMgr.instance.CloseAllPopup();
+
+        // He wants to join a raid, and leaves his party for it. It ends while he is asked, and he opens no other.
+        var raid = GExcelTableMgr.ZoneInstanceTable.arrayData.First(row => row.InstanceType == (int)eInstanceType.Raid_Guild).ZoneID;
+        bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
+        game.Tap("banner_msg/btn_ok");
+        game.Until(ConstParty.IsParty, "a party");
+        Assert.Equal(
+            0,
+            bryn.Ask<PACKET_ACK_OPEN_GUILD_RAID>(new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } }).result
+        );
+        game.Until(ConstGuild.IsOpenGuildRaidNow, "a raid");
+        ConstGuild.EnterZone(raid);
+        game.Server.Loop.Ask(() => game.Hero("Bryn").Zone.Run.Status = DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE);
+        game.Until(() => !ConstGuild.IsOpenGuildRaidNow(), "its end");
+        game.Tap("btnYES");
+        game.Settle(2);
+        Assert.False(ConstGuild.IsOpenGuildRaidNow());
+        Assert.Empty(game.Lines.Errors);
+    }
+}
