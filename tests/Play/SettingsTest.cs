@@ -131,6 +131,21 @@ public class SettingsTest
     }
 
     [Fact]
+    public void WhatIsChosenStaysWhenTheWholeGameIsClosed()
+    {
+        using var game = new Game();
+        game.Enter();
+        MainUIWnd.instance.OpenMenu(eMenuType.Setting);
+        Control<Toggle>("Setting_IsAutoBattleOnAttacked", "btn_toggle").Set(false);
+        game.Tap("btn_Tab_Social");
+        Control<Toggle>("Setting_DuelRequestBlock", "btn_toggle").Set(true);
+        Runtime.End();
+        Assert.Single(game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Refuses));
+        Assert.Equal(0, Preferences.GetInt("Setting_IsAutoBattleOnAttacked", 1));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void ACouponBringsALetterOnce()
     {
         using var game = new Game(options => options.Coupons["WELCOME"] = (24002, 1));

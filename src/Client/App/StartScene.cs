@@ -30,6 +30,7 @@ public static class Startup
         _ = ZekoSessionMgr.instance;
         _ = GameZoneScenePacketMgr.instance;
         _ = ReConnectUIMgr.instance;
+        Runtime.Ending = ReConnectUIMgr.TakeLeave;
         PushMgr.instance.Init();
         new FBAnalytics().SetAnalysisEventHandler(AnalysisMgr.instance);
         AnalysisMgr.Event_ApplicationInit();

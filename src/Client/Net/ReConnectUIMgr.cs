@@ -196,6 +196,18 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         Runtime.Quit();
     }
 
+    /// <summary>What a window tells when it closes reaches the server also when the whole game is closed.</summary>
+    public static void TakeLeave()
+    {
+        const float Longest = 4;
+        if (GameUIWndMgr.instance != null)
+            GameUIWndMgr.instance.CloseAllWindows();
+        var line = ZekoSessionMgr.instance.mGameSession.getNetwork;
+        ZekoSessionMgr.instance.CloseAll();
+        for (var until = Clock.Real + Longest; line is { Started: true } && Clock.Real < until; )
+            Runtime.Step();
+    }
+
     public static void AskToQuit() => Ask("UI_Common_ExitGame", Quit);
 
     protected override void OnUpdate()

@@ -19,11 +19,14 @@ public static class Runtime
     /// <summary>Called after each frame. Where time is stepped, the rest of the world catches up here.</summary>
     public static Action? Stepped { get; set; }
 
+    /// <summary>Called before the end, while everything still stands and frames still run.</summary>
+    public static Action? Ending { get; set; }
+
     /// <summary>Begins anew with nothing loaded. Tests ask for stepped time.</summary>
     public static void Start(IPlatform? platform = null, bool stepped = false)
     {
         Quitting = false;
-        Stepped = null;
+        (Stepped, Ending) = (null, null);
         _fixedRest = 0;
         Posted.Clear();
         Registry.Reset();
@@ -118,6 +121,7 @@ public static class Runtime
     /// <summary>Tells every component, then destroys all and saves the preferences.</summary>
     public static void End()
     {
+        Ending?.Invoke();
         Lifecycle.Broadcast(static c => c.OnQuit(), "OnQuit");
         Scenes.DestroyAll();
         Preferences.Save();
