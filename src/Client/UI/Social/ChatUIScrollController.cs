@@ -17,6 +17,7 @@ public sealed class ChatUIScrollController : Component
     public SceneObject rows;
     public ChatUIScrollItem pattern;
     public Button btn_bottom;
+    public SceneObject txt_empty;
 
     readonly List<CHAT_INFO> mChatInfoList = [];
 
@@ -63,6 +64,7 @@ public sealed class ChatUIScrollController : Component
     {
         Clear();
         mChatInfoList.AddRange(chats);
+        txt_empty.SetActive(mChatInfoList.Count == 0);
         Trim();
         OnClick_GoToBottom();
     }
@@ -70,6 +72,7 @@ public sealed class ChatUIScrollController : Component
     public void AddChat(CHAT_INFO chat)
     {
         mChatInfoList.Add(chat);
+        txt_empty.SetActive(false);
         Trim();
     }
 
