@@ -51,6 +51,15 @@ public class PeopleTest
             60
         );
 
+        // Whoever is looked at from a list stands in front of it.
+        PopupSocialUI.ShowTab(PopupSocialUI.AddTab);
+        GamePacket.instance.SendReq_ReferenceChar(neighbour.Self.Id);
+        game.Until(() => SceneObject.FindActive("PopupCharReference") != null, "how he looks");
+        game.Settle();
+        game.Click("PopupCharReference/popup/frame/Menu/btn_whisper");
+        Assert.Equal(neighbour.Self.Id, ChatBoard.instance._whisperTargetCharId);
+        PopupUIMgr.instance.CloseAllPopup();
+
         // Everybody reads that there is room, and somebody comes. Whoever has left is named like any other again.
         GamePacket.instance.SendReq_PromoteParty();
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PROMOTE, "1.1.0", 0);
