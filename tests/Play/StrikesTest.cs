@@ -116,6 +116,34 @@ public class StrikesTest
     }
 
     [Fact]
+    public void WhoeverIsShotAtFromBeyondHisBoundsComesHome()
+    {
+        using var game = new Game();
+        game.Enter();
+        var player = game.Hero();
+        var golem = game.Server.Loop.Ask(() =>
+        {
+            var great = player.Zone.Monsters.First(monster => !monster.Dead && monster.Row.MonsterGradeType == 4);
+            (player.MaxHealth, player.Health) = (1e6f, 1e6f);
+            player.Position = player.Goal = new(372, 22, 334);
+            great.Position = new(376, 22, 339);
+            return great;
+        });
+        game.Until(
+            () =>
+                game.Server.Loop.Ask(() =>
+                {
+                    // As each blow would have it.
+                    golem.Target ??= player;
+                    return Vector3.Distance(golem.Position, golem.Home) < 6;
+                }),
+            "the golem at home",
+            30
+        );
+        game.Until(() => golem.Target == player && golem.Walking, "him turning on whoever goes on shooting", 10);
+    }
+
+    [Fact]
     public void AThirstyWeaponFeedsOnWhomItWounds()
     {
         using var game = new Game();

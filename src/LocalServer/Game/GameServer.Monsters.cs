@@ -53,6 +53,7 @@ public sealed partial class GameServer
         monster.Home = monster.Position = monster.Zone!.Ways.Free(Near(monster.Spawn.Position, monster.Spawn.SpawnRadius));
         monster.Health = monster.MaxHealth;
         monster.Target = null;
+        monster.HomeBy = 0;
         monster.Way.Clear();
         monster.Hurt.Clear();
         monster.ThinkAt = Now + 1 + _random.NextDouble() * 6;
@@ -98,6 +99,13 @@ public sealed partial class GameServer
         if (Now < monster.HeldUntil)
             return;
         monster.Position = Along(monster.Way, monster.Position, monster.Speed * (float)Step);
+        if (Now < monster.HomeBy)
+        {
+            // A blow may have stopped it.
+            if (!monster.Walking && Geometry.Flat(monster.Position, monster.Home) > 1)
+                Walk(monster, monster.Home, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
+            return;
+        }
         if (monster.Target is { } target)
         {
             var leash = monster.Row.MonsterGradeType >= BossGrade ? GreatLeash : Leash;
@@ -180,6 +188,8 @@ public sealed partial class GameServer
         monster.Health = monster.MaxHealth;
         monster.Zone!.Tell(new PACKET_NTF_OBJECT_STAT { object_id = monster.ObjectId, stat_list = { Stat(STAT_TYPE.HP, monster.Health) } });
         Walk(monster, monster.Home, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
+        // Whoever shot at it from beyond its bounds would otherwise see it turn, give up and be whole again without end.
+        monster.HomeBy = Now + Geometry.Flat(monster.Position, monster.Home) / monster.Row.RunSpeed;
         monster.ThinkAt = Now + 4;
         Calm(monster);
     }

@@ -26,6 +26,9 @@ public sealed partial class Monster : Creature
         BackAt,
         HeldUntil;
 
+    /// <summary>It has given up a hunt, and turns round to nobody before it is home again.</summary>
+    public double HomeBy;
+
     /// <summary>Who hurt it, and how much: the reward goes to the one who did most.</summary>
     public readonly Dictionary<Player, float> Hurt = [];
 }
