@@ -11,7 +11,8 @@ public sealed class QuestMark : Component
     }
 
     const float CheckEvery = 0.5f,
-        AboveName = 0.7f;
+        AboveName = 0.7f,
+        BeforeTheEye = 3;
 
     static readonly Color mColorYellow = Color.FromBytes(231, 136, 34),
         mColorGreen = Color.FromBytes(96, 214, 0),
@@ -100,6 +101,8 @@ public sealed class QuestMark : Component
         ShowDialogMark(IsShown && IsMain);
         if (!IsShown || mMaterial == null || mMaterial.Material is not { } material)
             return;
+        // Right before the eye it would cover half the view.
+        material.SetFloat("_From", BeforeTheEye);
         material.SetColor("_DiffuseColor", IsMain ? mColorYellow : mColorGreen);
         if (mGlow != null)
             mGlow.StartColor = IsMain ? mGlowMain : mGlowSub;
