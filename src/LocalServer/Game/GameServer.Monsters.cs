@@ -206,7 +206,7 @@ public sealed partial class GameServer
         if (distance > reach)
         {
             // Told anew only when he has gone on.
-            var goal = PlaceAround(zone, monster, target, reach * 0.87f);
+            var goal = PlaceAround(zone, monster, target, reach * 0.87f, place => IsTaken(zone, monster, place));
             if (Now >= monster.AttackAt - 0.6 && (!monster.Walking || Geometry.Flat(goal, monster.Goal) > 1.2f))
                 Walk(monster, goal, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
             return;
@@ -220,7 +220,7 @@ public sealed partial class GameServer
         else if (
             Now < monster.AttackAt - 0.8
             && IsTaken(zone, monster, monster.Position)
-            && PlaceAround(zone, monster, target, reach * 0.87f) is var free
+            && PlaceAround(zone, monster, target, reach * 0.87f, place => IsTaken(zone, monster, place)) is var free
             && Geometry.Flat(free, monster.Position) > 0.8f
         )
         {
@@ -240,14 +240,14 @@ public sealed partial class GameServer
     }
 
     /// <summary>Beside him where no other stands already, as near to its own way as there is room.</summary>
-    static Vector3 PlaceAround(Zone zone, Monster monster, Player target, float away)
+    static Vector3 PlaceAround(Zone zone, Creature who, Creature target, float away, Func<Vector3, bool> isTaken)
     {
-        var way = monster.Position - target.Position;
+        var way = who.Position - target.Position;
         var angle = MathF.Atan2(way.X, way.Z);
         Vector3 At(int turn) =>
             MathF.SinCos(angle + turn * 0.85f) is var (sine, cosine) ? target.Position + new Vector3(sine, 0, cosine) * away : default;
         foreach (var turn in (ReadOnlySpan<int>)[0, 1, -1, 2, -2, 3, -3])
-            if (!IsTaken(zone, monster, At(turn)) && Geometry.Flat(zone.Ways.Free(At(turn)), At(turn)) < 0.5f)
+            if (!isTaken(At(turn)) && Geometry.Flat(zone.Ways.Free(At(turn)), At(turn)) < 0.5f)
                 return At(turn);
         return At(0);
     }

@@ -179,9 +179,10 @@ public sealed partial class GameServer
     }
 
     /// <summary>Somebody stands there, or is on his way to it.</summary>
-    static bool IsTaken(Zone zone, Vector3 place) =>
+    static bool IsTaken(Zone zone, Vector3 place, Person? by = null) =>
         zone.Players.Exists(other =>
-            Geometry.Flat(other is Person { Walking: true } person ? person.Way.Last() : other.Position, place) < ElbowRoom
+            other != by
+            && Geometry.Flat(other is Person { Walking: true } person ? person.Way.Last() : other.Position, place) < ElbowRoom
         );
 
     /// <summary>As if he had been about all the time: nobody saw him, so nobody sees him leap.</summary>
@@ -277,7 +278,7 @@ public sealed partial class GameServer
             if (!person.Walking || Geometry.Flat(person.Way.Last(), foe.Position) > reach)
                 GoTo(
                     person,
-                    foe.Position + Vector3.Normalize(person.Position - foe.Position + new Vector3(0.01f, 0, 0)) * reach * 0.8f,
+                    PlaceAround(person.Zone!, person, foe, reach * 0.8f, place => IsTaken(person.Zone!, place, by: person)),
                     PaceOf(person)
                 );
             return;
@@ -345,7 +346,7 @@ public sealed partial class GameServer
     {
         var (zone, beside) = (person.Zone!, new Vector3(0.8f, 0, 0));
         var points = zone.Gathers.FindAll(point =>
-            point.BackAt <= Now && !IsHeroesOwn(person, point.Position) && !IsTaken(zone, point.Position + beside)
+            point.BackAt <= Now && !IsHeroesOwn(person, point.Position) && !IsTaken(zone, zone.Ways.Free(point.Position + beside))
         );
         if (points.Count == 0)
             return;

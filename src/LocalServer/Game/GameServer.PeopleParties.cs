@@ -165,7 +165,7 @@ public sealed partial class GameServer
         if (away <= AtHisSide)
             return true;
         if (!person.Walking || Geometry.Flat(person.Way.Last(), place) > AtHisSide)
-            GoTo(person, zone.Ways.Free(Near(place, 3)), away > Hurries ? 8 : PaceOf(person));
+            GoTo(person, Beside(zone, place, 3), away > Hurries ? 8 : PaceOf(person));
         return true;
     }
 
