@@ -371,6 +371,7 @@ public sealed partial class GameServer
                 return true;
             // What grows there stays for the players.
             Do(person, new PACKET_REQ_END_GATHER { object_id = point.ObjectId, cancel = true });
+            Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 2, target_object_id = point.ObjectId });
             return false;
         };
     }
