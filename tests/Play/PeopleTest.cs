@@ -77,10 +77,19 @@ public class PeopleTest
     {
         using var game = new Game(options => options.People = 60);
         game.Enter();
-        var crowded = 0;
+        var (crowded, kneel, gone) = (0, 0, 0);
         for (var look = 0; look < 40; look++)
         {
             game.Settle(4);
+            foreach (var one in Others.Where(static other => other.IsState_Gather()).ToList())
+            {
+                kneel++;
+                if (
+                    game.Server.Loop.Ask(() => game.Hero().Zone!.Players.Find(player => player.ObjectId == one._objectId)) is { } there
+                    && Vector3.Distance(there.Position, one.Pos) > 3
+                )
+                    gone++;
+            }
             crowded += game.Server.Loop.Ask(() =>
             {
                 var resting = game.Hero().Zone!.Players.OfType<Person>().Where(person => !person.Walking).ToList();
@@ -91,6 +100,8 @@ public class PeopleTest
             });
         }
         Assert.Equal(0, crowded);
+        // Nor is he still seen kneeling who has long walked on.
+        Assert.InRange(gone, 0, kneel / 2);
     }
 
     [Fact]

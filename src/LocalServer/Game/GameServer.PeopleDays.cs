@@ -181,8 +181,7 @@ public sealed partial class GameServer
     /// <summary>Somebody stands there, or is on his way to it.</summary>
     static bool IsTaken(Zone zone, Vector3 place, Person? by = null) =>
         zone.Players.Exists(other =>
-            other != by
-            && Geometry.Flat(other is Person { Walking: true } person ? person.Way.Last() : other.Position, place) < ElbowRoom
+            other != by && Geometry.Flat(other is Person { Walking: true } person ? person.Way.Last() : other.Position, place) < ElbowRoom
         );
 
     /// <summary>As if he had been about all the time: nobody saw him, so nobody sees him leap.</summary>
