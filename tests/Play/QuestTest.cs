@@ -189,9 +189,13 @@ public class QuestTest
         Assert.False(PopupDialog.instance.spr_npc_function_wnd.Owner.Active);
         var elder = PopupDialog.instance.stage.GetInChildren<Animator>();
         game.Until(() => elder.Current(layer: 1).Is("Speak"), "his lips to move");
+        // What is told meanwhile waits until he has been heard.
+        GameMsgCore.instance.Show_GameMsgText("The war begins");
         game.Until(() => elder.Current(layer: 1).Is("Calm"), "the end of his line");
+        Assert.Null(SceneObject.FindActive("mission_msg/txt_msg1"));
         PopupUIMgr.instance.ClosePopup();
         Assert.True(!PopupDialog.IsOpen && Camera.Main.Enabled);
+        game.Until(() => Game.Text("mission_msg/txt_msg1") == "The war begins", "the line", 5);
         game.Until(
             () =>
             {

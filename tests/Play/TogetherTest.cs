@@ -39,6 +39,12 @@ public class TogetherTest
 
         GamePacket.instance.SendReq_DeleteFriend(bryn.Id);
         game.Until(() => GetMyCharInfo()._allFriendInfoList.Count == 0, "the end of a friendship");
+
+        // Whoever gets no answer leaves the screen, but not the list.
+        Assert.Equal(0, AskForFriendship(bryn));
+        game.Until(() => SceneObject.FindActive("AskFriend/box") != null, "his request");
+        game.Until(() => SceneObject.FindActive("AskFriend/box") == null, "a free screen", 30);
+        Assert.True(ConstSocial.GetIsAnswerFriend());
         GamePacket.instance.SendReq_AddBlockPlayer(cole.Id, "");
         game.Until(() => GetMyCharInfo().IsTargetExistBlockList(cole.Id), "a block");
         Assert.NotEqual(0, AskForFriendship(cole));

@@ -58,11 +58,13 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         tabs.Mark((int)mTabIndex);
         txt_zone.Text = StringFormatKey("UI_Chat_Clock", GTimeMgr.LocalZone);
         Refresh();
+        Repeat(list.Refresh, 1, 1);
     }
 
     protected override void OnDisabled()
     {
         Cancel(CountDown);
+        Cancel(list.Refresh);
         ChatMacroMenuUI.Owner.SetActive(false);
     }
 

@@ -12,6 +12,7 @@ public sealed class PopupMessage : BasePopup
         Fade = 0.5f,
         CardFade = 0.3f,
         BelowQuestion = 126,
+        BesideTitle = 332,
         StaysNew = 120,
         TimeToRead = 1,
         Aside = 3000;
@@ -52,7 +53,8 @@ public sealed class PopupMessage : BasePopup
     }
 
     readonly Queue<string> mRollingList = new(),
-        mRollingBottomList = new();
+        mRollingBottomList = new(),
+        _afterTalk = new();
     readonly Dictionary<SceneObject, Vector3> _places = [];
 
     /// <summary>The lines that are to be seen, and for how many seconds yet.</summary>
@@ -80,6 +82,9 @@ public sealed class PopupMessage : BasePopup
     {
         switch (type)
         {
+            case eNotifyType.MISSION_MSG when Moment.Holds(eMoment.Talk):
+                _afterTalk.Enqueue(value1);
+                break;
             case eNotifyType.MISSION_MSG:
                 var lines = GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg");
                 lines.Transform.LocalPosition = PlaceOf(lines.Owner);
@@ -231,7 +236,11 @@ public sealed class PopupMessage : BasePopup
         StepLines();
         ScreenQueue.Run();
         // News would run through the face of whoever speaks.
-        if (!_rolling && !Moment.Holds(eMoment.Talk) && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
+        if (Moment.Holds(eMoment.Talk))
+            return;
+        while (_afterTalk.TryDequeue(out var line))
+            UINotify(eNotifyType.MISSION_MSG, line);
+        if (!_rolling && (mRollingList.TryDequeue(out var text) || mRollingBottomList.TryDequeue(out text)))
             Roll(text);
     }
 
@@ -254,12 +263,14 @@ public sealed class PopupMessage : BasePopup
         ScreenQueue.Run();
     }
 
-    /// <summary>Between a question and a find, both of which one has to read.</summary>
+    /// <summary>Between a question and a find, both of which one has to read; over a window where it has neither tabs nor rows.</summary>
     Vector3 PlaceOf(SceneObject banner)
     {
         if (!_places.TryGetValue(banner, out var place))
             _places[banner] = place = banner.Transform.LocalPosition;
-        return Banner.Is(out var question) && question.IsAsking ? place with { Y = BelowQuestion } : place;
+        return Banner.Is(out var question) && question.IsAsking ? place with { Y = BelowQuestion }
+            : Moment.IsCovered ? place with { Y = BesideTitle }
+            : place;
     }
 
     /// <summary>Fills the banner of a kind; answers which it is and how long it stays.</summary>
