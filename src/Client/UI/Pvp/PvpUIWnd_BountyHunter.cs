@@ -104,7 +104,8 @@ public sealed class PvpWantedSlot : Component
 public sealed class PvpUIPopup_Trace : BasePopup
 {
     public PvpWantedSlot card;
-    public Label txt_cost;
+    public Label txt_cost,
+        txt_safe;
 
     long mCharId;
 
@@ -114,6 +115,11 @@ public sealed class PvpUIPopup_Trace : BasePopup
         PopupUIMgr.instance.OpenPopup(Owner);
         mCharId = wanted.char_basic_info.char_id;
         txt_cost.Text = GUtilCore.NumberToCommaText(traceCost);
+        // He can be followed until he leaves, but whoever pays wants to know that.
+        txt_safe.Text =
+            GExcelTableMgr.ZoneTable.TryGetData((int)wanted.zone_id) is { PkRuleType: (int)ePKRuleType.Safety } zone
+                ? StringFormatKey("UI_Bounty_Safe", GetLanguageText(zone.Name))
+                : "";
         card.SetSlotInfo(wanted);
     }
 
