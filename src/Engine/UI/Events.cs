@@ -9,6 +9,13 @@ public static class Events
 
     /// <summary>Nobody has read what has been there for less.</summary>
     internal const double ReadingTime = 0.5;
+    const float LongestLook = 0.1f;
+
+    /// <summary>
+    /// For how many seconds there has been something to read. While a frame takes long one sees the picture before it, and a click that was made
+    /// meanwhile comes late.
+    /// </summary>
+    internal static double Seen { get; private set; }
 
     sealed class Finger
     {
@@ -145,6 +152,7 @@ public static class Events
 
     internal static void Run()
     {
+        Seen += Math.Min(Clock.UnscaledDelta, LongestLook);
         if (!IsNear(Input.Mouse, _restPlace))
             (_restPlace, _restsSince) = (Input.Mouse, Clock.Frame);
         var point = Vector3.Zero;
@@ -242,9 +250,9 @@ public static class Events
     /// </summary>
     static bool IsMeant(TouchArea? area, int finger, Vector2 position)
     {
-        var isSecond = Clock.Real - _pressedAt < ReadingTime && IsNear(position, _pressPlace) && !ReferenceEquals(area, _pressedLast);
+        var isSecond = Seen - _pressedAt < ReadingTime && IsNear(position, _pressPlace) && !ReferenceEquals(area, _pressedLast);
         var isNew = finger == 0 && area != null && area.ShownSince.Frame >= _restsSince && !area.IsRead;
-        (_pressedAt, _pressPlace, _pressedLast) = (Clock.Real, position, area);
+        (_pressedAt, _pressPlace, _pressedLast) = (Seen, position, area);
         // A hand trembles around where it presses, which is no movement yet.
         if (finger == 0)
             _restPlace = position;

@@ -14,7 +14,7 @@ public sealed class TouchArea : Collider
 
     static TouchArea() => Runtime.OnStart(All.Clear);
 
-    /// <summary>When it came on, or got another meaning.</summary>
+    /// <summary>Since when it has been seen like this: when it came on, or got another meaning.</summary>
     internal (int Frame, double Time) ShownSince { get; private set; }
 
     protected internal override void OnEnabled()
@@ -24,10 +24,10 @@ public sealed class TouchArea : Collider
     }
 
     /// <summary>Whoever presses it now can have read what it does.</summary>
-    public bool IsRead => Clock.Real - ShownSince.Time >= Events.ReadingTime;
+    public bool IsRead => Events.Seen - ShownSince.Time >= Events.ReadingTime;
 
     /// <summary>A tap on it means something else from now on, which nobody has read yet.</summary>
-    public void ShowAnew() => ShownSince = (Clock.Frame, Clock.Real);
+    public void ShowAnew() => ShownSince = (Clock.Frame, Events.Seen);
 
     protected internal override void OnDisabled() => All.Remove(this);
 

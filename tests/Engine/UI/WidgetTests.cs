@@ -186,6 +186,11 @@ public class WidgetTests : EngineTest
         Steps(40);
         Tap(20, 20);
         Assert.Equal("ask", log[^1]);
+        // While a frame takes long nobody sees what comes after it.
+        window.Find("answer")!.SetActive(true);
+        Runtime.Step(2);
+        Tap(20, 20);
+        Assert.Equal(4, log.Count);
     }
 
     [Fact]
