@@ -9,6 +9,7 @@ public static class Events
 
     /// <summary>Nobody has read what has been there for less.</summary>
     internal const double ReadingTime = 0.5;
+    const double SlowestDouble = 0.8;
     const float LongestLook = 0.1f;
 
     /// <summary>
@@ -250,7 +251,9 @@ public static class Events
     /// </summary>
     static bool IsMeant(TouchArea? area, int finger, Vector2 position)
     {
-        var isSecond = Seen - _pressedAt < ReadingTime && IsNear(position, _pressPlace) && !ReferenceEquals(area, _pressedLast);
+        // Nobody loses much by clicking into the world once more, but a slow hand that had meant a button would send the hero off.
+        var time = area != null && IsCatcher(area) ? SlowestDouble : ReadingTime;
+        var isSecond = Seen - _pressedAt < time && IsNear(position, _pressPlace) && !ReferenceEquals(area, _pressedLast);
         var isNew = finger == 0 && area != null && area.ShownSince.Frame >= _restsSince && !area.IsRead;
         (_pressedAt, _pressPlace, _pressedLast) = (Seen, position, area);
         // A hand trembles around where it presses, which is no movement yet.

@@ -186,11 +186,23 @@ public class WidgetTests : EngineTest
         Steps(40);
         Tap(20, 20);
         Assert.Equal("ask", log[^1]);
+        // A slow hand means the button twice, not the world behind it.
+        window.Find("ask")!.Tag = "TouchCatcher";
+        window.Find("answer")!.SetActive(true);
+        Steps(40);
+        Tap(20, 20);
+        window.Find("answer")!.SetActive(false);
+        Steps(36);
+        Tap(20, 20);
+        Assert.Equal("yes", log[^1]);
+        window.Find("ask")!.Tag = "";
+        Steps(40);
+        Tap(20, 20);
         // While a frame takes long nobody sees what comes after it.
         window.Find("answer")!.SetActive(true);
         Runtime.Step(2);
         Tap(20, 20);
-        Assert.Equal(4, log.Count);
+        Assert.Equal(6, log.Count);
     }
 
     [Fact]
