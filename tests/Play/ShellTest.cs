@@ -67,6 +67,12 @@ public class ShellTest
         game.Tap("PopupTopMenu/Top/spr_top_wnd/btn_back");
         Assert.False(Windows._isStackExist || Camera.WorldRests);
 
+        // What has opened beside the world is closed first, too, before one is asked whether to leave.
+        game.Tap("btn_social");
+        Assert.True(MainUIWnd.instance.Social._isShowUISocial);
+        Press(game, Key.Escape);
+        Assert.False(MainUIWnd.instance.Social._isShowUISocial || Shows("btnYES"));
+
         // Every entry leads somewhere or says that it doesn't.
         foreach (var menu in Enum.GetValues<eMenuType>())
         {

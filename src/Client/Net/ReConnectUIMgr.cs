@@ -250,7 +250,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
                     GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
                 else if (TargetContextMenu.IsOpen)
                     TargetContextMenu.SetActiveContextMenu(null);
-                else
+                else if (MainUIWnd.instance == null || !MainUIWnd.instance.BringBackChat())
                     Ask("UI_Common_Back_Beginning_Screen_Desc", LoginSceneChange);
                 break;
         }

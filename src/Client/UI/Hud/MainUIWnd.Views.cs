@@ -50,10 +50,20 @@ public partial class MainUIWnd
     [Callable]
     public void OnClick_Map() => _mMainMinimapUI.ToggleMinimap();
 
+    bool HidesChat => Social._isShowUISocial || _mainFrontViewUI != null && _mainFrontViewUI._mIsShowFrontView;
+
     /// <summary>Of the chat, the gestures and the view's distances one is shown at a time.</summary>
-    public void RefreshSetActive_Chat_Social_FrontView() =>
-        GUtilCore.TrySetActive(
-            Owner.Find("Chat"),
-            !Social._isShowUISocial && (_mainFrontViewUI == null || !_mainFrontViewUI._mIsShowFrontView)
-        );
+    public void RefreshSetActive_Chat_Social_FrontView() => GUtilCore.TrySetActive(Owner.Find("Chat"), !HidesChat);
+
+    /// <summary>False when nothing had taken the chat's place.</summary>
+    public bool BringBackChat()
+    {
+        if (!HidesChat)
+            return false;
+        if (_mainFrontViewUI != null)
+            _mainFrontViewUI.SetActiveFrontViewUI(false);
+        Social.Close_Social();
+        RefreshSetActive_Chat_Social_FrontView();
+        return true;
+    }
 }
