@@ -65,7 +65,11 @@ public class TalkTest
         );
         game.Until(() => ConstSocial._whisperRoomDic[bryn.Id].chatInfoList.Count == 2, "both lines in the room");
         var older = StringFormatKey("UI_CommonText_SecBefore", 7);
-        game.Until(() => ChatBoard.instance.list.GetAllInChildren<Label>().Any(label => label.Text == older), "a line that grows older", 10);
+        game.Until(
+            () => ChatBoard.instance.list.GetAllInChildren<Label>().Any(label => label.Text == older),
+            "a line that grows older",
+            10
+        );
         // Too soon: the line waits in its field.
         ChatBoard.instance.input.Text = "Hello?";
         ChatBoard.instance.OnClick_SubmitChat();

@@ -102,6 +102,9 @@ public static class Events
 
     static bool IsCatcher(TouchArea area) => area.Owner.Tag.Equals("TouchCatcher", StringComparison.Ordinal);
 
+    /// <summary>The world behind all windows, or a map on which one is sent off as well.</summary>
+    static bool IsGround(TouchArea area) => IsCatcher(area) || area.Owner.Tag.Equals("Ground", StringComparison.Ordinal);
+
     /// <summary>Off, nothing is touched.</summary>
     public static bool Enabled { get; set; } = true;
 
@@ -251,8 +254,8 @@ public static class Events
     /// </summary>
     static bool IsMeant(TouchArea? area, int finger, Vector2 position)
     {
-        // Nobody loses much by clicking into the world once more, but a slow hand that had meant a button would send the hero off.
-        var time = area != null && IsCatcher(area) ? SlowestDouble : ReadingTime;
+        // Nobody loses much by clicking there once more, but a slow hand that had meant a button would send the hero off.
+        var time = area != null && IsGround(area) ? SlowestDouble : ReadingTime;
         var isSecond = Seen - _pressedAt < time && IsNear(position, _pressPlace) && !ReferenceEquals(area, _pressedLast);
         var isNew = finger == 0 && area != null && area.ShownSince.Frame >= _restsSince && !area.IsRead;
         (_pressedAt, _pressPlace, _pressedLast) = (Seen, position, area);

@@ -116,10 +116,9 @@ public sealed class PvpUIPopup_Trace : BasePopup
         mCharId = wanted.char_basic_info.char_id;
         txt_cost.Text = GUtilCore.NumberToCommaText(traceCost);
         // He can be followed until he leaves, but whoever pays wants to know that.
-        txt_safe.Text =
-            GExcelTableMgr.ZoneTable.TryGetData((int)wanted.zone_id) is { PkRuleType: (int)ePKRuleType.Safety } zone
-                ? StringFormatKey("UI_Bounty_Safe", GetLanguageText(zone.Name))
-                : "";
+        txt_safe.Text = GExcelTableMgr.ZoneTable.TryGetData((int)wanted.zone_id) is { PkRuleType: (int)ePKRuleType.Safety } zone
+            ? StringFormatKey("UI_Bounty_Safe", GetLanguageText(zone.Name))
+            : "";
         card.SetSlotInfo(wanted);
     }
 
