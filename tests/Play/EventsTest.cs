@@ -33,6 +33,32 @@ public class EventsTest
     }
 
     [Fact]
+    public void WhatShinesIsWhatAClickBrings()
+    {
+        using var game = new Game(static options =>
+            options.Born = static hero => hero.Missions[Weekly] = new() { Value = 1, Since = GameServer.Stamp - 86_400 }
+        );
+        game.Enter();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Event, true);
+        game.Until(() => Count(Weekly).objective_value == 2, "two days without a gift taken");
+        var gold = ConstItem.GetGold();
+        for (var taken = 0; taken < 2; taken++)
+        {
+            var shines = SceneObject
+                .FindActive("Tab_week/slot_container")
+                .GetAllInChildren<EventSlotItem>()
+                .Where(slot => slot.Owner.Find("spr_active").Active)
+                .ToList();
+            Assert.Equal([taken], shines.Select(slot => slot._index));
+            shines[0].Owner.Find("hit").Get<Button>().Tap();
+            game.Until(() => Count(Weekly).phase_index == taken + 1, "its gift");
+            game.Settle();
+            PopupUIMgr.instance.CloseAllPopup();
+        }
+        Assert.Equal(gold + 1500, ConstItem.GetGold());
+    }
+
+    [Fact]
     public void AWelcomeEndsBeforeHisEyes()
     {
         using var game = new Game(static options => options.Born = static hero => hero.LastLogout = GameServer.Stamp - 40 * 86400);

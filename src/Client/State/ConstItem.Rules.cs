@@ -68,6 +68,12 @@ public static partial class ConstItem
             _ => 0,
         };
 
+    /// <summary>Somebody has raised or sharpened it. All but gear begin at level 1.</summary>
+    public static bool IsWorkedOn(ITEM_INFO item) =>
+        item.enchant_level > 0 || item.forge_level > 0 || item.equipment_level > (IsEquipmentType(item.item_id) ? 0 : 1);
+
+    public static bool HasGem(ITEM_INFO item) => item.socket_info_list.Exists(socket => socket.item_id > 0);
+
     public static int GetEquipmentUpgradeItemId(int itemId, int craftType) =>
         GExcelTableMgr.AntiqueEquipmentUpgradeTable.TryGetData(craftType, itemId)?.ResultItemID ?? 0;
 

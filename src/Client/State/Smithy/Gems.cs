@@ -110,17 +110,9 @@ public sealed class SocketDrilling : SmithWork
         Cost is not { } cost
             ? ""
             : $"{GetLanguageText("ItemData_Equipment_Durability")} : {Piece!.durability}/{Piece.max_durability}\n{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} : {ChanceText}"
-                + (
-                    cost.DurabilityOnFail == 0
-                        ? ""
-                        : "\n"
-                            + StringFormatKey("UI_Blacksmith_Common_DurabilityWarning", cost.DurabilityOnFail)
-                            + (
-                                Piece.durability - cost.DurabilityOnFail < 1
-                                    ? " " + GetLanguageText("UI_Blacksmith_Common_DurabilityWarning_Exhauted")
-                                    : ""
-                            )
-                );
+                + (RiskText.Length > 0 ? "\n" + RiskText : "");
+
+    public override string RiskText => Cost is { DurabilityOnFail: not 0 and var loss } ? WearText(loss) : "";
 
     protected override void Send() => GamePacket.instance.SendReq_AddSocketEquipmentItem(Piece!.serial_number);
 

@@ -91,22 +91,28 @@ public sealed class TabEnchant : SmithWork
     {
         get
         {
-            if (Piece is not { } piece || Material is not { } stone || LevelRow(piece.enchant_level + 1) is not { } row)
+            if (Piece is not { } piece || Material is not { } stone || LevelRow(piece.enchant_level + 1) == null)
                 return "";
             var lines = new List<string> { $"{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} {ChanceText}" };
-            if (stone.item_id != (int)ConstDataMgr.mEnchant_Hammer_Blessed && row.EnchantLevelOnFail < piece.enchant_level)
-                lines.Add(Red(StringFormatKey("UI_Smith_LevelOnFail", row.EnchantLevelOnFail)));
-            if (row.DurabilityOnFail != 0)
-                lines.Add(
-                    Red(StringFormatKey("UI_Blacksmith_Common_DurabilityWarning", row.DurabilityOnFail))
-                        + (
-                            piece.durability - row.DurabilityOnFail < 1
-                                ? " " + GetLanguageText("UI_Blacksmith_Common_DurabilityWarning_Exhauted")
-                                : ""
-                        )
-                );
+            if (RiskText.Length > 0)
+                lines.Add(Red(RiskText));
             if (stone.item_id == (int)ConstDataMgr.mEnchant_Hammer_Blessed)
                 lines.Add(GetLanguageText("UI_Blacksmith_Enchant_KeepLevel"));
+            return string.Join("\n", lines);
+        }
+    }
+
+    public override string RiskText
+    {
+        get
+        {
+            if (Piece is not { } piece || Material is not { } stone || LevelRow(piece.enchant_level + 1) is not { } row)
+                return "";
+            var lines = new List<string>();
+            if (stone.item_id != (int)ConstDataMgr.mEnchant_Hammer_Blessed && row.EnchantLevelOnFail < piece.enchant_level)
+                lines.Add(StringFormatKey("UI_Smith_LevelOnFail", row.EnchantLevelOnFail));
+            if (row.DurabilityOnFail != 0)
+                lines.Add(WearText(row.DurabilityOnFail));
             return string.Join("\n", lines);
         }
     }

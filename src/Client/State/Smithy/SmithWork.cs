@@ -238,6 +238,13 @@ public abstract class SmithWork
     /// <summary>The chance of the next try, for works that can fail.</summary>
     public virtual string ChanceText => "";
 
+    /// <summary>What a failure costs besides the price.</summary>
+    public virtual string RiskText => "";
+
+    protected string WearText(int loss) =>
+        StringFormatKey("UI_Blacksmith_Common_DurabilityWarning", loss)
+        + (Piece!.durability - loss < 1 ? " " + GetLanguageText("UI_Blacksmith_Common_DurabilityWarning_Exhauted") : "");
+
     public void Repeat()
     {
         SetCount(1);

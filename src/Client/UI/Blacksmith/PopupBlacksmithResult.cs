@@ -310,7 +310,10 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         materials.SetActive(offers);
         btn_close.Transform.LocalPosition = new(offers ? BesideRetry : 0, btn_close.Transform.LocalPosition.Y, 0);
         txt_chance.Text =
-            offers && work.ChanceText.Length > 0 ? $"{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} {work.ChanceText}" : "";
+            offers && work.ChanceText.Length > 0
+                ? $"{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} {work.ChanceText}"
+                    + (work.RiskText.Length > 0 ? $"\n{BBC_COLOR_LIGHTRED}{work.RiskText}[-]" : "")
+                : "";
         if (!offers)
             return;
         btn_retry.Interactable = true;

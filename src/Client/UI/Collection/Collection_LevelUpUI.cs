@@ -259,10 +259,11 @@ public sealed partial class Collection_LevelUpUI : Component
         if (_itemInfo == null || mRegistedItemList.Count == 0 || IsBusy)
             return;
         var (whom, food, cost) = (_itemInfo.serial_number, mRegistedItemList.ConvertAll(item => item.serial_number), _growth.Cost);
-        if (mRegistedItemList.Exists(item => ConstItem.GetItemData(item)?.ItemQualityType > LastCommonQuality))
+        var isRare = mRegistedItemList.Exists(item => ConstItem.GetItemData(item)?.ItemQualityType > LastCommonQuality);
+        if (isRare || mRegistedItemList.Exists(ConstItem.IsWorkedOn))
             GameMsgCore.Ask(
                 GetLanguageText("UI_Collection_Regist_Warning_Title"),
-                GetLanguageText("UI_Collection_Regist_Warning_Description"),
+                GetLanguageText(isRare ? "UI_Collection_Regist_Warning_Description" : "UI_Collection_Regist_Warning_Raised"),
                 Send
             );
         else

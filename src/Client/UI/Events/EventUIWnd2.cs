@@ -80,6 +80,8 @@ public abstract class EventBoard : Component
                 slot.SetSlotIndex(phase.Index - 1);
                 slot._onClickSlot = tapped;
                 slot.SetSlotInfo(phase, record.objective_value >= phase.ObjectiveValue, phase.Index <= record.phase_index);
+                // They are taken in their order: a click on another one would bring this one, or nothing.
+                GUtilCore.SetActive(row, "spr_active", slot._isCompleted && phase.Index == record.phase_index + 1);
                 if (day != null)
                     slot.SetSlotDayNum(day(phase.ObjectiveValue));
             }

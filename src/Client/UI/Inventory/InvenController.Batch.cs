@@ -207,7 +207,7 @@ public sealed partial class InvenController
         return IsLoose(item)
             && !(rules.mLevelUp && item.equipment_level > 0)
             && !(rules.mEnchantExcept && item.enchant_level > 0)
-            && !(rules.mGemEquip && item.socket_info_list.Exists(socket => socket.item_id > 0))
+            && !(rules.mGemEquip && ConstItem.HasGem(item))
             && !(rules.mRefine && (item.forge_level > 0 || row.PlusMarkable > 0))
             && (mBatchMode != eBatchMode.SALE || row.IsSellable == 1)
             && kind is >= 0 and < Kinds
@@ -248,9 +248,13 @@ public sealed partial class InvenController
                 var best = mBatchList.Max(item => ConstItem.GetItemData(item)?.ItemQualityType ?? 0);
                 GameMsgCore.Ask(
                     GetLanguageText("UI_System_Notice"),
-                    best > (int)eItemQualityType.Uncommon
-                        ? StringFormatKey(warning, ConstItem.ItemQualityToStringKOR(best))
-                        : GetLanguageText(question),
+                    (mBatchList.Exists(ConstItem.IsWorkedOn) ? PopupItemInfo.Warn("UI_Inventory_SomeWorkedOn") : "")
+                        + (mBatchList.Exists(ConstItem.HasGem) ? PopupItemInfo.Warn("UI_Inventory_SomeHaveGems") : "")
+                        + (
+                            best > (int)eItemQualityType.Uncommon
+                                ? StringFormatKey(warning, ConstItem.ItemQualityToStringKOR(best))
+                                : GetLanguageText(question)
+                        ),
                     yes,
                     itemId,
                     terms.Item2

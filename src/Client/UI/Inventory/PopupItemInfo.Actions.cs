@@ -268,15 +268,12 @@ public partial class PopupItemInfo
             OnClick_Close();
             GameUtil.ItemElixirUseCheck(mItemData.ItemID);
         }
-        else if (
-            GExcelTableMgr.ItemSkillBookTable.TryGetData(mItemData.ItemID) is { } book
-            && ConstSkill.GetSkillInfo(book.SkillID) is { } skill
-        )
+        else if (QuestionBefore() is { } question)
         {
             OnClick_Close();
             GameMsgCore.Ask(
                 GetLanguageText(mItemData.Name),
-                StringFormatKey("UI_Inventory_ReadBook", GetLanguageText(skill._skillData.Name), skill._skillLevel, skill._skillLevel + 1),
+                question,
                 () =>
                 {
                     PopupSendAsk.Show(true);
@@ -300,6 +297,18 @@ public partial class PopupItemInfo
         }
     }
 
+    /// <summary>What nobody should bring about by mistake; null for what is plain.</summary>
+    string QuestionBefore() =>
+        mItemData.ItemID switch
+        {
+            SkillReset => GetLanguageText("UI_Inventory_ForgetSkills"),
+            MasteryReset => GetLanguageText("UI_Inventory_ForgetMastery"),
+            var id
+                when GExcelTableMgr.ItemSkillBookTable.TryGetData(id) is { } book && ConstSkill.GetSkillInfo(book.SkillID) is { } skill =>
+                StringFormatKey("UI_Inventory_ReadBook", GetLanguageText(skill._skillData.Name), skill._skillLevel, skill._skillLevel + 1),
+            _ => null,
+        };
+
     [Callable]
     public void OnClick_RegistBtn()
     {
@@ -315,13 +324,17 @@ public partial class PopupItemInfo
         PopupUseSale.Ask(mSN, mItemData, PopupUseSale.eOkType.Sale, ConstItem.GetItemAmount(mSN));
     }
 
-    /// <summary>What one might regret: a rare thing, or gems that go with it.</summary>
+    /// <summary>What one might regret: a rare thing, one that work has gone into, or gems that go with it.</summary>
     public static string Warnings(TData_Item row, ITEM_INFO item, string gemsKey) =>
         (
             row.ItemQualityType > (int)eItemQualityType.Uncommon
                 ? $"{Warning}{StringFormatKey("UI_Inventory_QualityWarning", ConstItem.ItemQualityToStringKOR(row.ItemQualityType))}[-]\n"
                 : ""
-        ) + (item.socket_info_list.Exists(socket => socket.item_id > 0) ? $"{Warning}{GetLanguageText(gemsKey)}[-]\n" : "");
+        )
+        + (ConstItem.IsWorkedOn(item) ? Warn("UI_Inventory_WorkedOn") : "")
+        + (ConstItem.HasGem(item) ? Warn(gemsKey) : "");
+
+    public static string Warn(string key) => $"{Warning}{GetLanguageText(key)}[-]\n";
 
     [Callable]
     public void OnClick_DisassembleBtn()
