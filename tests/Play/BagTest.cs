@@ -109,6 +109,38 @@ public class BagTest
     }
 
     [Fact]
+    public void NothingThatOneHasWorkedForGoesWithoutAWord()
+    {
+        const int scroll = 1200,
+            blades = 10102,
+            skill = 101;
+        using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Skills[skill]) = (12, 3));
+        game.Enter();
+        Get(game, (scroll, 1));
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), new Thing(blades, 1) { Enchant = 5 });
+            return true;
+        });
+        game.Until(() => Held(blades) == 1, "sharpened blades");
+
+        void Open(int item) =>
+            GameUtil.ShowPopupItemInfo(ConstItem.GetItemInfoByItemId(item), GExcelTableMgr.ItemTable.TryGetData(item), true);
+        int Trained() => ConstSkill.GetSkillInfo(skill)._skillLevel;
+        foreach (var (answer, level) in ((string, int)[])[("btnNO", 3), ("btnYES", 1)])
+        {
+            Open(scroll);
+            game.Tap("PopupItemInfo/BTN/btn_use");
+            game.Tap(answer);
+            game.Settle();
+            Assert.Equal(level, Trained());
+        }
+        Open(blades);
+        game.Tap("PopupItemInfo/BTN/btn_sale");
+        Assert.Contains(GetLanguageText("UI_Inventory_WorkedOn"), SceneObject.FindActive("PopupUseSale").Get<PopupUseSale>().txt_desc.Text);
+    }
+
+    [Fact]
     public void SomeOfAStackAreSoldAndManyThingsAtOnce()
     {
         using var game = new Game();

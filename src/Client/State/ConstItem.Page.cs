@@ -44,6 +44,39 @@ public static partial class ConstItem
         return $" [3be94a]({added}{GetLanguageText("ItemData_Equipment_ForgeLevel_Affix")})[-]";
     }
 
+    /// <summary>What something is, and in numbers what it does to whoever uses it up.</summary>
+    public static string GetDescription(TData_Item row) => Describe(row.Descriptions, row.ItemID);
+
+    /// <summary>The words of a goods for the thing that it brings.</summary>
+    public static string GetDescription(TData_Goods goods) => Describe(goods.Descriptions, goods.ItemID);
+
+    static string Describe(string words, int itemId) =>
+        GetUseText(itemId) is { Length: > 0 } use ? $"{GetLanguageText(words)}\n{BBC_COLOR_GREEN}{use}[-]" : GetLanguageText(words);
+
+    static string GetUseText(int itemId)
+    {
+        if (GExcelTableMgr.ItemElixirStatTable.TryGetDataListById(itemId) is { Count: > 0 } stats)
+            return string.Join(
+                ", ",
+                stats.Select(stat =>
+                    $"{GetStatName((STAT_TYPE)stat.StatType)} +{stat.MinStatValue}"
+                    + (stat.MaxStatValue > stat.MinStatValue ? $" ~ {stat.MaxStatValue}" : "")
+                )
+            );
+        if (GExcelTableMgr.ItemPotionTable.TryGetData(itemId) is { StatusEffectID: > 0 } potion)
+            return GExcelTableMgr.StatusEffectTable.TryGetData(potion.StatusEffectID) is { } effect
+                ? GameUtil.GetBuffInfoDescription(effect, 1)
+                : "";
+        return GExcelTableMgr.ItemConsumable.TryGetData(itemId) is not { } row
+            ? ""
+            : (eConsumableType)row.ConsumableType switch
+            {
+                eConsumableType.Experence => $"{GetLanguageText("UI_Char_Exp")} +{GUtilCore.NumberToCommaText(row.Parameter)}",
+                eConsumableType.Reputation => $"{GetLanguageText("UI_Char_Tab_Region")} +{row.Parameter}",
+                _ => "",
+            };
+    }
+
     /// <summary>Its battle power, and how much more or less than what I wear it would give.</summary>
     public static string GetBattlePowerText(ITEM_INFO item)
     {

@@ -218,11 +218,19 @@ static class SmithOptions
                     + item.equipment_level
                 )
             + (ConstItem.GetItemData(item)?.ItemLevel ?? 0);
+        // No piece has the same stat twice.
+        var held = item.equipment_option_list.ConvertAll(option =>
+            GExcelTableMgr.EquipmentOptionTable.TryGetData(option.option_id)?.StatType
+        );
         return string.Join(
             "   ",
             GExcelTableMgr
                 .EquipmentOptionTable.arrayData.Where(row =>
-                    suits(row) && row.IsUnique != 1 && level >= row.MinEvaluateLevel && level <= row.MaxEvaluateLevel
+                    suits(row)
+                    && row.IsUnique != 1
+                    && !held.Contains(row.StatType)
+                    && level >= row.MinEvaluateLevel
+                    && level <= row.MaxEvaluateLevel
                 )
                 .GroupBy(row => row.StatType)
                 .Select(group =>

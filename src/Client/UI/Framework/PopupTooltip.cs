@@ -152,7 +152,7 @@ public sealed class PopupTooltip : BesidePopup
                             : ""
                     );
             default:
-                return GetLanguageText(row.Descriptions);
+                return ConstItem.GetDescription(row);
         }
     }
 }

@@ -41,7 +41,7 @@ public sealed class ItemInfo_StatList : Component
                     Section("UI_Inventory_ItemInfo_Gem_Stat", stats);
                     break;
             }
-            if (row.ItemType != (int)eItemType.Costume && GetLanguageText(row.Descriptions) is { Length: > 0 } words)
+            if (row.ItemType != (int)eItemType.Costume && ConstItem.GetDescription(row) is { Length: > 0 } words)
                 Add(
                     eStatKind.Descriptions,
                     row.ItemType is (int)eItemType.Equipment or (int)eItemType.AntiqueEquipment ? $"[i]'{words}'[/i]" : words

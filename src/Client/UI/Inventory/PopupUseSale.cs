@@ -88,7 +88,7 @@ public sealed class PopupUseSale : BasePopup
             GUtil.SetUISpriteAtlasSpr(spr_currency_icon, "ItemEquipMisc_Atlas", "currency_gold");
         txt_desc.Text = okType switch
         {
-            eOkType.Use => GetLanguageText(item.Descriptions),
+            eOkType.Use => ConstItem.GetDescription(item),
             eOkType.Sale when ConstItem.GetItemInfoBySN(sn) is { } sold => PopupItemInfo.Warnings(
                 item,
                 sold,

@@ -54,7 +54,7 @@ public sealed class GoodsView : Component
             return;
         ShownTerms = TermsOf(goods, count);
         Write("txt_name", GetLanguageText(goods.Name));
-        Write("txt_desc", goods.IsDescShow > 0 ? GetLanguageText(goods.Descriptions) : "");
+        Write("txt_desc", goods.IsDescShow > 0 ? ConstItem.GetDescription(goods) : "");
         GUtil.SetUISpriteAtlasSpr(Part<Sprite>("spr_icon"), goods.IconAtlas, goods.IconSprite);
         ShowItem();
         Write("lines/txt_gear", GearOf(goods.ItemID));
