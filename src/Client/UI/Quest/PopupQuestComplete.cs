@@ -14,6 +14,10 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
 
     readonly List<int> _others = [];
     int mQuestID;
+    bool _isInHand;
+
+    /// <summary>Taken on another page, its reward can't be taken here again.</summary>
+    public override bool Lasts => !_isInHand || ConstQuest.IsProgressQuestInfo(mQuestID);
 
     public void SetPopupQuestComplete(int questId, List<ITEM_AMOUNT> lstRewardItemId)
     {
@@ -24,7 +28,7 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
                 _others.Add(questId);
             return;
         }
-        mQuestID = questId;
+        (mQuestID, _isInHand) = (questId, ConstQuest.IsProgressQuestInfo(questId));
         SoundMgr.instance.PlaySoundEffect("UI_NewInfo");
         Show();
         QuestReward.Fill(Reward, lstRewardItemId);
