@@ -23,6 +23,32 @@ public class QuestTest
     }
 
     [Fact]
+    public void WhatOneReadsOfAQuestIsWhatIsPaidAndOnceOnly()
+    {
+        int[] quests = [102, 107, 108];
+        using var game = new Game(options =>
+            options.Born = hero =>
+            {
+                hero.Level = 12;
+                foreach (var quest in quests)
+                    hero.SideQuests.Add(new SideQuest { Quest = quest, State = QUEST_PROGRESS_TYPE.FINISHED });
+            }
+        );
+        game.Enter();
+        foreach (var quest in quests)
+            Screen.ShowQuestComplete(quest);
+        var (gold, first) = (ConstItem.GetGold(), GExcelTableMgr.QuestTable.TryGetData(quests[0]));
+        Assert.Equal(GetLanguageText(first.Name), Game.Text("PopupQuestComplete/txt_quest_name"));
+        game.Tap("PopupQuestComplete/btn_complete");
+        game.Until(() => ConstItem.GetGold() == gold + first.RewardGold, "the reward that he read of");
+
+        // The next one is taken in the quest book.
+        Assert.NotNull(SceneObject.FindActive("PopupQuestComplete"));
+        QuestFollow.SendQuestComplete(quests[1], QUEST_CATEGORY.SUB, false);
+        game.Until(() => SceneObject.FindActive("PopupQuestComplete") == null, "nothing that was paid already");
+    }
+
+    [Fact]
     public void TheTrackerTellsHowEachQuestStandsAndATapFollowsIt()
     {
         using var game = new Game();
