@@ -205,11 +205,30 @@ sealed partial class Level
     /// <summary>What no camera goes through.</summary>
     static string Barrier(string name, Mesh mesh) => $"    Node barrier layer=31\n      +MeshCollider Mesh={name}|{mesh.Name}\n";
 
+    /// <summary>How far a water is drawn in a direction: where it flows into one that is drawn already, it would shine twice.</summary>
+    float Brim(int water, Vector2 way)
+    {
+        // Rims are drawn as corners: without a hand's breadth of overlap one would see between them.
+        const float Over = 1.45f,
+            Overlap = 0.09f;
+        var (center, radius, height, _) = _waters[water];
+        var brim = radius * Over;
+        foreach (var other in _waters.Take(water).Where(other => other.Height == height))
+        {
+            var (to, wide) = (other.Center - center, other.Radius * Over);
+            var along = Vector2.Dot(to, way);
+            var half = wide * wide - to.LengthSquared() + along * along;
+            if (half > 0 && along > MathF.Sqrt(half))
+                brim = MathF.Min(brim, along - MathF.Sqrt(half) + Overlap);
+        }
+        return brim;
+    }
+
     void Water(BundleWriter bundle, string name, System.Text.StringBuilder text)
     {
         for (var w = 0; w < _waters.Count; w++)
         {
-            var (center, radius, height, _) = _waters[w];
+            var (center, _, height, _) = _waters[w];
             const int rings = 20,
                 sides = 48;
             var mesh = new Mesh { Name = $"water_{w}" };
@@ -217,10 +236,10 @@ sealed partial class Level
             for (var r = 0; r <= rings; r++)
             for (var s = 0; s <= sides; s++)
             {
-                var a = MathF.Tau * s / sides;
+                var (sine, cosine) = MathF.SinCos(MathF.Tau * s / sides);
                 // Closer together towards the shore, where the depth changes.
-                var away = radius * 1.45f * MathF.Sqrt((float)r / rings);
-                var (x, z) = (center.X + MathF.Cos(a) * away, center.Y + MathF.Sin(a) * away);
+                var away = Brim(w, new(cosine, sine)) * MathF.Sqrt((float)r / rings);
+                var (x, z) = (center.X + cosine * away, center.Y + sine * away);
                 positions.Add(new(x, height, z));
                 colors.Add((uint)(Math.Clamp((height - Height(x, z)) / 3, 0, 1) * 255) << 24 | 0xffffff);
             }
