@@ -91,7 +91,7 @@ void main() {
     bool rock = n.y < 0.78;
     vec4 grain = texture(uGrain, rock ? vec2(place.x + place.z, place.y * 18.0) * 0.012 : place.xz * 0.16);
     base.rgb *= rock
-        ? 0.74 + 0.34 * smoothstep(0.34, 0.54, grain.r) + (grain.r - 0.5) * 0.5
+        ? 0.49 + grain.r * 0.5 + clamp(grain.r * 1.7 - 0.578, 0.0, 0.34)
         : 0.86 + grain.r * 0.28 + mix((grain.b - 0.5) * 0.8, (grain.g - 0.5) * 1.1, base.a);
     base.a = 1.0;
 #elif defined(GRASS)
