@@ -236,7 +236,14 @@ public sealed class GuildWarInfo : Component
 
     public void SetGuildWarConditionInfo(PACKET_ACK_GUILD_WARFARE_CONDITION answer)
     {
-        spr_bg_matching.SetActive(ConstGuild._curGuildWarMatchingState == Stage.GUILD_WARFARE_STATE_MATCHMAKING);
+        // Whoever stays at home waits for nobody.
+        spr_bg_matching.SetActive(
+            ConstGuild.GetMyGuildWarInfo()
+                is {
+                    guild_warfare_state: Stage.GUILD_WARFARE_STATE_MATCHMAKING,
+                    guild_warfare_application_type: Application.GUILD_WARFARE_APPLICATION_TRUE
+                }
+        );
         var (mine, target) = (answer?.my_guild_warfare_condition_info, answer?.target_guild_warfare_condition_info);
         SetSide(
             group_guild_info_my,

@@ -132,6 +132,9 @@ public partial class BaseAIEntity
         MyAIEntityController.MyNavAgentController.SetNavAgentEnable(false);
         SetEntityPos(GameUtilCore.OnGround(sent));
         EulerAngles = GameUtilCore.GetGuildBuildingRotation(_entityId, teamId);
+        // Its shadow falls as that of any house, and not anew in each frame as a body's.
+        foreach (var part in Owner.GetAllInChildren<MeshRenderer>(true))
+            part.Owner.Layer = Layers.Default;
         SetTeamMark();
     }
 

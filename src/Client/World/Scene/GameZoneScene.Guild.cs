@@ -338,7 +338,7 @@ public sealed partial class GameZoneScene
             && war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY
             && known.guild_warfare_state != war.guild_warfare_state
         )
-            GameMsgCore.News("GameMsgNotice_GuildWar_Begins");
+            GameMsgCore.instance.Show_GameMsgText(GetLanguageText("GameMsgNotice_GuildWar_Begins"));
     }
 
     static void ShowGuildButtons()

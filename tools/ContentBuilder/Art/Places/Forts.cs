@@ -27,8 +27,9 @@ static class Forts
                 }
             );
         }
-        Banners(things, "1", "2f62a8");
-        Banners(things, "2", "b8342e");
+        // Blue and red mean friend and foe on the screen, and each side sees both banners.
+        Banners(things, "1", "e0a526");
+        Banners(things, "2", "7b4ba6");
         Models.Still(
             things,
             "fort_ruin",
