@@ -20,6 +20,9 @@ public sealed partial class GameUIWndMgr
     sealed class FirstGifts(GameUIWndMgr windows) : ScreenEntry
     {
         public override eAllowed Kind => eAllowed.EntryGifts;
+
+        /// <summary>Who has gone straight into a dungeon or a war looks at gifts when he is back.</summary>
+        public override bool IsReady => !ConstDataMgr._currentZoneInfo._isInstanceZone;
         public override bool IsShown => windows != null && windows.IsWindows(eMenuType.Event);
 
         public override void Show()
