@@ -31,7 +31,8 @@ public sealed partial class GameServer
             {
                 if (person.Zone?.Run is { } run && IsRing(run))
                     return null;
-                if (IsOutlaw(person) && person.Zone?.Find(told.killer_object_id) is Player)
+                // In a raid or a war his company counts on him.
+                if (IsOutlaw(person) && person.Zone is { Run: null } zone && zone.Find(told.killer_object_id) is Player)
                 {
                     Banish(person);
                     return null;
