@@ -99,11 +99,13 @@ public class ServicesTest
         game.Enter();
         void Open() => game.Tap("btn_gpgs");
         game.Tap("btn_menu");
-        // Here is none, and he is told so.
-        Open();
-        game.Tap("btnOK");
+        // Here is none, and the button says so.
+        var button = SceneObject.FindActive("btn_gpgs").Get<Button>();
+        Assert.False(button.Interactable);
+        Assert.Equal(GetLanguageText("UI_AccountLink_Fail"), button.Get<WhyNot>().Words);
         var platform = new Platform();
         (GPGSMgr.instance.Service, SocialConnect.instance.Services[SERVICE_PROVIDER.GOOGLE]) = (platform, platform);
+        MainUIWnd.instance.GPGSMenuCheckActive();
         Open();
         Assert.True(UserDataMgr.myUserInfo.IsLinkedGooglePlay);
         Open();

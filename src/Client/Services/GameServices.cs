@@ -91,7 +91,11 @@ public sealed class MainUI_GPGSMenu : Component
         SetGPGSButtonColor();
     }
 
-    public void SetGPGSButtonColor() => icon.Color = UserDataMgr.myUserInfo.IsLinkedGooglePlay ? mColLogin : mColLogout;
+    public void SetGPGSButtonColor()
+    {
+        icon.Color = UserDataMgr.myUserInfo.IsLinkedGooglePlay ? mColLogin : mColLogout;
+        WhyNot.Set(icon.GetInParents<Button>(inactive: true), SocialConnect.WhyMissing(SERVICE_PROVIDER.GOOGLE));
+    }
 
     public void MenuOpenInit() => entries.SetActive(false);
 

@@ -24,6 +24,10 @@ public sealed class SocialConnect : MonoSingleton<SocialConnect>
 
     bool mIsEventProcessing;
 
+    /// <summary>Why nobody can sign in there from this machine; null where one can.</summary>
+    public static string WhyMissing(SERVICE_PROVIDER sp) =>
+        sp == SERVICE_PROVIDER.TOLEN || instance.Services.ContainsKey(sp) ? null : GetLanguageText("UI_AccountLink_Fail");
+
     public static bool IsLogin(SERVICE_PROVIDER sp) => LinkData.IsLinked(sp);
 
     static string EventName(SERVICE_PROVIDER sp) =>

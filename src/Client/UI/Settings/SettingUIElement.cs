@@ -291,8 +291,14 @@ public sealed class SettingUIElement_Account : SettingUIElement
         GUtil.SetUISprite(Owner, "spr_social", Login_BaseUI.GetPlatformSprName(_Info._socialType));
         GUtilCore.GetChild<Widget>(Owner, "spr_social").Alpha = linked ? 1 : 0.5f;
         GUtil.SetUILabelText(Owner, "btn_toggle/txt_btn", GetLanguageText(linked ? "UI_LogIn_Linked" : "UI_LogIn_UnLinked"));
-        GUtil.SetUIButtonSprite(GUtilCore.GetChild<Button>(Owner, "btn_toggle"), linked ? "btn_gold" : "btn");
-        GUtilCore.GetChild<Label>(Owner, "btn_toggle/txt_btn").Color = linked ? Color.FromBytes(42, 28, 10, 255) : COLOR_WHITE;
+        var button = GUtilCore.GetChild<Button>(Owner, "btn_toggle");
+        var missing = linked ? null : SocialConnect.WhyMissing(_Info._socialType);
+        GUtil.SetUIButtonSprite(button, linked ? "btn_gold" : "btn");
+        GUtilCore.GetChild<Label>(Owner, "btn_toggle/txt_btn").Color =
+            linked ? Color.FromBytes(42, 28, 10, 255)
+            : missing == null ? COLOR_WHITE
+            : Color.FromBytes(120, 124, 132, 255);
+        WhyNot.Set(button, missing);
     }
 
     [Callable]
