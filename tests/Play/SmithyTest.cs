@@ -145,6 +145,14 @@ public class SmithyTest
             PopupUIMgr.instance.CloseAllPopup();
         }
 
+        // One that isn't finished can't be joined, and isn't counted.
+        Give(game, (40801, 1));
+        Gem().equipment_level = 3;
+        PopupGemCompose.Open(Gem(), 0);
+        game.Settle(0.3);
+        Assert.Contains(SceneObject.FindActive("PopupGemCompose").GetAllInChildren<Label>(), label => label.Text.EndsWith("1/2"));
+        PopupUIMgr.instance.CloseAllPopup();
+
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Craft, 0);
         ConstCraft.Ask(GExcelTableMgr.CraftRecipeTable.TryGetData(21), 3);
         game.Until(() => ConstItem.GetItemAmount(30101, true, true, true, 0) == 3, "three whetstones");

@@ -262,22 +262,23 @@ public sealed class GemComposing : GemWork
     TData_GemCompose? Cost => Gem is { } gem ? GExcelTableMgr.GemComposeTable.TryGetData(gem.item_id) : null;
 
     /// <summary>The second one, out of the bag.</summary>
-    public ITEM_INFO? Other =>
-        GemRow is not { } row
-            ? null
-            : ConstItem
-                .GetGemList()
-                .Find(item =>
-                    item.item_id == row.ItemID
-                    && item.serial_number != Piece!.serial_number
-                    && item.equipment_level == row.MaxGemLevel
-                    && !item.locked
-                );
+    public ITEM_INFO? Other => ConstItem.GetGemList().Find(IsOther);
+
+    bool IsOther(ITEM_INFO item) =>
+        GemRow is { } row
+        && item.item_id == row.ItemID
+        && item.serial_number != Piece!.serial_number
+        && item.equipment_level == row.MaxGemLevel
+        && !item.locked;
 
     public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
 
     /// <summary>The second gem is used up; a loose one counts itself among those that are held.</summary>
     public override IReadOnlyList<(int, int)> Materials => Gem is { } gem ? [(gem.item_id, IsLoose ? 2 : 1)] : [];
+
+    /// <summary>Unfinished and locked ones don't count.</summary>
+    public override long Owned(int itemId) => ConstItem.GetGemList().Count(IsOther) + (IsLoose ? 1 : 0);
+
     protected override bool IsChosen => Cost != null && Other != null && Gem!.equipment_level >= GemRow!.MaxGemLevel;
 
     public override ITEM_INFO? Result =>

@@ -117,7 +117,8 @@ public abstract class SmithWork
     /// <summary>Whether all is chosen that must be.</summary>
     protected virtual bool IsChosen => Piece != null;
 
-    public static long Owned(int itemId) => ConstItem.GetItemAmount(itemId, true, true, true, 0);
+    /// <summary>How many of a material this work could use.</summary>
+    public virtual long Owned(int itemId) => ConstItem.GetItemAmount(itemId, true, true, true, 0);
 
     public bool HasMaterials => Materials.All(need => Owned(need.Item) >= need.Needed);
 

@@ -325,7 +325,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
             (row, need) =>
             {
                 row.Get<ItemSlotEquip>().SetItemID(need.Item, 1);
-                row.Get<ItemSlotEquip>().SetItemCountText($"{SmithWork.Owned(need.Item)}/{need.Needed}");
+                row.Get<ItemSlotEquip>().SetItemCountText($"{work.Owned(need.Item)}/{need.Needed}");
             }
         );
     }

@@ -148,7 +148,7 @@ public sealed class SmithView : Component
             (row, need) =>
             {
                 var cell = row.Get<ItemSlotEquip>();
-                var owned = SmithWork.Owned(need.Item);
+                var owned = _work.Owned(need.Item);
                 cell.SetItemID(need.Item, 1);
                 cell.SetItemCountText($"{(owned < need.Needed ? "[ff8a7a]" : "")}{GUtilCore.NumberToCommaText(owned)}/{need.Needed}");
             }
