@@ -37,14 +37,24 @@ public class QuestTest
         game.Enter();
         foreach (var quest in quests)
             Screen.ShowQuestComplete(quest);
-        var (gold, first) = (ConstItem.GetGold(), GExcelTableMgr.QuestTable.TryGetData(quests[0]));
-        Assert.Equal(GetLanguageText(first.Name), Game.Text("PopupQuestComplete/txt_quest_name"));
-        game.Tap("PopupQuestComplete/btn_complete");
-        game.Until(() => ConstItem.GetGold() == gold + first.RewardGold, "the reward that he read of");
+        string Shown() => Game.Text("PopupQuestComplete/txt_quest_name");
+        string NameOf(int quest) => GetLanguageText(GExcelTableMgr.QuestTable.TryGetData(quest).Name);
 
-        // The next one is taken in the quest book.
-        Assert.NotNull(SceneObject.FindActive("PopupQuestComplete"));
+        // One of those that wait is taken in the quest book.
         QuestFollow.SendQuestComplete(quests[1], QUEST_CATEGORY.SUB, false);
+        game.Until(() => !ConstQuest.IsProgressQuestInfo(quests[1]), "its reward");
+        game.Settle(0.6);
+        var gold = ConstItem.GetGold();
+        Assert.Equal(NameOf(quests[0]), Shown());
+        game.Tap("PopupQuestComplete/btn_complete");
+        game.Until(
+            () => ConstItem.GetGold() == gold + GExcelTableMgr.QuestTable.TryGetData(quests[0]).RewardGold,
+            "the reward that he read of"
+        );
+        Assert.Equal(NameOf(quests[2]), Shown());
+
+        // So is the one that he reads of.
+        QuestFollow.SendQuestComplete(quests[2], QUEST_CATEGORY.SUB, false);
         game.Until(() => SceneObject.FindActive("PopupQuestComplete") == null, "nothing that was paid already");
     }
 

@@ -172,8 +172,14 @@ public static partial class ConstGuild
 
     // ---- The war itself
 
-    public static bool IsCompleteCurrentGuildWar() =>
-        GetMyGuildWarInfo() is { } war && war.guild_warfare_complete_id == war.guild_warfare_id;
+    /// <summary>The others stay at home.</summary>
+    public static bool TakesPart(GUILD_WARFARE_INFO? war) =>
+        war?.guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE;
+
+    /// <summary>It is decided, though others may still fight theirs.</summary>
+    public static bool IsOver(GUILD_WARFARE_INFO war) => war.guild_warfare_complete_id == war.guild_warfare_id;
+
+    public static bool IsCompleteCurrentGuildWar() => GetMyGuildWarInfo() is { } war && IsOver(war);
 
     public static float GetTotalGuildBuildingHp(GUILD_WARFARE_CONDITION_INFO warfareInfo) =>
         warfareInfo.guild_building_info_list.Sum(building =>

@@ -63,7 +63,7 @@ public sealed class GuildWarStateInfo : Component
             }
         && ConstGuild.IsCompleteCurrentGuildWar();
 
-    static bool Takes => War?.guild_warfare_application_type == Application.GUILD_WARFARE_APPLICATION_TRUE;
+    static bool Takes => ConstGuild.TakesPart(War);
 
     public void RefreshGuildWarState()
     {

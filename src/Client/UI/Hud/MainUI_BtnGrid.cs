@@ -56,12 +56,9 @@ public sealed class MainUI_BtnGrid : Component
     /// <summary>My guild fights, and I'm not there.</summary>
     public static bool IsAtWar =>
         !ConstUtil.IsGuildWarZone()
-        && ConstGuild.GetMyGuildWarInfo()
-            is {
-                guild_warfare_application_type: GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
-                guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY
-            }
-        && !ConstGuild.IsCompleteCurrentGuildWar();
+        && ConstGuild.GetMyGuildWarInfo() is { guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY } war
+        && ConstGuild.TakesPart(war)
+        && !ConstGuild.IsOver(war);
 
     [Callable]
     public void OnClick_RaidBtn() => GameUIWndMgr.instance.OpenWindow(eMenuType.GuildRaid, true);

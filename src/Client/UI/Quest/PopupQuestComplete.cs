@@ -50,7 +50,8 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
         Close();
         (ConstQuest.mAutoQuestID, ConstQuest.mAutoQuestTargetID) = (0, 0);
         foreach (var quest in others)
-            SetPopupQuestComplete(quest, ConstQuest.GetRewardList(quest));
+            if (ConstQuest.IsProgressQuestInfo(quest))
+                SetPopupQuestComplete(quest, ConstQuest.GetRewardList(quest));
     }
 
     // The list beside the screen still offers them.

@@ -320,10 +320,9 @@ public sealed partial class GameZoneScene
     /// <summary>Whoever isn't on the field hears when it begins there, and how it ended.</summary>
     static void TellOfWar(GUILD_WARFARE_INFO known, GUILD_WARFARE_INFO war)
     {
-        static bool IsOver(GUILD_WARFARE_INFO war) => war.guild_warfare_complete_id == war.guild_warfare_id;
-        if (known == null || war.guild_warfare_application_type != GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE)
+        if (known == null || !ConstGuild.TakesPart(war))
             return;
-        if (IsOver(war) && !IsOver(known))
+        if (ConstGuild.IsOver(war) && !ConstGuild.IsOver(known))
             GameMsgCore.News(
                 war.guild_warfare_complete_type switch
                 {
@@ -334,7 +333,7 @@ public sealed partial class GameZoneScene
                 }
             );
         else if (
-            !IsOver(war)
+            !ConstGuild.IsOver(war)
             && war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY
             && known.guild_warfare_state != war.guild_warfare_state
         )
