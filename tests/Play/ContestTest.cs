@@ -197,7 +197,7 @@ public class ContestTest
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         GamePacket.instance.SendReq_ZoneWantedList(0);
         game.Until(() => auto.refrenceCommand.targetZoneId == 10, "word of where he went", 15);
-        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the gate", 60);
+        game.Arrive(10, "the gate");
         var refuge = game.Server.Loop.Ask(() => foe.Position = foe.Goal = new(300, foe.Position.Y, 330));
         game.Until(() => GetDistanceNoY(GetCurrentPlayerPos(), refuge) < 4, "the hunted", 90);
         Assert.Equal(4800, Gold);
@@ -291,14 +291,14 @@ public class ContestTest
     {
         MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
         game.Tap("cards/card_0/btn_fight");
-        game.Until(() => GetCurrentZoneID() == 5000 && Globals.isEnteredZone, "the ring");
+        game.Arrive(5000, "the ring");
     }
 
     static void Leave(Game game)
     {
         game.Until(() => SceneObject.FindActive("PopupDungeonResult/BG/btn_leave") != null, "its figures", 20);
         game.Tap("PopupDungeonResult/BG/btn_leave");
-        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back");
+        game.Arrive(10, "the way back");
     }
 
     [Fact]
@@ -337,7 +337,7 @@ public class ContestTest
         MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
         game.Tap("cards/card_0/btn_fight");
         game.Tap("btnYES");
-        game.Until(() => GetCurrentZoneID() == 5000 && Globals.isEnteredZone, "the ring");
+        game.Arrive(5000, "the ring");
         Assert.Equal(tolens - 10, GetCurrencyTotalTolen());
         // He doesn't lift a hand, and the other is no weakling.
         game.Until(
@@ -445,7 +445,7 @@ public class ContestTest
         Reply(GetMyCharInfo()._charId, true);
         bryn.Hear<PACKET_ACK_MOVE_ZONE>();
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
-        game.Until(() => GetCurrentZoneID() == 5100 && Globals.isEnteredZone, "the ring");
+        game.Arrive(5100, "the ring");
         game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 40);
         game.Server.Loop.Ask(() => foe.Position = foe.Goal = me.Position);
         Fell(game, bryn, 200, me);

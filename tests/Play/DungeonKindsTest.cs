@@ -5,9 +5,6 @@ namespace Vandor.Play.Tests;
 /// <summary>Where others have a part in it: votes, battles, waves, hunting grounds; a foe who is met alone; and companions on their own.</summary>
 public class DungeonKindsTest
 {
-    static void Arrive(Game game, int zone, double seconds = 60) =>
-        game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "zone " + zone, seconds);
-
     /// <summary>What isn't about his death must not hang on his luck.</summary>
     static void UntilUnhurt(Game game, Func<bool> met, string what, double seconds)
     {
@@ -49,7 +46,7 @@ public class DungeonKindsTest
         game.Tap("btnOK");
         Assert.Equal(10, GetCurrentZoneID());
         game.Tap("Scenario/Board/btn_quick_start");
-        Arrive(game, 1000);
+        game.Arrive(1000);
         game.Until(() => ConstDungeon.GetDungeonTeamMemberCount() == 3, "all three", 30);
         Assert.Empty(game.Lines.Errors);
     }
@@ -143,7 +140,7 @@ public class DungeonKindsTest
         cole.Ask<PACKET_ACK_KICK_PARTY_MEMBER>(new PACKET_REQ_KICK_PARTY_MEMBER { target_char_id = GetMyCharInfo()._charId });
         game.Until(() => !ConstParty.IsParty(), "his dismissal", 5);
         game.Tap("btnYES");
-        Arrive(game, 2001);
+        game.Arrive(2001);
         game.Settle(0.5);
         Assert.False(MsgBox.instance.IsActive());
         Assert.Empty(game.Lines.Errors);
@@ -157,7 +154,7 @@ public class DungeonKindsTest
         game.Settle(1);
         game.Click("BattleField/Board/btn_dungeon_search", 2);
         game.Tap("btn_ok");
-        Arrive(game, 6000);
+        game.Arrive(6000);
         game.Until(
             () => ConstDungeon.mMyTeamMemberList.Count == 3 && ConstDungeon.mOtherTeamMemberList.Count == 3,
             "three against three",
@@ -168,7 +165,7 @@ public class DungeonKindsTest
         game.Until(() => !GetCurrentPlayer().IsDead(), "rising by itself", 12);
         game.Until(() => AutoPlayMgr.instance.IsAutoMode(eAutoMode.War), "fighting on", 1);
         game.Until(() => PopupDungeonResult.IsOpen, "the end", 320);
-        Arrive(game, 10);
+        game.Arrive(10);
         GameUIWndMgr.instance.CloseAllWindows();
         PvpUIWnd.OpenAt(PvpUIWnd.BattleField, 0);
         game.Tap("BattleField/Board/btn_claim");
@@ -183,7 +180,7 @@ public class DungeonKindsTest
         DungeonUIWnd.OpenAt(6, 295, 0);
         game.Tap("Special/Board/btn_dungeon_search");
         game.Tap("btn_ok");
-        Arrive(game, 295);
+        game.Arrive(295);
         game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 30);
         MainUIWnd.instance.SetAutoBattle(true);
         UntilUnhurt(game, () => ConstDungeon._bossWaveRewardItemAmountList[0].amount == 2, "the boxes of the first two", 300);
@@ -256,7 +253,7 @@ public class DungeonKindsTest
         using var game = DungeonTest.Start(17, 20, people: int.MaxValue);
         DungeonUIWnd.OpenAt(5, 210, 0);
         game.Tap("Elite/Board/btn_quick_start");
-        Arrive(game, 210);
+        game.Arrive(210);
         game.Until(() => ConstQuest.GetQuestProgressInfo(301) != null && Others == 2, "its errand, and two hunters", 30);
         MainUIWnd.instance.SetAutoPlay(true, false);
         UntilUnhurt(game, () => ConstQuest.GetQuestProgressInfo(301).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "it done", 500);
@@ -264,7 +261,7 @@ public class DungeonKindsTest
         MainUIWnd.instance.SetAutoBattle(true);
         UntilUnhurt(game, () => GetCurrentPlayer().IsState_Only_IdleOrMove(), "a pause between two blows", 20);
         game.Tap("btn_leave_ground");
-        Arrive(game, 10, 15);
+        game.Arrive(10, seconds: 15);
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -61,7 +61,7 @@ public class DungeonTest
         game.Tap("Daily/Board/btn_quick_start");
         game.Until(() => LoadingUIMgr.IsCreated() && LoadingUIMgr.instance._isLoading, "the way there");
         Assert.Equal(ConstDungeon.GetPicture(2001), SceneObject.FindActive("LoadingPanel/tex_bg").Get<Picture>().Texture.Name);
-        game.Until(() => GetCurrentZoneID() == 2001 && Globals.isEnteredZone, "the dungeon");
+        game.Arrive(2001, "the dungeon");
         // The great one of the village has stayed there.
         Assert.True(SceneObject.FindActive("btn_boss") == null);
         // The countdown, then he fights by himself until all of them are down.
@@ -71,7 +71,7 @@ public class DungeonTest
         game.Until(() => Gold(game) > gold + 1500, "the reward", 12);
         Assert.Equal((1, 1, false), (Record(game, 2001).Free, Record(game, 2001).Today, Record(game, 2001).Rewarded));
         game.Tap("PopupDungeonResult/BG/btn_leave");
-        game.Until(() => GetCurrentZoneID() == home && Globals.isEnteredZone, "the way back");
+        game.Arrive(home, "the way back");
         game.Until(() => DungeonUIWnd.instance != null && DungeonUIWnd.instance.Owner.ActiveInHierarchy, "the window again");
         Assert.True(DungeonUIWnd.instance.Controller is DailyDungeonController);
         Assert.Equal(1, ConstDungeon.GetDungeonDaiyEnterCount(2001));
@@ -88,10 +88,10 @@ public class DungeonTest
         foreach (var zone in new[] { 1000, 2002, 2003, 2004, 3000 })
         {
             DungeonUIWnd.QuickStart(zone, 1);
-            game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "dungeon " + zone);
+            game.Arrive(zone, "dungeon " + zone);
             game.Until(() => PopupDungeonResult.IsOpen, "the end of " + zone, 400);
             Assert.Contains(1, Record(game, zone).Cleared);
-            game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back from " + zone);
+            game.Arrive(10, "the way back from " + zone);
             game.Settle();
             GameUIWndMgr.instance.CloseAllWindows();
         }
@@ -107,12 +107,12 @@ public class DungeonTest
         game.Tap("tab_raid");
         game.Tap("btn_find");
         game.Tap("btn_ok");
-        game.Until(() => GetCurrentZoneID() == 4000 && Globals.isEnteredZone, "the raid", 60);
+        game.Arrive(4000, "the raid");
         game.Until(() => ConstDungeon.GetDungeonTeamMemberCount() == 4, "three companions", 20);
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 600);
         Assert.Contains(1, Record(game, 4000).Cleared);
         Assert.True(ConstDungeon.GetRaidRankList().Count(member => member.make_damage > 0) >= 2);
-        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back", 60);
+        game.Arrive(10, "the way back");
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -123,7 +123,7 @@ public class DungeonTest
         Assert.True(DungeonLock.IsOpen(4000) && DungeonLock.IsOpen(3000));
         OpenDungeons(game, "btn_daily");
         game.Tap("Daily/Board/btn_quick_start");
-        game.Until(() => GetCurrentZoneID() == 2001 && Globals.isEnteredZone, "the dungeon");
+        game.Arrive(2001, "the dungeon");
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -134,7 +134,7 @@ public class DungeonTest
         void Enter(int zone)
         {
             DungeonUIWnd.QuickStart(zone, 1);
-            game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "dungeon " + zone);
+            game.Arrive(zone, "dungeon " + zone);
             game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 20);
         }
 
@@ -143,7 +143,7 @@ public class DungeonTest
         game.Until(() => PopupDungeonResult.IsOpen, "the end of time", 150);
         Assert.DoesNotContain(1, Record(game, 2002).Cleared);
         PopupUIWnd.TryGetPopupUI<PopupDungeonResult>("PopupDungeonResult").OnClick_LeaveDungeon();
-        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way back");
+        game.Arrive(10, "the way back");
 
         Enter(2004);
         var tasks = MyDungeon._dungeonQuestProgressList.Count;
@@ -155,7 +155,7 @@ public class DungeonTest
         Assert.Equal(2004, GetCurrentZoneID());
         MainUI_DungeonQuestController.instance.OnClick_DungeonCommonExit();
         game.Tap("btnYES");
-        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "outside");
+        game.Arrive(10, "outside");
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -228,10 +228,10 @@ public class DungeonTest
         GUtilCore.SafeDestroy(MainUI_DungeonQuestController.instance.Owner);
         GUtilCore.SafeDestroy(PopupUIWnd.instance.Owner);
         DungeonUIWnd.QuickStart(2002, 1);
-        game.Until(() => GetCurrentZoneID() == 2002 && Globals.isEnteredZone, "the dungeon");
+        game.Arrive(2002, "the dungeon");
         game.Until(() => MyDungeon.mDungeonState == eDungeonState.START && MyDungeon.RemainTime > 0, "the start", 20);
         Assert.True(BattleInfoMgr.instance.IsAutoPlay());
-        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the end and the way back", 240);
+        game.Arrive(10, "the end and the way back", 240);
     }
 
     [Fact]
@@ -241,10 +241,10 @@ public class DungeonTest
         var main = MainUIWnd.instance;
         main._mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Elite_Crystal, true);
         game.Tap("btn_crystal");
-        game.Until(() => GetCurrentZoneID() == 290 && Globals.isEnteredZone, "the mine");
+        game.Arrive(290, "the mine");
         game.Until(() => Game.Text("Crystals/txt_crystals").Contains("10"), "how many are left");
         game.Tap("btn_leave_ground");
-        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "outside");
+        game.Arrive(10, "outside");
         game.Until(() => SceneObject.FindActive("btn_leave_ground") == null, "no way out where none is needed");
         Assert.Empty(game.Lines.Errors);
     }

@@ -103,6 +103,9 @@ public sealed class Game : IDisposable
         }
     }
 
+    public void Arrive(int zone, string what = null, double seconds = 300) =>
+        Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, what ?? $"zone {zone}", seconds);
+
     /// <summary>From the title to standing in the first zone, among all who live there.</summary>
     public void Enter(string name = "Ash", int hero = 1)
     {

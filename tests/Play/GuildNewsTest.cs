@@ -33,6 +33,8 @@ public class GuildNewsTest
         game.Settle(0.2);
     }
 
+    static int Raid => GExcelTableMgr.ZoneInstanceTable.arrayData.First(row => row.InstanceType == (int)eInstanceType.Raid_Guild).ZoneID;
+
     static T Popup<T>()
         where T : BasePopup => PopupUIWnd.TryGetPopupUI<T>(typeof(T).Name);
 
@@ -223,16 +225,14 @@ public class GuildNewsTest
             GamePacket.instance.SendReq_LeaveGuild();
             game.Until(() => !ConstGuild.IsGuild(), "nothing left of it");
         }
-        void GoTo(int zone) => game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, $"zone {zone}", 60);
 
-        var raid = GExcelTableMgr.ZoneInstanceTable.arrayData.First(row => row.InstanceType == (int)eInstanceType.Raid_Guild).ZoneID;
-        foreach (var zone in (int[])[Zone_GuildFort, raid])
+        foreach (var zone in (int[])[Zone_GuildFort, Raid])
         {
             Found(game, "Embers");
             ConstGuild.EnterZone(zone);
-            GoTo(zone);
+            game.Arrive(zone);
             Leave();
-            GoTo(10);
+            game.Arrive(10);
         }
 
         // In a war the other side has won; what it does to the walls that still stand counts for nothing.
@@ -252,7 +252,7 @@ public class GuildNewsTest
             game.Server.Game.Fall(game.Hero("Bryn"), zone.Monsters.First(monster => monster.Building != null));
             return true;
         });
-        GoTo(10);
+        game.Arrive(10);
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -269,20 +269,18 @@ public class GuildNewsTest
             return true;
         });
         cole.Ask<PACKET_ACK_CREATE_GUILD>(new PACKET_REQ_CREATE_GUILD { guild_name = "Sparks", guild_mark_info = Emblem });
-        void GoTo(int zone) => game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, $"zone {zone}", 60);
         void ThrowOutOf(int zone)
         {
-            GoTo(zone);
+            game.Arrive(zone);
             bryn.Say(new PACKET_REQ_KICK_OUT_GUILD_MEMBER { char_id = GetMyCharInfo()._charId });
-            GoTo(10);
+            game.Arrive(10);
         }
 
-        var raid = GExcelTableMgr.ZoneInstanceTable.arrayData.First(row => row.InstanceType == (int)eInstanceType.Raid_Guild).ZoneID;
         Join(game);
-        bryn.Ask<PACKET_ACK_OPEN_GUILD_RAID>(new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } });
+        bryn.Ask<PACKET_ACK_OPEN_GUILD_RAID>(new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = Raid } });
         game.Until(ConstGuild.IsOpenGuildRaidNow, "a raid");
-        ConstGuild.EnterZone(raid);
-        ThrowOutOf(raid);
+        ConstGuild.EnterZone(Raid);
+        ThrowOutOf(Raid);
 
         Join(game);
         GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
@@ -344,16 +342,15 @@ public class GuildNewsTest
         PopupUIMgr.instance.CloseAllPopup();
 
         // He wants to join a raid, and leaves his party for it. It ends while he is asked, and he opens no other.
-        var raid = GExcelTableMgr.ZoneInstanceTable.arrayData.First(row => row.InstanceType == (int)eInstanceType.Raid_Guild).ZoneID;
         bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
         game.Tap("banner_msg/btn_ok");
         game.Until(ConstParty.IsParty, "a party");
         Assert.Equal(
             0,
-            bryn.Ask<PACKET_ACK_OPEN_GUILD_RAID>(new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } }).result
+            bryn.Ask<PACKET_ACK_OPEN_GUILD_RAID>(new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = Raid } }).result
         );
         game.Until(ConstGuild.IsOpenGuildRaidNow, "a raid");
-        ConstGuild.EnterZone(raid);
+        ConstGuild.EnterZone(Raid);
         game.Server.Loop.Ask(() => game.Hero("Bryn").Zone.Run.Status = DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE);
         game.Until(() => !ConstGuild.IsOpenGuildRaidNow(), "its end");
         game.Tap("btnYES");

@@ -27,7 +27,7 @@ public class GuildWarTest
         );
         Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
         ConstGuild.EnterZone(11000);
-        game.Until(() => GetCurrentZoneID() == 11000 && Globals.isEnteredZone, "the field");
+        game.Arrive(11000, "the field");
     }
 
     [Fact]
@@ -63,7 +63,7 @@ public class GuildWarTest
         );
         Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
         ConstGuild.EnterZone(11000);
-        game.Until(() => GetCurrentZoneID() == 11000 && Globals.isEnteredZone, "the field");
+        game.Arrive(11000, "the field");
         IEnumerable<int> Effects() => game.Server.Loop.Ask(() => game.Hero("Ash").Character.Buffs.Select(buff => buff.Effect).ToList());
         Assert.Equal([7321], Effects());
 
@@ -135,7 +135,7 @@ public class GuildWarTest
         game.Tap("PopupGuildWarResult/Result_01/btn_next");
         game.Tap("PopupGuildWarResult/Result_02/buffs/row/btn_select");
         game.Tap("PopupGuildWarResult/Result_02/btn_ok");
-        game.Until(() => GetCurrentZoneID() == 10 && Globals.isEnteredZone, "the way home");
+        game.Arrive(10, "the way home");
         game.Settle(2);
         Assert.Equal([7221], Effects());
         Clock.SetUtcNow(Clock.UtcNow.AddHours(9.9));

@@ -63,7 +63,7 @@ public class ReturnsTest
             game.Settle();
             DungeonUIWnd.QuickStart(dungeon, 1);
             game.Tap("btnYES");
-            game.Until(() => GetCurrentZoneID() == dungeon && Globals.isEnteredZone, "the dungeon");
+            game.Arrive(dungeon, "the dungeon");
             Assert.Equal((0, 2), Has(game));
             if (hasFelledOne)
             {
@@ -218,7 +218,7 @@ public class ReturnsTest
         game.Tap("btn_ok");
         bryn.Hear<PACKET_ACK_MOVE_ZONE>();
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
-        game.Until(() => GetCurrentZoneID() == Raid && Globals.isEnteredZone, "the raid");
+        game.Arrive(Raid, "the raid");
         var (ash, leader) = (game.Hero("Ash").Character, game.Hero("Bryn"));
         ReConnectUIMgr.instance.LoginSceneChange();
         LocalServer.Monster Foe() => leader.Zone.Monsters.Find(monster => monster.Row.EntityID == Nameless && !monster.Dead);

@@ -61,7 +61,7 @@ public class TravelTest
         // A cut in the air ends on the ground all the same.
         game.Until(() => CutSceneUIMgr.mIsRideWyvern && !MainUIWnd.instance.Owner.ActiveInHierarchy, "the take-off");
         game.Server.Game.Wire.CutAll();
-        game.Until(() => GetCurrentZoneID() == Wilds && Globals.isEnteredZone, "the other zone", 60);
+        game.Arrive(Wilds, "the other zone");
         // Whom one meets only in the village takes no memory here.
         Assert.Null(GameObjectDatabase.instance.GetGameObject("elder"));
         game.Until(() => MainUIWnd.instance.Owner.ActiveInHierarchy && !CutSceneUIMgr.mIsRideWyvern, "the landing", 30);
@@ -157,12 +157,12 @@ public class TravelTest
         {
             game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo = zone);
             GamePacket.instance.SendReq_RideWyvern(zone, false);
-            game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "the next zone", 60);
+            game.Arrive(zone, "the next zone");
             Assert.Equal(ConstParty.PartyState.FIND_DUNGEON, GetMyCharInfo()._partyState);
         }
         Stand();
         Ask(race);
-        game.Until(() => GetCurrentZoneID() == race && Globals.isEnteredZone, "the races", 60);
+        game.Arrive(race, "the races");
         Assert.Equal(0, ConstDungeon.GetDungeonSearchingCount());
         Assert.Equal(ConstParty.PartyState.NONE, GetMyCharInfo()._partyState);
         Assert.Empty(game.Lines.Errors);

@@ -238,7 +238,8 @@ public sealed class GuildWarInfo : Component
     {
         // Whoever stays at home waits for nobody.
         spr_bg_matching.SetActive(
-            ConstGuild.GetMyGuildWarInfo() is { guild_warfare_state: Stage.GUILD_WARFARE_STATE_MATCHMAKING } war && ConstGuild.TakesPart(war)
+            ConstGuild.GetMyGuildWarInfo() is { guild_warfare_state: Stage.GUILD_WARFARE_STATE_MATCHMAKING } war
+                && ConstGuild.TakesPart(war)
         );
         var (mine, target) = (answer?.my_guild_warfare_condition_info, answer?.target_guild_warfare_condition_info);
         SetSide(

@@ -35,8 +35,7 @@ public sealed class LinkAccountUI : Login_BaseUI
         GUtil.FillRows(GUtilCore.GetChild(Owner, "body"), rows, Fill);
     }
 
-    static bool IsHere(SERVICE_PROVIDER sp) =>
-        sp is SERVICE_PROVIDER.TOLEN or SERVICE_PROVIDER.GUEST or Logout || SocialConnect.instance.Services.ContainsKey(sp);
+    static bool IsHere(SERVICE_PROVIDER sp) => sp == Logout || SocialConnect.IsHere(sp);
 
     static string StateOf(SERVICE_PROVIDER sp, bool isLinked) =>
         sp switch
