@@ -290,7 +290,9 @@ public class ChoicesTest
     [Fact]
     public void TheSecondHalfOfADoubleClickDoesNothingElse()
     {
-        const int boar = 50001;
+        const int boar = 50001,
+            Elder = 2001,
+            FirstWords = 101;
         using var game = new Game();
         game.Enter();
         game.Settle(3);
@@ -320,6 +322,17 @@ public class ChoicesTest
             Assert.NotEqual(before, IsUsed());
         }
         GameUIWndMgr.instance.CloseAllWindows();
+
+        // Nobody misses a line of a talk.
+        PopupDialog.instance.CallDialog(Elder, FirstWords);
+        game.Until(() => PopupDialog.IsOpen, "the elder");
+        game.Settle();
+        game.Click("PopupDialog/btn_next", 2);
+        Assert.StartsWith("I'm Ash.", Game.Text("PopupDialog/txt_dailog"));
+        game.Settle(0.5);
+        game.Click("PopupDialog/btn_next");
+        Assert.StartsWith("Hands, yes.", Game.Text("PopupDialog/txt_dailog"));
+        PopupDialog.instance.DialogClose();
 
         // Words that were begun for one aren't said to another.
         ChatBoard.ShowWhisperTab(7, "Ann", 1, 1);

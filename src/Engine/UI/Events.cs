@@ -254,9 +254,11 @@ public static class Events
     /// </summary>
     static bool IsMeant(TouchArea? area, int finger, Vector2 position)
     {
-        // Nobody loses much by clicking there once more, but a slow hand that had meant a button would send the hero off.
-        var time = area != null && IsGround(area) ? SlowestDouble : ReadingTime;
-        var isSecond = Seen - _pressedAt < time && IsNear(position, _pressPlace) && !ReferenceEquals(area, _pressedLast);
+        // Under his own click it has become something else: a skill's next level, or the way to undo what he did.
+        var hasChanged = area != null && ReferenceEquals(area, _pressedLast) && area.ShownSince.Time > _pressedAt;
+        // Nobody loses much by clicking there once more, but a slow hand that had meant a button would send the hero off, or pay twice.
+        var time = hasChanged || area != null && IsGround(area) ? SlowestDouble : ReadingTime;
+        var isSecond = Seen - _pressedAt < time && IsNear(position, _pressPlace) && (hasChanged || !ReferenceEquals(area, _pressedLast));
         var isNew = finger == 0 && area != null && area.ShownSince.Frame >= _restsSince && !area.IsRead;
         (_pressedAt, _pressPlace, _pressedLast) = (Seen, position, area);
         // A hand trembles around where it presses, which is no movement yet.

@@ -230,7 +230,11 @@ public class WidgetTests : EngineTest
         Platform.Next.Held[(int)Key.Mouse0] = false;
         Steps(2);
         Assert.Equal(2, log.Count);
-        Steps(40);
+        // A slow hand's second click means the first thing as well; one more doesn't.
+        Steps(36);
+        Tap(11, 0);
+        Assert.Equal(2, log.Count);
+        Steps(10);
         Tap(11, 0);
         Assert.Equal(3, log.Count);
     }

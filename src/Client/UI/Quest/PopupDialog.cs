@@ -16,7 +16,8 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
     public Label txt_balloon,
         txt_name,
         txt_dailog;
-    public Button btn_skip,
+    public Button btn_next,
+        btn_skip,
         btn_exit;
 
     readonly List<TData_DialogContents> mDialogContentsList = [];
@@ -127,6 +128,8 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         if (row.Speaker is (int)eSpeakerType.LEFT or (int)eSpeakerType.RIGHT)
             ShowName(row.Speaker == (int)eSpeakerType.LEFT, row.Speaker == (int)eSpeakerType.LEFT ? row.Character1 : row.Character2);
         txt_dailog.Text = Words(row.Contents);
+        // The second half of a double click would pass over a line that nobody has read.
+        btn_next.Get<TouchArea>().ShowAnew();
         Speak(row.Speaker == (int)eSpeakerType.LEFT ? 0 : 1, txt_dailog.Text);
         if (!string.IsNullOrEmpty(row.SoundKey))
             GUtilCore.PlaySpeech(row.SoundKey);
@@ -162,7 +165,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         }
         // Whoever was still fighting when it began means none of its lines.
         if (
-            btn_skip.Get<TouchArea>().IsRead
+            btn_next.Get<TouchArea>().IsRead
             && (Input.Down(Key.Return) || Keys.GetKeyDown(eShortcutType.Move_Evade) || Keys.GetKeyDown(eShortcutType.Talk))
         )
             OnClick_Next();
