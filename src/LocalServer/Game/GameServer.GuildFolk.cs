@@ -44,7 +44,7 @@ public sealed partial class GameServer
         new("I have put something into the chest.", "금고에 조금 보태 두었습니다."),
         new("See you at the hall.", "회관에서 봐요."),
         new("The next war is ours.", "다음 길드전은 우리가 이깁니다."),
-        new("I've brought herbs for the workshop.", "작업장에 쓸 약초를 가져왔어요."),
+        new("I've brought herbs for the workshop.", "공방에 쓸 약초를 가져왔어요."),
         new("Has anybody seen my whetstone?", "제 숫돌 보신 분 계신가요?"),
         new("The boars are fat this year.", "올해는 멧돼지들이 통통하네요."),
         new("Whoever has time: our goals aren't done yet.", "시간 되시는 분, 길드 임무가 아직 남았어요."),
