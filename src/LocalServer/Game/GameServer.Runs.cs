@@ -80,7 +80,17 @@ public sealed partial class GameServer
         character.Entry = PayEntry(player, run.Kind, run.Row);
         TellTeam(player, team);
         KeepWayBack(player);
-        MoveTo(player, run.Zone, TeamPlace(run.Zone, team), ENTER_REASON.ENTER_DUNGEON);
+        MoveTo(player, run.Zone, ArrivalPlace(run, team), ENTER_REASON.ENTER_DUNGEON);
+    }
+
+    /// <summary>The first of a team stands where it begins, the others around him.</summary>
+    static Vector3 ArrivalPlace(DungeonRun run, int team)
+    {
+        const float apart = 1.6f,
+            turn = 2.4f;
+        var (place, before) = (TeamPlace(run.Zone, team), run.Members.Count(member => member.Team == team) - 1);
+        var (sine, cosine) = MathF.SinCos(before * turn);
+        return before == 0 ? place : run.Zone.Ways.Free(place + new Vector3(sine, 0, cosine) * (apart * MathF.Sqrt(before)));
     }
 
     static Vector3 TeamPlace(Zone zone, int team) =>
