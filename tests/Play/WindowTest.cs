@@ -87,6 +87,37 @@ public sealed class WindowTest : IDisposable
         window.Close();
     }
 
+    /// <summary>Also where nothing was built before.</summary>
+    [Fact]
+    public void OneCommandStartsTheGame()
+    {
+        var data = Directory.CreateTempSubdirectory().FullName;
+        // What builds it may not outlive this run.
+        using var game = Process.Start(
+            new ProcessStartInfo(Game.FindUp("play"), ["--data", data]) { Environment = { ["MSBUILDDISABLENODEREUSE"] = "1" } }
+        )!;
+        try
+        {
+            // It shows a window, and stays.
+            while (!game.HasExited && Hands("search --onlyvisible --name Vandor") != 0)
+                Thread.Sleep(200);
+            Assert.False(game.WaitForExit(2000));
+        }
+        finally
+        {
+            game.Kill(true);
+            game.WaitForExit();
+            Directory.Delete(data, true);
+        }
+    }
+
+    static int Hands(string line)
+    {
+        using var hands = Process.Start("xdotool", line.Split(' '));
+        hands.WaitForExit();
+        return hands.ExitCode;
+    }
+
     /// <summary>Some are over before a slow frame is.</summary>
     static void LosesNoClick()
     {
@@ -94,8 +125,7 @@ public sealed class WindowTest : IDisposable
         Events.Enabled = false;
         for (var i = 0; i < 5; i++)
         {
-            using (var hands = Process.Start("xdotool", "mousemove --sync 5 5 mousedown 1 mouseup 1 mousemove --sync 25 5".Split(' ')))
-                hands.WaitForExit();
+            Hands("mousemove --sync 5 5 mousedown 1 mouseup 1 mousemove --sync 25 5");
             // A busy machine may tell of it some frames later.
             for (var frame = 0; frame < 1000 && (clicks <= i || Input.Held(Key.Mouse0)); frame++)
             {
