@@ -15,7 +15,7 @@ public sealed partial class GameServer
     static readonly (float Health, float HealthUp, float Mana, float ManaUp, float Damage, float DamageUp)[] Nature =
     [
         default,
-        (170, 27, 90, 8, 11, 3.1f),
+        (190, 27, 90, 8, 14, 3.6f),
         (120, 20, 150, 14, 13, 3.7f),
         (210, 33, 70, 6, 14, 3.5f),
         (140, 22, 110, 10, 12, 3.3f),
