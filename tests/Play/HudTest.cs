@@ -262,4 +262,22 @@ public class HudTest
         game.Until(() => GetMyCharInfo()._myCharSpecificInfo._dailyInstantRevive == 1, "the count");
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void WhatAFightBroughtMakesRoomForWhoeverAsksMeanwhile()
+    {
+        using var game = new Game();
+        game.Enter();
+        MainUIWnd.instance.RefreshGold(5);
+        MainUIWnd.instance._askFriendNotify.SetAskFriendNotify(
+            new()
+            {
+                char_id = 5,
+                char_info = new() { char_name = "Merle" },
+            }
+        );
+        game.Settle(0.5);
+        static float At(string path) => SceneObject.FindActive(path).Transform.Position.X;
+        Assert.True(At("mission_msg/txt_msg1") > At("AskFriend/box/btn_reject"));
+    }
 }

@@ -73,13 +73,17 @@ public sealed partial class NotifyLines : Component
 public sealed class PopupMessageSub : BasePopup
 {
     static readonly Vector3 BesideRequest = new(364, 0, 0);
+    NotifyLines _lines;
+
+    protected override void OnCreated() => _lines = GetInChildren<NotifyLines>(inactive: true);
 
     public void UINotify(eNotifyType type, string value)
     {
-        if (type != eNotifyType.MISSION_MSG)
-            return;
-        var lines = GetInChildren<NotifyLines>(inactive: true);
-        lines.Transform.LocalPosition = MainUIWnd.IsCreated() && MainUIWnd.instance._askFriendNotify.IsAsking ? BesideRequest : default;
-        lines.Show(value);
+        if (type == eNotifyType.MISSION_MSG)
+            _lines.Show(value);
     }
+
+    // Somebody may ask while they are being read.
+    protected override void OnUpdate() =>
+        _lines.Transform.LocalPosition = MainUIWnd.IsCreated() && MainUIWnd.instance._askFriendNotify.IsAsking ? BesideRequest : default;
 }
