@@ -6,7 +6,8 @@ namespace Vandor.Engine;
 sealed class NavGraph
 {
     const float CellSize = 4,
-        Near = 0.02f;
+        Near = 0.02f,
+        Splinter = 0.01f;
 
     readonly record struct Link(int Other, Vector2 A, Vector2 B);
 
@@ -100,7 +101,11 @@ sealed class NavGraph
         for (var t = 0; t < count; t++)
         {
             var (a, b, c) = (Flat(_corners[t * 3]), Flat(_corners[t * 3 + 1]), Flat(_corners[t * 3 + 2]));
-            var (x0, y0, x1, y1) = CellsOf(Vector2.Min(a, Vector2.Min(b, c)), Vector2.Max(a, Vector2.Max(b, c)));
+            var (low, high) = (Vector2.Min(a, Vector2.Min(b, c)), Vector2.Max(a, Vector2.Max(b, c)));
+            // Nobody stands on a splinter: its neighbours may touch each other, and not it.
+            if (Cross(b - a, c - a) < Splinter * Vector2.Distance(low, high))
+                continue;
+            var (x0, y0, x1, y1) = CellsOf(low, high);
             for (var y = y0; y <= y1; y++)
             for (var x = x0; x <= x1; x++)
                 places.Add((y * _columns + x, t));
@@ -128,17 +133,21 @@ sealed class NavGraph
                 (int)MathF.Round(b.X * 100),
                 (int)MathF.Round(b.Z * 100) + (int)MathF.Round(b.Y * 10) * 100_000
             );
-        for (var e = 0; e < count * 3; e++)
-            byEdge[KeyOf(_corners[e], _corners[e % 3 == 2 ? e - 2 : e + 1])] = e;
         var single = new List<int>();
         for (var e = 0; e < count * 3; e++)
         {
-            var (a, b) = (_corners[e], _corners[e % 3 == 2 ? e - 2 : e + 1]);
-            if (byEdge.TryGetValue(KeyOf(b, a), out var other))
+            var (a, b) = (_corners[e], End(e));
+            // Both long edges of a splinter look the same: what has no partner of its own is measured below.
+            if (byEdge.TryGetValue(KeyOf(b, a), out var other) && other / 3 != e / 3)
+            {
+                byEdge.Remove(KeyOf(b, a));
                 found.Add((e / 3, new Link(other / 3, Flat(a), Flat(b))));
-            else
+                found.Add((other / 3, new Link(e / 3, Flat(b), Flat(a))));
+            }
+            else if (!byEdge.TryAdd(KeyOf(a, b), e))
                 single.Add(e);
         }
+        single.AddRange(byEdge.Values);
         var cells = new Dictionary<int, List<int>>();
         foreach (var e in single)
         {
@@ -155,8 +164,12 @@ sealed class NavGraph
         foreach (var list in cells.Values)
         foreach (var e in list)
         foreach (var o in list)
-            if (e / 3 != o / 3 && Overlap(e, o) is { } stretch && met.Add((e, o)))
+            // A splinter lies along a longer edge, but not that edge along it: the way there is also the way back.
+            if (e / 3 != o / 3 && Overlap(e, o) is { } stretch && met.Add((e, o)) && met.Add((o, e)))
+            {
                 found.Add((e / 3, new Link(o / 3, stretch.A, stretch.B)));
+                found.Add((o / 3, new Link(e / 3, stretch.B, stretch.A)));
+            }
         var first = new int[count + 1];
         foreach (var (from, _) in found)
             first[from + 1]++;

@@ -20,6 +20,25 @@ public class WorldTests : EngineTest
         return NavMeshBuilder.Build(vertices, triangles, blockers);
     }
 
+    [Fact]
+    public void Wherever_one_stands_a_way_leads_back()
+    {
+        var random = new Random(1);
+        float Any(float most) => random.NextSingle() * most;
+        for (var round = 0; round < 6; round++)
+        {
+            var blockers = Enumerable
+                .Range(0, 30)
+                .Select(_ => new NavBlocker(new(Any(40), 4, Any(40)), new(Any(3), 12, Any(3)), random.Next(8) * 22.5f))
+                .ToArray();
+            Navigation.Mesh = NavMeshBuilder.Connected(Floor(blockers), default);
+            Assert.True(Navigation.Nearest(default, 5, out var home));
+            for (var i = 0; i < 2000; i++)
+                if (Navigation.Nearest(new(Any(40), 4, Any(40)), 256, out var place))
+                    Assert.True(Navigation.Path(place, home, []) == PathStatus.Complete, $"round {round}: no way from {place}");
+        }
+    }
+
     static readonly NavBlocker House = new(new Vector3(20, 3, 20), new Vector3(8, 6, 8), 30);
 
     [Fact]
