@@ -30,7 +30,6 @@ public class FightsTest
     readonly record struct Outcome(double Seconds, float Left, float Lowest, bool Won);
 
     const float LongestFight = 240;
-    const int Marked = 50013;
     static readonly Vector3 Meadow = new(356, 0, 312);
     static readonly bool IsLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
     static readonly int[] Levels = IsLong ? [3, 6, 10, 15, 20] : [10];
@@ -54,7 +53,7 @@ public class FightsTest
             Grow(game, level);
             // Nobody great waits for beginners.
             if (level > 3)
-                marked.Add(Enumerable.Range(0, 8).Average(_ => Costs(game, Marked, level)));
+                marked.AddRange(Costs(game, level));
             foreach (var (foe, above, times) in Fights)
             {
                 table.Append($"level {level, 2} {foe, -5} {(above > 0 ? $"+{above}" : "  ")}");
@@ -69,7 +68,7 @@ public class FightsTest
                 table.AppendLine();
             }
         }
-        table.AppendLine($"a marked blow costs {string.Join(' ', marked.Select(static cost => $"{cost:0%}"))}");
+        table.AppendLine($"marked blows cost {string.Join(' ', marked.Select(static cost => $"{cost:0%}"))}");
         File.WriteAllText(
             Path.Combine(Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../fights")).FullName, $"class{hero}.txt"),
             table.ToString()
@@ -89,21 +88,31 @@ public class FightsTest
         );
     }
 
-    /// <summary>What a great one's blow takes of his health, if he stands in it.</summary>
-    static float Costs(Game game, int ability, int level) =>
+    /// <summary>What each mark of a great one takes of his health, if he stands in it.</summary>
+    static float[] Costs(Game game, int level) =>
         game.Server.Loop.Ask(() =>
         {
-            var player = game.Hero();
+            var (player, tables) = (game.Hero(), game.Server.Game.Tables);
             var foe = new Monster
             {
-                Row = Make(game.Server.Game.Tables, Foe.Boss, level),
+                Row = Make(tables, Foe.Boss, level),
                 Zone = player.Zone,
                 Spawn = new(),
                 Health = 1,
             };
-            (player.Health, player.Cast) = (player.MaxHealth, default);
-            game.Server.Game.Land(player.Zone, foe, 5013, ability, player.Position, 6);
-            return 1 - player.Health / player.MaxHealth;
+            return tables
+                .EntityMonsterSkillTable.TryGetDataListById(foe.Row.EntityID)!
+                .Where(static feat => feat.StanceIndex > 0)
+                .Select(feat => (feat.SkillID, tables.SkillActiveAbilityTable.TryGetDataListById(feat.SkillID)![0].AbilityID))
+                .Select(mark => Enumerable.Range(0, 8).Average(_ => Cost(mark.SkillID, mark.AbilityID)))
+                .ToArray();
+
+            float Cost(int skill, int ability)
+            {
+                (player.Health, player.Cast) = (player.MaxHealth, default);
+                game.Server.Game.Land(player.Zone, foe, skill, ability, player.Position, 6);
+                return 1 - player.Health / player.MaxHealth;
+            }
         });
 
     /// <summary>Nobody but whom he is to fight.</summary>
