@@ -19,37 +19,24 @@ public static partial class ConstItem
         return _dicBattlePower.GetValueOrDefault(itemInfo.serial_number);
     }
 
-    /// <summary>How much stronger it is than what I wear in its place. Everything that asks which gear is better asks here.</summary>
+    /// <summary>How much stronger it is than what I wear in its place. A broken piece gives nothing.</summary>
     public static int GetBattlePowerGain(ITEM_INFO itemInfo)
     {
         var worn = GetItemInfoByEquipmentType(GetEquipmentType(itemInfo.item_id));
-        return GetBattlePowerByItemInfo(itemInfo) - (worn == null ? 0 : GetBattlePowerByItemInfo(worn));
+        return GetBattlePowerByItemInfo(itemInfo) - (worn == null || IsBroken(worn) ? 0 : GetBattlePowerByItemInfo(worn));
     }
 
-    /// <summary>Gear that I may wear, and that is stronger than what I do.</summary>
+    /// <summary>Gear that I may wear, and that is stronger than what I do. Everything that asks which gear is better asks here.</summary>
     public static bool IsBetterThanWorn(ITEM_INFO itemInfo) =>
-        !isExpiryItem(itemInfo)
-        && RowOf(itemInfo) is { ItemType: (int)eItemType.Equipment } row
+        RowOf(itemInfo) is { ItemType: (int)eItemType.Equipment } row
         && CheckItemRequirement(row)
+        && !IsBroken(itemInfo)
+        && !isExpiryItem(itemInfo)
         && GetBattlePowerGain(itemInfo) > 0;
 
-    /// <summary>The strongest piece that I hold for a place, if it beats the one that I wear there. A broken one helps nobody.</summary>
-    public static ITEM_INFO? GetBetterEquipment(eEquipmentType type)
-    {
-        var worn = GetItemInfoByEquipmentType((int)type);
-        var (best, power) = (default(ITEM_INFO), worn is not { durability: not 0 } ? 0 : GetBattlePowerByItemInfo(worn));
-        foreach (var item in GetItemListByEquipmentType(type))
-            if (
-                item.durability != 0
-                && !isExpiryItem(item)
-                && RowOf(item) is { } row
-                && CheckItemRequirement(row)
-                && GetBattlePowerByItemInfo(item) is var own
-                && own > power
-            )
-                (best, power) = (item, own);
-        return best;
-    }
+    /// <summary>The strongest piece that I hold for a place, if it beats the one that I wear there.</summary>
+    public static ITEM_INFO? GetBetterEquipment(eEquipmentType type) =>
+        GetItemListByEquipmentType(type).FindAll(IsBetterThanWorn).MaxBy(GetBattlePowerByItemInfo);
 
     public static void SetBattlePowerByItemInfo(ITEM_INFO itemInfo)
     {

@@ -72,6 +72,9 @@ public static partial class ConstItem
     public static bool IsWorkedOn(ITEM_INFO item) =>
         item.enchant_level > 0 || item.forge_level > 0 || item.equipment_level > (IsEquipmentType(item.item_id) ? 0 : 1);
 
+    /// <summary>Relics don't wear out.</summary>
+    public static bool IsBroken(ITEM_INFO item) => item.durability == 0 && IsEquipmentType(item.item_id);
+
     public static bool HasGem(ITEM_INFO item) => item.socket_info_list.Exists(socket => socket.item_id > 0);
 
     public static int GetEquipmentUpgradeItemId(int itemId, int craftType) =>

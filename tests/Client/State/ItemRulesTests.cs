@@ -237,6 +237,33 @@ public class ItemRulesTests : ClientTest
     }
 
     [Fact]
+    public void Whole_gear_is_better_than_broken_and_relics_never_break()
+    {
+        Items(Row(1, eItemType.Equipment), Row(2, eItemType.Equipment), Row(3, eItemType.AntiqueEquipment));
+        Equipment(
+            [
+                .. new[] { 1, 2 }.Select(id => new TData_ItemEquipment
+                {
+                    ItemID = id,
+                    EquipmentType = (int)eEquipmentType.Weapon,
+                    MainStatType = 6,
+                    MainStatValue = id * 10,
+                }),
+            ]
+        );
+        _tables.ItemAntiqueEquipmentTable.Take((TData_ItemAntiqueEquipment[])[new() { ItemID = 3, EquipmentType = 1 }]);
+        _tables.ItemWeaponTable.Take((TData_ItemWeapon[])[new() { ItemID = 3, MinDamage = 30 }]);
+        var worn = Linked(SYMBOLICLINK_CATEGORY.EQUIPMENT, slot: (int)eEquipmentType.Weapon);
+        var plain = Hold(1, item => item.durability = 5);
+        var relic = Hold(3, worn);
+        Assert.Null(ConstItem.GetBetterEquipment(eEquipmentType.Weapon));
+        ConstItem.RemoveMyItem(relic.serial_number);
+        var broken = Hold(2, worn + (item => item.durability = 0));
+        Assert.Equal(plain, ConstItem.GetBetterEquipment(eEquipmentType.Weapon));
+        Assert.Equal((true, false), (ConstItem.IsBetterThanWorn(plain), ConstItem.IsBetterThanWorn(broken)));
+    }
+
+    [Fact]
     public void An_empty_potion_slot_is_filled_as_the_player_likes()
     {
         Items(Row(100, eItemType.Potion), Row(200, eItemType.Potion), Row(300, eItemType.Potion, maxLevel: 5));

@@ -111,7 +111,7 @@ public sealed class TabCompose : SmithWork
     string Hindrance =>
         Material is not { } second ? ""
         : second.locked ? "UI_Smith_SecondLocked"
-        : second.socket_info_list.Exists(socket => socket.item_id > 0) ? "UI_Smith_GemInSecond"
+        : ConstItem.HasGem(second) ? "UI_Smith_GemInSecond"
         : "";
 
     public override string Note => Hindrance.Length > 0 ? Obstacle(Hindrance) : "";
