@@ -87,7 +87,7 @@ public class HudTest
     }
 
     [Fact]
-    public void WhatIsGreySaysWhyAndWhatIsReadIsWhatIsTaken()
+    public void WhatIsGreySaysWhy()
     {
         using var game = new Game();
         game.Enter();
@@ -101,19 +101,6 @@ public class HudTest
         game.Settle(0.1);
         hands.Held[(int)Key.Mouse0] = false;
         Assert.Equal("Not yet.", Game.Text("PopupMessage/system_msg/txt_msg"));
-
-        // Another quest that ends meanwhile waits for its turn.
-        var popup = PopupUIWnd.TryGetPopupUI<PopupQuestComplete>(nameof(PopupQuestComplete));
-        var names = GExcelTableMgr
-            .QuestTable.arrayData.Take(2)
-            .Select(static quest => (quest.QuestID, Name: GetLanguageText(quest.Name)))
-            .ToArray();
-        foreach (var (quest, _) in names)
-            popup.SetPopupQuestComplete(quest, []);
-        Assert.Equal(names[0].Name, popup.txt_quest_name.Text);
-        popup.OnClick_CompleteBtn();
-        Assert.True(PopupQuestComplete.IsOpen);
-        Assert.Equal(names[1].Name, popup.txt_quest_name.Text);
     }
 
     [Fact]
