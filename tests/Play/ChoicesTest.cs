@@ -323,6 +323,19 @@ public class ChoicesTest
         }
         GameUIWndMgr.instance.CloseAllWindows();
 
+        // A slow hand that answers a question over the map isn't sent off by it.
+        GameUIWndMgr.instance.OpenWindow(eMenuType.MiniMap, false);
+        GameMsgCore.Ask("", "", static () => { });
+        game.Settle();
+        game.Click("btnYES");
+        game.Settle(0.5);
+        game.Platform.Next.Held[(int)Key.Mouse0] = true;
+        game.Settle(0.1);
+        game.Platform.Next.Held[(int)Key.Mouse0] = false;
+        game.Settle(0.1);
+        Assert.False(AutoPlayMgr.instance.IsAutoMode());
+        GameUIWndMgr.instance.CloseAllWindows();
+
         // Nobody misses a line of a talk.
         PopupDialog.instance.CallDialog(Elder, FirstWords);
         game.Until(() => PopupDialog.IsOpen, "the elder");

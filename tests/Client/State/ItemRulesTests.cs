@@ -240,17 +240,15 @@ public class ItemRulesTests : ClientTest
     public void Whole_gear_is_better_than_broken_and_relics_never_break()
     {
         Items(Row(1, eItemType.Equipment), Row(2, eItemType.Equipment), Row(3, eItemType.AntiqueEquipment));
-        Equipment(
-            [
-                .. new[] { 1, 2 }.Select(id => new TData_ItemEquipment
-                {
-                    ItemID = id,
-                    EquipmentType = (int)eEquipmentType.Weapon,
-                    MainStatType = 6,
-                    MainStatValue = id * 10,
-                }),
-            ]
-        );
+        Equipment([
+            .. new[] { 1, 2 }.Select(id => new TData_ItemEquipment
+            {
+                ItemID = id,
+                EquipmentType = (int)eEquipmentType.Weapon,
+                MainStatType = 6,
+                MainStatValue = id * 10,
+            }),
+        ]);
         _tables.ItemAntiqueEquipmentTable.Take((TData_ItemAntiqueEquipment[])[new() { ItemID = 3, EquipmentType = 1 }]);
         _tables.ItemWeaponTable.Take((TData_ItemWeapon[])[new() { ItemID = 3, MinDamage = 30 }]);
         var worn = Linked(SYMBOLICLINK_CATEGORY.EQUIPMENT, slot: (int)eEquipmentType.Weapon);
