@@ -330,8 +330,11 @@ public sealed class Label : Widget
             Letters(quads, _letters, shift + new Vector2(1, -1) * (EffectWidth(pixels) * unit), _effectColor, part);
         Letters(quads, _letters, shift, null, part);
         if (_caretAt.Shown)
-            Solid(quads, _caret, Color with { A = alpha });
+            Solid(quads, _caret, CaretColor with { A = alpha });
     }
+
+    /// <summary>In the colour of the letters it would be read as one of their strokes: 나 before it looks like 내.</summary>
+    static readonly Color CaretColor = new(1, 0.76f, 0.3f);
 
     static void Solid(QuadWriter quads, Vector4 area, Color color)
     {
