@@ -212,6 +212,31 @@ public class QuestTest
     }
 
     [Fact]
+    public void WhoHurriesThroughATalkReadsWhatItBrings()
+    {
+        using var game = new Game();
+        game.Enter();
+        Quests._questNotifyList[0].Owner.Get<Button>().Tap();
+        game.Until(() => PopupDialog.IsOpen, "the elder's talk", 60);
+        for (var i = 0; i < 25; i++)
+        {
+            game.Platform.Next.Held[(int)Key.F] = true;
+            game.Settle(0.1);
+            game.Platform.Next.Held[(int)Key.F] = false;
+            game.Settle(0.25);
+        }
+        Assert.True(PopupQuestComplete.IsOpen && !PopupDialog.IsOpen);
+
+        // Somebody speaks to him just then.
+        PopupDialog.instance.CallDialog(2001, 9001);
+        game.Until(() => PopupDialog.IsOpen, "another talk", 5);
+        Assert.False(PopupQuestComplete.IsOpen);
+        PopupDialog.instance.DialogClose();
+        game.Until(() => PopupQuestComplete.IsOpen, "the reward again", 5);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void TheBackKeyEndsATalkAndTheStoryStillHearsOfIt()
     {
         using var game = new Game();

@@ -54,10 +54,10 @@ public static class Nearby
             GameMsgCore.instance.Show_GameMsgText(GetLanguageText("UI_Npc_None"));
     }
 
-    /// <summary>The nearest of all.</summary>
+    /// <summary>The nearest of all. Who hurries through a talk begins no second one, and who is shown something reads that first.</summary>
     public static void Interact()
     {
-        if (GetCurrentPlayer() != null && !GetCurrentPlayer().IsDead() && !IsTalking)
+        if (GetCurrentPlayer() != null && !GetCurrentPlayer().IsDead() && !IsTalking && !HasJustTalked && !Moment.IsCovered)
             Go(Nearest(IsMeant, Reach));
     }
 

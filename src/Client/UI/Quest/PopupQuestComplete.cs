@@ -19,6 +19,8 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
     /// <summary>Taken on another page, its reward can't be taken here again.</summary>
     public override bool Lasts => !_isInHand || ConstQuest.IsProgressQuestInfo(mQuestID);
 
+    public override bool OwesSomething => _isInHand && Lasts;
+
     public void SetPopupQuestComplete(int questId, List<ITEM_AMOUNT> lstRewardItemId)
     {
         // What is taken is what was read, so another quest waits until this one is done with.
