@@ -123,6 +123,40 @@ public class ControlTest
     }
 
     [Fact]
+    public void AFallenHeroTakesNoOrders()
+    {
+        using var game = new Game();
+        game.Enter();
+        BaseEntity Foe() => Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        game.Until(() => Foe() != null, "the zone's creatures");
+        SettingUIOptions._hitMeAutoBattle = false;
+        WalkTo(game, Foe().Pos);
+        Auto.CancelAutoMode();
+
+        // The potion that he drinks in time comes too late.
+        var potion = ItemActions.LinkedPotion(ePotionType.HP);
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Die(game.Hero(), game.Hero().Zone.Monsters[0]);
+            return true;
+        });
+        GamePacket.instance.SendReq_UseItem(potion.serial_number, 1, potion.item_container_category);
+        game.Until(() => PopupRevival.IsOpen, "his fall", 10);
+        Step(0.5f);
+        Assert.NotEqual(GetLanguageText("SVR_ERROR_ITEM_CANNOT_USE"), Game.Text("PopupMessage/system_msg/txt_msg"));
+
+        // He would run back to his foe as soon as he is up.
+        foreach (var key in (Key[])[Key.Tab, Key.Alpha1])
+        {
+            game.Platform.Next.Held[(int)key] = true;
+            Step(0.1f);
+            game.Platform.Next.Held[(int)key] = false;
+            Step(0.1f);
+        }
+        Assert.False(Auto.IsAutoMode());
+    }
+
+    [Fact]
     public void WhatHealsNeedsNobodyInReachAndNobodyStrikesAtNothing()
     {
         const int Herbs = 404;

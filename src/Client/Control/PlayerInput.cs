@@ -20,7 +20,8 @@ public sealed class PlayerInput : Component
             return;
         var evades = _evades;
         _evades = false;
-        var isFree = Moment.Allows(eAllowed.AutoKeys);
+        // What a fallen hero is told to do would begin as soon as he rises.
+        var isFree = Moment.Allows(eAllowed.AutoKeys) && GetCurrentPlayer().IsAlive();
         _isOldPress = (_isOldPress || !isFree) && KeyboardShortCutManager.instance.GetKey(eShortcutType.Move_Evade);
         if (isFree)
         {

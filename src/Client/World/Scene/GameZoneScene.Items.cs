@@ -18,6 +18,12 @@ public sealed partial class GameZoneScene
 
     void RecvAck_UseItem(PACKET_ACK_USE_ITEM packet)
     {
+        // The potion that he drank in time came too late.
+        if (packet.result != 0 && GetCurrentPlayer().Is(out var me) && me.IsDead())
+        {
+            HideSpinner();
+            return;
+        }
         if (Refused(packet.result) || GetCurrentPlayer() == null)
             return;
         var wasLast = packet.item_list.Exists(item =>
