@@ -223,6 +223,13 @@ public class DoorTest
         game.Tap("touchScreen");
         game.Until(() => CharSelectWnd.instance != null, "the heroes");
 
+        // Who forgets to name his hero hears why nothing happens.
+        game.Tap("BackCollider");
+        game.Until(() => SceneObject.FindActive("btn_create_char") != null, "the making of a hero");
+        game.Settle(2);
+        game.Click("btn_create_char");
+        See(game, "UI_Char_NameRule");
+
         // Nobody vouches for him any more, so he is the guest again who he was.
         LinkData.Adopt(SERVICE_PROVIDER.TOLEN, guest, "Somebody", "made up");
         LinkData.Password = "forgotten";

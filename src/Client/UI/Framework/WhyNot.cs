@@ -3,6 +3,8 @@ namespace Vandor.Client;
 /// <summary>A grey button that says why it is grey to whoever presses it or rests the pointer on it.</summary>
 public sealed class WhyNot : Component
 {
+    const float TimeToRead = 4;
+
     string _why;
 
     /// <summary>Null while it can be pressed.</summary>
@@ -29,7 +31,12 @@ public sealed class WhyNot : Component
 
     protected override void OnPress(bool down)
     {
-        if (down && Words is { } why)
+        if (!down || Words is not { } why)
+            return;
+        // Notices belong to the zone. Who makes his hero stands before it.
+        if (Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE)
             GameMsgCore.instance.Show_GameMsgNotice(why);
+        else
+            GameMsgCore.instance.Show_SystemMsgText(why, TimeToRead);
     }
 }
