@@ -97,7 +97,7 @@ static class WindowLook
                     using var game = Heroes.Wake(who, eLanguage.en, still);
                     if (GetCurrentZoneID() != zone)
                         Enter(zone, difficulty);
-                    game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "zone " + zone, 60);
+                    game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "zone " + zone, 120);
                     // Until its name and the countdown have gone.
                     game.Settle(7);
                     still.Take(Path.ChangeExtension(path, null) + "_first.png");
@@ -124,6 +124,8 @@ static class WindowLook
             ConstGuild.EnterZone(zone);
         else if (GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zone) != null)
             GamePacket.instance.SendReq_MoveEliteDungeon(zone);
+        else if (!ConstDungeon.IsDungeon(zone))
+            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, zone, 0, new(300, 25, 300));
         else
             ConstDungeon.QuickStartMatchingPartyCheck(zone, difficulty, 0);
     }
