@@ -182,6 +182,9 @@ public class DungeonKindsTest
         game.Tap("btn_ok");
         game.Arrive(295);
         game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 30);
+        // No task leads him on here, so the switch doesn't stay lit over somebody who only stands there.
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        Assert.False(MainUIWnd.instance.IsAutoPlay());
         MainUIWnd.instance.SetAutoBattle(true);
         UntilUnhurt(game, () => ConstDungeon._bossWaveRewardItemAmountList[0].amount == 2, "the boxes of the first two", 300);
         Assert.Empty(game.Lines.Errors);

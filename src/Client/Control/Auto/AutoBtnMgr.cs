@@ -64,16 +64,21 @@ public sealed class AutoBtnMgr
         Screen.DeclineLesson();
         if (mIsAutoBattle)
             OnClick_AutoBattle(false);
-        if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
-        {
-            MyDungeon.AutoDungeonQuest();
-            return;
-        }
-        if (!(isQuestNotifyClick && ConstQuest.IsProgressQuestInfo(chosen) ? Follow(chosen) : IsFindAutoQuest()))
+        var isDungeon = ConstDungeon.IsDungeon(GetCurrentZoneID());
+        var leadsOn =
+            isDungeon ? MyDungeon.LeadsOn
+            : isQuestNotifyClick && ConstQuest.IsProgressQuestInfo(chosen) ? Follow(chosen)
+            : IsFindAutoQuest();
+        if (!leadsOn)
         {
             SetAIPlayButtonToggle(false);
             if (!isQuestNotifyClick)
                 GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Auto_NoQuest"));
+            return;
+        }
+        if (isDungeon)
+        {
+            MyDungeon.AutoDungeonQuest();
             return;
         }
         if (!QuestFollow.IsAutoQuestCompleteCheck(ConstQuest.mAutoQuestID))

@@ -151,15 +151,18 @@ public static partial class MyDungeon
 
     // ---- Auto play
 
+    /// <summary>Whether auto play has anything to follow; elsewhere one only fights.</summary>
+    public static bool LeadsOn =>
+        ConstDungeon.GetDungeonInstanceType(Here) is not (eInstanceType.BattleField or eInstanceType.Duel or eInstanceType.BossWave);
+
     public static void AutoDungeonQuest()
     {
-        switch (ConstDungeon.GetDungeonInstanceType(Here))
+        if (!LeadsOn)
+            return;
+        if (ConstDungeon.GetDungeonInstanceType(Here) == eInstanceType.Arena)
         {
-            case eInstanceType.Arena:
-                Auto._autoBtnMgr.OnClick_AutoBattle(true);
-                return;
-            case eInstanceType.BattleField or eInstanceType.Duel or eInstanceType.BossWave:
-                return;
+            Auto._autoBtnMgr.OnClick_AutoBattle(true);
+            return;
         }
         if (!_dungeonQuestProgressList.Exists(static info => info.dungeon_quest_progress_type == QUEST_PROGRESS_TYPE.WORK))
             return;
