@@ -179,9 +179,12 @@ public class DungeonKindsTest
         using var game = DungeonTest.Start(20, 24, people: 70);
         DungeonUIWnd.OpenAt(6, 295, 0);
         game.Tap("Special/Board/btn_dungeon_search");
+        // He fights by himself already, and so he does beyond the gate.
+        MainUIWnd.instance.SetAutoBattle(true);
         game.Tap("btn_ok");
         game.Arrive(295);
         game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 30);
+        game.Until(() => AutoPlayMgr.instance.IsAutoMode(eAutoMode.War), "his fight", 5);
         // No task leads him on here, so the switch doesn't stay lit over somebody who only stands there.
         MainUIWnd.instance.SetAutoPlay(true, false);
         Assert.False(MainUIWnd.instance.IsAutoPlay());

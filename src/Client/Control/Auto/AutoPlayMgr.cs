@@ -15,7 +15,6 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     SceneObject mMoveTargetMark;
     Vector3 mAutoBattleFixedPos;
     float mAutoBattleExtraMovableRange;
-    bool _hasFallen;
 
     public eAutoMode autoMode { get; private set; }
     public ReferenceCommand refrenceCommand { get; } = new();
@@ -220,7 +219,6 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         {
             if (IsAutoMode())
                 CancelAutoMode();
-            _hasFallen = true;
             return;
         }
         Util.UpdateFocusTargetEntity();
@@ -228,10 +226,9 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             _autoBtnMgr.LeaveFight();
         if (IsAutoMode())
             Step();
-        // In a dungeon, too, whoever stands up again fights on if his switch is on.
-        else if ((_hasFallen || !ConstDataMgr._currentZoneInfo._isInstanceZone) && _autoBtnMgr.IsAutoBattle())
+        // Gates, falls, films and talks end a mode, but not what his switch says. After a run he rests.
+        else if (_autoBtnMgr.IsAutoBattle() && Moment.Now > eMoment.Talk && MyDungeon.mDungeonState != eDungeonState.END)
             SetAutoMode(eAutoMode.War);
-        _hasFallen = false;
     }
 
     void Step()
