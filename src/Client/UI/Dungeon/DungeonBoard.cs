@@ -187,9 +187,13 @@ public class DungeonBoard : Component
         Switch("btn_dungeon_quickmatch", company && mPurposeData != null && !party);
         Switch("btn_party_leave", company && party);
         var closed = unlocked ? null : StringFormatKey("UI_Dungeon_StoryFirst", DungeonLock.QuestNeeded(ZoneId));
-        WhyNot.Set(Child<Button>("btn_quick_start"), closed ?? (searching ? GetLanguageText("UI_Dungeon_SearchFirst") : null));
+        var led =
+            company && party && ConstParty.JudgeMyPositionState() != ePartyPosition.PartyLeader
+                ? GetLanguageText("UI_Party_OnlyLeader")
+                : null;
+        WhyNot.Set(Child<Button>("btn_quick_start"), closed ?? led ?? (searching ? GetLanguageText("UI_Dungeon_SearchFirst") : null));
         WhyNot.Set(Child<Button>("btn_dungeon_find"), closed);
-        WhyNot.Set(Child<Button>("btn_dungeon_search"), closed);
+        WhyNot.Set(Child<Button>("btn_dungeon_search"), closed ?? led);
         GUtil.SetUIButtonLabel(Child<Button>("btn_dungeon_find"), GetLanguageText(party ? "UI_Party_PartyInfo" : "UI_Party_PartySearch"));
         GUtil.SetUIButtonLabel(
             Child<Button>("btn_dungeon_search"),

@@ -123,6 +123,11 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
         var (first, second, lit) = Tabs[curOpenMode];
         (txt_tab_0.Text, txt_tab_1.Text) = (GetLanguageText(first), GetLanguageText(second));
         tabs.Mark(lit);
+        WhyNot.Set(
+            tabs.Transform.GetChild(0).Owner.Get<Button>(),
+            !IsMember || ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader,
+            "UI_Party_OnlyLeader"
+        );
         tabPartyFindParty.Owner.SetActive(false);
         Page(tabPartyFindPurpose, ePartyPopupOpenMode.PartyFind);
         Page(tabPartyInvite, ePartyPopupOpenMode.PartyInvite);
