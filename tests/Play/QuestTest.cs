@@ -250,6 +250,8 @@ public class QuestTest
         Assert.False(PopupDialog.instance.spr_npc_function_wnd.Owner.Active);
         var elder = PopupDialog.instance.stage.GetInChildren<Animator>();
         game.Until(() => elder.Current(layer: 1).Is("Speak"), "his lips to move");
+        // What a foe brings that falls just now doesn't stand over him.
+        Assert.True(PopupUIWnd.instance._popupMessageSub.GetInChildren<NotifyLines>().Transform.LocalPosition.X < -1000);
         // What is told meanwhile waits until he has been heard.
         GameMsgCore.instance.Show_GameMsgText("The war begins");
         game.Until(() => elder.Current(layer: 1).Is("Calm"), "the end of his line");

@@ -78,7 +78,7 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
             return;
         if (type == eMainUICloseType.Init)
             UISpawn.instance.ShowSundryHUD();
-        else if (type == eMainUICloseType.ScreenShot)
+        else if (type is eMainUICloseType.ScreenShot or eMainUICloseType.Dialog)
             UISpawn.instance.HideSundryHUD();
         if (type == eMainUICloseType.Dialog)
             UISpawn.instance.HideDamageHUD();

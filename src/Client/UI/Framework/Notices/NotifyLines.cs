@@ -72,7 +72,8 @@ public sealed partial class NotifyLines : Component
 /// <summary>What a fight or a quest brought, at the side of the screen.</summary>
 public sealed class PopupMessageSub : BasePopup
 {
-    static readonly Vector3 BesideRequest = new(364, 0, 0);
+    static readonly Vector3 BesideRequest = new(364, 0, 0),
+        Unseen = new(-3000, 0, 0);
     NotifyLines _lines;
 
     protected override void OnCreated() => _lines = GetInChildren<NotifyLines>(inactive: true);
@@ -83,7 +84,10 @@ public sealed class PopupMessageSub : BasePopup
             _lines.Show(value);
     }
 
-    // Somebody may ask while they are being read.
+    // A foe may fall during a talk, and somebody may ask while they are being read.
     protected override void OnUpdate() =>
-        _lines.Transform.LocalPosition = MainUIWnd.IsCreated() && MainUIWnd.instance._askFriendNotify.IsAsking ? BesideRequest : default;
+        _lines.Transform.LocalPosition =
+            Moment.Now <= eMoment.Talk ? Unseen
+            : MainUIWnd.IsCreated() && MainUIWnd.instance._askFriendNotify.IsAsking ? BesideRequest
+            : default;
 }
