@@ -24,12 +24,11 @@ public sealed class SocialConnect : MonoSingleton<SocialConnect>
 
     bool mIsEventProcessing;
 
-    /// <summary>One can sign in there from this machine. The game's own accounts and guests need nobody else.</summary>
-    public static bool IsHere(SERVICE_PROVIDER sp) =>
-        sp is SERVICE_PROVIDER.TOLEN or SERVICE_PROVIDER.GUEST || instance.Services.ContainsKey(sp);
-
-    /// <summary>What a button tells that leads there in vain; null where it doesn't.</summary>
-    public static string WhyMissing(SERVICE_PROVIDER sp) => IsHere(sp) ? null : GetLanguageText("UI_AccountLink_Fail");
+    /// <summary>Why nobody can sign in there from this machine; null where one can. The game's own accounts and guests need nobody else.</summary>
+    public static string WhyMissing(SERVICE_PROVIDER sp) =>
+        sp is SERVICE_PROVIDER.TOLEN or SERVICE_PROVIDER.GUEST || instance.Services.ContainsKey(sp)
+            ? null
+            : GetLanguageText("UI_AccountLink_Fail");
 
     public static bool IsLogin(SERVICE_PROVIDER sp) => LinkData.IsLinked(sp);
 

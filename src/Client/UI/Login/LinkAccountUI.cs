@@ -35,8 +35,6 @@ public sealed class LinkAccountUI : Login_BaseUI
         GUtil.FillRows(GUtilCore.GetChild(Owner, "body"), rows, Fill);
     }
 
-    static bool IsHere(SERVICE_PROVIDER sp) => sp == Logout || SocialConnect.IsHere(sp);
-
     static string StateOf(SERVICE_PROVIDER sp, bool isLinked) =>
         sp switch
         {
@@ -56,8 +54,10 @@ public sealed class LinkAccountUI : Login_BaseUI
         var button = row.Get<Button>();
         GUtil.SetUIButtonSprite(button, isLinked ? "row_on" : "row");
         // What this machine hasn't got is told by its look already.
-        GUtilCore.GetChild<Widget>(row, "spr_icon").Alpha = IsHere(sp) ? 1 : 0.35f;
-        GUtilCore.GetChild<Label>(row, "txt_state").Color = IsHere(sp) ? COLOR_WHITE : Color.FromBytes(120, 124, 132, 255);
+        var missing = sp == Logout ? null : SocialConnect.WhyMissing(sp);
+        GUtilCore.GetChild<Widget>(row, "spr_icon").Alpha = missing == null ? 1 : 0.35f;
+        GUtilCore.GetChild<Label>(row, "txt_state").Color = missing == null ? COLOR_WHITE : Color.FromBytes(120, 124, 132, 255);
+        WhyNot.Set(button, missing);
         GUtil.SetUIButtonOnClickEvent(button, () => OnClick_Slot(sp, isLinked));
     }
 
