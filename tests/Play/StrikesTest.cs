@@ -44,6 +44,30 @@ public class StrikesTest
     }
 
     [Fact]
+    public void WhoRisesElsewhereFindsHisFoeWhole()
+    {
+        using var game = new Game();
+        game.Enter();
+        float Left(REVIVE_OPTION option)
+        {
+            var foe = game.Server.Loop.Ask(() =>
+            {
+                var player = game.Hero();
+                var monster = player.Zone.Monsters.First(static monster => monster.Feats.Length > 0);
+                (monster.Health, monster.Target, monster.Hurt[player]) = (monster.MaxHealth / 2, player, 100);
+                game.Server.Game.Die(player, monster);
+                return monster;
+            });
+            game.Settle(2);
+            GamePacket.instance.SendReq_ReviveMyChar(option);
+            game.Until(() => !game.Hero().Dead, "his rising");
+            return foe.Health / foe.MaxHealth;
+        }
+        Assert.Equal(0.5f, Left(REVIVE_OPTION.STAND));
+        Assert.Equal(1, Left(REVIVE_OPTION.SPOT));
+    }
+
+    [Fact]
     public void AGreatBlowIsTheMarkThatItFills()
     {
         using var game = new Game();

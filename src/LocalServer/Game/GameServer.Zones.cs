@@ -187,6 +187,18 @@ public sealed partial class GameServer
                 monster.Target = null;
     }
 
+    /// <summary>Whoever rises somewhere else begins anew: wounds stay only while somebody fights on, or lies there and may yet stand up.</summary>
+    void LeaveFights(Player player, Zone zone)
+    {
+        foreach (var monster in zone.Monsters)
+            if (
+                monster.Hurt.Remove(player)
+                && monster is { Dead: false, Building: null, Row.MaxDamage: > 0 }
+                && !monster.Hurt.Keys.Any(other => other.Zone == zone)
+            )
+                GiveUp(monster);
+    }
+
     static int RevivesToday(Character character) => character.DailyRevivesOn == Stamp / 86400 ? character.DailyRevives : 0;
 
     void Revive(Player player, PACKET_REQ_REVIVE request)
@@ -202,7 +214,10 @@ public sealed partial class GameServer
             else
             {
                 if (request.revive_option != REVIVE_OPTION.STAND)
+                {
+                    LeaveFights(player, zone);
                     Stand(player, zone.Run?.Of(player) is { } member ? TeamPlace(zone, member.Team) : zone.SpawnPoint());
+                }
                 player.Health = player.MaxHealth * (request.revive_option == REVIVE_OPTION.STAND ? 1 : Risen);
                 player.Mana = Math.Max(player.Mana, player.MaxMana * Risen);
                 Remember(player);
