@@ -228,4 +228,22 @@ public sealed class MomentTest
         Assert.Equal(GetMyCharInfo()._hideHelmet, GamePacket.instance.HidesHelmet);
         Assert.Empty(game.Lines.Errors);
     }
+
+    [Fact]
+    public void NewsThatWaitForTheEndOfATalkLeaveNoEmptyStripOverIt()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Settle(1);
+        static bool Rolls() => SceneObject.FindActive("rolling_msg") != null;
+        foreach (var text in (string[])["The war begins", "The war is over"])
+            PopupUIWnd.instance._popupMessage.UINotify(eNotifyType.ROLLING_MSG, text);
+        game.Until(Rolls, "the first one");
+        Begins[eMoment.Talk]();
+        game.Until(() => !Rolls(), "its end", 30);
+        game.Settle(1);
+        Assert.False(Rolls());
+        PopupDialog.instance.OnClick_Next();
+        game.Until(Rolls, "the second one", 5);
+    }
 }

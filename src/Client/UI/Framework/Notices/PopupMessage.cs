@@ -379,7 +379,8 @@ public sealed class PopupMessage : BasePopup
         way.Ended.Set(() =>
         {
             _rolling = false;
-            GUtilCore.SetActive(Owner, "rolling_msg", mRollingList.Count + mRollingBottomList.Count > 0);
+            // The next one brings it back at once, or after a talk.
+            GUtilCore.SetActive(Owner, "rolling_msg", false);
         });
     }
 
