@@ -99,9 +99,9 @@ public sealed class WindowTest : IDisposable
         try
         {
             // It shows a window, and stays.
-            while (!game.HasExited && Hands("search --onlyvisible --name Vandor") != 0)
-                Thread.Sleep(200);
-            Assert.False(game.WaitForExit(2000));
+            for (var patience = 5000; Hands("search --onlyvisible --name Vandor") != 0; patience--)
+                Assert.True(patience > 0 && !game.WaitForExit(200), "no window");
+            Assert.False(game.WaitForExit(2000), "it ended");
         }
         finally
         {

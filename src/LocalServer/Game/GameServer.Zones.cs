@@ -192,8 +192,8 @@ public sealed partial class GameServer
     {
         foreach (var monster in zone.Monsters)
             if (
-                monster.Hurt.Remove(player)
-                && monster is { Dead: false, Building: null, Row.MaxDamage: > 0 }
+                monster is { Dead: false, Building: null, Row.MaxDamage: > 0 }
+                && monster.Hurt.Remove(player)
                 && !monster.Hurt.Keys.Any(other => other.Zone == zone)
             )
                 GiveUp(monster);
