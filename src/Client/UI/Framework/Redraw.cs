@@ -1,16 +1,24 @@
 namespace Vandor.Client;
 
-/// <summary>Windows and popups that have to look anew. However often that is asked for, each does so once, at the end of the frame.</summary>
+/// <summary>
+/// Draws anew what shows records that have changed: open windows and popups by their `Shows`, and parts of the main screen that have said so
+/// here. However often news comes or is asked for, each does so once, at the end of the frame.
+/// </summary>
 static class Redraw
 {
     static HashSet<SceneObject> _changed = [],
         _now = [];
+    static readonly List<(Component Part, eRecord Records, Action Show)> _parts = [];
 
     static void ResetStatics()
     {
         _changed.Clear();
         _now.Clear();
+        _parts.Clear();
     }
+
+    /// <summary>As long as the part lives, hidden or not, it is drawn anew with these records.</summary>
+    public static void With(Component part, eRecord records, Action show) => _parts.Add((part, records, show));
 
     public static void Ask(SceneObject obj)
     {
@@ -21,20 +29,41 @@ static class Redraw
     /// <summary>What a refresh asks for itself is for the next frame.</summary>
     public static void Run()
     {
+        Tell(Records.TakeChanges());
         if (_changed.Count == 0)
             return;
         (_now, _changed) = (_changed, _now);
         foreach (var obj in _now)
             if (obj != null && obj.Active)
-                try
-                {
-                    Show(obj);
-                }
-                catch (Exception error) when (error is not OutOfMemoryException)
-                {
-                    GLog.LogError($"{obj.Name} can't be drawn anew: {error}");
-                }
+                Try(obj.Name, static obj => Show(obj), obj);
         _now.Clear();
+    }
+
+    static void Tell(eRecord changes)
+    {
+        if (changes == eRecord.None)
+            return;
+        if (GameUIWndMgr.instance != null)
+            GameUIWndMgr.instance.WindowRefresh(changes);
+        PopupUIMgr.instance.PopupRefresh(changes);
+        for (var i = _parts.Count - 1; i >= 0; i--)
+            if (_parts[i].Part == null)
+                _parts.RemoveAt(i);
+            else if ((_parts[i].Records & changes) != 0)
+                Try(_parts[i].Part.Owner.Name, static show => show(), _parts[i].Show);
+    }
+
+    /// <summary>What can't be drawn keeps nothing else from it.</summary>
+    static void Try<T>(string name, Action<T> show, T what)
+    {
+        try
+        {
+            show(what);
+        }
+        catch (Exception error) when (error is not OutOfMemoryException)
+        {
+            GLog.LogError($"{name} can't be drawn anew: {error}");
+        }
     }
 
     static void Show(SceneObject obj)
