@@ -160,8 +160,8 @@ public class ShellTest
         // Its time runs, so nothing that is open hides it.
         MainUIWnd.instance.OpenPopup("PopupMail");
         game.Settle(0.1);
-        int DepthOf(string panel) => SceneObject.FindActive(panel).Get<Panel>().Depth;
-        Assert.InRange(DepthOf("banner_msg"), DepthOf("PopupMail") + 1, int.MaxValue);
+        int PlaceOf(string panel) => SceneObject.FindActive(panel).Get<Panel>().Place;
+        Assert.InRange(PlaceOf("banner_msg"), PlaceOf("PopupMail") + 1, int.MaxValue);
         PopupUIMgr.instance.ClosePopup();
         game.Tap("banner_msg/btn_ok");
         Assert.Equal("guild True 0", heard[^1]);

@@ -104,7 +104,7 @@ static partial class Windows
         if (
             UIModelObjRenderTextureMgr.IsShown
             && root.Get<Panel>().Is(out var ground)
-            && UIModelObjRenderTextureMgr.instance.panel.Depth < ground.Depth
+            && UIModelObjRenderTextureMgr.instance.panel.Place < ground.Place
         )
             yield return $"{root.Path}: hides its own figure";
         var frames = root.GetAllInChildren<Sprite>()

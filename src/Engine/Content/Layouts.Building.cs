@@ -151,6 +151,9 @@ public static partial class Layouts
                 case "alpha" when made.Get<Panel>() is { } panel:
                     panel.Alpha = Numbers(value)[0];
                     return true;
+                case "depth" when char.IsLetter(value[0]) && made.Get<Panel>() is { } panel:
+                    panel.Front = Enum.Parse<ScreenLayer>(value);
+                    return true;
                 case "clip" when made.Get<Panel>() is { } panel:
                     var area4 = Numbers(value);
                     panel.Clips = true;

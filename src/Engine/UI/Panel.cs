@@ -2,6 +2,32 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
+/// <summary>
+/// What lies in front of what, from back to front. Within a layer, whatever has shown last is in front. Panels without one are the screen
+/// itself, and lie behind all of these by their depths.
+/// </summary>
+public enum ScreenLayer
+{
+    None,
+
+    /// <summary>What comes by itself and leaves the player at what he does.</summary>
+    Aside,
+    Talk,
+
+    /// <summary>The bar over windows and talks.</summary>
+    Bar,
+    Popup,
+    Lesson,
+
+    /// <summary>What is told in front of whatever is open.</summary>
+    Notice,
+    Tools,
+    Film,
+    Question,
+    Warning,
+    Loading,
+}
+
 /// <summary>Draws the widgets below it, up to the next panel, with one alpha and one clip area.</summary>
 public sealed class Panel : Component
 {
@@ -11,6 +37,11 @@ public sealed class Panel : Component
     [Field]
     int _depth,
         _sortingOrder;
+
+    [Field]
+    ScreenLayer _front;
+    Panel? _among;
+    static int _raised;
 
     public float Alpha
     {
@@ -28,6 +59,41 @@ public sealed class Panel : Component
                 UISystem.HierarchyChanged();
             }
         }
+    }
+
+    /// <summary>
+    /// The layer in which it lies, with all panels below it; None, that of the panel around it. Depths count only among the panels that lie
+    /// in it together.
+    /// </summary>
+    public ScreenLayer Front
+    {
+        get => _front;
+        set
+        {
+            _front = value;
+            Raise();
+        }
+    }
+
+    /// <summary>It hangs somewhere else, but is drawn among the panels of this one.</summary>
+    public Panel? Among
+    {
+        get => _among;
+        set
+        {
+            if (!ReferenceEquals(_among, value))
+            {
+                _among = value;
+                UISystem.HierarchyChanged();
+            }
+        }
+    }
+
+    /// <summary>Brings it before everything else in its layer.</summary>
+    public void Raise()
+    {
+        Raised = _front == ScreenLayer.None ? 0 : ++_raised;
+        UISystem.HierarchyChanged();
     }
 
     /// <summary>A coarser key above all depths.</summary>
@@ -63,8 +129,12 @@ public sealed class Panel : Component
     internal List<Widget> Widgets = [],
         WidgetsBefore = [];
     internal readonly List<DrawCall> Calls = [];
+
+    /// <summary>Its place among all that are drawn; the last is nearest.</summary>
+    public int Place { get; internal set; }
+    internal (ScreenLayer Layer, int Raised) Ground;
     internal int Order,
-        Place,
+        Raised,
         DrawnCalls,
         DrawnGlyphs;
     internal bool MustDraw = true;
@@ -72,9 +142,18 @@ public sealed class Panel : Component
     internal Panel? Outer;
     internal Component? Above;
 
-    protected internal override void OnEnabled() => UISystem.HierarchyChanged();
+    protected internal override void OnEnabled() => Raise();
 
     protected internal override void OnDisabled() => UISystem.HierarchyChanged();
+
+    /// <summary>Settles the layer in which it lies, and when that came to the front.</summary>
+    internal void FindGround()
+    {
+        var lies = this;
+        while (lies._front == ScreenLayer.None && (lies._among is { Running: true } ? lies._among : lies.Outer) is { } around)
+            lies = around;
+        Ground = (lies._front, lies.Raised);
+    }
 
     protected internal override void OnDestroyed() => (Widgets, WidgetsBefore) = ([], []);
 

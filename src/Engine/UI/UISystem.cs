@@ -40,12 +40,14 @@ static class UISystem
         });
         foreach (var panel in Panels)
         {
+            panel.FindGround();
             panel.Widgets.Sort(static (a, b) => a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth) : a.Order.CompareTo(b.Order));
             panel.MustDraw |= !CollectionsMarshal.AsSpan(panel.Widgets).SequenceEqual(CollectionsMarshal.AsSpan(panel.WidgetsBefore));
         }
         Panels.Sort(
             static (a, b) =>
                 a.SortingOrder != b.SortingOrder ? a.SortingOrder.CompareTo(b.SortingOrder)
+                : a.Ground != b.Ground ? a.Ground.CompareTo(b.Ground)
                 : a.Depth != b.Depth ? a.Depth.CompareTo(b.Depth)
                 : a.Order.CompareTo(b.Order)
         );

@@ -63,6 +63,28 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
+    public void What_has_shown_last_is_in_front_of_its_layer_with_all_that_lies_in_it()
+    {
+        int Place(SceneObject of, string path = "") => (path.Length == 0 ? of : of.Find(path)!).Get<Panel>()!.Place;
+        void IsOrder(params int[] places) => Assert.Equal(places.Order(), places);
+        var told = Make("Panel told depth=Notice");
+        var pad = Make("Panel pad off depth=Popup\n  Panel list depth=40");
+        var page = Make("Panel page off depth=Popup\n  Panel list depth=40");
+        var window = Make("Panel window depth=900");
+        var figure = Make("Panel figure depth=2").Get<Panel>()!;
+        pad.SetActive(true);
+        page.SetActive(true);
+        Steps();
+        IsOrder(figure.Place, Place(window), Place(pad), Place(pad, "list"), Place(page), Place(page, "list"), Place(told));
+        // Whatever was made first comes to the front when it is opened anew.
+        pad.SetActive(false);
+        pad.SetActive(true);
+        figure.Among = page.Get<Panel>();
+        Steps();
+        IsOrder(Place(window), Place(page), figure.Place, Place(page, "list"), Place(pad), Place(pad, "list"), Place(told));
+    }
+
+    [Fact]
     public void Labels_know_their_size_at_once()
     {
         var label = _root.Add<Label>();

@@ -19,7 +19,7 @@ public sealed class PopupCharEquipSlot : BasePopup
 
     // Above the film, which has its own place in each row of its table.
     const int OverWindow = 40,
-        OverPopup = 149;
+        OverPopup = 4;
 
     static readonly string[] Slots =
     [
@@ -73,10 +73,11 @@ public sealed class PopupCharEquipSlot : BasePopup
             popup.SetActive(false);
     }
 
-    void Place(float x, int depth)
+    void Place(float x, int depth, SceneObject popup)
     {
         Transform.LocalPosition = new(x, Lower, 0);
-        Get<Panel>().Depth = depth;
+        var panel = Get<Panel>();
+        (panel.Depth, panel.Among) = (depth, popup == null ? null : popup.Get<Panel>());
         Owner.SetActive(true);
     }
 
@@ -90,7 +91,7 @@ public sealed class PopupCharEquipSlot : BasePopup
         CreateUI();
         var wasShown = Owner.Active && _isMine;
         (_isMine, mItemInfoList) = (true, ConstItem.GetCurrentEquipItemList());
-        Place(BesideWindow, OverWindow);
+        Place(BesideWindow, OverWindow, null);
         EquipPreset.SetActive(true);
         ShowHelmetSwitch(true);
         var turned = UIModelObjRenderTextureMgr.GetUIModelRotation();
@@ -109,7 +110,7 @@ public sealed class PopupCharEquipSlot : BasePopup
     {
         CreateUI();
         (_isMine, mItemInfoList) = (false, other.equipment_item_list);
-        Place(InPopup, OverPopup);
+        Place(InPopup, OverPopup, PopupUIWnd.Existing(nameof(PopupCharReference)));
         EquipPreset.SetActive(false);
         ShowHelmetSwitch(false);
         var classId = other.basic_info.char_class;

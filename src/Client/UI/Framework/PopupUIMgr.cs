@@ -16,7 +16,12 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
 
     public void OpenPopup(SceneObject goPopup)
     {
-        if (goPopup == null || mPopupList.Contains(goPopup))
+        if (goPopup == null)
+            return;
+        // Whatever asks for it anew is no longer behind it.
+        if (goPopup.Get<Panel>().Is(out var panel))
+            panel.Raise();
+        if (mPopupList.Contains(goPopup))
             return;
         mPopupList.Add(goPopup);
         Moment.Changed();

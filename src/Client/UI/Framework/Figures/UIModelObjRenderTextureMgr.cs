@@ -121,6 +121,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
         mInstance.SetShown(true);
         panel.Transform.LocalPosition = new(texPos.mPannelPos, 0);
         panel.ClipArea = new(0, 0, texPos.mPannelSize.X, texPos.mPannelSize.Y);
+        panel.Among = texPos.Popup;
         panel.Depth = texPos.mPannelDepth >= 1 ? texPos.mPannelDepth : mInstance.mPannelDepthOri;
         picture.Transform.LocalPosition = new(texPos.mTexturePos, 0);
         SetCamPosVector3(camPos);

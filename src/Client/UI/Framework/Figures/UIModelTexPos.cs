@@ -11,6 +11,9 @@ public sealed class UIModelTexPos
     /// <summary>0 for the panel's own.</summary>
     public int mPannelDepth;
 
+    /// <summary>The popup in which the figure stands; null in a window.</summary>
+    public Panel Popup { get; }
+
     public UIModelTexPos(Vector2 pannelPos, Vector2 pannelSize, Vector2 texturePos, Vector2 textureSize, int pannelDepth) =>
         (mPannelPos, mPannelSize, mTexturePos, mTextureSize, mPannelDepth) = (pannelPos, pannelSize, texturePos, textureSize, pannelDepth);
 
@@ -19,6 +22,8 @@ public sealed class UIModelTexPos
     {
         if (GExcelTableMgr.UIModelTexPosTable.GetData(classId > 0 ? $"{keyName}_{classId}" : keyName) is not { } row)
             return;
+        if (ConstUIModelTexPos.Popups.TryGetValue(keyName, out var name) && PopupUIWnd.Existing(name).Is(out var popup))
+            Popup = popup.Get<Panel>();
         mPannelPos = new(row.pannelPos_X, row.pannelPos_Y);
         mPannelSize = new(row.pannelSize_X, row.pannelSize_Y);
         mTexturePos = new(row.texturePos_X, row.texturePos_Y);
@@ -45,6 +50,19 @@ public static class ConstUIModelTexPos
         Key_Pos_PurchaseCollectionChangeform = "Pos_PurchaseCollectionChangeform",
         Key_Pos_PopupCollection = "Pos_Popup_Collection",
         Key_Pos_PetBetting = "Pos_PetBetting";
+
+    /// <summary>The popups that have a figure.</summary>
+    public static readonly Dictionary<string, string> Popups = new()
+    {
+        [Key_Pos_FieldBoss] = nameof(PopupFieldBoss),
+        [Key_Pos_CharRefrence] = nameof(PopupCharReference),
+        [Key_Pos_PurchaseCollectionWing] = "PopupPurchaseCollection",
+        [Key_Pos_PurchaseCollectionMount] = "PopupPurchaseCollection",
+        [Key_Pos_PurchaseCollectionPet] = "PopupPurchaseCollection",
+        [Key_Pos_PurchaseCollectionChangeform] = "PopupPurchaseCollection",
+        [Key_Pos_PopupCollection] = nameof(PopupCollectionInfo),
+        [Key_Pos_PetBetting] = PopupPetBetting.AssetName,
+    };
 
     public static readonly Vector3 Key_UICameraPosDefault = new(0, 0.9f, -6),
         Key_UICameraPosWing = new(0, 1.25f, -7.6f),
