@@ -145,7 +145,7 @@ public sealed class LocalGame : IDisposable
     public void Dispose()
     {
         Loop.Post(Game.SaveAll);
-        Loop.Post(Game.KeepPeople);
+        Loop.Post(Game.Of<People>().KeepPeople);
         // Until both are through, whether they succeed or not.
         Loop.Ask(static () => 0);
         Web.Dispose();

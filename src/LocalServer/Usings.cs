@@ -1,4 +1,6 @@
 global using Vandor.Base;
+global using static Vandor.LocalServer.Calendar;
+global using static Vandor.LocalServer.Money;
 global using Vandor.LocalServer.Wire;
 global using Vandor.Protocol;
 global using Vandor.Protocol.Wire;

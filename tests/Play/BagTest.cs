@@ -18,7 +18,7 @@ public class BagTest
         var hero = game.Hero();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(hero, things.Select(thing => new Thing(thing.Item, thing.Amount)));
+            game.Server.Game.Of<Belongings>().Give(hero, things.Select(thing => new Thing(thing.Item, thing.Amount)));
             return true;
         });
         game.Until(() => things.All(thing => Held(thing.Item) >= thing.Amount), "what he was given");
@@ -119,7 +119,7 @@ public class BagTest
         Get(game, (scroll, 1));
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), new Thing(blades, 1) { Enchant = 5 });
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(blades, 1) { Enchant = 5 });
             return true;
         });
         game.Until(() => Held(blades) == 1, "sharpened blades");

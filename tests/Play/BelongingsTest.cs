@@ -80,7 +80,7 @@ public class BelongingsTest
             var sacks = BagTest.Held(24001);
             game.Server.Loop.Ask(() =>
             {
-                game.Server.Game.GainExperience(game.Hero(), 100_000);
+                game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 100_000);
                 return true;
             });
             PopupUIMgr.instance.CloseAllPopup();

@@ -15,7 +15,7 @@ public class BuffTest
         game.Server.Loop.Ask(() =>
         {
             player.Character!.Level = 5;
-            game.Server.Game.Give(player, [(20021, 1), (22003, 1)]);
+            game.Server.Game.Of<Belongings>().Give(player, [(20021, 1), (22003, 1)]);
             return true;
         });
         game.Until(() => ConstItem.GetItemAmount(22003, true, true, true, 0) == 1, "the bottles");
@@ -48,8 +48,8 @@ public class BuffTest
         game.Enter();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.GainExperience(game.Hero(), 5000);
-            game.Server.Game.Give(game.Hero(), (1201, 1));
+            game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 5000);
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (1201, 1));
             return true;
         });
         game.Until(() => GetCurrentAllMasteryStatPoint() == 1, "a point");

@@ -20,7 +20,7 @@ public class ChoicesTest
         var before = BagTest.Held(Hide);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), new Thing(Hide, 1));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(Hide, 1));
             return true;
         });
         game.Until(() => BagTest.Held(Hide) > before, "the find");

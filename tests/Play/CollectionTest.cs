@@ -18,7 +18,7 @@ public class CollectionTest
     static void Give(Game game, string name, params Thing[] things) =>
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(name), things);
+            game.Server.Game.Of<Belongings>().Give(game.Hero(name), things);
             return true;
         });
 
@@ -82,7 +82,7 @@ public class CollectionTest
         game.Server.Loop.Ask(() =>
         {
             var hero = game.Hero("Ash");
-            game.Server.Game.Give(hero, (Nipper, 2));
+            game.Server.Game.Of<Belongings>().Give(hero, (Nipper, 2));
             foreach (var item in hero.Character!.Items.Where(item => item.Item == Nipper))
                 item.Level = 5;
             return true;

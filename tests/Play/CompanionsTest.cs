@@ -9,7 +9,7 @@ public class CompanionsTest
     static void Give(Game game, string name, params Thing[] things) =>
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(name), things);
+            game.Server.Game.Of<Belongings>().Give(game.Hero(name), things);
             return true;
         });
 

@@ -78,7 +78,7 @@ public class CompanyTest
         Assert.NotEqual(0, bryn.Hear<PACKET_ACK_CREATE_GUILD>().result);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
+            game.Server.Game.Of<Belongings>().Give(game.Hero("Bryn"), [(1, 5000)]);
             return true;
         });
         bryn.Say(

@@ -34,7 +34,7 @@ public class ContestTest
         game.Server.Loop.Ask(() =>
         {
             player.Character!.Level = 99;
-            game.Server.Game.RankAnew();
+            game.Server.Game.Of<Rankings>().RankAnew();
             return true;
         });
         game.Until(() => ConstRanking.GetRankingInfoList(RANKING_CATEGORY.RANKING_LEVEL) == null, "word of a new count");
@@ -257,7 +257,7 @@ public class ContestTest
             134002,
             bryn.Ask<PACKET_ACK_ARENA_DAILY_REWARD>(new PACKET_REQ_ARENA_DAILY_REWARD { arena_rank_id = 1, item_id = 10 }).result
         );
-        Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.AskForMatch(foe, GetMyCharInfo()._charId)));
+        Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.Of<Arena>().AskForMatch(foe, GetMyCharInfo()._charId)));
         Assert.Equal(99, game.Server.Loop.Ask(() => foe.Character.Items.Find(item => item.Item == 1).Amount));
         Assert.Empty(game.Server.Loop.Ask(() => me.Character.Buffs.Concat(foe.Character.Buffs).ToList()));
         Assert.Empty(game.Lines.Errors);
@@ -323,7 +323,7 @@ public class ContestTest
         game.Until(() => ConstDungeon.mArenaDailyRewardInfo.able_rank_id == 0, "the tier's reward");
         Assert.Equal(20, ConstDungeon.mArenaDailyRewardInfo.arena_reward_score);
         Assert.Equal(1, ConstDungeon.GetDungeonEnterCount(5000));
-        game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.Copies) == 0, "the end of the ring");
+        game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.Of<Copies>().All.Count) == 0, "the end of the ring");
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -358,7 +358,7 @@ public class ContestTest
         Assert.Equal(6, ConstDungeon.GetDungeonDaiyEnterCount(5000));
 
         // Nobody whom he wasn't offered, and nobody by another way.
-        Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.AskForMatch(player, 7777)));
+        Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.Of<Arena>().AskForMatch(player, 7777)));
         Assert.Empty(game.Lines.Errors);
     }
 

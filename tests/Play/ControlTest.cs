@@ -137,7 +137,7 @@ public class ControlTest
         var potion = ItemActions.LinkedPotion(ePotionType.HP);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Die(game.Hero(), game.Hero().Zone.Monsters[0]);
+            game.Server.Game.Of<Zones>().Die(game.Hero(), game.Hero().Zone.Monsters[0]);
             return true;
         });
         GamePacket.instance.SendReq_UseItem(potion.serial_number, 1, potion.item_container_category);
@@ -165,7 +165,7 @@ public class ControlTest
         var hero = game.Hero();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.GainExperience(hero, 100_000);
+            game.Server.Game.Of<Levels>().GainExperience(hero, 100_000);
             return true;
         });
         game.Until(() => ConstSkill.GetSkillInfo(Herbs) != null, "the skill");

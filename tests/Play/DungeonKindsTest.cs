@@ -220,7 +220,7 @@ public class DungeonKindsTest
         game.Settle(1);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Die(hero, hero.Zone.Monsters[0]);
+            game.Server.Game.Of<Zones>().Die(hero, hero.Zone.Monsters[0]);
             return true;
         });
         game.Tap("btn_exit");
@@ -242,14 +242,14 @@ public class DungeonKindsTest
         game.Server.Loop.Ask(() =>
         {
             var hero = game.Hero();
-            hero.Zone.Monsters.ForEach(foe => game.Server.Game.Fall(hero, foe));
+            hero.Zone.Monsters.ForEach(foe => game.Server.Game.Of<Combat>().Fall(hero, foe));
             return hero.Character.Objective;
         });
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Return("his game again");
         game.Settle(4);
         Assert.False(game.Hero().Zone.Passes);
-        Assert.Equal(0, game.Server.Loop.Ask(() => game.Server.Game.Copies));
+        Assert.Equal(0, game.Server.Loop.Ask(() => game.Server.Game.Of<Copies>().All.Count));
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -277,7 +277,7 @@ public class DungeonKindsTest
         using var game = DungeonTest.Start(14, 20);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), [(51001, 1), (51002, 1), (51003, 1)]);
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), [(51001, 1), (51002, 1), (51003, 1)]);
             return 0;
         });
         game.Settle();

@@ -76,7 +76,7 @@ public class DungeonTest
         Assert.True(DungeonUIWnd.instance.Controller is DailyDungeonController);
         Assert.Equal(1, ConstDungeon.GetDungeonDaiyEnterCount(2001));
         Assert.Equal(0, GetMyCharInfo()._MyNetObjectInfo._teamId);
-        game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.Copies) == 0, "the end of the copy");
+        game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.Of<Copies>().All.Count) == 0, "the end of the copy");
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -175,7 +175,7 @@ public class DungeonTest
             });
         Do(hero =>
         {
-            game.Server.Game.Give(hero, [(sweep, 2)]);
+            game.Server.Game.Of<Belongings>().Give(hero, [(sweep, 2)]);
             hero.Tell(
                 new PACKET_ACK_DUNGEON_ENTERCOUNT
                 {
@@ -190,7 +190,7 @@ public class DungeonTest
         // He would pay with money, and finds a key before he says yes: then he is asked anew.
         DungeonUIWnd.ClickSweepBtn(Zone, 1);
         game.Until(() => SceneObject.FindActive("btnYES") != null, "the question", 5);
-        Do(hero => game.Server.Game.Give(hero, [(key, 1)]));
+        Do(hero => game.Server.Game.Of<Belongings>().Give(hero, [(key, 1)]));
         game.Until(() => Held(key) == 1, "a key", 5);
         game.Tap("btnYES");
         game.Settle(0.5);
@@ -270,6 +270,6 @@ public class DungeonTest
         Assert.Equal(10, GetCurrentZoneID());
         Assert.Equal((gold, before), (Gold(game), game.Server.Loop.Ask(() => game.Hero().Character!.Items.Sum(item => item.Amount))));
         Assert.Equal(0, Record(game, 2001).Today);
-        Assert.Equal(0, game.Server.Loop.Ask(() => game.Server.Game.Copies));
+        Assert.Equal(0, game.Server.Loop.Ask(() => game.Server.Game.Of<Copies>().All.Count));
     }
 }

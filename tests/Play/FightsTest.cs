@@ -110,7 +110,7 @@ public class FightsTest
             float Cost(int skill, int ability)
             {
                 (player.Health, player.Cast) = (player.MaxHealth, default);
-                game.Server.Game.Land(player.Zone, foe, skill, ability, player.Position, 6);
+                game.Server.Game.Of<Feats>().Land(player.Zone, foe, skill, ability, player.Position, 6);
                 return 1 - player.Health / player.MaxHealth;
             }
         });
@@ -139,11 +139,13 @@ public class FightsTest
         game.Server.Loop.Ask(() =>
         {
             while (player.Character.Level < level)
-                server.GainExperience(player, tables.PlayerCharacterLevelTable.TryGetData(player.Character.Level)!.RequireExp);
-            server.Give(player, [(10000 + player.Character.Class * 100 + Math.Min(3, 1 + level / 5), 1), (level < 10 ? 20001 : 20011, 20)]);
+                server.Of<Levels>().GainExperience(player, tables.PlayerCharacterLevelTable.TryGetData(player.Character.Level)!.RequireExp);
+            server
+                .Of<Belongings>()
+                .Give(player, [(10000 + player.Character.Class * 100 + Math.Min(3, 1 + level / 5), 1), (level < 10 ? 20001 : 20011, 20)]);
             foreach (var quest in tables.QuestTable.arrayData)
                 if (quest.QuestType == 1 && quest.QuestLevel <= level - 2 && tables.ItemEquipmentTable.IsValidData(quest.RewardItemID))
-                    server.Give(player, [(quest.RewardItemID, 1)]);
+                    server.Of<Belongings>().Give(player, [(quest.RewardItemID, 1)]);
             return true;
         });
         game.Settle(1);

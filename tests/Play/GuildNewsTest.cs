@@ -11,7 +11,7 @@ public class GuildNewsTest
         var bryn = new Companion(game, "Bryn", 2);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
+            game.Server.Game.Of<Belongings>().Give(game.Hero("Bryn"), [(1, 5000)]);
             return true;
         });
         bryn.Say(
@@ -48,7 +48,7 @@ public class GuildNewsTest
         using var bryn = Host(game);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero("Ash"), [(1, 50000), (8, 1000)]);
+            game.Server.Game.Of<Belongings>().Give(game.Hero("Ash"), [(1, 50000), (8, 1000)]);
             foreach (var kind in Enum.GetValues<GUILD_BUILDING_TYPE>())
                 if (kind > GUILD_BUILDING_TYPE.GUILD_BUILDING_GUILD_HALL)
                     game.Server.Accounts.Guilds[0]
@@ -249,7 +249,7 @@ public class GuildNewsTest
         game.Server.Loop.Ask(() =>
         {
             var zone = game.Hero("Bryn").Zone;
-            game.Server.Game.Fall(game.Hero("Bryn"), zone.Monsters.First(monster => monster.Building != null));
+            game.Server.Game.Of<Combat>().Fall(game.Hero("Bryn"), zone.Monsters.First(monster => monster.Building != null));
             return true;
         });
         game.Arrive(10);
@@ -265,7 +265,7 @@ public class GuildNewsTest
         using var cole = new Companion(game, "Cole", 3);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero("Cole"), [(1, 5000)]);
+            game.Server.Game.Of<Belongings>().Give(game.Hero("Cole"), [(1, 5000)]);
             return true;
         });
         cole.Ask<PACKET_ACK_CREATE_GUILD>(new PACKET_REQ_CREATE_GUILD { guild_name = "Sparks", guild_mark_info = Emblem });
@@ -310,7 +310,7 @@ public class GuildNewsTest
         game.Server.Loop.Ask(() =>
         {
             foreach (var name in (string[])["Ash", "Bryn"])
-                game.Server.Game.Give(game.Hero(name), [(1, 50000)]);
+                game.Server.Game.Of<Belongings>().Give(game.Hero(name), [(1, 50000)]);
             return true;
         });
 

@@ -10,7 +10,7 @@ public class GuildTest
     {
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero("Ash"), [(1, 5000)]);
+            game.Server.Game.Of<Belongings>().Give(game.Hero("Ash"), [(1, 5000)]);
             return true;
         });
         GamePacket.instance.SendReq_CreateGuild(name, Emblem, GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO);
@@ -114,7 +114,7 @@ public class GuildTest
         {
             game.Server.Accounts.Guilds.Single().guild_building_info_list.Add(post);
             foreach (var name in (string[])["Ash", "Bryn"])
-                game.Server.Game.Give(game.Hero(name), (8, 1000));
+                game.Server.Game.Of<Belongings>().Give(game.Hero(name), (8, 1000));
             return true;
         });
         GetMyCharInfo()._guildInfo.guild_building_info_list.Add(post);

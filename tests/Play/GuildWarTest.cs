@@ -10,7 +10,7 @@ public class GuildWarTest
         game.Server.Loop.Ask(() =>
         {
             while (!until(game.Server.Accounts.Guilds[0].guild_warfare_info))
-                game.Server.Game.HurryWar();
+                game.Server.Game.Of<GuildWars>().HurryWar();
             return true;
         });
 
@@ -45,7 +45,7 @@ public class GuildWarTest
         using var bryn = new Companion(game, "Bryn", 2);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero("Bryn"), [(1, 5000)]);
+            game.Server.Game.Of<Belongings>().Give(game.Hero("Bryn"), [(1, 5000)]);
             return game.Server.Accounts.Guilds.Single().guild_currency_info.guild_gold = 1000;
         });
         bryn.Say(new PACKET_REQ_CREATE_GUILD { guild_name = "Ashes", guild_mark_info = Emblem });
@@ -162,7 +162,7 @@ public class GuildWarTest
         using var cole = new Companion(game, "Cole", 3);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero("Cole"), [(1, 5000)]);
+            game.Server.Game.Of<Belongings>().Give(game.Hero("Cole"), [(1, 5000)]);
             return true;
         });
         cole.Ask<PACKET_ACK_CREATE_GUILD>(new PACKET_REQ_CREATE_GUILD { guild_name = "Ashes", guild_mark_info = Emblem });

@@ -75,8 +75,8 @@ static class Heroes
         game.Server.Loop.Ask(() =>
         {
             foreach (var thing in things)
-                if (game.Server.Game.HasRoom(player.Character, thing))
-                    game.Server.Game.Give(player, thing);
+                if (game.Server.Game.Of<Belongings>().HasRoom(player.Character, thing))
+                    game.Server.Game.Of<Belongings>().Give(player, thing);
             return true;
         });
     }

@@ -109,7 +109,7 @@ public partial class HostileTest
                 (Any(tables.ItemGemTable, static row => row.ItemID), 1),
                 (Any(tables.ItemEquipmentTable, static row => row.ItemID), 1),
             ]);
-        game.Server.Game.Give(player, things);
+        game.Server.Game.Of<Belongings>().Give(player, things);
         foreach (var item in items)
             if (tables.ItemEquipmentTable.TryGetData(item.Item) is { MaxSocketAmount: > 1 } && item.Sockets.Count == 0)
                 item.Sockets.AddRange([new(1, GEM_TYPE.GEM_NONE), new(2, GEM_TYPE.GEM_NONE)]);

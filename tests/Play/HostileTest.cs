@@ -28,7 +28,7 @@ public partial class HostileTest
         var (foreign, own) = game.Server.Loop.Ask(() =>
         {
             var hero = Of(hostile);
-            game.Server.Game.Give(player, [(1, 100_000), (2, 500), (13, 500), (14, 500), (30101, 20), (11403, 1)]);
+            game.Server.Game.Of<Belongings>().Give(player, [(1, 100_000), (2, 500), (13, 500), (14, 500), (30101, 20), (11403, 1)]);
             return (Of(victim).Items.First(item => item.InUse).Serial, hero.Items.First(item => item.Item == 30101).Serial);
         });
         string Holdings() =>

@@ -195,7 +195,7 @@ public class HudTest
         game.Server.Loop.Ask(() =>
         {
             for (var time = 0; time < 2; time++)
-                game.Server.Game.GainExperience(game.Hero(), 100_000_000);
+                game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 100_000_000);
             return true;
         });
         game.Until(() => GetCurrentMasteryLevel() > 0, "the highest level", 10);
@@ -226,7 +226,7 @@ public class HudTest
         // A scroll spares the walk.
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), [(21022, 1)]);
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), [(21022, 1)]);
             return true;
         });
         game.Until(() => ConstItem.GetItemAmount(21022, true, true, true, 0) == 1, "a scroll");
@@ -239,7 +239,7 @@ public class HudTest
         game.Server.Loop.Ask(() =>
         {
             game.Hero().Character!.DailyRevives = 0;
-            game.Server.Game.Die(game.Hero(), game.Hero().Zone!.Monsters.First());
+            game.Server.Game.Of<Zones>().Die(game.Hero(), game.Hero().Zone!.Monsters.First());
             return true;
         });
         game.Until(() => PopupRevival.IsOpen, "the question");

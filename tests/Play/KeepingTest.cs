@@ -20,7 +20,7 @@ public class KeepingTest
             game.Server.Loop.Ask(() =>
             {
                 for (var glove = 0; glove < 5; glove++)
-                    game.Server.Game.Give(hero, [(11401, 1)]);
+                    game.Server.Game.Of<Belongings>().Give(hero, [(11401, 1)]);
                 return true;
             });
             game.Settle(1);

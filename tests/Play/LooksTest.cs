@@ -30,7 +30,7 @@ public class LooksTest
         var hero = game.Hero();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Die(hero, hero.Zone!.Monsters.First());
+            game.Server.Game.Of<Zones>().Die(hero, hero.Zone!.Monsters.First());
             return 0;
         });
         game.Until(() => HasInterface && !CutSceneUIMgr.mIsCutScene, "the interface");

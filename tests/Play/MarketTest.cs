@@ -29,7 +29,7 @@ public class MarketTest
         var hero = game.Hero();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(hero, (10103, 1));
+            game.Server.Game.Of<Belongings>().Give(hero, (10103, 1));
             return true;
         });
         game.Until(() => ConstItem.GetItemAmount(10103, true, true, true, 0) == 1, "a sword");
@@ -74,9 +74,9 @@ public class MarketTest
         long Held(Player player, int item) => player.Character!.Items.Where(held => held.Item == item).Sum(held => held.Amount);
         var serial = server.Loop.Ask(() =>
         {
-            server.Game.Give(other, (30001, 30));
+            server.Game.Of<Belongings>().Give(other, (30001, 30));
             foreach (var player in (Player[])[me, third])
-                server.Game.Give(player, (1, 100_000));
+                server.Game.Of<Belongings>().Give(player, (1, 100_000));
             return other.Character!.Items.Find(item => item.Item == 30001)!.Serial;
         });
         int PutUp(long item, int amount, long price)
@@ -178,7 +178,7 @@ public class MarketTest
                 State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_EXPIRED,
             };
             server.Accounts.Realm.Market.Offers.Add(offer);
-            server.Game.Give(other, (10201, 100));
+            server.Game.Of<Belongings>().Give(other, (10201, 100));
             return other.Character!.Mail.Count;
         });
         Assert.Equal(0, Collect(seller));

@@ -44,7 +44,7 @@ public sealed class MomentTest
     static void Die(Game game) =>
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Die(game.Hero(), game.Hero().Zone!.Monsters.First());
+            game.Server.Game.Of<Zones>().Die(game.Hero(), game.Hero().Zone!.Monsters.First());
             return true;
         });
 

@@ -90,7 +90,7 @@ static class Mortal
                     game.Server.Loop.Post(() =>
                     {
                         if (Player(game) is { Character: not null } player)
-                            game.Server.Game.Give(player, [(loot, 1)]);
+                            game.Server.Game.Of<Belongings>().Give(player, [(loot, 1)]);
                     });
                     break;
             }
@@ -149,7 +149,7 @@ static class Mortal
                     }
                 );
                 Runtime.Step();
-                server.Game.RaceIn(0);
+                server.Game.Of<PetRaces>().RaceIn(0);
                 break;
             case 2:
                 hero.Say(
@@ -188,7 +188,7 @@ static class Mortal
         void Give(params Thing[] things) =>
             game.Server.Loop.Ask(() =>
             {
-                game.Server.Game.Give(Player(game), things);
+                game.Server.Game.Of<Belongings>().Give(Player(game), things);
                 return true;
             });
         Give((Gold, 10_000));

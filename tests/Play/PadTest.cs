@@ -60,7 +60,7 @@ public class PadTest
             player =>
             {
                 player.Character!.Items.Find(item => item.Item == 20001)!.Amount = 1;
-                game.Server.Game.Give(player, [(20011, 2)]);
+                game.Server.Game.Of<Belongings>().Give(player, [(20011, 2)]);
                 player.Character.Level = 50;
                 player.Health = 30;
                 player.Session.Send(
@@ -109,7 +109,7 @@ public class PadTest
         map.OnClick_TabChannel();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), new Thing(1, 50));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(1, 50));
             return true;
         });
         game.Settle(0.5);

@@ -16,7 +16,7 @@ public class PetRaceTest
         game.Enter();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), (1, 50000), (15, 20));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 50000), (15, 20));
             // By the gate at the village's edge.
             game.Hero().Position = new(322, 22, 346);
             return true;
@@ -25,7 +25,7 @@ public class PetRaceTest
         game.Until(() => Globals.isEnteredZone && ConstUtil.IsPetRaceZone() && PetRaceMgr.IsCreated(), "the race meadow");
         var race = PetRaceMgr.instance;
         game.Until(() => race.IsBetState() && race._PetRunnerList.Count == 6, "six runners in their boxes");
-        game.Server.Game.RaceIn(100);
+        game.Server.Game.Of<PetRaces>().RaceIn(100);
         game.Until(() => race.IsAbleBetting() && Gold >= 50000, "open bets");
 
         // Three runners, one of which will win.
@@ -64,11 +64,11 @@ public class PetRaceTest
                 [(-5, 0, 0, 0), (200000, 0, 0, 0), (100, 1, 3, 0), (100, 0, 99, 0), (100, 0, 0, 1), (0, 21, 0, 0)]
         )
             GamePacket.instance.SendReq_PetRaceBetting(gold, coins, Info.raceIndex - late, runners.ElementAtOrDefault(runner));
-        Assert.Equal(3000, game.Server.Loop.Ask(() => game.Server.Game.StakesOf(game.Hero())));
+        Assert.Equal(3000, game.Server.Loop.Ask(() => game.Server.Game.Of<PetRaces>().StakesOf(game.Hero())));
 
         // Nor in the last minute; whoever hasn't said yes by then isn't asked about the next race.
         Offer(runners[0]);
-        game.Server.Game.RaceIn(59);
+        game.Server.Game.Of<PetRaces>().RaceIn(59);
         game.Until(() => SceneObject.FindActive("btnYES") == null, "an end of the question", 5);
         GamePacket.instance.SendReq_PetRaceBetting(100, 0, Info.raceIndex, runners[0]);
         game.Settle();
@@ -79,7 +79,7 @@ public class PetRaceTest
         game.Settle();
         var promised = Info.curRaceBetList.ToDictionary(bet => bet.runnerId, bet => (long)(bet.bettingRate * bet.myBetCoin));
         Assert.Equal(1, Info.curRaceBetList.Sum(bet => bet.winRate), 0.01f);
-        game.Server.Game.RaceIn(2);
+        game.Server.Game.Of<PetRaces>().RaceIn(2);
         game.Until(() => race._CurState == ePetRaceState.StartPos, "the start line");
         Assert.True(PetRaceCam._IsTakingCam);
         Assert.False(GameUIWndMgr.instance._isStackExist);
@@ -117,7 +117,7 @@ public class PetRaceTest
         using var game = new Game();
         game.Enter();
         // From the first news of a race, the main screen leads there.
-        game.Server.Game.RaceIn(301);
+        game.Server.Game.Of<PetRaces>().RaceIn(301);
         game.Until(() => SceneObject.FindActive("btn_race") != null, "the way to the race");
         game.Tap("btn_race");
         game.Until(() => Globals.isEnteredZone && ConstUtil.IsPetRaceZone() && PetRaceMgr.IsCreated(), "the race meadow");
@@ -127,7 +127,7 @@ public class PetRaceTest
         // Two in one breath, with money for one.
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), (1, 1000 - (int)Gold % 1000));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 1000 - (int)Gold % 1000));
             return true;
         });
         game.Until(() => Gold % 1000 == 0, "a round sum");
@@ -136,18 +136,21 @@ public class PetRaceTest
             GamePacket.instance.SendReq_PetRaceBetting(all, 0, Info.raceIndex, Info.curRaceRunnerList[i].runnerId);
         game.Until(() => Gold == 0, "the bet");
         game.Settle();
-        Assert.Equal(all, game.Server.Loop.Ask(() => game.Server.Game.StakesOf(game.Hero())));
+        Assert.Equal(all, game.Server.Loop.Ask(() => game.Server.Game.Of<PetRaces>().StakesOf(game.Hero())));
 
         void SeesItAsItIs(string when)
         {
             game.Settle(0.2);
-            var (here, there) = (race._PetRunnerList[0].mTimeTot + 12, game.Server.Loop.Ask(() => game.Server.Game.RaceClock));
+            var (here, there) = (
+                race._PetRunnerList[0].mTimeTot + 12,
+                game.Server.Loop.Ask(() => game.Server.Game.Of<PetRaces>().RaceClock)
+            );
             Assert.True(Math.Abs(here - there) < 0.1, $"{when}: {here} here, {there} there");
         }
 
         // It begins while the line is cut.
         game.Server.Game.Wire.CutAll();
-        game.Server.Game.RaceIn(0);
+        game.Server.Game.Of<PetRaces>().RaceIn(0);
         game.Until(() => race._CurState == ePetRaceState.Running, "the start", 30);
         SeesItAsItIs("after a cut at the start");
         Runtime.Step(3);

@@ -31,7 +31,7 @@ public class PlacesTest
         {
             var great = game.Hero().Zone.Monsters.First(monster => monster.Row.EntityID == golem);
             great.Health = 0;
-            game.Server.Game.Fall(game.Hero(), great);
+            game.Server.Game.Of<Combat>().Fall(game.Hero(), great);
             return true;
         });
         game.Until(() => FieldBossClock.IsAway(golem), "his fall");
@@ -84,7 +84,7 @@ public class PlacesTest
                 if (guard.Spawn.DisposeID == 312)
                 {
                     guard.Health = 0;
-                    game.Server.Game.Fall(game.Hero(), guard);
+                    game.Server.Game.Of<Combat>().Fall(game.Hero(), guard);
                 }
             return true;
         });

@@ -292,7 +292,7 @@ public class QuestTest
         game.Server.Loop.Ask(() =>
         {
             var player = game.Hero();
-            game.Server.Game.Die(player, player.Zone!.Monsters.First());
+            game.Server.Game.Of<Zones>().Die(player, player.Zone!.Monsters.First());
             return true;
         });
         game.Tap("btn_camp");

@@ -57,7 +57,7 @@ public class ReturnsTest
         {
             game.Server.Loop.Ask(() =>
             {
-                game.Server.Game.Give(game.Hero(), (Key, 1));
+                game.Server.Game.Of<Belongings>().Give(game.Hero(), (Key, 1));
                 return true;
             });
             game.Settle();
@@ -72,7 +72,7 @@ public class ReturnsTest
                 game.Until(() => Foe() != null, "the first of them", 60);
                 game.Server.Loop.Ask(() =>
                 {
-                    game.Server.Game.Fall(ash, Foe());
+                    game.Server.Game.Of<Combat>().Fall(ash, Foe());
                     return true;
                 });
             }
@@ -96,7 +96,7 @@ public class ReturnsTest
             var ash = game.Hero();
             game.Server.Loop.Ask(() =>
             {
-                game.Server.Game.Die(ash, ash);
+                game.Server.Game.Of<Zones>().Die(ash, ash);
                 return true;
             });
             game.Until(() => PopupRevival.IsOpen, "the question how to rise");
@@ -183,7 +183,7 @@ public class ReturnsTest
         for (var blow = 0; blow < 20; blow++)
             game.Server.Loop.Ask(() =>
             {
-                game.Server.Game.Strike(foe.Zone, foe, ash, 50001);
+                game.Server.Game.Of<Monsters>().Strike(foe.Zone, foe, ash, 50001);
                 return true;
             });
         // And what he said yes to before doesn't call him out of the air.
@@ -226,7 +226,7 @@ public class ReturnsTest
         var (experience, mails) = (ash.Experience, ash.Mail.Count);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Fall(leader, Foe());
+            game.Server.Game.Of<Combat>().Fall(leader, Foe());
             return true;
         });
         var row = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(Raid, 1);

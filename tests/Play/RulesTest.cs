@@ -24,7 +24,7 @@ public class RulesTest
     static void Give(Game game, string name, params (int Item, long Amount)[] things)
     {
         var player = game.Hero(name);
-        Do(game, () => game.Server.Game.Give(player, things.Select(thing => new Thing(thing.Item, thing.Amount))));
+        Do(game, () => game.Server.Game.Of<Belongings>().Give(player, things.Select(thing => new Thing(thing.Item, thing.Amount))));
     }
 
     static long Held(Player player, int item) => player.Character!.Items.Where(held => held.Item == item).Sum(held => held.Amount);
@@ -189,7 +189,7 @@ public class RulesTest
         Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_JOIN_DUNGEON);
 
         Assert.Equal(0, bryn.Ask<PACKET_ACK_SEARCH_JOIN_DUNGEON>(search).result);
-        Do(game, () => game.Server.Game.Die(player, player));
+        Do(game, () => game.Server.Game.Of<Zones>().Die(player, player));
         game.Settle(30);
         Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_CHECK_DUNGEON or PACKET_NTF_VOTE_JOIN_DUNGEON);
         bryn.Say(new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.STAND });
@@ -238,8 +238,8 @@ public class RulesTest
         {
             Clock.SetUtcNow(Clock.UtcNow.AddDays(1));
             game.Settle(5);
-            game.Server.Game.HurryWar();
-            game.Server.Game.RaceIn(0);
+            game.Server.Game.Of<GuildWars>().HurryWar();
+            game.Server.Game.Of<PetRaces>().RaceIn(0);
             game.Until(() => game.Server.Accounts.Realm.Race.Runs, "the race");
         }
         // A new game begins on the day before.
@@ -436,7 +436,7 @@ public class RulesTest
         Assert.Equal(before + strength, player.Stats[(STAT_TYPE)row.StatType], 1f);
 
         // Beyond the last level begins the mastery, and what he learns on the way counts at once.
-        Do(game, () => game.Server.Game.GainExperience(player, 10_000_000));
+        Do(game, () => game.Server.Game.Of<Levels>().GainExperience(player, 10_000_000));
         Assert.True(player.Stats[STAT_TYPE.DamageRate] > 0, "what he has learned");
         Assert.Equal((20, 0), (player.Character.Level, player.Character.Experience));
         Assert.True(player.Character.MasteryLevel > 1, "mastery");

@@ -35,7 +35,7 @@ public class ShellTest
 
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.GainExperience(game.Hero(), 100_000);
+            game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 100_000);
             return true;
         });
         game.Until(() => GetCurrentLevel() >= 5, "a higher level");

@@ -43,7 +43,7 @@ public class ShopTest
         game.Enter();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), (1, 5000), (Blue, 100));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 5000), (Blue, 100));
             return true;
         });
         Assert.True(ConstShop.IsAnythingFree());
@@ -144,7 +144,7 @@ public class ShopTest
             - ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COMMON).Count;
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), (1, 100_000), (sword, free));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 100_000), (sword, free));
             return true;
         });
         game.Until(() => ConstItem.IsInvenFull(ITEM_CONTAINER_CATEGORY.COMMON) && ConstItem.GetGold() >= 100_000, "a full bag");
@@ -179,7 +179,7 @@ public class ShopTest
         game.Enter();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), (1, 20000), (Blue, 2000));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 20000), (Blue, 2000));
             game.Hero().Character!.Purchases[6102] = new() { Points = 9, PointsUntil = GameServer.Stamp + 9999 };
             return true;
         });
@@ -237,7 +237,7 @@ public class ShopTest
             game.Enter();
             game.Server.Loop.Ask(() =>
             {
-                game.Server.Game.Give(game.Hero(), (1, 5000));
+                game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 5000));
                 return true;
             });
             foreach (var (goods, amount) in (ReadOnlySpan<(int, int)>)[(6001, 1), (6002, 5), (6003, 1), (6006, 1)])
@@ -290,7 +290,7 @@ public class ShopTest
         };
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), (1, 5000));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 5000));
             game.Server.Accounts.Realm.Market.Offers.Add(offer);
             return true;
         });
@@ -335,7 +335,7 @@ public class ShopTest
         game.Enter();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), (24021, 20));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (24021, 20));
             return true;
         });
         ITEM_INFO Boxes() => GetMyCharInfo()._itemList.Find(item => item.item_id == 24021);
@@ -368,7 +368,7 @@ public class ShopTest
         game.Enter();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), (1, 50000), (Blue, 500), (3, 500), (5, 500), (8, 500), (15, 50));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 50000), (Blue, 500), (3, 500), (5, 500), (8, 500), (15, 50));
             return true;
         });
         game.Until(() => ConstItem.GetCurrency(15) == 50, "a purse");

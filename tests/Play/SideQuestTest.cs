@@ -33,7 +33,7 @@ public class SideQuestTest
         );
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), [(21001, 5)]);
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), [(21001, 5)]);
             return true;
         });
         while (GetCurrentLevel() < 3)

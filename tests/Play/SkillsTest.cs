@@ -20,7 +20,7 @@ public class SkillsTest
         game.Enter();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.GainExperience(game.Hero(), 100_000);
+            game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 100_000);
             return true;
         });
         game.Until(() => LevelOf(LastDance) == 1 && Laid(6) == LastDance, "all skills of the class");
@@ -36,7 +36,7 @@ public class SkillsTest
         Assert.False(board.btn_train.Interactable);
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), new Thing(1, 20_000), new Thing(2, 1000), new Thing(23001, 1));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(1, 20_000), new Thing(2, 1000), new Thing(23001, 1));
             return true;
         });
         game.Until(() => board.btn_train.Interactable, "enough gold");

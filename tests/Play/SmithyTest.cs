@@ -7,8 +7,8 @@ public class SmithyTest
         var player = game.Hero();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.GainExperience(player, 300_000);
-            game.Server.Game.Give(player, things);
+            game.Server.Game.Of<Levels>().GainExperience(player, 300_000);
+            game.Server.Game.Of<Belongings>().Give(player, things);
             return true;
         });
         game.Until(() => ConstItem.GetItemAmount(things[^1].Item, true, true, true, 0) >= things[^1].Amount, "the materials");
@@ -304,8 +304,9 @@ public class SmithyTest
         var hero = player.Character;
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.GainExperience(player, 300_000);
-            game.Server.Game.Give(player, (13, 500), (14, 500), (20001, 9), (30101, 9), (11501, 1), (40801, 1), (30004, 90), (10202, 1));
+            game.Server.Game.Of<Levels>().GainExperience(player, 300_000);
+            game.Server.Game.Of<Belongings>()
+                .Give(player, (13, 500), (14, 500), (20001, 9), (30101, 9), (11501, 1), (40801, 1), (30004, 90), (10202, 1));
             foreach (var item in hero.Items.Where(item => item.Item is 11501 or 40801))
                 item.Level = 3;
             return true;
@@ -381,7 +382,7 @@ public class SmithyTest
         game.Enter();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), [(relic, 1)]);
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), [(relic, 1)]);
             return true;
         });
         game.Until(() => GetMyCharInfo()._itemList.Exists(item => item.item_id == relic), "the relic");

@@ -21,7 +21,7 @@ public class StrikesTest
                 (player.MaxHealth, player.Health, player.Cast) = (1e6f, 1e6f, (cast, 0, 0, game.Server.Loop.Now));
                 monster.Position = player.Position + new Vector3(away, 0, 0);
                 for (var i = 0; i < 10; i++)
-                    server.Strike(player.Zone, monster, player, 50001);
+                    server.Of<Monsters>().Strike(player.Zone, monster, player, 50001);
                 return 1e6f - player.Health;
             }
             Assert.True(Hurt(2, 0) > 0);
@@ -34,7 +34,7 @@ public class StrikesTest
                 (player.Health, player.Cast) = (1e6f, default);
                 monster.Position = player.Position + new Vector3(2, 0, 0);
                 for (var i = 0; i < 10; i++)
-                    server.Strike(player.Zone, monster, player, 50004, player.Position + new Vector3(aside, 0, 0));
+                    server.Of<Monsters>().Strike(player.Zone, monster, player, 50004, player.Position + new Vector3(aside, 0, 0));
                 return 1e6f - player.Health;
             }
             Assert.True(Falls(2) > 0);
@@ -55,7 +55,7 @@ public class StrikesTest
                 var player = game.Hero();
                 var monster = player.Zone.Monsters.First(static monster => monster.Feats.Length > 0);
                 (monster.Health, monster.Target, monster.Hurt[player]) = (monster.MaxHealth / 2, player, 100);
-                game.Server.Game.Die(player, monster);
+                game.Server.Game.Of<Zones>().Die(player, monster);
                 return monster;
             });
             game.Settle(2);
@@ -80,7 +80,7 @@ public class StrikesTest
             float Hurt(float away, int cast)
             {
                 (player.MaxHealth, player.Health, player.Cast) = (1e6f, 1e6f, (cast, 0, 0, game.Server.Loop.Now));
-                game.Server.Game.Land(player.Zone, monster, 5013, 50013, player.Position + new Vector3(away, 0, 0), 6);
+                game.Server.Game.Of<Feats>().Land(player.Zone, monster, 5013, 50013, player.Position + new Vector3(away, 0, 0), 6);
                 return 1e6f - player.Health;
             }
             Assert.True(Hurt(5, 0) > 0);
@@ -101,7 +101,7 @@ public class StrikesTest
         game.Server.Loop.Ask(() =>
         {
             (player.Goal, player.Mode) = (player.Position + new Vector3(30, 0, 0), MOVE_MODE.MOVE_RUN);
-            game.Server.Game.Die(player, player.Zone.Monsters[0]);
+            game.Server.Game.Of<Zones>().Die(player, player.Zone.Monsters[0]);
             return true;
         });
         game.Tap("btn_camp");
@@ -113,7 +113,7 @@ public class StrikesTest
             (player.MaxHealth, player.Health) = (1e6f, 1e6f);
             monster.Position = player.Position + new Vector3(2, 0, 0);
             for (var i = 0; i < 10; i++)
-                game.Server.Game.Strike(player.Zone, monster, player, 50001);
+                game.Server.Game.Of<Monsters>().Strike(player.Zone, monster, player, 50001);
             Assert.True(player.Health < 1e6f);
             return true;
         });
@@ -206,7 +206,7 @@ public class StrikesTest
             for (var i = 0; i < 100 && hero.Character.Buffs.Count == 0; i++)
             {
                 (hero.MaxHealth, hero.Health) = (900, 900);
-                game.Server.Game.Strike(hero.Zone, monster, hero, bite);
+                game.Server.Game.Of<Monsters>().Strike(hero.Zone, monster, hero, bite);
             }
             monster.HeldUntil = double.PositiveInfinity;
             return true;
@@ -288,7 +288,7 @@ public class StrikesTest
             {
                 // Neither that he rolls nor his armour is to spare him.
                 (hero.MaxHealth, hero.Health, hero.Cast) = (1e6f, 1e6f, default);
-                game.Server.Game.Land(hero.Zone, monster, 5014, 50014, place, 2.3f);
+                game.Server.Game.Of<Feats>().Land(hero.Zone, monster, 5014, 50014, place, 2.3f);
                 return 1e6f - hero.Health;
             }
             Assert.Equal(0, Hurt(start));
@@ -308,7 +308,7 @@ public class StrikesTest
                 var (server, player) = (game.Server.Game, game.Hero());
                 var captain = player.Zone.Monsters.Single(monster => monster.Spawn.DisposeID == 322);
                 captain.Health = captain.MaxHealth * health;
-                server.Weakened(captain);
+                server.Of<Feats>().Weakened(captain);
                 return player.Zone.Monsters.Count(monster => monster.Spawn.DisposeID == 331 && !double.IsInfinity(monster.BackAt));
             });
         Assert.Equal(0, Helpers(0.6f));

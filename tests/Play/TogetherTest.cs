@@ -144,7 +144,7 @@ public class TogetherTest
         game.Server.Loop.Ask(() =>
         {
             var hero = game.Hero("Ash");
-            game.Server.Game.Fall(hero, hero.Zone.Monsters.First(monster => monster.Row.EntityID == 1005));
+            game.Server.Game.Of<Combat>().Fall(hero, hero.Zone.Monsters.First(monster => monster.Row.EntityID == 1005));
             return true;
         });
         Assert.True(cole.Hear<PACKET_ACK_CHAR_KILL_REWARD>().exp > 0);
@@ -156,7 +156,7 @@ public class TogetherTest
         game.Server.Loop.Ask(() =>
         {
             var hero = game.Hero("Ash");
-            game.Server.Game.Die(hero, hero.Zone.Monsters.First(monster => monster.ObjectId == foe._objectId));
+            game.Server.Game.Of<Zones>().Die(hero, hero.Zone.Monsters.First(monster => monster.ObjectId == foe._objectId));
             return true;
         });
         game.Until(() => ConstSocial.GetAllBattleLog().Any(log => log.logType == BATTLELOG_TYPE.DamagedKill), "the log");

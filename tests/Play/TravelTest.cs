@@ -83,7 +83,7 @@ public class TravelTest
         // The last firework takes its button along.
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), new Thing(21023, 1));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(21023, 1));
             return true;
         });
         game.Until(() => ConstItem.IsHaveItem(21023), "a firework");

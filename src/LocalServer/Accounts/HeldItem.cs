@@ -15,6 +15,9 @@ public sealed partial class HeldItem
     /// <summary>When it runs out, on the servers' clock; 0 for never.</summary>
     public long Expires { get; set; }
 
+    [JsonIgnore]
+    public bool HasRunOut => Expires > 0 && Expires <= GameServer.Stamp;
+
     /// <summary>Of gear, gems and companions, with the experience towards the next one.</summary>
     public int Level { get; set; }
     public int Experience { get; set; }

@@ -3,20 +3,38 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>The game's rules. One thread runs them all; each feature has a file of its own and says there what it answers.</summary>
-public sealed partial class GameServer
+/// <summary>
+/// The core of the game's rules: clock, dice, tables, who plays, and the zones. Each feature is a <see cref="Feature"/> of its own and names
+/// the others that it uses. One thread runs them all.
+/// </summary>
+public sealed class GameServer
 {
     public const double Step = 0.1;
-    const double SaveEvery = 15;
+    public const double SaveEvery = 15;
 
-    readonly LocalGame _game;
-    readonly Routes<Player> _routes = new();
-    readonly Dictionary<(int Id, long Channel), Zone> _zones = [];
-    readonly Dictionary<long, Player> _playing = [];
-    int _ticks;
-    readonly Func<string, byte[]?> _file;
-    readonly Random _random;
+    readonly Feature[] _features;
+    readonly Copies _copies = null!;
+    readonly Gear _gear = null!;
+    readonly Levels _levels = null!;
+    readonly Monsters _monsters = null!;
+    readonly People _people = null!;
+    readonly PeopleDays _peopleDays = null!;
+    readonly Returns _returns = null!;
+    readonly Zones _zones = null!;
+    readonly Friends _friends = null!;
+
     long _lastObject = 1000;
+
+    internal LocalGame Home { get; }
+    internal Routes<Player> Routes { get; } = new();
+    internal Random Random { get; }
+
+    /// <summary>Each open zone by its number and channel.</summary>
+    internal Dictionary<(int Id, long Channel), Zone> Zones { get; } = [];
+
+    /// <summary>What the content builder made for the server, by its name.</summary>
+    internal Func<string, byte[]?> File { get; }
+    internal int Ticks { get; private set; }
 
     public GameTables Tables { get; }
     public Prices Prices { get; }
@@ -25,14 +43,13 @@ public sealed partial class GameServer
 
     public GameServer(LocalGame game, GameTables tables, byte[] secret, Func<string, byte[]?> file)
     {
-        (_game, Tables, _file, _random) = (game, tables, file, new Random(game.Options.Seed));
+        (Home, Tables, File, Random) = (game, tables, file, new Random(game.Options.Seed));
         Prices = new Prices(tables);
-        // A feature's file says in a method of this name what it answers.
-        foreach (var method in typeof(GameServer).GetMethods(BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.DeclaredOnly))
-            if (method.Name.StartsWith("Route", StringComparison.Ordinal) && method.GetParameters().Length == 0)
-                method.CreateDelegate<Action>(this)();
+        _features = Meet();
+        foreach (var feature in _features)
+            feature.Answers();
         foreach (var character in game.Accounts.Characters)
-            Restore(character);
+            _gear.Restore(character);
         Wire = new WireServer(game.Loop, secret)
         {
             Fuse = game.Fuse,
@@ -50,28 +67,43 @@ public sealed partial class GameServer
                 // Whoever hasn't entered with a character has nothing to do with the world.
                 if (player.Character is null && type >= (int)MessageType.packet_req_sync_object_list)
                     return;
-                _routes.Handle(player, session, type, message);
+                Routes.Handle(player, session, type, message);
             },
             Closed = session => Leave((Player)session.Owner!),
             Telling = WriteDown,
             Settle = game.Accounts.Commit,
         };
         game.Loop.Every(Step, Tick);
-        game.Loop.Every(1, TellParties);
-        game.Loop.Every(
-            1,
-            () =>
-            {
-                foreach (var zone in _zones.Values)
-                    if (zone.IsWatched)
-                        CallWanted(zone);
-            }
-        );
         game.Loop.Every(SaveEvery, SaveAll);
-        game.Loop.Post(Settle);
+        game.Loop.Post(_people.Settle);
     }
 
-    double Now => _game.Loop.Now;
+    /// <summary>Makes all features, and gives each those that it names.</summary>
+    Feature[] Meet()
+    {
+        const BindingFlags own = BindingFlags.NonPublic | BindingFlags.Instance;
+        var features = typeof(Feature)
+            .Assembly.GetTypes()
+            .Where(static type => type.IsSubclassOf(typeof(Feature)))
+            .OrderBy(static type => type.Name, StringComparer.Ordinal)
+            .Select(static type => (Feature)Activator.CreateInstance(type)!)
+            .ToArray();
+        var byType = features.ToDictionary(static feature => feature.GetType());
+        foreach (var feature in features)
+            feature.Join(this);
+        foreach (var user in features.Append<object>(this))
+        foreach (var field in user.GetType().GetFields(own))
+            if (byType.TryGetValue(field.FieldType, out var used))
+                field.SetValue(user, used);
+        return features;
+    }
+
+    internal T Of<T>()
+        where T : Feature => _features.OfType<T>().Single();
+
+    internal IReadOnlyList<Feature> All => _features;
+
+    internal double Now => Home.Loop.Now;
 
     /// <summary>Seconds since 1970 on the servers' clock, which is nine hours ahead.</summary>
     public static long Stamp => new DateTimeOffset(UtcNow()).ToUnixTimeSeconds() + 32400 + Ahead;
@@ -86,34 +118,30 @@ public sealed partial class GameServer
     /// <summary>Seconds that the servers' clock goes ahead of the machine's, to see today what tomorrow brings.</summary>
     public static long Ahead { get; set; }
 
-    long NewObject() => ++_lastObject;
+    internal long NewObject() => ++_lastObject;
 
-    /// <summary>What the game's designers have set, or 0.</summary>
-    float Setting(string name) => Tables.Setting(name);
-
-    bool Chance(double chance) => _random.NextDouble() < chance;
-
-    Zone ZoneOf(int id, long channel = 0)
+    /// <summary>A zone's channel, which opens when somebody needs it.</summary>
+    internal Zone ZoneOf(int id, long channel = 0)
     {
-        if (_zones.TryGetValue((id, channel), out var zone))
+        if (Zones.TryGetValue((id, channel), out var zone))
             return zone;
-        _zones.Add(
+        Zones.Add(
             (id, channel),
             zone = new Zone(
                 id,
                 channel,
-                _file($"zone_{id}") is { } file ? Placement.Read(file, $"zone_{id}") : new Placement(),
-                GroundOf(id)
+                File($"zone_{id}") is { } file ? Placement.Read(file, $"zone_{id}") : new Placement(),
+                _copies.GroundOf(id)
             )
         );
-        Populate(zone);
+        _monsters.Populate(zone);
         return zone;
     }
 
     void Tick()
     {
-        _ticks++;
-        foreach (var zone in _zones.Values)
+        Ticks++;
+        foreach (var zone in Zones.Values)
         {
             if (!zone.IsWatched)
                 continue;
@@ -130,15 +158,15 @@ public sealed partial class GameServer
         try
         {
             if (creature is Monster monster)
-                Think(zone, monster);
+                _monsters.Think(zone, monster);
             else
-                Recover((Player)creature);
+                _levels.Recover((Player)creature);
             if (creature is Person person)
-                Live(zone, person);
+                _peopleDays.Live(zone, person);
         }
         catch (Exception error)
         {
-            _game.Loop.Report($"[server] {creature.GetType().Name} in zone {zone.Id}", error);
+            Home.Loop.Report($"[server] {creature.GetType().Name} in zone {zone.Id}", error);
         }
     }
 
@@ -148,28 +176,31 @@ public sealed partial class GameServer
         foreach (var session in Wire.Sessions)
             if (session.Owner is Player { Character: not null } player)
             {
-                Remember(player);
+                _returns.Remember(player);
                 any = true;
             }
         if (any)
-            _game.Accounts.Save();
+            Home.Accounts.Save();
     }
 
+    /// <summary>Everybody in the world by the number of his character.</summary>
+    internal Dictionary<long, Player> Entered { get; } = [];
+
     /// <summary>Everybody in the world, the server's own people among them.</summary>
-    Dictionary<long, Player>.ValueCollection Playing => _playing.Values;
+    internal Dictionary<long, Player>.ValueCollection Playing => Entered.Values;
 
-    Player? Online(long charId) => _playing.GetValueOrDefault(charId);
+    internal Player? Online(long charId) => Entered.GetValueOrDefault(charId);
 
-    Player? Online(string name) => Playing.FirstOrDefault(player => player.Character!.Name == name);
+    internal Player? Online(string name) => Playing.FirstOrDefault(player => player.Character!.Name == name);
 
     /// <summary>Whoever looks somebody up may change him, so he is written down anew.</summary>
-    Character? CharacterOf(long charId)
+    internal Character? CharacterOf(long charId)
     {
-        if (_selves.TryGetValue(charId, out var own))
+        if (_people.Selves.TryGetValue(charId, out var own))
             return own;
-        var found = _game.Accounts.Characters.FirstOrDefault(character => character.Id == charId && character.Deleted == 0);
+        var found = Home.Accounts.Characters.FirstOrDefault(character => character.Id == charId && character.Deleted == 0);
         if (found is not null)
-            _game.Accounts.Changed(found);
+            Home.Accounts.Changed(found);
         return found;
     }
 
@@ -178,9 +209,9 @@ public sealed partial class GameServer
     {
         if (Fleeting.Contains(told) || session.Owner is not Player { Account: { } account } player)
             return;
-        _game.Accounts.Changed(account);
+        Home.Accounts.Changed(account);
         if (player.Character is { } character)
-            _game.Accounts.Changed(character);
+            Home.Accounts.Changed(character);
     }
 
     /// <summary>Told all the time, and nothing of it lasts: what others do, and how he moves and fights.</summary>
@@ -202,20 +233,19 @@ public sealed partial class GameServer
         MessageType.packet_ack_party_member_info,
     ];
 
-    void Leave(Player player)
+    internal void Leave(Player player)
     {
         if (player.Character is not { } character)
             return;
-        LeaveParty(player, kicked: false);
-        Remember(player);
-        if (player.Zone?.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE } over && IsRing(over) && over.Of(player) is { } member)
-            BringHome(character, member);
+        _returns.Remember(player);
+        foreach (var feature in _features)
+            feature.Leaving(player);
         character.LastLogout = Stamp;
-        Disappear(player);
+        _zones.Disappear(player);
         player.Character = null;
-        _playing.Remove(character.Id);
-        TellPresence(character);
+        Entered.Remove(character.Id);
+        _friends.TellPresence(character);
         if (player is not Person)
-            _game.Accounts.Save();
+            Home.Accounts.Save();
     }
 }

@@ -1,0 +1,363 @@
+using System.Text.RegularExpressions;
+
+namespace Vandor.LocalServer;
+
+/// <summary>The list of characters, and entering with one.</summary>
+sealed partial class Characters : Feature
+{
+    readonly Arena _arena = null!;
+    readonly Attendance _attendance = null!;
+    readonly Belongings _belongings = null!;
+    readonly Companions _companions = null!;
+    readonly Copies _copies = null!;
+    readonly Dungeons _dungeons = null!;
+    readonly Flights _flights = null!;
+    readonly Friends _friends = null!;
+    readonly Gear _gear = null!;
+    readonly Guilds _guilds = null!;
+    readonly Mail _mail = null!;
+    readonly Missions _missions = null!;
+    readonly Parties _parties = null!;
+    readonly People _people = null!;
+    readonly PetRaces _petRaces = null!;
+    readonly Quests _quests = null!;
+    readonly Returns _returns = null!;
+    readonly Runs _runs = null!;
+    readonly SideQuests _sideQuests = null!;
+    readonly SignIn _signIn = null!;
+    readonly Stats _stats = null!;
+    readonly Store _store = null!;
+    readonly Zones _zones = null!;
+
+    const int MostCharacters = 4;
+    public const int FirstZone = 10;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_RECONNECT>(Reconnect);
+        Routes.On<PACKET_REQ_CHAR_LIST>((player, _) => ListCharacters(player));
+        Routes.On<PACKET_REQ_CREATE_CHAR>(CreateCharacter);
+        Routes.On<PACKET_REQ_DELETE_CHAR>(_signIn.DeleteCharacter);
+        Routes.On<PACKET_REQ_RENAME_CHAR>(_signIn.RenameCharacter);
+        Routes.On<PACKET_REQ_RENAME_CHAR_BY_ITEM>(_signIn.RenameByItem);
+        Routes.On<PACKET_REQ_ENTER_CHAR>(EnterCharacter);
+        Routes.On<PACKET_REQ_LEAVE_CHAR>(
+            (player, _) =>
+            {
+                Server.Leave(player);
+                player.Tell(new PACKET_ACK_LEAVE_CHAR());
+            }
+        );
+    }
+
+    /// <summary>A game that lost its session comes with a new one and finds its character standing where it was.</summary>
+    void Reconnect(Player player, PACKET_REQ_RECONNECT request)
+    {
+        var answer = new PACKET_ACK_RECONNECT { session_state = PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_LIST };
+        if (player.Character is { } character)
+        {
+            Place(player, character);
+            player.Sees = true;
+            answer.session_state = PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER;
+            answer.player_state = player.Dead ? CREATURE_STATE.DEAD : CREATURE_STATE.IDLE;
+            answer.player_coordinate = player.Position.ToRecord();
+            answer.player_stat_list.AddRange(_stats.StatsOf(player));
+            answer.player_buff_list.AddRange(character.Buffs.Where(buff => buff.Ends > Stamp).Select(Buffs.InfoOf));
+            answer.sync_object_list_info = _zones.Around(player);
+            _runs.ShowRunAgain(player, answer);
+            player.Zone!.Tell(
+                new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { _zones.Seen(player) } } },
+                except: player
+            );
+        }
+        player.Tell(answer);
+        // His game has forgotten his company.
+        if (player.Character is not null)
+        {
+            if (_parties.PartyOf(player) is { } party)
+                _parties.TellWhole(party, player);
+            _guilds.TellGuildInfo(player);
+            // What the cut held back tells a time that is long past.
+            _petRaces.TellRace(player);
+            _runs.Arrive(player);
+        }
+    }
+
+    /// <summary>His on this server, those that are being deleted too.</summary>
+    public static IEnumerable<Character> CharactersOf(Player player) =>
+        player.Account!.Characters.Where(character => character.Server == player.Server);
+
+    public static Character? Living(Player player, long charId) =>
+        CharactersOf(player).FirstOrDefault(character => character.Id == charId && character.Deleted == 0);
+
+    void ListCharacters(Player player)
+    {
+        var answer = new PACKET_ACK_CHAR_LIST { last_char_id = player.Account!.LastCharacter };
+        foreach (var character in CharactersOf(player))
+        {
+            var worn = _gear.WornBy(character).Select(item => item.Item);
+            var info = new CHAR_LIST_INFO
+            {
+                char_id = character.Id,
+                name = character.Name,
+                class_id = character.Class,
+                head_type = character.Head,
+                level = character.Level,
+                exp = character.Experience,
+                mastery_level = character.MasteryLevel,
+                mastery_exp = character.MasteryExperience,
+                battle_power = _stats.PowerOf(character),
+                create_time = character.Created,
+                delete_time = character.Deleted,
+                last_logout_time = character.LastLogout,
+                last_zone_id = character.Zone,
+            };
+            info.equipment_item_list.AddRange(worn);
+            info.costume_item_list.AddRange(
+                character
+                    .Items.Where(item => item.InUse && KindOf(item) == ItemKind.Costume && !item.HasRunOut)
+                    .Select(static item => item.Item)
+            );
+            info.wing_item_id = character.Items.Find(item => item.InUse && KindOf(item) == ItemKind.Wing && !item.HasRunOut)?.Item ?? 0;
+            answer.char_list_info.Add(info);
+        }
+        player.Tell(answer);
+    }
+
+    [GeneratedRegex(@"^\p{L}[\p{L}\p{Nd}]{1,9}\z")]
+    private static partial Regex GoodName();
+
+    public int CheckName(string name) =>
+        !GoodName().IsMatch(name) ? Errors.WrongName
+        : _people.IsNameTaken(name) ? Errors.NameTaken
+        : 0;
+
+    void CreateCharacter(Player player, PACKET_REQ_CREATE_CHAR request)
+    {
+        var answer = new PACKET_ACK_CREATE_CHAR { result = CheckName(request.name) };
+        if (answer.result == 0 && CharactersOf(player).Count() >= MostCharacters)
+            answer.result = Errors.TooManyCharacters;
+        if (answer.result == 0 && (Tables.ClassTable.TryGetData(request.class_id) is null || request.head_type is < 0 or > 2))
+            answer.result = Errors.NoCharacter;
+        if (answer.result == 0)
+        {
+            var row = Tables.ClassTable.TryGetData(request.class_id)!;
+            var start = ZoneOf(FirstZone).SpawnPoint();
+            var character = new Character
+            {
+                Id = Accounts.NewId(),
+                Server = player.Server,
+                Name = request.name,
+                Class = request.class_id,
+                Head = request.head_type,
+                Created = Stamp,
+                Zone = FirstZone,
+                X = start.X,
+                Y = start.Y,
+                Z = start.Z,
+                Skills =
+                {
+                    [row.BasicAttackSkill] = 1,
+                    [row.EvadeSkill] = 1,
+                    [row.ClassID * 100 + 1] = 1,
+                },
+                SkillSlots = Skills.FirstSlots,
+                Slots = { [1] = row.BasicAttackSkill, [2] = row.ClassID * 100 + 1 },
+                Quest = row.DefaultQuest,
+                QuestState = QUEST_PROGRESS_TYPE.WORK,
+            };
+            for (var currency = 1; IsMoney(currency); currency++)
+                if (Tables.ItemTable.IsValidData(currency))
+                    character.Items.Add(_belongings.Make((currency, 0)));
+            var first = new List<HeldItem>();
+            _belongings.Give(character, [(1, 150), (row.DefaultItem, 1), (20001, 15), (20002, 10)], first);
+            for (var slot = 1; slot < first.Count; slot++)
+                first[slot].Slot = Math.Max(1, slot - 1);
+            _mail.Post(character, LetterKind.Welcome, (20001, 10));
+            Options.Born?.Invoke(character);
+            player.Account!.Characters.Add(character);
+            _mail.Post(character, LetterKind.Notice);
+            if (player.Account.Characters.Count == 1)
+            {
+                _mail.Post(character, LetterKind.AccountGift, (24001, 2));
+                _mail.Post(character, LetterKind.Ticket, (Storage.StorageTicket, 1));
+            }
+            Accounts.Save();
+            answer.created_char_id = character.Id;
+        }
+        player.Tell(answer);
+    }
+
+    void EnterCharacter(Player player, PACKET_REQ_ENTER_CHAR request)
+    {
+        if (Living(player, request.char_id) is not { } character || character.Name.Contains(SignIn.NewNameWanted))
+        {
+            player.Tell(new PACKET_ACK_ENTER_CHAR { result = Errors.NoCharacter });
+            return;
+        }
+        if (character.BlockedUntil > Stamp)
+        {
+            player.Tell(new PACKET_ACK_BLOCK_CHAR { block_time = character.BlockedUntil });
+            return;
+        }
+        // Whoever comes in again stands in the old place no longer.
+        if (player.Character == character)
+        {
+            _returns.Remember(player);
+            _zones.Disappear(player);
+        }
+        else if (player.Character is not null)
+            Server.Leave(player);
+        player.Account!.LastCharacter = character.Id;
+        _attendance.ComeBack(character);
+        // Should the program end without a farewell, this is when he was here.
+        character.LastLogout = Stamp;
+        if (Tables.ZoneTable.TryGetData(character.Zone) is null)
+            character.Zone = FirstZone;
+        _flights.EndFlight(character);
+        _companions.SendHome(character, kind => kind == ItemKind.Pet);
+        // Nobody comes back to see others leave.
+        if (character.Inside?.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE })
+            character.Inside = null;
+        Place(player, character);
+        player.IsBack = true;
+        player.Tell(Snapshot(player, character));
+        _arena.TellArenaReward(player);
+        _friends.TellPresence(character);
+        _friends.BringGifts(character);
+        _attendance.Attend(player);
+    }
+
+    public void Place(Player player, Character character, Zone? zone = null)
+    {
+        player.Character = character;
+        Server.Entered[character.Id] = player;
+        if (player.ObjectId == 0)
+            player.ObjectId = NewObject();
+        (player.Zone, player.Position) = _copies.WhereIs(character);
+        (player.Goal, player.Mode) = (player.Position, MOVE_MODE.MOVE_STOP);
+        player.Sees = false;
+        _stats.Calculate(player);
+        _returns.Recall(player);
+        _zones.GoInto(zone ?? player.Zone!, player);
+    }
+
+    /// <summary>All that a hero is told when he enters. A feature adds its part by <see cref="Feature.Entering"/>.</summary>
+    PACKET_ACK_ENTER_CHAR Snapshot(Player player, Character character)
+    {
+        var snapshot = new PACKET_ACK_ENTER_CHAR
+        {
+            object_id = player.ObjectId,
+            zone_id = player.Zone!.Id,
+            zone_parameter = player.Zone.Parameter,
+            coordinate_info = player.Position.ToRecord(),
+            char_essential_info = Essence(character),
+            char_grade_info = GradeOf(character),
+            char_specific_info = new CHAR_SPECIFIC_INFO
+            {
+                skill_active_lock = character.SkillSlots,
+                skill_group_size = character.SkillRows,
+                consumption_slot_size = character.PotionSlots,
+                mount_slot_size = character.MountPlaces,
+                pet_slot_size = character.PetPlaces,
+                achievement_point = character.AchievementPoints,
+                rest_seconds = character.Rested,
+                daily_instant_revive = Zones.RevivesToday(character),
+                last_guild_gold_harvest_time = character.GoldHarvested,
+                last_guild_aether_harvest_time = character.AetherHarvested,
+                option_hide_helm = character.Hides.Helmet,
+                option_hide_wing = character.Hides.Wings,
+                option_hide_costume = character.Hides.Costume,
+                option_hide_costume_back = character.Hides.Back,
+                // Whoever comes back into a run knows by this which of its teams is his.
+                indun_team_id = player.Zone.Run?.Of(player)?.Team ?? 0,
+            },
+            activate_skill_group_index = Math.Min(character.SkillRow, character.SkillRows - 1),
+        };
+        snapshot.overall_stat_list.AddRange(_stats.StatsOf(player));
+        foreach (var container in Enum.GetValues<ITEM_CONTAINER_CATEGORY>())
+            snapshot.item_container_list.Add(
+                new ITEM_CONTAINER_INFO
+                {
+                    item_container_category = container,
+                    available_slot_size = _belongings.SizeOf(character, container),
+                }
+            );
+        snapshot.item_list.AddRange(character.Items.Select(_belongings.InfoOf));
+        snapshot.last_buy_time_guild_halidom_buff_list.AddRange(GuildRelics.BlessingsOf(character));
+        snapshot.skill_list.AddRange(character.Skills.Select(skill => new SKILL_INFO { skill_id = skill.Key, skill_level = skill.Value }));
+        snapshot.skill_group_list.AddRange(Skills.RowsOf(character));
+        snapshot.quest_complete_list.AddRange(
+            character.CompletedQuests.Select(quest => new QUEST_COMPLETE_INFO
+            {
+                quest_category = Tables.QuestSubTable.IsValidData(quest.Key) ? QUEST_CATEGORY.SUB : QUEST_CATEGORY.MAIN,
+                quest_id = quest.Key,
+                complete_time = quest.Value,
+            })
+        );
+        snapshot.ads_remain_seconds_list.AddRange(_store.AdvertsOf(player.Account!));
+        character.Buffs.RemoveAll(static buff => buff.Ends <= Stamp);
+        snapshot.elixir_stat_list.AddRange(Using.ElixirsOf(character));
+        snapshot.buff_list.AddRange(character.Buffs.Select(Buffs.InfoOf));
+        snapshot.mail_list.AddRange(_mail.MailOf(character).Select(_mail.InfoOf));
+        snapshot.friend_list.AddRange(character.Friends.Keys.Select(friend => _friends.FriendOf(character, friend)).OfType<FRIEND_INFO>());
+        snapshot.block_player_info_list.AddRange(
+            character.Blocked.Select(block => _friends.BlockOf(block.Key, block.Value)).OfType<BLOCK_PLAYER_INFO>()
+        );
+        // All of them, for his game changes only what is named, and may still know what another hero refused.
+        snapshot.social_block_option_list.AddRange(
+            Enum.GetValues<BLOCK_OPTION_TYPE>()
+                .Where(option => option != BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_NONE)
+                .Select(option => new SOCIAL_BLOCK_OPTION { block_option_type = option, is_block = character.Refuses.Contains(option) })
+        );
+        snapshot.block_time_info_list.AddRange(Chat.BarsOf(character));
+        snapshot.dungeon_list.AddRange(_dungeons.DungeonsOf(character));
+        snapshot.dispatch_mission_list.AddRange(character.Dispatches.Select(sent => Dispatches.StateOf(sent.Key, sent.Value)));
+        _sideQuests.FinishByTime(character, null);
+        snapshot.mission_list.AddRange(_missions.MissionsOf(character));
+        if (_guilds.GuildOf(character.Id) is { } guild)
+            snapshot.guild_info = _guilds.Known(guild, player);
+        if (character.Quest > 0)
+            snapshot.quest_progress_list.Add(_quests.ProgressOf(character));
+        snapshot.quest_progress_list.AddRange(character.SideQuests.Select(_sideQuests.ProgressOf));
+        foreach (var category in Enum.GetValues<SYMBOLICLINK_CATEGORY>())
+            snapshot.activate_symboliclink_index_list.Add(
+                new ACTIVATE_SYMBOLICLINK_INDEX
+                {
+                    symboliclink_category = category,
+                    activate_index = category == SYMBOLICLINK_CATEGORY.EQUIPMENT ? character.GearSet : 0,
+                }
+            );
+        foreach (var feature in Server.All)
+            feature.Entering(player, snapshot);
+        return snapshot;
+    }
+
+    public static CHAR_ESSENTIAL_INFO Essence(Character character) =>
+        new()
+        {
+            char_id = character.Id,
+            name = character.Name,
+            class_id = character.Class,
+            head_type = character.Head,
+        };
+
+    public static CHAR_GRADE_INFO GradeOf(Character character) =>
+        new()
+        {
+            level = character.Level,
+            experience = character.Experience,
+            mastery_level = character.MasteryLevel,
+            mastery_experience = character.MasteryExperience,
+            pk_chaotic_point = character.PkPoints,
+        };
+
+    public static CHAR_BASIC_INFO BasicsOf(Character character) =>
+        new()
+        {
+            char_id = character.Id,
+            char_name = character.Name,
+            char_class = character.Class,
+            char_level = character.Level,
+        };
+}

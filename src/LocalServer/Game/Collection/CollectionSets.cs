@@ -1,0 +1,259 @@
+using System.Text.Json.Serialization;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>How far somebody has come with a set of companions.</summary>
+public sealed class HeldSet
+{
+    /// <summary>Never sinks, even when something of the set is gone.</summary>
+    public int Level { get; set; }
+    public bool Bookmark { get; set; }
+
+    /// <summary>When the set is no longer doubled, on the servers' clock; 0 when it isn't.</summary>
+    public long DoubledUntil { get; set; }
+
+    /// <summary>The highest level up to his own that is complete now. It decides what the set gives.</summary>
+    [JsonIgnore]
+    public int Active { get; set; }
+}
+
+public sealed partial class Character
+{
+    public Dictionary<int, HeldSet> CollectionSets { get; set; } = [];
+}
+
+/// <summary>Certain companions together make their owner stronger, as long as he has them all.</summary>
+sealed class CollectionSets : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Stats _stats = null!;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_COLLECTION_SET_LEVEL_UP>(
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_COLLECTION_SET_LEVEL_UP { result = RaiseSet(player, request.collection_set_id) };
+                if (answer.result == 0)
+                    answer.collection_set_info = InfoOfSet(player.Character!, request.collection_set_id);
+                player.Tell(answer);
+            }
+        );
+        Routes.On<PACKET_REQ_COLLECTION_SET_DOUBLE>(
+            (player, request) =>
+            {
+                LookThroughSets(player);
+                var answer = new PACKET_ACK_COLLECTION_SET_DOUBLE();
+                if (SetFor(player.Character!, request.collection_set_id) is not { } row)
+                    answer.result = SetErrors.Unknown;
+                else if (!IsComplete(player.Character!, row.CollectionSetID, 1))
+                    answer.result = SetErrors.NotComplete;
+                else if (SetOf(player.Character!, row.CollectionSetID).DoubledUntil > Stamp)
+                    answer.result = SetErrors.Doubled;
+                else
+                    answer.result = Double(player, [row]);
+                if (answer.result == 0)
+                    answer.collection_set_info = InfoOfSet(player.Character!, request.collection_set_id);
+                player.Tell(answer);
+            }
+        );
+        Routes.On<PACKET_REQ_COLLECTION_SET_DOUBLES>(
+            (player, request) =>
+            {
+                LookThroughSets(player);
+                var character = player.Character!;
+                var rows = SetsFor(character)
+                    .Where(row =>
+                        row.DoubleStatCost > 0
+                        && IsComplete(character, row.CollectionSetID, 1)
+                        && SetOf(character, row.CollectionSetID).DoubledUntil <= Stamp
+                        && (
+                            request.collection_set_double_type == COLLECTION_SET_DOUBLE_TYPE.COLLECTION_SET_DOUBLE_ALL
+                            || SetOf(character, row.CollectionSetID).Bookmark
+                        )
+                    )
+                    .ToList();
+                var answer = new PACKET_ACK_COLLECTION_SET_DOUBLES
+                {
+                    collection_set_double_type = request.collection_set_double_type,
+                    result = rows.Count == 0 ? SetErrors.CannotDouble : Double(player, rows),
+                };
+                if (answer.result == 0)
+                    answer.collection_set_info_list.AddRange(rows.Select(row => InfoOfSet(character, row.CollectionSetID)));
+                player.Tell(answer);
+            }
+        );
+        Routes.On<PACKET_REQ_ADD_COLLECTION_SET_BOOKMARK>(
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_ADD_COLLECTION_SET_BOOKMARK { result = BookmarkSet(player, request.collection_set_id, true) };
+                if (answer.result == 0)
+                    answer.collection_set_info = InfoOfSet(player.Character!, request.collection_set_id);
+                player.Tell(answer);
+            }
+        );
+        Routes.On<PACKET_REQ_REMOVE_COLLECTION_SET_BOOKMARK>(
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_REMOVE_COLLECTION_SET_BOOKMARK
+                {
+                    result = BookmarkSet(player, request.collection_set_id, false),
+                };
+                if (answer.result == 0)
+                    answer.collection_set_info = InfoOfSet(player.Character!, request.collection_set_id);
+                player.Tell(answer);
+            }
+        );
+    }
+
+    IEnumerable<TData_CollectionSet> SetsFor(Character character) =>
+        Tables.CollectionSetTable.arrayData.Where(row => row.RequireClassID == 0 || row.RequireClassID == character.Class);
+
+    TData_CollectionSet? SetFor(Character character, int set) => SetsFor(character).FirstOrDefault(row => row.CollectionSetID == set);
+
+    static HeldSet SetOf(Character character, int set)
+    {
+        if (!character.CollectionSets.TryGetValue(set, out var held))
+            character.CollectionSets.Add(set, held = new HeldSet());
+        return held;
+    }
+
+    static COLLECTION_SET_INFO InfoOfSet(Character character, int set)
+    {
+        var held = SetOf(character, set);
+        return new COLLECTION_SET_INFO
+        {
+            collection_set_id = set,
+            collection_set_level = held.Level,
+            is_bookmark = held.Bookmark,
+            double_expiry_time = held.DoubledUntil,
+            collection_active_level = held.Active,
+        };
+    }
+
+    // ---- Whether he has it all
+
+    /// <summary>The first that is grown enough decides, as in his own game: if that has run out, no other helps.</summary>
+    bool IsComplete(Character character, int set, int level) =>
+        Tables.CollectionSetContentsTable.TryGetDataList(set, level) is { Count: > 0 } rows
+        && rows.TrueForAll(row =>
+            character.Items.Find(item => item.Item == row.ItemID && item.Amount > 0 && item.Level >= row.RequireCollectionLevel) is { } held
+            && !held.HasRunOut
+        );
+
+    int ActiveLevel(Character character, int set, HeldSet held)
+    {
+        var level = held.Level;
+        while (level > 0 && !IsComplete(character, set, level))
+            level--;
+        return level;
+    }
+
+    public override void Strengthen(Character character, Strength sum)
+    {
+        foreach (var (set, held) in character.CollectionSets)
+            if (held.Level > 0 && ActiveLevel(character, set, held) is > 0 and var level)
+                foreach (var option in Tables.CollectionSetOptionTable.TryGetDataList(set, level) ?? [])
+                    sum.Add(option.StatType, option.StatValue * (held.DoubledUntil > Stamp ? 2 : 1));
+    }
+
+    /// <summary>The first level comes by itself. Answers what is new, and keeps it.</summary>
+    List<int> ReviewSets(Character character)
+    {
+        var changed = new List<int>();
+        foreach (var row in SetsFor(character))
+        {
+            var set = row.CollectionSetID;
+            var rises = (!character.CollectionSets.TryGetValue(set, out var held) || held.Level == 0) && IsComplete(character, set, 1);
+            if (held is null && !rises)
+                continue;
+            held ??= SetOf(character, set);
+            var ends = held.DoubledUntil > 0 && held.DoubledUntil <= Stamp;
+            if (ends)
+                held.DoubledUntil = 0;
+            if (rises)
+                held.Level = 1;
+            var active = ActiveLevel(character, set, held);
+            if (rises || ends || active != held.Active)
+                changed.Add(set);
+            held.Active = active;
+        }
+        return changed;
+    }
+
+    public void LookThroughSets(Player player)
+    {
+        if (player is Person || ReviewSets(player.Character!) is not { Count: > 0 } changed)
+            return;
+        _stats.TellStrength(player);
+        player.Tell(
+            new PACKET_ACK_COLLECTION_SET { collection_set_info_list = { changed.Select(set => InfoOfSet(player.Character!, set)) } }
+        );
+    }
+
+    public override void Entering(Player player, PACKET_ACK_ENTER_CHAR snapshot)
+    {
+        var character = player.Character!;
+        foreach (var row in SetsFor(character))
+            if (character.CollectionSets.TryGetValue(row.CollectionSetID, out var held))
+            {
+                held.Active = ActiveLevel(character, row.CollectionSetID, held);
+                snapshot.collection_set_info_list.Add(InfoOfSet(character, row.CollectionSetID));
+            }
+    }
+
+    // ---- What he does with it
+
+    int RaiseSet(Player player, int set)
+    {
+        var character = player.Character!;
+        LookThroughSets(player);
+        if (SetFor(character, set) is null)
+            return SetErrors.Unknown;
+        var held = SetOf(character, set);
+        if (held.Level < 1)
+            return SetErrors.NotComplete;
+        if (Tables.CollectionSetLevelCostTable.TryGetData(set, held.Level + 1) is not { } cost)
+            return SetErrors.MaxLevel;
+        if (!IsComplete(character, set, held.Level + 1))
+            return SetErrors.ItemLevel;
+        if (!_belongings.Pay(player, cost.CurrencyType, cost.SetLevelUpCost))
+            return Errors.TooPoor;
+        held.Active = ++held.Level;
+        _stats.TellStrength(player);
+        return 0;
+    }
+
+    /// <summary>Doubles all of these sets, or none.</summary>
+    int Double(Player player, List<TData_CollectionSet> rows)
+    {
+        var character = player.Character!;
+        var price = rows.GroupBy(row => row.CurrencyType)
+            .SelectMany(same => _belongings.PriceIn(character, same.Key, same.Sum(row => (long)row.DoubleStatCost)));
+        if (!_belongings.Take(player, price))
+            return Errors.TooPoor;
+        foreach (var row in rows)
+            SetOf(character, row.CollectionSetID).DoubledUntil = Stamp + row.DoubleStatTime * 3600L;
+        _stats.TellStrength(player);
+        return 0;
+    }
+
+    int BookmarkSet(Player player, int set, bool marked)
+    {
+        if (SetFor(player.Character!, set) is null)
+            return SetErrors.Unknown;
+        SetOf(player.Character!, set).Bookmark = marked;
+        return 0;
+    }
+}
+
+static class SetErrors
+{
+    public const int Unknown = 141600,
+        NotComplete = 141601,
+        ItemLevel = 141602,
+        Doubled = 141603,
+        MaxLevel = 141604,
+        CannotDouble = 141606;
+}

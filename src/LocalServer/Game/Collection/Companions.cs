@@ -1,0 +1,319 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>Mounts, pets, shapes and wings: which of them somebody has put to use, and which are out with him now.</summary>
+sealed class Companions : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Gear _gear = null!;
+    readonly Stats _stats = null!;
+
+    /// <summary>Nobody climbs into a saddle in the midst of a fight; a little less than the player's own clock says, for late messages.</summary>
+    const double CalmBeforeRiding = 4.5;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_ATTACH_COLLECTION_ITEM>(PutToUse);
+        Routes.On<PACKET_REQ_DETACH_COLLECTION_ITEM>(
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_DETACH_COLLECTION_ITEM();
+                if (
+                    Belongings.Held(player, request.serial_number) is not { Slot: > 0 } item
+                    || KindOf(item) is not (ItemKind.Mount or ItemKind.Pet or ItemKind.Shape or ItemKind.Wing)
+                )
+                    answer.result = Errors.NoItem;
+                else
+                {
+                    if (item.Called)
+                        Dismiss(player, item);
+                    item.Slot = 0;
+                    answer.item_list.Add(_belongings.InfoOf(item));
+                    _stats.TellStrength(player);
+                    ShowTakenOff(player, item);
+                }
+                player.Tell(answer);
+            }
+        );
+        Routes.On<PACKET_REQ_CALL_COLLECTION_ITEM>(
+            (player, request) =>
+            {
+                var item = Belongings.Held(player, request.serial_number);
+                var result =
+                    item is null ? Errors.NoItem
+                    : request.is_call ? Call(player, item)
+                    : 0;
+                if (result != 0)
+                    player.Tell(new PACKET_ACK_CALL_COLLECTION_ITEM { result = result });
+                else if (!request.is_call && item!.Called)
+                    Dismiss(player, item);
+            }
+        );
+    }
+
+    void PutToUse(Player player, PACKET_REQ_ATTACH_COLLECTION_ITEM request)
+    {
+        var (character, answer) = (player.Character!, new PACKET_ACK_ATTACH_COLLECTION_ITEM());
+        if (
+            Belongings.Held(player, request.serial_number) is not { } item
+            || KindOf(item) is not (ItemKind.Mount or ItemKind.Pet or ItemKind.Shape or ItemKind.Wing)
+            || IsFood(item)
+        )
+            answer.result = Errors.NoItem;
+        else if (
+            request.slot < 0
+            || request.slot >= PlacesFor(character, KindOf(item))
+            || !_gear.MayUse(player, item.Item)
+            || item.HasRunOut
+        )
+            answer.result = Errors.CannotUse;
+        else
+        {
+            // Only the first is called, so whoever loses that place goes home.
+            if (item.Called && KindOf(item) != ItemKind.Shape && request.slot > 0)
+                Dismiss(player, item);
+            if (
+                character.Items.Find(other => other != item && other.Slot == request.slot + 1 && KindOf(other) == KindOf(item)) is
+                { } before
+            )
+            {
+                if (before.Called && KindOf(before) != ItemKind.Shape)
+                    Dismiss(player, before);
+                before.Slot = 0;
+                answer.item_list.Add(_belongings.InfoOf(before));
+                ShowTakenOff(player, before);
+            }
+            item.Slot = request.slot + 1;
+            answer.item_list.Add(_belongings.InfoOf(item));
+            _stats.TellStrength(player);
+            player.Zone?.Tell(
+                new PACKET_NTF_ATTACH_COLLECTION_ITEM { object_id = player.ObjectId, item_info = _belongings.InfoOf(item) },
+                except: player
+            );
+        }
+        player.Tell(answer);
+    }
+
+    /// <summary>Others no longer see it on him.</summary>
+    public void ShowTakenOff(Player player, HeldItem item) =>
+        player.Zone?.Tell(new PACKET_NTF_DETACH_COLLECTION_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
+
+    public static int PlacesFor(Character character, int kind) =>
+        kind switch
+        {
+            ItemKind.Mount => character.MountPlaces,
+            ItemKind.Pet => character.PetPlaces,
+            _ => 1,
+        };
+
+    /// <summary>Something that companions only grow on.</summary>
+    public bool IsFood(HeldItem item) => Tables.ItemCollectionTable.TryGetData(item.Item) is { IsGrowMaterial: > 0 };
+
+    public SYMBOLICLINK_INFO LinkOf(HeldItem item, HeldPlace place) =>
+        KindOf(item) switch
+        {
+            ItemKind.Costume => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME, place.Slot, place.Set),
+            // Companions' places count from 0.
+            ItemKind.Mount => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT, place.Slot - 1),
+            ItemKind.Pet => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_PET, place.Slot - 1),
+            ItemKind.Shape => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_CHANGEFORM, place.Slot - 1),
+            ItemKind.Wing => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_WING, place.Slot - 1),
+            ItemKind.Gear or ItemKind.Relic => Link(SYMBOLICLINK_CATEGORY.EQUIPMENT, place.Slot, place.Set),
+            _ => Link(SYMBOLICLINK_CATEGORY.CONSUMPTION, place.Slot),
+        };
+
+    static SYMBOLICLINK_INFO Link(SYMBOLICLINK_CATEGORY category, int slot, int set = 0) =>
+        new()
+        {
+            symboliclink_category = category,
+            index = set,
+            slot = slot,
+        };
+
+    /// <summary>Somebody's first beast is his at once, and a pet runs to him.</summary>
+    public void Befriend(Player player, List<HeldItem> gained)
+    {
+        var first = gained.FindAll(item =>
+            KindOf(item) is ItemKind.Mount or ItemKind.Pet
+            && !IsFood(item)
+            && !player.Character!.Items.Exists(other => other.Slot > 0 && KindOf(other) == KindOf(item))
+        );
+        foreach (var item in first)
+            item.Slot = 1;
+        _belongings.TellItems(player, gained);
+        foreach (var item in first)
+            if (KindOf(item) == ItemKind.Pet)
+                Call(player, item);
+    }
+
+    // ---- Coming out and going home
+
+    public HeldItem? CalledOf(Character character, int kind) => character.Items.Find(item => item.Called && KindOf(item) == kind);
+
+    public bool Allows(Zone zone, int kind) =>
+        Tables.ZoneTable.TryGetData(zone.Id) is { } row
+        && kind switch
+        {
+            ItemKind.Mount => row.IsMountable,
+            ItemKind.Pet => row.IsPetSummonable,
+            ItemKind.Shape => row.IsFormChangeable,
+            _ => 0,
+        } > 0;
+
+    int Call(Player player, HeldItem item)
+    {
+        var kind = KindOf(item);
+        if (player.Zone is not { } zone || player.Dead || item.Called || !Allows(zone, kind) || !_gear.MayUse(player, item.Item))
+            return Errors.CannotUse;
+        if (kind is ItemKind.Mount or ItemKind.Pet && item.Slot == 0 || item.HasRunOut || IsFood(item))
+            return Errors.CannotUse;
+        if (kind == ItemKind.Mount && (Now - player.FoughtAt < CalmBeforeRiding || Now < player.RidesAt))
+            return Errors.SkillNotReady;
+        if (
+            kind == ItemKind.Shape
+            && Tables.ItemChangeformTable.TryGetData(item.Item) is { ChangeMaterialCost: > 0 } row
+            && !_belongings.Pay(player, row.ChangeMaterialItemID, row.ChangeMaterialCost)
+        )
+            return Errors.TooPoor;
+        // One of each kind, and no beast rides on another.
+        foreach (
+            var other in player.Character!.Items.FindAll(other =>
+                other.Called
+                && (KindOf(other) == kind || kind is ItemKind.Mount or ItemKind.Shape && KindOf(other) is ItemKind.Mount or ItemKind.Shape)
+            )
+        )
+            Dismiss(player, other);
+        item.Called = true;
+        if (kind == ItemKind.Shape)
+            item.Ends = Now + (Tables.ItemChangeformLevelTable.TryGetData(item.Item, item.Level)?.Duration ?? 60);
+        player.Gathering = 0;
+        TellCall(player, item);
+        return 0;
+    }
+
+    public void EndShape(Player player)
+    {
+        if (CalledOf(player.Character!, ItemKind.Shape) is { } shape && Now >= shape.Ends)
+            Dismiss(player, shape);
+    }
+
+    public void Dismiss(Player player, HeldItem item)
+    {
+        item.Called = false;
+        if (KindOf(item) == ItemKind.Mount)
+            player.RidesAt = Now + (Tables.ItemMountLevelTable.TryGetData(item.Item, item.Level)?.CooldownTime ?? 0);
+        TellCall(player, item);
+    }
+
+    void TellCall(Player player, HeldItem item)
+    {
+        _stats.Calculate(player);
+        var stats = _stats.StatsOf(player);
+        player.Tell(
+            new PACKET_ACK_CALL_COLLECTION_ITEM
+            {
+                is_call = item.Called,
+                serial_number = item.Serial,
+                stat_list = { stats },
+            }
+        );
+        player.Zone?.Tell(
+            new PACKET_NTF_CALL_COLLECTION_ITEM
+            {
+                object_id = player.ObjectId,
+                is_call = item.Called,
+                item_id = item.Item,
+                stat_list = { stats },
+            },
+            except: player
+        );
+    }
+
+    /// <summary>Who strikes, falls or begins to fight stands on his own feet.</summary>
+    public void Dismount(Player player)
+    {
+        if (CalledOf(player.Character!, ItemKind.Mount) is { } mount)
+            Dismiss(player, mount);
+    }
+
+    public void ComeBack(Player player)
+    {
+        foreach (var item in player.Character!.Items.FindAll(item => item.Called && KindOf(item) is ItemKind.Mount or ItemKind.Shape))
+            Dismiss(player, item);
+    }
+
+    /// <summary>What may not follow him there, or doesn't wait for him until he plays again, goes home without a word: his arrival tells who is with him.</summary>
+    public void SendHome(Character character, Func<int, bool> stays)
+    {
+        foreach (var item in character.Items)
+            if (item.Called && !stays(KindOf(item)))
+                item.Called = false;
+    }
+
+    // ---- What they are worth
+
+    /// <summary>Those in use make their owner stronger, and a shape as long as it lasts.</summary>
+    public override void Strengthen(Character character, Strength sum)
+    {
+        foreach (var item in character.Items)
+        {
+            if (
+                item.InUse
+                && KindOf(item) is ItemKind.Mount or ItemKind.Pet or ItemKind.Shape or ItemKind.Wing
+                && Tables.ItemCollectionLevelTable.TryGetData(item.Item, item.Level) is { } worth
+            )
+                sum.Add(worth.EquipStatType, worth.EquipStatValue);
+            if (item.InUse && Tables.ItemWingLevelTable.TryGetData(item.Item, item.Level) is { } wing)
+                Add(wing.Damage, wing.Armor, wing.MaxHP, wing.MaxMP);
+            if (item.Called && Tables.ItemChangeformLevelTable.TryGetData(item.Item, item.Level) is { } shape)
+            {
+                Add(shape.Damage, shape.Armor, shape.MaxHP, shape.MaxMP);
+                sum.Add(STAT_TYPE.AttackSpeedRate, shape.AtkSpdStatValue);
+                sum.Add(STAT_TYPE.MoveSpeedRate, shape.MovSpdStatValue);
+            }
+        }
+
+        void Add(float damage, float armor, float health, float mana)
+        {
+            sum.Add(STAT_TYPE.Damage, damage);
+            sum.Add(STAT_TYPE.Armor, armor);
+            sum.Add(STAT_TYPE.MaxHP, health);
+            sum.Add(STAT_TYPE.MaxMP, mana);
+        }
+    }
+
+    public float CarriedSpeed(Character character, float otherwise) =>
+        CalledOf(character, ItemKind.Mount) is { } mount && Tables.ItemMountLevelTable.TryGetData(mount.Item, mount.Level) is { } ride
+            ? ride.FixedMoveSpeed
+        : CalledOf(character, ItemKind.Shape) is { } shape
+        && Tables.ItemChangeformTable.TryGetData(shape.Item) is { FixedMoveSpeed: > 0 } form
+            ? form.FixedMoveSpeed
+        : otherwise;
+
+    /// <summary>The share of its time that a shape saves him when he gathers.</summary>
+    public float Deftness(Character character) =>
+        CalledOf(character, ItemKind.Shape) is { } shape
+            ? Tables.ItemChangeformLevelTable.TryGetData(shape.Item, shape.Level)?.GatheringSpeed ?? 0
+            : 0;
+
+    /// <summary>A pet that is with him finds more.</summary>
+    public (float Experience, float Gold) Luck(Character character) =>
+        CalledOf(character, ItemKind.Pet) is { } pet && Tables.ItemPetLevelTable.TryGetData(pet.Item, pet.Level) is { } row
+            ? (1 + row.ExpBonusRate, 1 + row.GoldBonusRate)
+            : (1, 1);
+
+    /// <summary>How well he masters a skill: his own, his shape's or his pet's; 0 when it is none of them.</summary>
+    public int LevelOf(Player player, int skill)
+    {
+        if (player.Character!.Skills.TryGetValue(skill, out var level))
+            return level;
+        return CalledOf(player.Character, ItemKind.Pet) is { } pet && Tables.ItemPetSkillTable.IsValidData(pet.Item, skill)
+                ? Math.Max(1, pet.Level)
+            : CalledOf(player.Character, ItemKind.Shape) is { } shape && Tables.ItemChangeformSkillTable.IsValidData(shape.Item, skill)
+                ? Math.Max(1, shape.Level)
+            : 0;
+    }
+
+    public bool IsPets(int skill) => Tables.SkillTable.TryGetData(skill) is { SkillUserType: 4 };
+}

@@ -1,0 +1,132 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class Character
+{
+    public HiddenLooks Hides { get; set; }
+}
+
+/// <summary>What of his clothes somebody doesn't want to be seen.</summary>
+public readonly record struct HiddenLooks(bool Helmet, bool Wings, bool Costume, bool Back);
+
+/// <summary>What is worn over the gear, and what of all that shows.</summary>
+sealed class Costumes : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Gear _gear = null!;
+    readonly Stats _stats = null!;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_ATTACH_COSTUME_ITEM>(PutOnCostume);
+        Routes.On<PACKET_REQ_DETACH_COSTUME_ITEM>(
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_DETACH_COSTUME_ITEM();
+                if (Belongings.Held(player, request.serial_number) is not { InUse: true } item || KindOf(item) != ItemKind.Costume)
+                    answer.result = Errors.NoItem;
+                else
+                {
+                    item.Places.Clear();
+                    answer.item_info.Add(_belongings.InfoOf(item));
+                    _stats.TellStrength(player);
+                    ShowUndressed(player, item);
+                }
+                player.Tell(answer);
+            }
+        );
+        Routes.On<PACKET_REQ_CHAR_LOOK>(
+            (player, request) =>
+            {
+                var hides = player.Character!.Hides;
+                player.Character.Hides = hides = new(
+                    request.option_hide_helmSpecified ? request.option_hide_helm : hides.Helmet,
+                    request.option_hide_wingSpecified ? request.option_hide_wing : hides.Wings,
+                    request.option_hide_costumeSpecified ? request.option_hide_costume : hides.Costume,
+                    request.option_hide_costume_backSpecified ? request.option_hide_costume_back : hides.Back
+                );
+                player.Tell(
+                    new PACKET_ACK_CHAR_LOOK
+                    {
+                        option_hide_helm = hides.Helmet,
+                        option_hide_wing = hides.Wings,
+                        option_hide_costume = hides.Costume,
+                        option_hide_costume_back = hides.Back,
+                    }
+                );
+                player.Zone?.Tell(
+                    new PACKET_NTF_CHAR_LOOK
+                    {
+                        object_id = player.ObjectId,
+                        option_hide_helm = hides.Helmet,
+                        option_hide_wing = hides.Wings,
+                        option_hide_costume = hides.Costume,
+                        option_hide_costume_back = hides.Back,
+                    },
+                    except: player
+                );
+            }
+        );
+    }
+
+    void PutOnCostume(Player player, PACKET_REQ_ATTACH_COSTUME_ITEM request)
+    {
+        var answer = new PACKET_ACK_ATTACH_COSTUME_ITEM();
+        if (Belongings.Held(player, request.serial_number) is not { } item || Tables.ItemCostumeTable.TryGetData(item.Item) is not { } row)
+            answer.result = Errors.NoItem;
+        else if (!_gear.MayUse(player, item.Item) || item.HasRunOut)
+            answer.result = Errors.CannotUse;
+        else
+        {
+            foreach (
+                var before in player.Character!.Items.FindAll(other =>
+                    other != item && other.InUse && Tables.ItemCostumeTable.TryGetData(other.Item) is { } worn && Conflict(row, worn)
+                )
+            )
+            {
+                before.Places.Clear();
+                answer.item_info.Add(_belongings.InfoOf(before));
+                ShowUndressed(player, before);
+            }
+            item.Places.Clear();
+            item.Put(player.Character.GearSet, row.CostumeEquipSlotType);
+            answer.item_info.Add(_belongings.InfoOf(item));
+            _stats.TellStrength(player);
+            player.Zone?.Tell(
+                new PACKET_NTF_ATTACH_COSTUME_ITEM { object_id = player.ObjectId, item_info = _belongings.InfoOf(item) },
+                except: player
+            );
+        }
+        player.Tell(answer);
+    }
+
+    public void ShowUndressed(Player player, HeldItem item) =>
+        player.Zone?.Tell(new PACKET_NTF_DETACH_COSTUME_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
+
+    /// <summary>Both want the same place, or one lies over the other's.</summary>
+    static bool Conflict(TData_ItemCostume one, TData_ItemCostume other) =>
+        one.CostumeEquipSlotType == other.CostumeEquipSlotType
+        || Covers(one, other.CostumeEquipSlotType)
+        || Covers(other, one.CostumeEquipSlotType);
+
+    static bool Covers(TData_ItemCostume costume, int place) =>
+        place switch
+        {
+            1 => costume.HasWeapon,
+            2 => costume.HasHelm,
+            3 => costume.HasBodyArmor,
+            4 => costume.HasGloves,
+            5 => costume.HasBoots,
+            6 => costume.HasWing,
+            _ => 0,
+        } > 0;
+
+    /// <summary>Magic that is sewn into what he wears.</summary>
+    public override void Strengthen(Character character, Strength sum)
+    {
+        foreach (var item in character.Items)
+            if (item.InUse && item.Options.Count > 0 && KindOf(item) == ItemKind.Costume)
+                _gear.AddOptions(item, sum);
+    }
+}

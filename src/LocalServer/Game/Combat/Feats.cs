@@ -1,0 +1,164 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>The great have blows of their own, and more of them the weaker they get. The ground shows where one will land: whoever leaves, or rolls, is spared.</summary>
+sealed class Feats : Feature
+{
+    readonly Abilities _abilities = null!;
+    readonly Buffs _buffs = null!;
+    readonly Monsters _monsters = null!;
+    readonly Movement _movement = null!;
+    readonly Triggers _triggers = null!;
+    readonly Zones _zones = null!;
+
+    /// <summary>A feat of the first stance is there from the start, each further one a quarter of its life later.</summary>
+    static bool Knows(Monster monster, TData_EntityMonsterSkill feat) =>
+        monster.Health <= monster.MaxHealth * (1.25f - feat.StanceIndex * 0.25f);
+
+    public TData_SkillActive? FeatOf(Monster monster, float distance)
+    {
+        foreach (var feat in monster.Feats)
+            if (
+                Knows(monster, feat)
+                && monster.ReadyAt.GetValueOrDefault(feat.SkillID) <= Now
+                && Tables.SkillActiveTable.TryGetData(feat.SkillID) is { } skill
+                && distance <= skill.FireRange
+            )
+                return skill;
+        return null;
+    }
+
+    public void Perform(Zone zone, Monster monster, Player target, TData_SkillActive feat)
+    {
+        if (monster.Walking)
+            _monsters.Stop(monster);
+        var motion = Tables.SkillActiveMotionTable.TryGetDataListById(feat.SkillID)![0];
+        monster.HeldUntil = monster.AttackAt = Now + motion.MotionEndTime;
+        monster.ReadyAt[feat.SkillID] = Now + feat.CooldownTime;
+        var cast = new PACKET_NTF_SKILL_CAST
+        {
+            object_id = monster.ObjectId,
+            skill_id = feat.SkillID,
+            target_list = { target.ObjectId },
+            direction_coordinate = Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)).ToRecord(),
+        };
+        var leap = motion.MotionMoveType != 0 ? _movement.PlaceOf(target) : (Vector3?)null;
+        if (leap is { } there)
+            cast.move_coordinate = there.ToRecord();
+        zone.Tell(cast);
+        foreach (var blow in Tables.SkillActiveAbilityTable.TryGetDataListById(feat.SkillID) ?? [])
+        {
+            // The mark on the ground has the ability's own number.
+            var (area, mark) = (
+                Tables.AbilityTargetBaseTable.TryGetData(blow.AbilityID),
+                Tables.EntityDynamicVolume.TryGetData(blow.AbilityID)
+            );
+            if (area is null || mark is null)
+                continue;
+            Loop.After(
+                blow.FireTime - mark.LifeSpan,
+                () =>
+                {
+                    if (monster.Dead || target.Zone != zone)
+                        return;
+                    var place = leap ?? (area.AbilityTargetType == OfCaster ? monster.Position : _movement.PlaceOf(target));
+                    // It belongs to whom it warns: he sees it whatever else he has chosen not to.
+                    var volume = new VOLUME_SYNC_INFO
+                    {
+                        object_sync_info = new() { object_id = NewObject(), coordinate_info = place.ToRecord() },
+                        volume_id = blow.AbilityID,
+                        owner_object_id = target.ObjectId,
+                    };
+                    zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { volume_sync_info = { volume } } });
+                    Loop.After(mark.LifeSpan, () => Land(zone, monster, feat.SkillID, blow.AbilityID, place, area.RadiusnLength));
+                }
+            );
+        }
+        if (leap is { } landed)
+            Loop.After(
+                motion.MoveEndTime,
+                () =>
+                {
+                    if (!monster.Dead)
+                        monster.Position = landed;
+                }
+            );
+    }
+
+    const int OfCaster = 1;
+
+    /// <summary>One mistake costs whoever has little health no larger share of it than others.</summary>
+    static float Frailty(Character character) => Math.Min(1, Stats.Nature[character.Class].HealthUp / Stats.Nature[1].HealthUp);
+
+    /// <summary>Strikes everybody who still stands there.</summary>
+    public void Land(Zone zone, Monster monster, int skill, int ability, Vector3 place, float radius)
+    {
+        if (monster.Dead)
+            return;
+        var told = new PACKET_NTF_SKILL_FIRE
+        {
+            object_id = monster.ObjectId,
+            skill_id = skill,
+            ability_id = ability,
+        };
+        var struck = zone.Players.FindAll(player =>
+            player.Sees && !player.Dead && Geometry.Flat(_movement.PlaceOf(player), place) <= radius
+        );
+        foreach (var player in struck)
+        {
+            var hit = new SKILL_FIRE_RESULT
+            {
+                object_id = player.ObjectId,
+                fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS,
+                current_hp = player.Health,
+            };
+            if (!_monsters.Rolls(player))
+                _monsters.Wound(
+                    monster,
+                    player,
+                    hit,
+                    ability,
+                    (Tables.AbilityAttackTable.TryGetData(ability)?.DamageRate ?? 1) * Frailty(player.Character!)
+                );
+            player.FoughtAt = Now;
+            told.result_list.Add(hit);
+        }
+        if (struck.Count > 0)
+            zone.Tell(told);
+        foreach (var (player, hit) in struck.Zip(told.result_list))
+            if (player.Dead)
+                _zones.Die(player, monster);
+            else if (hit.damage > 0)
+            {
+                _buffs.Affect(player, ability, 1, monster);
+                _abilities.Dispel(player, ability);
+            }
+    }
+
+    /// <summary>Unhurt again: whom it calls in need will come again, and what it does in need waits.</summary>
+    public void Calm(Monster monster)
+    {
+        monster.ReadyAt.Clear();
+        foreach (var trigger in monster.Zone!.Placement.Triggers)
+            if (
+                trigger.ConditionType == eTriggerConditionType.HPCondition
+                && trigger.ConditionDisposeIDList.Contains(monster.Spawn.DisposeID)
+            )
+                monster.Zone.Armed.Add(trigger.DisposeID);
+    }
+
+    /// <summary>Somebody is weak enough to call for help.</summary>
+    public void Weakened(Monster monster)
+    {
+        foreach (var trigger in monster.Zone!.Placement.Triggers)
+            if (
+                trigger.ConditionType == eTriggerConditionType.HPCondition
+                && monster.Zone.Armed.Contains(trigger.DisposeID)
+                && trigger.ConditionDisposeIDList.Contains(monster.Spawn.DisposeID)
+                && monster.Health <= monster.MaxHealth * trigger.HP
+            )
+                _triggers.Fire(monster.Zone, trigger);
+    }
+}

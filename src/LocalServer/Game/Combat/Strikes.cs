@@ -1,0 +1,263 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public partial class Player
+{
+    /// <summary>Heroes who struck him first, and when there last was a blow between them.</summary>
+    public readonly Dictionary<long, double> Attackers = [];
+
+    /// <summary>The one whom he may strike while he fights only one.</summary>
+    public long Picked;
+}
+
+/// <summary>Who may strike whom, and what a blow between two heroes does. In a contest teams decide; elsewhere the place, and the mode of the striker.</summary>
+sealed class Strikes : Feature
+{
+    readonly Buffs _buffs = null!;
+    readonly Combos _combos = null!;
+    readonly Guilds _guilds = null!;
+    readonly Monsters _monsters = null!;
+    readonly Movement _movement = null!;
+    readonly PeopleDays _peopleDays = null!;
+    readonly Runs _runs = null!;
+    readonly Stats _stats = null!;
+
+    const double AttackForgottenAfter = 60;
+    const int PeaceEffect = 3;
+
+    public enum Verdict
+    {
+        Spared,
+
+        /// <summary>He could, if the other weren't under an effect of peace.</summary>
+        Peaceful,
+        Struck,
+    }
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_UPDATE_PK_MODE_TYPE>(
+            (player, request) =>
+            {
+                if (request.pk_mode_type != PK_MODE_TYPE.PK_MODE_NONE)
+                    (player.Character!.PkMode, player.Picked) = (request.pk_mode_type, 0);
+                player.Tell(new PACKET_ACK_UPDATE_PK_MODE_TYPE { pk_mode_type = player.Character!.PkMode });
+            }
+        );
+        Routes.On<PACKET_REQ_PK_SELECT_TARGET>(
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_PK_SELECT_TARGET();
+                player.Picked = 0;
+                if (
+                    player.Character!.PkMode == PK_MODE_TYPE.PK_MODE_SELECT_TARGET
+                    && player.Zone?.Find(request.object_id) is Player { Dead: false } target
+                    && target != player
+                )
+                    player.Picked = answer.object_id = target.ObjectId;
+                player.Tell(answer);
+            }
+        );
+        Loop.Every(1, ForgetAttacks);
+    }
+
+    // ---- Who may
+
+    public Verdict Judge(Player player, Player foe)
+    {
+        if (player == foe || foe.Dead || player.Dead || player.Zone is not { } zone || foe.Zone != zone || !foe.Sees)
+            return Verdict.Spared;
+        if (zone.Run is { } run)
+            return
+                run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK
+                && run.Of(player) is { } mine
+                && run.Of(foe) is { } his
+                && mine.Team != his.Team
+                ? Verdict.Struck
+                : Verdict.Spared;
+        const int safety = 0,
+            free = 4;
+        var rule = Tables.ZoneTable.TryGetData(zone.Id)?.PkRuleType ?? safety;
+        if (zone.Passes || rule == safety || IsSafe(zone, _movement.PlaceOf(foe)) || !Chooses(player, foe))
+            return Verdict.Spared;
+        return rule != free && IsAtPeace(foe.Character!) ? Verdict.Peaceful : Verdict.Struck;
+    }
+
+    public bool AreFoes(Player player, Player other) => Judge(player, other) == Verdict.Struck;
+
+    /// <summary>By his mode. Whoever struck him first is a foe, whatever else he is to him.</summary>
+    bool Chooses(Player player, Player foe) =>
+        player.Character!.PkMode switch
+        {
+            PK_MODE_TYPE.PK_MODE_NONE or PK_MODE_TYPE.PK_MODE_PEACE => false,
+            PK_MODE_TYPE.PK_MODE_ALL => true,
+            PK_MODE_TYPE.PK_MODE_SELECT_TARGET => player.Picked == foe.ObjectId,
+            var mode => player.Attackers.ContainsKey(foe.Character!.Id)
+                || !IsDear(player, foe)
+                    && mode switch
+                    {
+                        PK_MODE_TYPE.PK_MODE_HOSTILE => true,
+                        PK_MODE_TYPE.PK_MODE_CHAOTIC => !Renegades.IsRenegade(foe.Character),
+                        PK_MODE_TYPE.PK_MODE_LAWFUL => Renegades.IsRenegade(foe.Character),
+                        _ => false,
+                    },
+        };
+
+    bool IsDear(Player player, Player other) =>
+        player.Character!.Friends.GetValueOrDefault(other.Character!.Id) == FRIEND_INFO.FRIEND_STATE.FRIEND
+        || _peopleDays.AreFellows(player, other)
+        || _guilds.GuildOf(player) is { } guild && guild == _guilds.GuildOf(other);
+
+    static bool IsSafe(Zone zone, Vector3 place) =>
+        zone.Placement.SafetyZones.Exists(area =>
+            area.IsSafety
+            && (
+                area.SafetyRadius > 0
+                    ? Geometry.Flat(area.Position, place) <= area.SafetyRadius
+                    : Math.Abs(place.X - area.Position.X) <= area.Scale.X / 2 && Math.Abs(place.Z - area.Position.Z) <= area.Scale.Z / 2
+            )
+        );
+
+    public bool BringsPeace(int effect) => Tables.StatusEffectTable.TryGetData(effect)?.CrowdControlStateType == PeaceEffect;
+
+    bool IsAtPeace(Character character) => character.Buffs.Exists(buff => buff.Ends > Stamp && BringsPeace(buff.Effect));
+
+    // ---- The blow
+
+    /// <summary>What the shares of critical blows are for somebody who is neither good nor bad at avoiding them.</summary>
+    const float PlainCriticalDodge = 1 / 16f,
+        PlainCriticalResist = 2;
+
+    /// <summary>How hard he strikes somebody with such an armour.</summary>
+    public (int Damage, bool Critical) ForceOf(
+        Player player,
+        TData_AbilityAttack attack,
+        int level,
+        Creature foe,
+        float armor,
+        float rate = 1
+    )
+    {
+        var critical = Chance(
+            (attack.CriticalHitChance + _stats.Share(player, STAT_TYPE.CriticalHitRating))
+                * _stats.Share(foe, STAT_TYPE.CriticalHitDodgeRating)
+                / PlainCriticalDodge
+        );
+        var raw =
+            (
+                player.Damage * (0.85f + Random.NextSingle() * 0.3f) * (attack.DamageRate + attack.DamageRatePerSkillLevel * (level - 1))
+                + attack.ExtraDamage
+                + attack.ExtraDamagePerSkillLevel * (level - 1)
+            )
+            * _stats.Share(player, attack.AttackType == Combat.SkillAttack ? STAT_TYPE.SkillPower : STAT_TYPE.BasicAttackPower)
+            * ElementOf(player, attack, STAT_TYPE.PhysicalPower)
+            * Withstands(foe, attack)
+            * (
+                critical
+                    ? _stats.Share(player, STAT_TYPE.CriticalHitPower)
+                        * _stats.Share(foe, STAT_TYPE.CriticalHitResist)
+                        / PlainCriticalResist
+                    : 1
+            )
+            * (1 + _combos.ComboBonus(player))
+            * rate;
+        return (Math.Max(1, (int)(raw * 100 / (100 + Math.Max(0, armor - player.Stats[STAT_TYPE.Penetration]) * 2))), critical);
+    }
+
+    /// <summary>What is left of a blow for whoever withstands its kind and its element well, or badly.</summary>
+    public float Withstands(Creature foe, TData_AbilityAttack? attack) =>
+        _stats.Share(foe, attack?.AttackType == Combat.SkillAttack ? STAT_TYPE.SkillResist : STAT_TYPE.BasicAttackResist)
+        * ElementOf(foe, attack, STAT_TYPE.PhysicalResist);
+
+    /// <summary>Powers over the six elements, and resistances against them, have their order.</summary>
+    float ElementOf(Creature creature, TData_AbilityAttack? attack, STAT_TYPE first) =>
+        attack is { DamageType: >= 1 and <= 6 } ? _stats.Share(creature, first + attack.DamageType - 1) : 1;
+
+    /// <summary>What a blow does to another hero: his armour helps him as it helps a monster.</summary>
+    public SKILL_FIRE_RESULT HitFoe(Player player, Player foe, TData_AbilityAttack attack, int level, List<Player> fallen)
+    {
+        var hit = new SKILL_FIRE_RESULT
+        {
+            object_id = foe.ObjectId,
+            fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS,
+            current_hp = foe.Health,
+        };
+        foe.FoughtAt = Now;
+        if (player.Zone!.Run is null)
+        {
+            _buffs.RemoveBuffs(player, buff => BringsPeace(buff.Effect));
+            NoteAttack(player, foe);
+        }
+        if (_monsters.Rolls(foe) || !Chance(0.97 * _stats.Share(player, STAT_TYPE.HitRating)))
+            return hit;
+        var rate =
+            Math.Max(0.1f, 1 + player.Stats[STAT_TYPE.PvpDamageRate] - foe.Stats[STAT_TYPE.PvpDamageReductionRate])
+            * _stats.Share(player, STAT_TYPE.PvpPower)
+            * _stats.Share(foe, STAT_TYPE.PvpResist);
+        var (damage, critical) = ForceOf(player, attack, level, foe, foe.Armor, rate);
+        foe.Health = Math.Max(0, foe.Health - Buffs.Absorb(foe, damage));
+        foe.Rage = Math.Min(100, foe.Rage + 4);
+        _runs.DealtInRun(player, damage);
+        (hit.fire_result, hit.damage, hit.current_hp) = (
+            critical ? SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL : SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
+            damage,
+            foe.Health
+        );
+        if (foe.Dead)
+            fallen.Add(foe);
+        return hit;
+    }
+
+    public static SKILL_FIRE_RESULT Shielded(Player foe) =>
+        new()
+        {
+            object_id = foe.ObjectId,
+            fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.PKDEFENSE,
+            current_hp = foe.Health,
+        };
+
+    // ---- Who began it
+
+    void NoteAttack(Player player, Player foe)
+    {
+        var (mine, his) = (player.Character!.Id, foe.Character!.Id);
+        if (player.Attackers.ContainsKey(his))
+        {
+            player.Attackers[his] = Now;
+            return;
+        }
+        if (!foe.Attackers.ContainsKey(mine))
+            foe.Tell(new PACKET_ACK_ADD_PREEMPTIVE_ATTACKER { char_id = mine });
+        foe.Attackers[mine] = Now;
+    }
+
+    void ForgetAttacks()
+    {
+        foreach (var player in Playing)
+            if (player.Attackers.Count > 0)
+                ForgetAttackers(
+                    player,
+                    [.. player.Attackers.Where(entry => Now - entry.Value > AttackForgottenAfter).Select(entry => entry.Key)]
+                );
+    }
+
+    static void ForgetAttackers(Player player, List<long> who)
+    {
+        who.RemoveAll(id => !player.Attackers.Remove(id));
+        if (who.Count > 0)
+            player.Tell(new PACKET_ACK_REMOVE_PREEMPTIVE_ATTACKER { char_id_list = { who } });
+    }
+
+    /// <summary>One of them has died or goes elsewhere: between him and all others it is over.</summary>
+    public void EndAttacks(Player player)
+    {
+        if (player.Character is not { } character)
+            return;
+        ForgetAttackers(player, [.. player.Attackers.Keys]);
+        foreach (var other in player.Zone?.Players ?? [])
+            if (other != player && other.Attackers.ContainsKey(character.Id))
+                ForgetAttackers(other, [character.Id]);
+    }
+}

@@ -1,0 +1,57 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>Some skills leave their mark on the ground for a while, and it strikes whoever stays there.</summary>
+sealed class Volumes : Feature
+{
+    readonly Combat _combat = null!;
+    readonly Companions _companions = null!;
+
+    const double Lands = 0.5;
+
+    static readonly Dictionary<int, (int Volume, bool AtTarget)> Marks = new() { [202] = (3701, false), [402] = (3702, true) };
+
+    public void LeaveMark(Zone zone, Player player, PACKET_REQ_SKILL_CAST request)
+    {
+        if (!Marks.TryGetValue(request.skill_id, out var mark))
+            return;
+        var place =
+            mark.AtTarget && request.target_list.Count > 0 && zone.Find(request.target_list[0]) is { } target
+                ? target.Position
+                : player.Position;
+        var volume = new VOLUME_SYNC_INFO
+        {
+            object_sync_info = new() { object_id = NewObject(), coordinate_info = place.ToRecord() },
+            volume_id = mark.Volume,
+            owner_object_id = player.ObjectId,
+        };
+        Loop.After(Lands, () => zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { volume_sync_info = { volume } } }));
+        if (
+            Tables.EntityDynamicVolume.TryGetData(mark.Volume) is { AbilityApplyInterval: > 0 } row
+            && Tables.AbilityAttackTable.TryGetData(mark.Volume) is { } attack
+        )
+            for (var n = 1; n <= row.LifeSpan / row.AbilityApplyInterval; n++)
+                Loop.After(
+                    Lands + n * row.AbilityApplyInterval,
+                    () => Bite(zone, player, attack, request.skill_id, place, row.RadiusnLength)
+                );
+    }
+
+    /// <summary>A mark's blow has the mark's own number.</summary>
+    void Bite(Zone zone, Player player, TData_AbilityAttack attack, int skill, Vector3 place, float radius)
+    {
+        if (player.Zone != zone || player.Dead)
+            return;
+        var (level, killed) = (Math.Max(1, _companions.LevelOf(player, skill)), new List<Monster>());
+        var told = new PACKET_NTF_FIRE_BUFF { object_id = player.ObjectId, ability_id = attack.AbilityID };
+        foreach (var monster in zone.Monsters)
+            if (!monster.Dead && !GuildBattles.IsOwn(player, monster) && Geometry.Flat(monster.Position, place) <= radius)
+                told.result_list.Add(_combat.Hit(player, monster, attack, level, killed));
+        if (told.result_list.Count > 0)
+            zone.Tell(told);
+        foreach (var monster in killed)
+            _combat.Fall(player, monster);
+    }
+}

@@ -1,0 +1,120 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>Two teams in one place: a point for each who falls, and whoever has enough of them wins.</summary>
+sealed class BattleFields : Feature
+{
+    readonly GuildBattles _guildBattles = null!;
+    readonly Missions _missions = null!;
+    readonly Parties _parties = null!;
+    readonly Rings _rings = null!;
+    readonly RunEnds _runEnds = null!;
+    readonly Runs _runs = null!;
+    readonly Stats _stats = null!;
+
+    const int PointsToWin = 15,
+        KillsOfHeroes = 3;
+    public const double StandsUpAfter = 10;
+
+    /// <summary>Parties stay together, the others fill up.</summary>
+    public void EnterBattle(List<Player> players, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
+    {
+        var first = players
+            .GroupBy(player => _parties.PartyOf(player)?.Id ?? -player.Character!.Id)
+            .OrderByDescending(party => party.Count())
+            .SelectMany(party => party)
+            .Take((players.Count + 1) / 2)
+            .ToHashSet();
+        _runs.EnterRun(players, kind, row, player => first.Contains(player) ? 1 : 2);
+    }
+
+    int ScoreOf(DungeonRun run, int team) => run.Members.Where(member => member.Team == team).Sum(member => member.Progress.kill_player);
+
+    /// <summary>Somebody has fallen by another's hand.</summary>
+    public void FellInBattle(Player fallen, Player killer)
+    {
+        if (fallen.Zone?.Run?.Match is { } match)
+        {
+            _guildBattles.FellInWar(match, fallen, killer);
+            return;
+        }
+        if (fallen.Zone?.Run is { } ring && Rings.IsRing(ring))
+        {
+            _rings.EndRing(ring, ring.Of(killer)?.Team ?? 0);
+            return;
+        }
+        if (fallen.Zone?.Run is not { } run || run.Of(fallen) is not { } his || run.Of(killer) is not { } mine)
+            return;
+        mine.Progress.kill_player++;
+        mine.Progress.repeated_kill_player++;
+        his.Progress.death++;
+        his.Progress.repeated_kill_player = 0;
+        his.StandsUpAt = Now + StandsUpAfter;
+        run.Zone.Tell(
+            new PACKET_ACK_BATTLE_PROGRESS_INFO
+            {
+                attacker_team_id = mine.Team,
+                attacker_id = killer.ObjectId,
+                target_id = fallen.ObjectId,
+                repeated_kill = mine.Progress.repeated_kill_player,
+                a_team_score = ScoreOf(run, 1),
+                b_team_score = ScoreOf(run, 2),
+            }
+        );
+        Mark(run, mine, mine.Progress.repeated_kill_player >= KillsOfHeroes);
+        Mark(run, his, hero: false);
+        if (ScoreOf(run, mine.Team) >= PointsToWin)
+            EndBattle(run);
+    }
+
+    static void Mark(DungeonRun run, DungeonMember member, bool hero)
+    {
+        var mark = hero ? BATTLE_INFO.BATTLE_HERO : BATTLE_INFO.BATTLE_NONE;
+        if (member.Progress.battle_info == mark)
+            return;
+        member.Progress.battle_info = mark;
+        Runs.TellProgress(run, member);
+    }
+
+    public void RiseAgain(DungeonRun run, DungeonMember member, Player fallen)
+    {
+        if (!fallen.Dead || fallen.Zone != run.Zone)
+            return;
+        (fallen.Position, fallen.Goal) = (Runs.TeamPlace(run.Zone, member.Team), Runs.TeamPlace(run.Zone, member.Team));
+        (fallen.Health, fallen.Mana) = (fallen.MaxHealth, fallen.MaxMana);
+        fallen.Tell(
+            new PACKET_ACK_REVIVE
+            {
+                revive_option = REVIVE_OPTION.STAND,
+                current_coordinate_info = fallen.Position.ToRecord(),
+                stat_info = { _stats.StatsOf(fallen) },
+            }
+        );
+        run.Zone.Tell(
+            new PACKET_NTF_REVIVE
+            {
+                object_id = fallen.ObjectId,
+                stat_info = { _stats.StatsOf(fallen) },
+                current_coordinate_info = fallen.Position.ToRecord(),
+            },
+            except: fallen
+        );
+    }
+
+    public void EndBattle(DungeonRun run)
+    {
+        var (a, b) = (ScoreOf(run, 1), ScoreOf(run, 2));
+        foreach (var member in run.Members)
+            if (Online(member.Id) is { } player && player.Zone == run.Zone)
+                _missions.Achieve(player, Merit.BattleField, run.Kind.ZoneID);
+        _runEnds.Complete(
+            run,
+            DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW,
+            member =>
+                a == b ? DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW
+                : member.Team == 1 == a > b ? DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR
+                : DUNGEON_COMPLETE_TYPE.DUNGEON_FAILED
+        );
+    }
+}

@@ -1,0 +1,291 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>A question to all who are to go together. One no, or silence, ends it.</summary>
+sealed class DungeonVote(long serial, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, double until)
+{
+    public long Serial => serial;
+    public TData_ZoneInstance Kind => kind;
+    public TData_ZoneInstanceDifficulty Row => row;
+    public double Until => until;
+    public readonly Dictionary<long, bool> Answers = [];
+    public readonly List<long> Asked = [];
+}
+
+/// <summary>Somebody, or a party, waits for others to go with.</summary>
+sealed class DungeonSearch(List<long> who, int party, int zone, int parameter, int difficulty, double since)
+{
+    public List<long> Who => who;
+    public int Party => party;
+    public int Zone => zone;
+
+    /// <summary>The number that the request named; the game knows the search by it.</summary>
+    public int Parameter => parameter;
+    public int Difficulty => difficulty;
+
+    /// <summary>Others are waited for from this moment on; after a question that came to nothing, anew.</summary>
+    public double Since { get; set; } = since;
+}
+
+/// <summary>Finding others for a dungeon, and asking all whether they come along.</summary>
+sealed class Matching : Feature
+{
+    readonly BattleFields _battleFields = null!;
+    readonly Dungeons _dungeons = null!;
+    readonly Parties _parties = null!;
+    readonly PeopleRuns _peopleRuns = null!;
+    readonly Runs _runs = null!;
+
+    public const double GraceOfVotes = 2;
+    public readonly List<DungeonVote> Votes = [];
+    readonly List<DungeonSearch> _searches = [];
+    long _lastVote;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_SEARCH_JOIN_DUNGEON>(SearchDungeon);
+        Routes.On<PACKET_REQ_STOP_SEARCH_JOIN_DUNGEON>(
+            (player, request) =>
+            {
+                var search = SearchOf(player);
+                if (search is null || search.Zone != request.zoneid)
+                {
+                    player.Tell(new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { result = Errors.Nobody });
+                    return;
+                }
+                if (_parties.PartyOf(player) is not null && _parties.LedBy(player) is null)
+                    player.Tell(new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { result = Errors.NoRight });
+                else
+                    EndSearch(search);
+            }
+        );
+        Routes.On<PACKET_REQ_VOTE_JOIN_DUNGEON>(
+            (player, request) =>
+            {
+                if (
+                    Votes.Find(vote => vote.Serial == request.vote_serial_num) is { } vote
+                    && vote.Asked.Contains(player.Character!.Id)
+                    && !vote.Answers.ContainsKey(player.Character.Id)
+                )
+                    Answer(vote, player.Character.Id, request.agree);
+            }
+        );
+        Loop.Every(1, Match);
+    }
+
+    // ---- The question
+
+    /// <summary>A party's leader has asked, so he comes along; whoever searched alone must answer.</summary>
+    public void BeginVote(TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, List<Player> players, Player? leader)
+    {
+        foreach (var player in players)
+            if (_dungeons.MayEnter(player, kind.ZoneID, row.DungeonDifficultyType) is not 0 and var refusal)
+            {
+                foreach (var told in players)
+                    told.Tell(
+                        new PACKET_NTF_VOTE_CHECK_DUNGEON
+                        {
+                            result = refusal,
+                            player_id = player.Character!.Id,
+                            zoneid = kind.ZoneID,
+                            zoneparameter = row.DungeonDifficultyType,
+                        }
+                    );
+                // Or the same would be found out again in a second.
+                if (leader is null)
+                    GiveUp(player.Character!.Id, kind.ZoneID, row.DungeonDifficultyType);
+                return;
+            }
+        // A new question takes the place of an old one.
+        foreach (var old in Votes.FindAll(vote => players.Exists(player => vote.Asked.Contains(player.Character!.Id))))
+            EndVote(old, VOTE_PROCESS_TYPE.VOTE_CANCEL);
+        var answer = (int)Setting("DungeonVoteTime");
+        var vote = new DungeonVote(++_lastVote, kind, row, Now + answer + GraceOfVotes);
+        Votes.Add(vote);
+        vote.Asked.AddRange(players.Select(player => player.Character!.Id));
+        foreach (var player in players)
+            player.Tell(
+                new PACKET_NTF_VOTE_JOIN_DUNGEON
+                {
+                    zoneid = kind.ZoneID,
+                    zoneparameter = row.DungeonDifficultyType,
+                    agreesecond = answer,
+                    vote_serial_num = vote.Serial,
+                }
+            );
+        if (leader is not null)
+            Answer(vote, leader.Character!.Id, agree: true);
+    }
+
+    void TellVoters(DungeonVote vote, PACKET_NTF_VOTE_RESULT_DUNGEON result)
+    {
+        (result.vote_serial_num, result.zoneid, result.zoneparameter) = (vote.Serial, vote.Kind.ZoneID, vote.Row.DungeonDifficultyType);
+        foreach (var id in vote.Asked)
+            Online(id)?.Tell(result);
+    }
+
+    void Answer(DungeonVote vote, long who, bool agree)
+    {
+        vote.Answers.Add(who, agree);
+        TellVoters(
+            vote,
+            new PACKET_NTF_VOTE_RESULT_DUNGEON
+            {
+                process = VOTE_PROCESS_TYPE.VOTE_WORK,
+                agree = agree,
+                player_id = who,
+            }
+        );
+        if (!agree)
+        {
+            GiveUp(who, vote);
+            EndVote(vote, VOTE_PROCESS_TYPE.VOTE_CANCEL);
+        }
+        else if (vote.Answers.Count == vote.Asked.Count)
+            EndVote(vote, VOTE_PROCESS_TYPE.VOTE_COMPLETE);
+    }
+
+    public void EndVote(DungeonVote vote, VOTE_PROCESS_TYPE how)
+    {
+        Votes.Remove(vote);
+        var players = vote.Asked.Select(Online).OfType<Player>().ToList();
+        // Somebody may have died, gone or spent his money since he was asked.
+        var able =
+            players.Count == vote.Asked.Count
+            && players.TrueForAll(player => _dungeons.MayEnter(player, vote.Kind.ZoneID, vote.Row.DungeonDifficultyType) == 0);
+        if (how == VOTE_PROCESS_TYPE.VOTE_COMPLETE && !able)
+            how = VOTE_PROCESS_TYPE.VOTE_CANCEL;
+        TellVoters(vote, new PACKET_NTF_VOTE_RESULT_DUNGEON { process = how });
+        var searches = _searches.FindAll(search => search.Who.Exists(vote.Asked.Contains));
+        if (how != VOTE_PROCESS_TYPE.VOTE_COMPLETE)
+        {
+            foreach (var search in searches)
+                search.Since = Now;
+            return;
+        }
+        foreach (var search in searches)
+            EndSearch(search);
+        if (vote.Kind.InstanceType == InstanceKind.BattleField)
+            _battleFields.EnterBattle(players, vote.Kind, vote.Row);
+        else
+            _runs.EnterRun(players, vote.Kind, vote.Row);
+    }
+
+    // ---- The search
+
+    public DungeonSearch? SearchOf(Player player) => _searches.Find(search => search.Who.Contains(player.Character!.Id));
+
+    void SearchDungeon(Player player, PACKET_REQ_SEARCH_JOIN_DUNGEON request)
+    {
+        var (zone, parameter) = (request.dungeon_option.zone_id, request.dungeon_option.zone_parameter);
+        var party = _parties.PartyOf(player);
+        // A battle field is asked for without a difficulty: his level decides.
+        var row =
+            parameter > 0
+                ? Tables.ZoneInstanceDifficultyTable.TryGetData(zone, parameter)
+                : Tables
+                    .ZoneInstanceDifficultyTable.TryGetDataListById(zone)
+                    ?.Find(row => player.Character!.Level >= row.MinEnterLevel && player.Character.Level <= row.MaxEnterLevel);
+        var result =
+            party is not null && _parties.LedBy(player) is null ? Errors.NoRight
+            : row is null ? Errors.WrongLevel
+            : row.IsDungeonFindable == 0 ? Errors.CannotGo
+            : SearchOf(player) is not null ? Errors.Taken
+            : party?.Members.Count > row.MaxPlayer ? Errors.Full
+            : _dungeons.MayEnter(player, zone, row.DungeonDifficultyType);
+        if (result != 0)
+        {
+            player.Tell(
+                new PACKET_ACK_SEARCH_JOIN_DUNGEON
+                {
+                    result = result,
+                    zoneid = zone,
+                    zoneparameter = parameter,
+                }
+            );
+            return;
+        }
+        var search = new DungeonSearch(
+            party is null ? [player.Character!.Id] : [.. party.Members],
+            party?.Id ?? 0,
+            zone,
+            parameter,
+            row!.DungeonDifficultyType,
+            Now
+        );
+        _searches.Add(search);
+        // His game shows the search that he has begun last.
+        player.Seeks = null;
+        foreach (var id in search.Who)
+            Online(id)?.Tell(new PACKET_ACK_SEARCH_JOIN_DUNGEON { zoneid = zone, zoneparameter = parameter });
+    }
+
+    public void EndSearch(DungeonSearch search)
+    {
+        if (!_searches.Remove(search))
+            return;
+        foreach (var id in search.Who)
+            Online(id)?.Tell(new PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON { zoneid = search.Zone, zoneparameter = search.Parameter });
+    }
+
+    void GiveUp(long who, DungeonVote vote) => GiveUp(who, vote.Kind.ZoneID, vote.Row.DungeonDifficultyType);
+
+    /// <summary>Whoever won't or can't go searches no longer, nor does the party that he is in.</summary>
+    void GiveUp(long who, int zone, int difficulty)
+    {
+        if (_searches.Find(search => search.Who.Contains(who) && (search.Zone, search.Difficulty) == (zone, difficulty)) is { } search)
+            EndSearch(search);
+    }
+
+    /// <summary>The game forgets its searches when a party changes or somebody goes into a dungeon; so does this one.</summary>
+    bool Holds(DungeonSearch search) =>
+        search.Who.TrueForAll(id =>
+            Online(id) is { Zone.Passes: false } player
+            && (_parties.PartyOf(player)?.Id ?? 0) == search.Party
+            && (_parties.PartyOf(player)?.Members.Count ?? 1) == search.Who.Count
+        );
+
+    public void ForgetSearch(Player player)
+    {
+        if (_searches.Count > 0 && SearchOf(player) is { } search)
+            _searches.Remove(search);
+    }
+
+    void Match()
+    {
+        foreach (var vote in Votes.FindAll(vote => Now > vote.Until))
+        {
+            foreach (var silent in vote.Asked.Where(who => !vote.Answers.ContainsKey(who)))
+                GiveUp(silent, vote);
+            EndVote(vote, VOTE_PROCESS_TYPE.VOTE_CANCEL);
+        }
+        foreach (var search in _searches.FindAll(search => !Holds(search)))
+            EndSearch(search);
+        foreach (var group in _searches.GroupBy(search => (search.Zone, search.Difficulty)).ToArray())
+        {
+            var (kind, row) = (
+                Tables.ZoneInstanceTable.TryGetData(group.Key.Zone)!,
+                Tables.ZoneInstanceDifficultyTable.TryGetData(group.Key.Zone, group.Key.Difficulty)!
+            );
+            var together = new List<Player>();
+            // Nobody is asked while he, or one of his party, lies dead.
+            foreach (
+                var search in group
+                    .Where(search => search.Who.TrueForAll(who => Online(who) is { Dead: false }))
+                    .OrderBy(search => search.Since)
+            )
+                if (together.Count + search.Who.Count <= row.MaxPlayer && !Votes.Exists(vote => vote.Asked.Exists(search.Who.Contains)))
+                    together.AddRange(search.Who.Select(Online).OfType<Player>());
+            if (together.Count == 0)
+                continue;
+            if (together.Count < row.MaxPlayer && Now < group.Min(search => search.Since) + row.PrimaryMatchTime)
+                continue;
+            if (together.Count < row.MaxPlayer)
+                together.AddRange(_peopleRuns.Volunteers(together, row).Take(row.MaxPlayer - together.Count));
+            if (together.Count < Math.Max(1, row.MinPlayer))
+                continue;
+            BeginVote(kind, row, together, leader: null);
+        }
+    }
+}

@@ -1,0 +1,133 @@
+using System.Globalization;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class Character
+{
+    /// <summary>The last day on which he was here.</summary>
+    public long AttendedOn { get; set; }
+
+    /// <summary>Seconds that he has rested and not been paid for.</summary>
+    public int Rested { get; set; }
+}
+
+/// <summary>Reasons to come back: days on which somebody came, minutes that he played, hours that he rested.</summary>
+sealed class Attendance : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Missions _missions = null!;
+
+    public const int DoubledRestPrice = 20;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_REST_REWARD>(PayRest);
+        Loop.Every(OneMinute, CountMinute);
+    }
+
+    public override void DayTurned(Player player) => Attend(player);
+
+    /// <summary>The board of the weeks belongs to an event, which never ends here.</summary>
+    public static SERVER_CAMPAIGN WeeklyEvent =>
+        new()
+        {
+            campaign_id = 1,
+            campaign_type = CAMPAIGN_TYPE.CAMPAIGN_WEEKLY_ATTENDANCE,
+            title = "Weekly",
+            date_from = (int)(Stamp - OneDay),
+            date_until = int.MaxValue,
+        };
+
+    /// <summary>He comes into the game. A day counts once, however often he does.</summary>
+    public void ComeBack(Character character)
+    {
+        var away = character.LastLogout > 0 ? Math.Max(0, Stamp - character.LastLogout) : 0;
+        character.Rested = (int)Math.Min(OneDay, character.Rested + away);
+        foreach (var row in MissionsFor(Merit.Return))
+            if (away >= row.MissionObjectiveValue * OneDay)
+                character.Missions[row.MissionID] = new() { Since = Stamp };
+    }
+
+    IEnumerable<TData_Mission> MissionsFor(Merit merit) =>
+        Tables.MissionTable.arrayData.Where(row => row.MissionObjectiveType == (int)merit);
+
+    public void Attend(Player player)
+    {
+        var character = player.Character!;
+        _missions.Reach(player, Merit.Level, character.Level);
+        if (character.AttendedOn == DayOf(Stamp))
+            return;
+        character.AttendedOn = DayOf(Stamp);
+        _missions.Achieve(player, Merit.Attend);
+        // Only for those who were away for long, and only for some days.
+        foreach (var row in MissionsFor(Merit.Return))
+            if (character.Missions.TryGetValue(row.MissionID, out var back) && DayOf(Stamp) - DayOf(back.Since) >= row.ResetPeriod)
+                character.Missions.Remove(row.MissionID);
+        if (MissionsFor(Merit.Return).Any(row => character.Missions.ContainsKey(row.MissionID)))
+            _missions.Achieve(player, Merit.Return);
+    }
+
+    void CountMinute()
+    {
+        foreach (var player in Playing.ToArray())
+        {
+            _missions.Achieve(player, Merit.PlayTime, amount: OneMinute);
+            _missions.Reach(player, Merit.BeHere, 1);
+            // Nobody rests while he plays, however it ends.
+            player.Character!.LastLogout = Stamp;
+        }
+    }
+
+    /// <summary>From the hour that a row names to the other, each day; or between two days.</summary>
+    public static bool IsNow(string from, string until) =>
+        TimeOnly.TryParse(from, CultureInfo.InvariantCulture, out var start)
+        && TimeOnly.TryParse(until, CultureInfo.InvariantCulture, out var end)
+        && from.Length <= "00:00:00".Length
+            ? TimeOnly.FromDateTime(Clock).IsBetween(start, end)
+            : (!DateTime.TryParse(from, CultureInfo.InvariantCulture, out var first) || first <= Clock)
+                && (!DateTime.TryParse(until, CultureInfo.InvariantCulture, out var last) || Clock <= last);
+
+    /// <summary>For each full hour what his rank earns, and the best of the things that so long a rest brings.</summary>
+    void PayRest(Player player, PACKET_REQ_REST_REWARD request)
+    {
+        var character = player.Character!;
+        var answer = new PACKET_ACK_REST_REWARD { result = Errors.NothingRested };
+        var hours = character.Rested / OneHour;
+        var times = request.taking_type == PACKET_REQ_REST_REWARD.TAKING_TYPE.DOUBLE ? 2 : 1;
+        var ranks = Tables.RestRewardTable.arrayData;
+        var rank = ranks.Length == 0 ? null : ranks[Math.Min((character.Level - 1) / 10, ranks.Length - 1)];
+        if (hours > 0 && rank is not null)
+        {
+            List<Thing> gifts =
+            [
+                (rank.Reward1Type, rank.Reward1Amount * hours * times),
+                (rank.Reward2Type, rank.Reward2Amount * hours * times),
+                (
+                    Tables
+                        .RestRewardItemTable.arrayData.Where(row => row.CharacterRank == rank.CharacterRank && row.RestTime <= hours)
+                        .MaxBy(row => row.RestTime)
+                        ?.ItemReward
+                        ?? 0,
+                    times
+                ),
+            ];
+            gifts.RemoveAll(gift => gift.Item == 0 || gift.Amount == 0);
+            if (times > 1 && !_belongings.Pay(player, BlueTolen, DoubledRestPrice))
+                answer.result = Errors.TooPoor;
+            else
+            {
+                character.Rested = 0;
+                _belongings.Give(player, gifts);
+                (answer.result, answer.rest_seconds) = (0, 0);
+                answer.item_list.AddRange(gifts.Select(gift => new ITEM_AMOUNT { item_id = gift.Item, amount = gift.Amount }));
+            }
+        }
+        player.Tell(answer);
+    }
+}
+
+static partial class Errors
+{
+    public const int NothingRested = 132011;
+}

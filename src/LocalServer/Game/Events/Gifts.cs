@@ -1,0 +1,72 @@
+namespace Vandor.LocalServer;
+
+public sealed partial class Account
+{
+    /// <summary>The coupons that it has used.</summary>
+    public HashSet<string> Coupons { get; set; } = [];
+}
+
+public sealed partial class Character
+{
+    /// <summary>The lessons that he was given; each brings its gift once.</summary>
+    public HashSet<int> Lessons { get; set; } = [];
+}
+
+public partial class Player
+{
+    /// <summary>When he typed his last coupons.</summary>
+    public readonly Queue<long> CouponsTyped = [];
+}
+
+/// <summary>Gifts for a word, and for a lesson.</summary>
+sealed class Gifts : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Mail _mail = null!;
+
+    const int CouponsAMinute = 5;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_USE_COUPON>(
+            (player, request) =>
+                player.Tell(new PACKET_ACK_USE_COUPON { result = UseCoupon(player, request.coupon_code.Trim().ToUpperInvariant()) })
+        );
+        Routes.On<PACKET_REQ_TUTORIAL_ITEM>(BeginLesson);
+    }
+
+    int UseCoupon(Player player, string code)
+    {
+        while (player.CouponsTyped.TryPeek(out var typed) && typed <= Stamp - OneMinute)
+            player.CouponsTyped.Dequeue();
+        if (player.CouponsTyped.Count >= CouponsAMinute)
+            return Errors.TooManyCoupons;
+        player.CouponsTyped.Enqueue(Stamp);
+        if (!Options.Coupons.TryGetValue(code, out var gift) || !Tables.ItemTable.IsValidData(gift.Item))
+            return Errors.WrongCoupon;
+        if (!player.Account!.Coupons.Add(code))
+            return Errors.UsedCoupon;
+        Accounts.Changed(player.Account);
+        _mail.Post(player.Character!, LetterKind.Reward, gift);
+        return 0;
+    }
+
+    void BeginLesson(Player player, PACKET_REQ_TUTORIAL_ITEM request)
+    {
+        var answer = new PACKET_ACK_TUTORIAL_ITEM { result = Errors.QuestNotReady };
+        if (Tables.TutorialTable.TryGetData(request.tutorial_id) is { } lesson)
+        {
+            (answer.result, answer.tutorial_id) = (0, lesson.TutorialID);
+            if (player.Character!.Lessons.Add(lesson.TutorialID) && lesson.GiveItemID > 0)
+                _belongings.Give(player, new Thing(lesson.GiveItemID, lesson.ItemAmount));
+        }
+        player.Tell(answer);
+    }
+}
+
+static partial class Errors
+{
+    public const int WrongCoupon = 132012,
+        UsedCoupon = 132013,
+        TooManyCoupons = 132014;
+}

@@ -1,0 +1,70 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>
+/// A part of the game's rules, with its own state and helpers. What several need of the server stands here; the other features that one uses
+/// it names in fields, which <see cref="GameServer"/> fills before anything begins. The methods to override say all that a feature has to do
+/// with a player's way through the game.
+/// </summary>
+abstract class Feature
+{
+    protected GameServer Server { get; private set; } = null!;
+
+    internal void Join(GameServer server) => Server = server;
+
+    /// <summary>Which requests it answers, and what it does by itself from time to time.</summary>
+    public virtual void Answers() { }
+
+    /// <summary>What somebody hears of it who comes into the game.</summary>
+    public virtual void Entering(Player player, PACKET_ACK_ENTER_CHAR snapshot) { }
+
+    /// <summary>What a new day means for somebody who plays.</summary>
+    public virtual void DayTurned(Player player) { }
+
+    /// <summary>What becomes of it when somebody leaves the game. He still stands in his zone.</summary>
+    public virtual void Leaving(Player player) { }
+
+    /// <summary>What it adds to a hero's stats.</summary>
+    public virtual void Strengthen(Character character, Strength sum) { }
+
+    // ---- What all need
+
+    protected LocalGame Home => Server.Home;
+    protected ServerLoop Loop => Server.Home.Loop;
+    protected AccountStore Accounts => Server.Home.Accounts;
+    protected LocalGameOptions Options => Server.Home.Options;
+    protected Routes<Player> Routes => Server.Routes;
+    protected GameTables Tables => Server.Tables;
+    protected Prices Prices => Server.Prices;
+    protected Random Random => Server.Random;
+
+    /// <summary>Seconds since the servers began.</summary>
+    protected double Now => Server.Now;
+
+    /// <summary>See <see cref="GameServer.Stamp"/>.</summary>
+    protected static long Stamp => GameServer.Stamp;
+
+    /// <summary>What the game's designers have set, or 0.</summary>
+    protected float Setting(string name) => Tables.Setting(name);
+
+    protected bool Chance(double chance) => Random.NextDouble() < chance;
+
+    protected int KindOf(int itemId) => Tables.ItemTable.TryGetData(itemId)?.ItemType ?? 0;
+
+    protected int KindOf(HeldItem item) => KindOf(item.Item);
+
+    protected long NewObject() => Server.NewObject();
+
+    protected Zone ZoneOf(int id, long channel = 0) => Server.ZoneOf(id, channel);
+
+    /// <summary>See <see cref="GameServer.Playing"/>.</summary>
+    protected Dictionary<long, Player>.ValueCollection Playing => Server.Playing;
+
+    protected Player? Online(long charId) => Server.Online(charId);
+
+    protected Player? Online(string name) => Server.Online(name);
+
+    /// <summary>See <see cref="GameServer.CharacterOf"/>.</summary>
+    protected Character? CharacterOf(long charId) => Server.CharacterOf(charId);
+}

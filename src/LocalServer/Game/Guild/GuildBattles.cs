@@ -1,0 +1,274 @@
+using System.Text.Json.Serialization;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class Monster
+{
+    /// <summary>What a guild defends in a war, and for whom it stands.</summary>
+    public WarBuilding? Building;
+    public int Team;
+}
+
+public sealed partial class GuildMatch
+{
+    /// <summary>The field, as long as somebody is there.</summary>
+    [JsonIgnore]
+    public DungeonRun? Run;
+}
+
+/// <summary>The field where two guilds meet: each defends its buildings and strikes those of the other.</summary>
+sealed class GuildBattles : Feature
+{
+    readonly Buffs _buffs = null!;
+    readonly GuildFields _guildFields = null!;
+    readonly GuildWars _guildWars = null!;
+    readonly Guilds _guilds = null!;
+    readonly Runs _runs = null!;
+
+    public const int WarZone = 11000,
+        Aether = 4,
+        ChoosesWithin = 40,
+        MostFellows = 2;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_JOIN_GUILD_WARFARE>(
+            (player, _) => player.Tell(new PACKET_ACK_JOIN_GUILD_WARFARE { result = JoinWar(player) })
+        );
+        Routes.On<PACKET_REQ_SELECT_GUILD_WARFARE_WIN_BUFF>(
+            (player, request) =>
+            {
+                var fight = _guilds.GuildOf(player) is { } guild ? _guildWars.FightOf(guild) : null;
+                if (
+                    fight?.Side.Warriors.Find(warrior => warrior.Id == player.Character!.Id) is not { MayChoose: true } warrior
+                    || _guilds.GuildOf(player)!.guild_support_info_list.Find(held => held.buff_id == request.buff_group_id) is not { } buff
+                    || _guildWars.KindOf(buff) != GuildWars.VictoryBuff
+                )
+                {
+                    player.Tell(new PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF { result = Errors.NoRight });
+                    return;
+                }
+                warrior.MayChoose = false;
+                Accounts.Save();
+                Support(player.Character!, buff);
+                player.Tell(new PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF { buff_group_id = request.buff_group_id });
+            }
+        );
+    }
+
+    /// <summary>Also the fallen: many a winner lies on the ground when the last building falls.</summary>
+    public void Support(Character character, GUILD_SUPPORT_INFO buff)
+    {
+        if (Tables.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level) is { } row)
+            _buffs.AddBuff(character, row.StatusEffectID);
+    }
+
+    HashSet<int>? _towerEffects;
+
+    /// <summary>What the towers give is for the war only.</summary>
+    public bool IsOfTower(int effect) =>
+        (
+            _towerEffects ??= [
+                .. Tables
+                    .GuildBuffGroupLevelTable.arrayData.Where(row =>
+                        Tables.GuildBuffGroupTable.TryGetData(row.BuffGroupId) is { BuffType: GuildWars.TowerBuff }
+                    )
+                    .Select(static row => row.StatusEffectID),
+            ]
+        ).Contains(effect);
+
+    // ---- Into the field
+
+    int JoinWar(Player player)
+    {
+        if (
+            _guilds.GuildOf(player) is not { } guild
+            || _guildWars.FightOf(guild) is not { Match: { Over: false, Sides.Count: 2 } match, Side: { } side }
+            || _guildWars.War.Stage != GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY
+            || player.Dead
+            || player.Zone is null or { Run: not null }
+        )
+            return Errors.CannotGo;
+        if (player.Character!.Level < (Tables.ZoneInstanceDifficultyTable.TryGetData(WarZone, 1)?.MinEnterLevel ?? 1))
+            return Errors.WrongLevel;
+        if (match.Run is { Zone.Ended: false } known && CountOf(known, side) >= (int)Setting("GuildWar_Max_Basic_GuildMember_Number"))
+            return Errors.Full;
+        if (match.Run is not { Zone.Ended: false } && !Begin(match))
+            return Errors.CannotGo;
+        EnterWar(match, side, player);
+        // Their own people stand by the heroes, and as many come against them.
+        Call(
+            side,
+            MostFellows - match.Run!.Members.Count(member => !member.Left && member.Team == side.Team && Online(member.Id) is Person)
+        );
+        var foe = match.Foe(side)!;
+        Call(foe, CountOf(match.Run!, side) - CountOf(match.Run!, foe));
+        return 0;
+
+        void Call(GuildSide side, int most)
+        {
+            if (_guilds.GuildBy(side.Guild) is { } host)
+                foreach (var person in _guildFields.Fighters(host, player.Character!.Level).Take(most))
+                    EnterWar(match, side, person);
+        }
+
+        static int CountOf(DungeonRun run, GuildSide side) => run.Members.Count(member => !member.Left && member.Team == side.Team);
+    }
+
+    bool Begin(GuildMatch match)
+    {
+        if (
+            Tables.ZoneInstanceTable.TryGetData(WarZone) is not { } kind
+            || Tables.ZoneInstanceDifficultyTable.TryGetData(WarZone, 1) is not { } row
+            || _runs.BeginRun(kind, row) is not { } run
+        )
+            return false;
+        (match.Run, run.Match, run.Status) = (run, match, DUNGEON_STATUS.DUNGEON_STATUS_WORK);
+        run.Ends = Now + Math.Max(1, _guildWars.War.Starts + _guildWars.WarTime - Stamp);
+        foreach (var side in match.Sides)
+        foreach (var building in side.Buildings)
+            if (
+                building.Health > 0
+                && _guildWars.MonsterOf(building.Type, building.Level) is { } body
+                && run.Zone.Placement.MOBs.Find(place => place.DisposeID == side.Team * 100 + (int)building.Type) is { } place
+            )
+            {
+                run.Zone.Ways.Cover(place.Position, SizeOf(body.EntityID), true);
+                run.Zone.Monsters.Add(
+                    new Monster
+                    {
+                        Row = body,
+                        Spawn = place,
+                        Zone = run.Zone,
+                        ObjectId = NewObject(),
+                        Position = place.Position,
+                        Home = place.Position,
+                        MaxHealth = body.MaxHP,
+                        Health = building.Health,
+                        BackAt = double.PositiveInfinity,
+                        Building = building,
+                        Team = side.Team,
+                    }
+                );
+            }
+        return true;
+    }
+
+    void EnterWar(GuildMatch match, GuildSide side, Player player)
+    {
+        var character = player.Character!;
+        if (side.Warriors.Find(known => known.Id == character.Id) is not { } warrior)
+            side.Warriors.Add(warrior = new Warrior { Id = character.Id });
+        (warrior.Name, warrior.Class, warrior.Level, warrior.Left) = (character.Name, character.Class, character.Level, false);
+        // Whoever comes back goes on where he was.
+        match.Run!.Members.RemoveAll(member => member.Id == character.Id);
+        _runs.EnterRun(match.Run, player, side.Team);
+        // He may come as often as he likes, so there is nothing to give back.
+        character.Entry = null;
+        Show(match.Run.Of(player)!, warrior);
+        foreach (var buff in _guilds.GuildBy(side.Guild)?.guild_warfare_info.reserved_guild_buff_group_list ?? [])
+            Support(character, buff);
+    }
+
+    static void Show(DungeonMember member, Warrior warrior)
+    {
+        var told = member.Progress;
+        (told.kill_player, told.repeated_kill_player, told.death, told.score) = (
+            warrior.Kills,
+            warrior.InARow,
+            warrior.Deaths,
+            warrior.Score
+        );
+        told.destroy_building_type.Clear();
+        told.destroy_building_type.AddRange(warrior.Destroyed);
+    }
+
+    public static IEnumerable<TEAM_BUILDING_INFO> BuildingsOf(DungeonRun run, int team) =>
+        run
+            .Zone.Monsters.Where(monster => monster is { Dead: false, Building: not null } && monster.Team == team)
+            .Select(monster => new TEAM_BUILDING_INFO
+            {
+                object_id = monster.ObjectId,
+                building_type = (int)monster.Building!.Type,
+                entity_id = monster.Row.EntityID,
+                level = monster.Building.Level,
+            });
+
+    float SizeOf(int entity) => Tables.EntityTable.TryGetData(entity) is { } row ? row.HitRadius * row.DrawScale : 0;
+
+    /// <summary>How far from its middle a building is struck: nobody comes nearer than to its walls.</summary>
+    public float WallsOf(Creature foe) => foe is Monster { Building: not null } building ? SizeOf(building.Row.EntityID) : 0;
+
+    /// <summary>Nobody strikes what he defends.</summary>
+    public static bool IsOwn(Player player, Monster monster) =>
+        monster.Building is not null && monster.Zone?.Run?.Of(player)?.Team == monster.Team;
+
+    // ---- What happens there
+
+    public void FellInWar(GuildMatch match, Player fallen, Player killer)
+    {
+        if (match.Over || WarriorOf(match, fallen) is not { } lost || WarriorOf(match, killer) is not { } won)
+            return;
+        won.Warrior.Kills++;
+        won.Warrior.InARow++;
+        won.Warrior.Score += (int)Setting("GuildWar_Result_Point_PerPVP");
+        lost.Warrior.Deaths++;
+        lost.Warrior.InARow = 0;
+        lost.Member.StandsUpAt = Now + BattleFields.StandsUpAfter;
+        Show(lost.Member, lost.Warrior);
+        TellScore(match, won, fallen);
+        Runs.TellProgress(match.Run!, lost.Member);
+    }
+
+    public void Razed(GuildMatch match, Player killer, Monster monster)
+    {
+        monster.Building!.Health = 0;
+        monster.Zone!.Ways.Cover(monster.Spawn.Position, SizeOf(monster.Row.EntityID), false);
+        if (match.Over || WarriorOf(match, killer) is not { } won)
+            return;
+        won.Warrior.Destroyed.Add((int)monster.Building.Type);
+        won.Warrior.Score +=
+            Tables.GuildBuildingLevelTable.TryGetData((int)monster.Building.Type, monster.Building.Level)?.GuildWarDestroyPoint ?? 0;
+        TellScore(match, won, monster);
+    }
+
+    /// <summary>Each hundredth of a wall that somebody tears down counts for his guild when the war ends.</summary>
+    public void TearDown(Player player, Monster monster, float damage)
+    {
+        if (
+            monster is { Building: { } building, Zone.Run.Match: { Over: false } match }
+            && WarriorOf(match, player) is { } own
+            && Tables.GuildBuildingMainTable.TryGetData((int)building.Type) is { } row
+        )
+            own.Warrior.Contribution += 100 * damage / monster.MaxHealth * row.AddContributionPerHP;
+    }
+
+    public static (Warrior Warrior, DungeonMember Member)? WarriorOf(GuildMatch match, Player player) =>
+        match.Run?.Of(player) is { } member
+        && match.Sides.Find(side => side.Team == member.Team)?.Warriors.Find(warrior => warrior.Id == member.Id) is { } warrior
+            ? (warrior, member)
+            : null;
+
+    void TellScore(GuildMatch match, (Warrior Warrior, DungeonMember Member) won, Creature target)
+    {
+        var (run, (a, b)) = (match.Run!, (match.Sides[0], match.Sides[1]));
+        Show(won.Member, won.Warrior);
+        run.Zone.Tell(
+            new PACKET_ACK_BATTLE_PROGRESS_INFO
+            {
+                attacker_team_id = won.Member.Team,
+                attacker_id = won.Member.Progress.object_id,
+                target_id = target.ObjectId,
+                repeated_kill = won.Warrior.InARow,
+                a_team_score = a.Score,
+                b_team_score = b.Score,
+                remain_building_count_a = a.Standing,
+                remain_building_count_b = b.Standing,
+                total_kill_count_a = a.Warriors.Sum(static warrior => warrior.Kills),
+                total_kill_count_b = b.Warriors.Sum(static warrior => warrior.Kills),
+            }
+        );
+        Runs.TellProgress(run, won.Member);
+    }
+}

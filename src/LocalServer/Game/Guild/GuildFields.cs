@@ -1,0 +1,209 @@
+using System.Numerics;
+using System.Text.Json.Serialization;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class GuildBook
+{
+    /// <summary>Where its members meet, as long as somebody is there.</summary>
+    [JsonIgnore]
+    public Zone? Fort;
+
+    [JsonIgnore]
+    public DungeonRun? Raid;
+
+    /// <summary>The day for which raids were counted.</summary>
+    public long RaidDay { get; set; }
+}
+
+/// <summary>Places that only one guild enters: its fort, and a raid that one member opens for all.</summary>
+sealed class GuildFields : Feature
+{
+    readonly Copies _copies = null!;
+    readonly GuildBooks _guildBooks = null!;
+    readonly GuildOffice _guildOffice = null!;
+    readonly GuildWars _guildWars = null!;
+    readonly Guilds _guilds = null!;
+    readonly Parties _parties = null!;
+    readonly RunEnds _runEnds = null!;
+    readonly Runs _runs = null!;
+    readonly Strikes _strikes = null!;
+    readonly Zones _zones = null!;
+
+    const int FortZone = 10000,
+        InstanceGuildRaid = 7;
+
+    public override void Answers()
+    {
+        Loop.Every(1, TendFields);
+        Routes.On<PACKET_REQ_ENTER_GUILD_FORT>((player, _) => EnterFort(player));
+        Routes.On<PACKET_REQ_LEAVE_GUILD_FORT>((player, _) => LeaveFort(player));
+        Routes.On<PACKET_REQ_OPEN_GUILD_RAID>(
+            (player, request) => player.Tell(new PACKET_ACK_OPEN_GUILD_RAID { result = OpenRaid(player, request.dungeon_option.zone_id) })
+        );
+        Routes.On<PACKET_REQ_JOIN_GUILD_RAID>(
+            (player, request) => player.Tell(new PACKET_ACK_JOIN_GUILD_RAID { result = JoinRaid(player, request.zoneid) })
+        );
+    }
+
+    // ---- The fort
+
+    void EnterFort(Player player)
+    {
+        if (_guilds.GuildOf(player) is not { } guild || player.Dead || player.Zone is null or { Passes: true })
+            return;
+        var book = _guildBooks.BookOf(guild);
+        if (book.Fort is not { Ended: false })
+            book.Fort = _copies.Copy(FortZone, 1, $"{FortZone}_1");
+        if (book.Fort is not { } fort)
+            return;
+        _copies.KeepWayBack(player);
+        _zones.MoveTo(player, fort, fort.SpawnPoint(), ENTER_REASON.ENTER_DUNGEON);
+    }
+
+    public void LeaveFort(Player player)
+    {
+        if (player.Zone?.Id != FortZone)
+            return;
+        _copies.GoBack(player, ENTER_REASON.LEAVE_DUNGEON);
+    }
+
+    void TendFields()
+    {
+        foreach (var guild in Accounts.Guilds)
+        {
+            var book = _guildBooks.BookOf(guild);
+            foreach (var stranger in StrangersIn(book.Fort))
+                LeaveFort(stranger);
+            foreach (var stranger in StrangersIn(book.Raid?.Zone))
+                _runEnds.LeaveRun(stranger);
+            if (book.Fort is { Players.Count: 0 } empty)
+            {
+                _copies.EndCopy(empty);
+                book.Fort = null;
+            }
+            if (book.Raid is { } raid && (raid.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE || raid.Zone.Ended))
+                EndRaid(guild, book, raid);
+
+            List<Player> StrangersIn(Zone? zone) =>
+                zone?.Players.FindAll(player => Guilds.MemberOf(guild, player.Character!.Id) is null) ?? [];
+        }
+        foreach (var match in _guildWars.War.Matches)
+        foreach (var player in match.Run?.Zone.Players.ToArray() ?? [])
+            if (
+                match.Sides.Find(side => side.Team == match.Run!.Of(player)?.Team) is { } side
+                && _guilds.GuildOf(player)?.guild_basic_info.guild_id != side.Guild
+            )
+                _runEnds.LeaveRun(player);
+    }
+
+    // ---- Raids
+
+    GUILD_RAID_INFO RaidOf(GUILD_INFO guild, int zone)
+    {
+        var book = _guildBooks.BookOf(guild);
+        if (book.RaidDay != DayOf(Stamp))
+        {
+            book.RaidDay = DayOf(Stamp);
+            foreach (var old in guild.guild_raid_info_list)
+                old.enterance_count = 0;
+        }
+        if (guild.guild_raid_info_list.Find(raid => raid.zone_id == zone) is not { } info)
+            guild.guild_raid_info_list.Add(info = new GUILD_RAID_INFO { zone_id = zone, enterance_count = 0 });
+        return info;
+    }
+
+    int OpenRaid(Player player, int zone)
+    {
+        if (_guildOffice.Holding(player, Right.GUILD_MEMBER_GRADE_AUTHORIZE_REQUEST_GUILD_RAID, out var guild) is not 0 and var refusal)
+            return refusal;
+        if (
+            Tables.ZoneInstanceTable.TryGetData(zone) is not { InstanceType: InstanceGuildRaid } kind
+            || Tables.ZoneInstanceDifficultyTable.TryGetData(zone, 1) is not { } row
+            || _guildBooks.BookOf(guild).Raid is not null
+        )
+            return Errors.CannotGo;
+        var info = RaidOf(guild, zone);
+        if (info.enterance_count >= kind.DailyFreeEnterCount)
+            return Errors.NoMoreToday;
+        if (MayRaid(player, row) is not 0 and var reason)
+            return reason;
+        if (_runs.BeginRun(kind, row) is not { } run)
+            return Errors.CannotGo;
+        info.enterance_count++;
+        (info.serial_number, info.char_id, info.open_time) = (Accounts.NewId(), player.Character!.Id, Stamp);
+        info.dungeon_status = DUNGEON_STATUS.DUNGEON_STATUS_OPEN;
+        _guildBooks.BookOf(guild).Raid = run;
+        _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_RAID_CREATE, player.Character.Name, zone);
+        _runs.EnterRun(run, player, 1);
+        foreach (var fellow in Fighters(guild, player.Character.Level).Take(3))
+            _runs.EnterRun(run, fellow, 1);
+        _guilds.TellGuild(guild, new() { guild_raid_info = info });
+        Accounts.Save();
+        return 0;
+    }
+
+    /// <summary>A raid that was broken off doesn't count.</summary>
+    public static void GiveBack(GUILD_RAID_INFO raid) =>
+        (raid.serial_number, raid.enterance_count) = (0, Math.Max(0, raid.enterance_count - 1));
+
+    static int MayRaid(Player player, TData_ZoneInstanceDifficulty row) =>
+        player.Dead || player.Zone is null or { Run: not null } ? Errors.CannotGo
+        : player.Character!.Level < row.MinEnterLevel ? Errors.WrongLevel
+        : 0;
+
+    int JoinRaid(Player player, int zone)
+    {
+        if (
+            _guilds.GuildOf(player) is not { } guild
+            || _guildBooks.BookOf(guild).Raid is not { } run
+            || run.Zone.Id != zone
+            || run.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE
+            || run.Members.Exists(member => member.Id == player.Character!.Id)
+        )
+            return Errors.CannotGo;
+        if (run.Members.Count(static member => !member.Left) >= run.Row.MaxPlayer)
+            return Errors.Full;
+        if (MayRaid(player, run.Row) is not 0 and var reason)
+            return reason;
+        _runs.EnterRun(run, player, 1);
+        return 0;
+    }
+
+    void EndRaid(GUILD_INFO guild, GuildBook book, DungeonRun raid)
+    {
+        book.Raid = null;
+        var info = RaidOf(guild, raid.Zone.Id);
+        // It broke off if nobody saw its end though somebody wanted to.
+        if (raid.Status != DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE && _runEnds.HeroesOf(raid).Any())
+            GiveBack(info);
+        (info.serial_number, info.dungeon_status) = (0, DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE);
+        var won = raid.Main is { State: QUEST_PROGRESS_TYPE.FINISHED };
+        _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_RAID_COMPLETE, value1: raid.Zone.Id, value2: won ? 1 : 0);
+        if (won)
+            foreach (var member in raid.Members)
+                _guildBooks.Contribute(guild, member.Id, 30);
+        _guilds.TellGuild(guild, new() { guild_raid_info = info });
+        Accounts.Save();
+    }
+
+    // ---- The server's people at the side of the heroes, and against them
+
+    /// <summary>Those of a guild's own people who are free to fight, the most even first.</summary>
+    public List<Person> Fighters(GUILD_INFO guild, int level) =>
+        [
+            .. guild
+                .guild_member_info_list.Select(member => Online(member.char_id))
+                .OfType<Person>()
+                .Where(person => person is { Dead: false, Zone.Passes: false } && _parties.PartyOf(person) is null)
+                .OrderBy(person => Math.Abs(person.Self.Level - level)),
+        ];
+
+    /// <summary>Whatever stands against him in a war, and rather heroes than walls.</summary>
+    public Creature? NearestFoe(Person person, Zone zone) =>
+        zone
+            .Players.Where(other => _strikes.AreFoes(person, other))
+            .Concat<Creature>(zone.Monsters.Where(monster => !monster.Dead && !GuildBattles.IsOwn(person, monster)))
+            .MinBy(foe => Geometry.Flat(foe.Position, person.Position) + (foe is Monster ? 15 : 0));
+}

@@ -1,0 +1,350 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>A guild of the server's people; its members stand in people.txt.</summary>
+/// <param name="Level">Its own, and those of its buildings follow from it.</param>
+/// <param name="Asks">The level and power that it wants of those who come.</param>
+record FolkGuild(string Name, Saying Introduces, GUILD_MARK_INFO Mark, int Level, bool Open, (int Level, int Power) Asks = default);
+
+/// <summary>The guilds of the server's people, and what the people do in guilds: they help and talk, ask to be taken in and take others in.</summary>
+sealed class GuildFolk : Feature
+{
+    readonly GuildBooks _guildBooks = null!;
+    readonly GuildFields _guildFields = null!;
+    readonly GuildFinder _guildFinder = null!;
+    readonly GuildOffice _guildOffice = null!;
+    readonly GuildWars _guildWars = null!;
+    readonly Guilds _guilds = null!;
+    readonly People _people = null!;
+    readonly PeopleDays _peopleDays = null!;
+
+    const double TendsFolkEvery = 5;
+    const long ThinksOver = 30,
+        TiresOfWaiting = 120;
+    const int MostAsk = 3;
+
+    static readonly FolkGuild[] FolkGuilds =
+    [
+        new("Emberwatch", new("Everybody is welcome at our fire.", "누구든 우리의 불가로 오세요."), Emblem(3, 21, 3), 3, Open: true),
+        new("Lakeside", new("Ask, and Liv's tea is on the stove.", "신청하시면 차를 끓여 두겠습니다."), Emblem(5, 23, 4), 2, Open: false),
+        new(
+            "Thornbound",
+            new("We go to war. Are you coming?", "우리는 전쟁에 나갑니다. 함께하시겠습니까?"),
+            Emblem(9, 24, 2),
+            4,
+            Open: false
+        ),
+        new("Oldoak", new("Our hall is full to the last chair.", "우리 회관은 빈자리가 없습니다."), Emblem(2, 22, 5), 1, Open: false),
+        new(
+            "Highmark",
+            new("Only for the greatest.", "가장 위대한 영웅만 받습니다."),
+            Emblem(7, 25, 1),
+            5,
+            Open: true,
+            Asks: (60, 900_000)
+        ),
+    ];
+
+    static readonly Saying[] GuildTalk =
+    [
+        new("Good hunting today.", "오늘 사냥이 잘되네요."),
+        new("Who looks after the foundry?", "주조소는 누가 돌보고 있나요?"),
+        new("I have put something into the chest.", "금고에 조금 보태 두었습니다."),
+        new("See you at the hall.", "회관에서 봐요."),
+        new("The next war is ours.", "다음 길드전은 우리가 이깁니다."),
+        new("I've brought herbs for the workshop.", "공방에 쓸 약초를 가져왔어요."),
+        new("Has anybody seen my whetstone?", "제 숫돌 보신 분 계신가요?"),
+        new("The boars are fat this year.", "올해는 멧돼지들이 통통하네요."),
+        new("Whoever has time: our goals aren't done yet.", "시간 되시는 분, 길드 임무가 아직 남았어요."),
+        new("I'll be at the smith's for a while.", "잠시 대장간에 다녀올게요."),
+        new("Don't forget to take the relic's blessing.", "성물의 축복을 잊지 마세요."),
+    ];
+
+    /// <summary>Whom each of them has asked already; they don't ask twice.</summary>
+    readonly List<(long Who, long Guild)> _haveAsked = [];
+
+    static GUILD_MARK_INFO Emblem(int sign, int pattern, int color) =>
+        new()
+        {
+            main_guild_mark_id = sign,
+            main_guild_mark_color_id = color,
+            pattern_id = pattern,
+        };
+
+    public override void Answers()
+    {
+        Loop.Every(TendsFolkEvery, TendFolk);
+        _people.Deeds.Add(new(0.5, person => _guilds.GuildOf(person) is not null, Help));
+        _people.Deeds.Add(
+            new(
+                0.3,
+                person => _guilds.GuildOf(person) is { } guild && Now >= _peopleDays.LinesFrom && IsShared(guild),
+                person => _peopleDays.SayOnce(person, GuildTalk[Random.Next(GuildTalk.Length)], MESSAGE_TYPE.MESSAGE_GUILD)
+            )
+        );
+        _people.Answer<PACKET_ACK_INVITE_GUILD>(
+            (person, told) =>
+                !told.guild_idSpecified
+                    ? null
+                    : () =>
+                        _people.Do(
+                            person,
+                            new PACKET_REQ_ACCEPT_INVITE_GUILD { guild_id = told.guild_id, accept = person.Row.Trade != Trade.Grump }
+                        )
+        );
+    }
+
+    /// <summary>A guild of theirs introduces itself to each reader in his language, as long as it does so in its first words.</summary>
+    public static string IntroductionOf(GUILD_INFO guild, Player reader)
+    {
+        var words = guild.guild_introduce_info?.introduce_message ?? "";
+        var plan = Array.Find(FolkGuilds, plan => plan.Name == guild.guild_basic_info.guild_name);
+        return plan is not null && (words.StartsWith(plan.Introduces.English, StringComparison.Ordinal) || words == plan.Introduces.Korean)
+            ? plan.Introduces.In(reader.Locale)
+            : words;
+    }
+
+    /// <summary>Whether a hero is in it who could hear them.</summary>
+    bool IsShared(GUILD_INFO guild) =>
+        guild.guild_member_info_list.Exists(member => Online(member.char_id) is { Character: not null } player and not Person);
+
+    /// <summary>One of those who are here says something to what a hero has said to all of the guild.</summary>
+    public Action? TalkBack(Person person, Player speaker) =>
+        Now - speaker.GreetedAt < PeopleDays.LinesApart
+        || _guilds.GuildOf(person)?.guild_member_info_list.Find(member => Online(member.char_id) is Person)?.char_id != person.Self.Id
+            ? null
+            : () =>
+            {
+                speaker.GreetedAt = Now;
+                _peopleDays.Say(person, GuildTalk[Random.Next(GuildTalk.Length)], MESSAGE_TYPE.MESSAGE_GUILD);
+            };
+
+    /// <summary>Lets one of a guild's people do some of its work.</summary>
+    void Help(Person person)
+    {
+        var guild = _guilds.GuildOf(person)!;
+        guild.guild_currency_info.guild_gold += person.Self.Level;
+        _guildBooks.Contribute(guild, person.Self.Id, 2 + Random.Next(person.Self.Level));
+    }
+
+    /// <summary>Whoever of the server's people is here and holds a right in the guild.</summary>
+    Person? Officer(GUILD_INFO guild, Right right) =>
+        guild
+            .guild_member_info_list.Select(member => Online(member.char_id))
+            .OfType<Person>()
+            .FirstOrDefault(person => _guildOffice.Holding(person, right, out _) == 0);
+
+    // ---- How they begin
+
+    /// <summary>Once; afterwards they live on as any other guild does.</summary>
+    public void FoundFolkGuilds()
+    {
+        foreach (var plan in FolkGuilds)
+        {
+            var members = _people
+                .All.FindAll(person => person.Row.Guild == plan.Name && _guilds.GuildOf(person.Self.Id) is null)
+                .OrderByDescending(person => person.Row.Level)
+                .ToList();
+            if (members.Count == 0 || Accounts.Guilds.Exists(guild => guild.guild_basic_info.guild_name == plan.Name))
+                continue;
+            var guild = _guilds.Found(plan.Name, plan.Mark, plan.Open, members[0].Self);
+            guild.guild_basic_info.guild_level = plan.Level;
+            (guild.guild_currency_info.guild_gold, guild.guild_currency_info.guild_dark_aether) = (plan.Level * 4000, plan.Level * 600);
+            (guild.guild_join_requirement_info.min_level, guild.guild_join_requirement_info.min_power) = (
+                Math.Max(1, plan.Asks.Level),
+                plan.Asks.Power
+            );
+            guild.guild_introduce_info = new()
+            {
+                introduce_message = plan.Introduces.English,
+                char_id = members[0].Self.Id,
+                char_name = members[0].Self.Name,
+                last_update_time = Stamp,
+            };
+            foreach (var row in Tables.GuildBuildingMainTable.arrayData)
+                if (GuildForts.BuildingOf(guild, (GUILD_BUILDING_TYPE)row.GuildBuildingID) is null && row.GuildBuildingID <= plan.Level)
+                    guild.guild_building_info_list.Add(
+                        new()
+                        {
+                            guild_building_type = (GUILD_BUILDING_TYPE)row.GuildBuildingID,
+                            guild_building_level = 1,
+                            build_complete_time = 0,
+                            repair_complete_time = 0,
+                        }
+                    );
+            for (var i = 1; i < members.Count && !_guilds.IsFull(guild); i++)
+            {
+                var member = Guilds.NewMember(members[i].Self.Id, i == 1 ? Rank.GUILD_MEMBER_GRADE_ELDER : Rank.GUILD_MEMBER_GRADE_NORMAL);
+                (member.total_contribution, member.weekly_contribution) = (members[i].Row.Level * 40, members[i].Row.Level * 3);
+                guild.guild_member_info_list.Add(member);
+            }
+            if (plan.Name == "Lakeside")
+                Remember(guild, members);
+        }
+        foreach (var person in _people.All)
+            if (person.Character is not null && _guilds.GuildOf(person) is { } guild)
+                Guilds.ShowGuild(person, guild);
+        Accounts.Save();
+    }
+
+    /// <summary>An old guild has seen everything that one can see.</summary>
+    void Remember(GUILD_INFO guild, List<Person> members)
+    {
+        var events = _guildBooks.BookOf(guild).Events;
+        events.Clear();
+        foreach (var type in Enum.GetValues<GUILD_LOG_TYPE>())
+        {
+            if (type is GUILD_LOG_TYPE.GUILD_LOG_NONE)
+                continue;
+            var about = type switch
+            {
+                GUILD_LOG_TYPE.GUILD_LOG_CLEARE_MISSION_PERSONAL => 601,
+                GUILD_LOG_TYPE.GUILD_LOG_CLEARE_MISSION_COOPERATIVE => 611,
+                GUILD_LOG_TYPE.GUILD_LOG_START_SPECIAL_HALIDOM_CRAFT or GUILD_LOG_TYPE.GUILD_LOG_END_SPECIAL_HALIDOM_CRAFT => 11,
+                GUILD_LOG_TYPE.GUILD_LOG_CLEARE_GUILD_DUNGEON
+                or GUILD_LOG_TYPE.GUILD_LOG_RAID_CREATE
+                or GUILD_LOG_TYPE.GUILD_LOG_RAID_COMPLETE => 7001,
+                GUILD_LOG_TYPE.GUILD_LOG_BUY_SHOP_ITEM => 9501,
+                GUILD_LOG_TYPE.GUILD_LOG_APPOINTMENT_MEMBER => (long)Rank.GUILD_MEMBER_GRADE_NORMAL,
+                _ => 1,
+            };
+            var who = type switch
+            {
+                GUILD_LOG_TYPE.GUILD_LOG_END_REPAIRBUILDING => guild.guild_basic_info.guild_name,
+                GUILD_LOG_TYPE.GUILD_LOG_GAIN_RESOURCE_GUILD_WARFARE
+                or GUILD_LOG_TYPE.GUILD_LOG_LOSE_RESOURCE_GUILD_WARFARE
+                or GUILD_LOG_TYPE.GUILD_LOG_WARFARE_RESULT_TIE => "Thornbound",
+                _ => members[(int)type % members.Count].Self.Name,
+            };
+            var more = type is GUILD_LOG_TYPE.GUILD_LOG_APPOINTMENT_MEMBER ? (long)Rank.GUILD_MEMBER_GRADE_ELDER : 1;
+            _guildBooks.Write(guild, type, who, about, more, members[0].Self.Name);
+            events[^1].Time -= (40 - (int)type) * OneHour;
+        }
+    }
+
+    // ---- What they decide for their guilds
+
+    void TendFolk()
+    {
+        foreach (var guild in Accounts.Guilds.ToArray())
+        {
+            var led = _people.Selves.ContainsKey(guild.guild_basic_info.guild_master_char_id);
+            if (led)
+            {
+                AnswerApplicants(guild);
+                DecideOnWar(guild);
+                GiveBack(guild);
+            }
+            else if (IsShared(guild) && !_guilds.IsFull(guild))
+                AskToComeIn(guild);
+        }
+    }
+
+    void AnswerApplicants(GUILD_INFO guild)
+    {
+        if (
+            guild.guild_join_request_player_info_list.Find(asked => Stamp - asked.request_time >= ThinksOver) is { } applicant
+            && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_ASK_JOIN_REQUEST) is { } officer
+        )
+            _people.Do(
+                officer,
+                new PACKET_REQ_MANAGE_JOIN_REQUEST_GUILD { char_id = applicant.char_basic_info.char_id, accept = !_guilds.IsFull(guild) }
+            );
+    }
+
+    /// <summary>Whoever leads a heroes' guild because its master stayed away gives it back to the first elder of theirs who comes.</summary>
+    void GiveBack(GUILD_INFO guild)
+    {
+        if (
+            !Array.Exists(FolkGuilds, plan => plan.Name == guild.guild_basic_info.guild_name)
+            && guild.guild_member_info_list.Find(member =>
+                member.grade_type == Rank.GUILD_MEMBER_GRADE_ELDER && Online(member.char_id) is { Sees: true } and not Person
+            )
+                is { } hero
+            && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_DELEGATE_MASTER) is { } master
+        )
+            _people.Do(
+                master,
+                new PACKET_REQ_CHANGE_GUILD_MEMBER_GRADE { char_id = hero.char_id, grade_type = Rank.GUILD_MEMBER_GRADE_MASTER }
+            );
+    }
+
+    /// <summary>Their guilds go to every war, so that nobody who applies stands alone.</summary>
+    void DecideOnWar(GUILD_INFO guild)
+    {
+        if (
+            _guildWars.War.Stage == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION
+            && guild.guild_warfare_info.guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_NONE
+            && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE) is { } officer
+        )
+            _people.Do(
+                officer,
+                new PACKET_REQ_APPLICATION_GUILD_WARFARE
+                {
+                    guild_warfare_application_type = GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE,
+                }
+            );
+    }
+
+    public bool IsLedByFolk(GuildSide side) =>
+        _guilds.GuildBy(side.Guild) is { } guild && _people.Selves.ContainsKey(guild.guild_basic_info.guild_master_char_id);
+
+    public bool HasHeroes(GuildSide side) =>
+        _guilds.GuildBy(side.Guild)?.guild_member_info_list.Exists(member => !_people.Selves.ContainsKey(member.char_id)) ?? false;
+
+    /// <summary>A war of their own to which no hero came: it is fought out at its end, with luck and the levels of all who were there.</summary>
+    public void FightItOut(GuildMatch match)
+    {
+        foreach (var side in match.Sides)
+        foreach (var person in _guildFields.Fighters(_guilds.GuildBy(side.Guild)!, 0))
+            side.Warriors.Add(
+                new()
+                {
+                    Id = person.Self.Id,
+                    Name = person.Self.Name,
+                    Class = person.Self.Class,
+                    Level = person.Self.Level,
+                    Kills = Random.Next(5),
+                    Deaths = Random.Next(5),
+                    Score = Random.Next(1, 10) * person.Self.Level,
+                }
+            );
+        foreach (var side in match.Sides)
+        {
+            var (own, foes) = (side.Score, match.Foe(side)!.Score);
+            foreach (var building in side.Buildings)
+                if (Random.Next(own + foes + 1) > own)
+                    building.Health = 0;
+        }
+    }
+
+    /// <summary>Loners ask heroes' guilds, now one and now another. The last of them changes his mind after a while.</summary>
+    void AskToComeIn(GUILD_INFO guild)
+    {
+        var id = guild.guild_basic_info.guild_id;
+        var asked = _haveAsked.Count(one => one.Guild == id);
+        foreach (var request in guild.guild_join_request_player_info_list.ToArray())
+            if (
+                asked == MostAsk
+                && Stamp - request.request_time > TiresOfWaiting
+                && Online(request.char_basic_info.char_id) is Person tired
+                && _haveAsked.Last(one => one.Guild == id).Who == tired.Self.Id
+            )
+                _people.Do(tired, new PACKET_REQ_CANCEL_JOIN_REQUEST_GUILD { guild_id = id });
+        if (asked >= MostAsk || !Chance(0.15))
+            return;
+        var loner = _people.Draw(
+            _people.All.FindAll(person =>
+                person.Character is not null
+                && person.Row.Trade != Trade.Grump
+                && !_haveAsked.Contains((person.Self.Id, id))
+                && _guildFinder.MayJoin(guild, person.Self) == 0
+            )
+        );
+        if (loner is null)
+            return;
+        _haveAsked.Add((loner.Self.Id, id));
+        _people.Do(loner, new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = id });
+    }
+}

@@ -1,0 +1,151 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class GuildBook
+{
+    /// <summary>What all members have done together.</summary>
+    public Dictionary<int, MissionCount> Missions { get; set; } = [];
+}
+
+/// <summary>Goals that a guild sets: some for each member, who fills its chest with them, and some for all together.</summary>
+sealed class GuildMissions : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly GuildBooks _guildBooks = null!;
+    readonly Guilds _guilds = null!;
+    readonly Missions _missions = null!;
+    readonly People _people = null!;
+
+    public const int PersonalGoal = 5,
+        OwnGoals = 1,
+        CommonGoals = 2,
+        GuildRecipes = 3;
+
+    public override void Answers()
+    {
+        _missions.Claims[PersonalGoal] = ClaimOwnGoal;
+        _missions.Claims[Missions.CooperativeMission] = ClaimCommonGoal;
+        _missions.MeritsHeard.Add(CountForGuild);
+    }
+
+    /// <summary>By the guild's own level, or by that of one of its buildings.</summary>
+    public bool IsUnlocked(GUILD_INFO guild, int content, int id) =>
+        Tables.GuildUnlock.TryGetData(content, id) is { } row
+        && (row.BuildingType == 0 ? guild.guild_basic_info.guild_level : GuildForts.LevelOf(guild, (GUILD_BUILDING_TYPE)row.BuildingType))
+            >= row.BuildingLevel;
+
+    void CountForGuild(Player player, Merit merit, int with, long amount)
+    {
+        if (_guilds.GuildOf(player) is not { } guild)
+            return;
+        foreach (var row in Tables.MissionTable.arrayData)
+        {
+            if (
+                row.MissionCategoryType != Missions.CooperativeMission
+                || row.MissionObjectiveType != (int)merit
+                || row.ObjectiveParameterValue != 0 && row.ObjectiveParameterValue != with
+                || !IsUnlocked(guild, CommonGoals, row.MissionID)
+                || Tables.MissionPhaseTable.TryGetDataListById(row.MissionID) is not { Count: > 0 } phases
+            )
+                continue;
+            var count = Missions.CountOf(_guildBooks.BookOf(guild).Missions, row);
+            if (count.Value >= phases[^1].ObjectiveValue)
+                continue;
+            count.Value = Math.Min(count.Value + amount, phases[^1].ObjectiveValue);
+            TellGoal(guild, row, count);
+        }
+    }
+
+    public void TellGoal(GUILD_INFO guild, TData_Mission row, MissionCount count)
+    {
+        ShowGoals(guild);
+        _guilds.TellGuild(guild, new() { guild_mission_info = Missions.InfoOf(row.MissionID, count) });
+    }
+
+    /// <summary>Takes them from the book into what the members know; a new week begins with nothing.</summary>
+    public void ShowGoals(GUILD_INFO guild)
+    {
+        guild.guild_mission_info_list.Clear();
+        foreach (var (id, _) in _guildBooks.BookOf(guild).Missions)
+            if (Tables.MissionTable.TryGetData(id) is { } row)
+                guild.guild_mission_info_list.Add(Missions.InfoOf(id, Missions.CountOf(_guildBooks.BookOf(guild).Missions, row)));
+    }
+
+    TData_MissionPhase? Reached(TData_Mission row, MissionCount count) =>
+        Tables.MissionPhaseTable.TryGetData(row.MissionID, count.Phase + 1) is { } phase && count.Value >= phase.ObjectiveValue
+            ? phase
+            : null;
+
+    void ClaimOwnGoal(Player player, TData_Mission row)
+    {
+        var answer = new PACKET_ACK_REWARD_MISSION { result = Errors.QuestNotReady };
+        var count = Missions.CountOf(player.Character!, row);
+        if (_guilds.GuildOf(player) is { } guild && IsUnlocked(guild, OwnGoals, row.MissionID) && Reached(row, count) is { } phase)
+        {
+            count.Phase++;
+            (answer.result, answer.mission_info) = (0, Missions.InfoOf(row.MissionID, count));
+            answer.item_list.AddRange(PayGoal(player.Character!, phase));
+            FillChest(guild, player.Character!.Id, phase);
+            _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_CLEARE_MISSION_PERSONAL, player.Character.Name, row.MissionID, count.Phase);
+            Accounts.Save();
+        }
+        player.Tell(answer);
+    }
+
+    /// <summary>Whoever asks first opens it for all.</summary>
+    void ClaimCommonGoal(Player player, TData_Mission row)
+    {
+        var answer = new PACKET_ACK_REWARD_MISSION { result = Errors.QuestNotReady };
+        if (
+            _guilds.GuildOf(player) is { } guild
+            && IsUnlocked(guild, CommonGoals, row.MissionID)
+            && Missions.CountOf(_guildBooks.BookOf(guild).Missions, row) is var count
+            && Reached(row, count) is { } phase
+        )
+        {
+            count.Phase++;
+            answer.result = 0;
+            foreach (var member in guild.guild_member_info_list)
+                if (CharacterOf(member.char_id) is { } character && !_people.Selves.ContainsKey(member.char_id))
+                {
+                    var things = PayGoal(character, phase);
+                    if (character == player.Character)
+                        answer.item_list.AddRange(things);
+                }
+            FillChest(guild, player.Character!.Id, phase);
+            _guildBooks.Write(
+                guild,
+                GUILD_LOG_TYPE.GUILD_LOG_CLEARE_MISSION_COOPERATIVE,
+                player.Character.Name,
+                row.MissionID,
+                count.Phase
+            );
+            TellGoal(guild, row, count);
+            Accounts.Save();
+        }
+        player.Tell(answer);
+    }
+
+    List<ITEM_AMOUNT> PayGoal(Character character, TData_MissionPhase phase)
+    {
+        if (phase.RewardItemID <= 0)
+            return [];
+        var changed = new List<HeldItem>();
+        _belongings.Give(character, [new Thing(phase.RewardItemID, phase.RewardAmount)], changed);
+        if (Online(character.Id) is { } player)
+            _belongings.TellItems(player, changed);
+        return [new ITEM_AMOUNT { item_id = phase.RewardItemID, amount = phase.RewardAmount }];
+    }
+
+    void FillChest(GUILD_INFO guild, long charId, TData_MissionPhase phase)
+    {
+        var purse = guild.guild_currency_info;
+        if (phase.GuildRewardItemID == GuildGold)
+            purse.guild_gold += phase.GuildRewardAmount;
+        else if (phase.GuildRewardItemID == DarkAether)
+            purse.guild_dark_aether += phase.GuildRewardAmount;
+        _guilds.TellGuild(guild, new() { guild_currency_info = purse });
+        _guildBooks.Contribute(guild, charId, phase.GuildRewardAmount / 10.0);
+    }
+}

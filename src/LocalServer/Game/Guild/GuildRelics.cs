@@ -1,0 +1,161 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class Character
+{
+    /// <summary>When he last took the blessing of each of his guild's relics.</summary>
+    public Dictionary<int, long> Blessings { get; set; } = [];
+}
+
+/// <summary>Relics, which a guild makes in its workshop, and their blessings, which each member buys for himself.</summary>
+sealed class GuildRelics : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Buffs _buffs = null!;
+    readonly GuildBooks _guildBooks = null!;
+    readonly GuildForts _guildForts = null!;
+    readonly GuildOffice _guildOffice = null!;
+    readonly Guilds _guilds = null!;
+
+    const int Basic = 1,
+        Special = 2;
+
+    public override void Answers()
+    {
+        _guildOffice.OnGuild<PACKET_REQ_CRAFT_GUILD_HALIDOM>(
+            Right.GUILD_MEMBER_GRADE_AUTHORIZE_CRAFT_HALIDOM,
+            result => new PACKET_ACK_CRAFT_GUILD_HALIDOM { result = result },
+            (player, guild, request) =>
+                request.immediately
+                    ? CraftAtOnce(guild, request.guild_halidom_id)
+                    : BeginRelic(guild, player.Character!, request.guild_halidom_id)
+        );
+        Routes.On<PACKET_REQ_BUY_GUILD_HALIDOM_BUFF>(
+            (player, request) =>
+            {
+                var (character, id) = (player.Character!, request.guild_halidom_id);
+                var guild = _guilds.GuildOf(player);
+                var row =
+                    guild is not null && RelicOf(guild, id) is { guild_halidom_level: > 0 } relic
+                        ? Tables.GuildHalidom.TryGetData(id, relic.guild_halidom_level)
+                        : null;
+                var error =
+                    guild is null ? Errors.Nobody
+                    : row is null
+                    || player.Dead
+                    || Stamp - character.Blessings.GetValueOrDefault(id) < (long)Setting("Guild_Halidom_CooldownTime")
+                        ? Errors.CannotUse
+                    : !_belongings.Pay(player, GuildCoin, row.GuildCoinCost) ? Errors.TooPoor
+                    : 0;
+                var answer = new PACKET_ACK_BUY_GUILD_HALIDOM_BUFF { result = error };
+                if (error == 0)
+                {
+                    character.Blessings[id] = Stamp;
+                    _buffs.AddBuff(player, row!.StatusEffectID, 0, 1);
+                    Accounts.Save();
+                    answer.last_buy_time_guild_halidom_buff = new() { halidom_id = id, last_time = Stamp };
+                }
+                player.Tell(answer);
+            }
+        );
+    }
+
+    static GUILD_HALIDOM_INFO? RelicOf(GUILD_INFO guild, int id) =>
+        guild.guild_halidom_info_list.Find(relic => relic.guild_halidom_id == id);
+
+    bool IsSpecial(int relic) => Tables.GuildHalidom.TryGetData(relic, 1)?.HalidomType == Special;
+
+    int BeginRelic(GUILD_INFO guild, Character beginner, int id)
+    {
+        var relic = RelicOf(guild, id);
+        var level = (relic?.guild_halidom_level ?? 0) + 1;
+        if (relic is { build_complete_time: > 0 })
+            return Errors.CannotUse;
+        if (Tables.GuildHalidom.TryGetData(id, level) is not { } row)
+            return level > 1 ? Errors.MaxLevel : Errors.CannotUse;
+        var may = row.HalidomType switch
+        {
+            Basic => GuildForts.LevelOf(guild, GUILD_BUILDING_TYPE.GUILD_BUILDING_WORK_SHOP) >= Math.Max(1, row.WorkshopLevel),
+            Special => RelicOf(guild, row.ConditionHalidomID) is { guild_halidom_level: > 0 } plain
+                && plain.guild_halidom_level >= row.ConditionHalidomLevel,
+            _ => false,
+        };
+        if (!may)
+            return Errors.CannotUse;
+        if (!GuildForts.Spend(guild, row.GoldCost, row.DarkAetherCost))
+            return Errors.TooPoor;
+        if (relic is null)
+            guild.guild_halidom_info_list.Add(
+                relic = new()
+                {
+                    guild_halidom_id = id,
+                    guild_halidom_level = 0,
+                    remove_time = 0,
+                }
+            );
+        relic.build_complete_time = Stamp + row.MakingTime * 60L;
+        _guildBooks.Write(
+            guild,
+            row.HalidomType == Special
+                ? GUILD_LOG_TYPE.GUILD_LOG_START_SPECIAL_HALIDOM_CRAFT
+                : GUILD_LOG_TYPE.GUILD_LOG_START_HALIDOM_CRAFT,
+            beginner.Name,
+            id,
+            level
+        );
+        _guilds.TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info, guild_halidom_info = relic });
+        return 0;
+    }
+
+    int CraftAtOnce(GUILD_INFO guild, int id)
+    {
+        if (RelicOf(guild, id) is not { build_complete_time: > 0 } relic)
+            return Errors.CannotUse;
+        if (!GuildForts.Spend(guild, _guildForts.PriceOfHaste(relic.build_complete_time, "Guild_QuickHalidom_GoldCostPerMin"), 0))
+            return Errors.TooPoor;
+        _guilds.TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info });
+        EndRelic(guild, relic);
+        return 0;
+    }
+
+    void EndRelic(GUILD_INFO guild, GUILD_HALIDOM_INFO relic)
+    {
+        relic.guild_halidom_level++;
+        relic.build_complete_time = 0;
+        var special = IsSpecial(relic.guild_halidom_id);
+        if (special)
+            relic.remove_time =
+                Stamp + Math.Max(1, Tables.GuildHalidom.TryGetData(relic.guild_halidom_id, relic.guild_halidom_level)?.DestructTime ?? 0);
+        _guildBooks.Write(
+            guild,
+            special ? GUILD_LOG_TYPE.GUILD_LOG_END_SPECIAL_HALIDOM_CRAFT : GUILD_LOG_TYPE.GUILD_LOG_END_HALIDOM_CRAFT,
+            value1: relic.guild_halidom_id,
+            value2: relic.guild_halidom_level
+        );
+        _guilds.TellGuild(guild, new() { guild_halidom_info = relic });
+    }
+
+    public bool TendRelics(GUILD_INFO guild)
+    {
+        var changed = false;
+        foreach (var relic in guild.guild_halidom_info_list.ToArray())
+        {
+            if (relic.build_complete_time > 0 && relic.build_complete_time <= Stamp)
+            {
+                EndRelic(guild, relic);
+                changed = true;
+            }
+            if (relic.remove_time == 0 || relic.remove_time > Stamp)
+                continue;
+            guild.guild_halidom_info_list.Remove(relic);
+            _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_EXPIRED_HALIDOM, value1: relic.guild_halidom_id);
+            _guilds.TellGuild(guild, new PACKET_NTF_REMOVE_GUILD_HALIDOM { guild_halidom_id = relic.guild_halidom_id });
+            changed = true;
+        }
+        return changed;
+    }
+
+    public static IEnumerable<LAST_BUY_TIME_GUILD_HALIDOM_BUFF> BlessingsOf(Character character) =>
+        character.Blessings.Select(entry => new LAST_BUY_TIME_GUILD_HALIDOM_BUFF { halidom_id = entry.Key, last_time = entry.Value });
+}

@@ -1,0 +1,196 @@
+using Outcome = Vandor.Protocol.GUILD_WARFARE_COMPLETE_TYPE;
+
+namespace Vandor.LocalServer;
+
+/// <summary>How a guild war ends: who has won, what that brings and costs both guilds, and each of their members wherever he is.</summary>
+sealed class GuildWarEnds : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly GuildBattles _guildBattles = null!;
+    readonly GuildBooks _guildBooks = null!;
+    readonly GuildFolk _guildFolk = null!;
+    readonly GuildForts _guildForts = null!;
+    readonly GuildWars _guildWars = null!;
+    readonly Guilds _guilds = null!;
+    readonly Mail _mail = null!;
+    readonly People _people = null!;
+    readonly Runs _runs = null!;
+
+    public void WinByDefault(GuildMatch match)
+    {
+        match.Over = true;
+        if (_guilds.GuildBy(match.Sides[0].Guild) is not { } guild)
+            return;
+        var record = guild.guild_warfare_info;
+        record.win_count++;
+        (record.guild_warfare_complete_id, record.guild_warfare_complete_type) = (
+            _guildWars.War.Id,
+            Outcome.GUILD_WARFARE_COMPLETE_DEFAULT_WIN
+        );
+        _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_WARFARE_RESULT_DEFAULT_WIN);
+        _guilds.TellGuild(guild, new() { guild_warfare_info = record });
+    }
+
+    /// <summary>More buildings win, then the higher sum of what the members did. Where both are equal, whoever came wins against those who didn't.</summary>
+    public void EndMatch(GuildMatch match)
+    {
+        if (match.Over)
+            return;
+        if (match.Sides.TrueForAll(side => side.Warriors.Count == 0 && _guildFolk.IsLedByFolk(side)))
+            _guildFolk.FightItOut(match);
+        match.Over = true;
+        var (first, second) = (match.Sides[0], match.Sides[1]);
+        var order = (first.Standing, first.Score).CompareTo((second.Standing, second.Score));
+        var winner =
+            order > 0 ? first
+            : order < 0 ? second
+            : match.Sides.Find(side => Came(side) && !Came(match.Foe(side)!));
+        // Nothing is taken without a fight.
+        if (order != 0)
+            Take(winner!, match.Foe(winner!)!);
+        foreach (var side in match.Sides)
+            Conclude(match, side, winner);
+        LeaveBattle(match, winner);
+        if (winner is not null && _guilds.GuildBy(winner.Guild) is { } victor)
+            foreach (var member in victor.guild_member_info_list)
+                if (!winner.Warriors.Exists(warrior => warrior.Id == member.char_id && warrior.MayChoose))
+                    Bless(winner, member.char_id);
+        Accounts.Save();
+    }
+
+    /// <summary>The server's people always do.</summary>
+    bool Came(GuildSide side) => side.Warriors.Count > 0 || _guildFolk.IsLedByFolk(side);
+
+    /// <summary>The loser pays from what is there, and the winner gets no more than that.</summary>
+    void Take(GuildSide winner, GuildSide loser)
+    {
+        if (_guilds.GuildBy(winner.Guild) is not { } victor || _guilds.GuildBy(loser.Guild) is not { } victim)
+            return;
+        var (worth, open, bonus) = (
+            _guildWars.WorthOf(loser),
+            _guildWars.OpenOf(victim),
+            loser.Standing == 0 ? _guildWars.PlunderOf(victim, loser) : default
+        );
+        (winner.Gold, winner.Aether) = (Math.Min(worth.Gold, open.Gold), Math.Min(worth.Aether, open.Aether));
+        (winner.BonusGold, winner.BonusAether) = (
+            Math.Min(bonus.Gold, open.Gold - winner.Gold),
+            Math.Min(bonus.Aether, open.Aether - winner.Aether)
+        );
+        (loser.Gold, loser.Aether) = (-winner.Gold - winner.BonusGold, -winner.Aether - winner.BonusAether);
+        victim.guild_currency_info.guild_gold += loser.Gold;
+        victim.guild_currency_info.guild_dark_aether += loser.Aether;
+        victor.guild_currency_info.guild_gold -= loser.Gold;
+        victor.guild_currency_info.guild_dark_aether -= loser.Aether;
+    }
+
+    void Conclude(GuildMatch match, GuildSide side, GuildSide? winner)
+    {
+        if (_guilds.GuildBy(side.Guild) is not { } guild)
+            return;
+        var foe = match.Foe(side)!;
+        var (record, enemy) = (guild.guild_warfare_info, _guilds.GuildBy(foe.Guild)?.guild_basic_info.guild_name ?? "");
+        record.guild_warfare_complete_id = _guildWars.War.Id;
+        _guildWars.JoinCycle(guild);
+        _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_KILL_PLAYER_GUILD_WARFARE, value1: KillsOf(side), value2: KillsOf(foe));
+        _guildBooks.Write(
+            guild,
+            GUILD_LOG_TYPE.GUILD_LOG_DESTROY_BUILDING_GUILD_WARFARE,
+            value1: foe.Buildings.Count - foe.Standing,
+            value2: side.Buildings.Count - side.Standing
+        );
+        if (winner is null)
+        {
+            record.guild_warfare_complete_type = Outcome.GUILD_WARFARE_COMPLETE_NONE;
+            _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_WARFARE_RESULT_TIE, enemy);
+        }
+        else if (side == winner)
+        {
+            record.guild_warfare_complete_type = Outcome.GUILD_WARFARE_COMPLETE_WIN;
+            record.win_count++;
+            _guildBooks.Write(
+                guild,
+                GUILD_LOG_TYPE.GUILD_LOG_GAIN_RESOURCE_GUILD_WARFARE,
+                enemy,
+                side.Gold + side.BonusGold,
+                side.Aether + side.BonusAether
+            );
+        }
+        else
+        {
+            record.guild_warfare_complete_type = Outcome.GUILD_WARFARE_COMPLETE_LOSE;
+            record.lose_count++;
+            _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_LOSE_RESOURCE_GUILD_WARFARE, enemy, -side.Gold, -side.Aether);
+        }
+        foreach (var warrior in side.Warriors)
+            _guildBooks.Contribute(guild, warrior.Id, warrior.Contribution);
+        foreach (var hurt in side.Buildings)
+            if (hurt.Health < _guildWars.HealthOf(hurt.Type, hurt.Level) && GuildForts.BuildingOf(guild, hurt.Type) is { } building)
+                _guildForts.BeginRepair(guild, building);
+        _guilds.TellGuild(guild, new() { guild_warfare_info = record, guild_currency_info = guild.guild_currency_info });
+
+        static int KillsOf(GuildSide side) => side.Warriors.Sum(warrior => warrior.Kills);
+    }
+
+    /// <summary>Whoever has fought to the end has his share of it, wherever he is by now. Those on the field have a while for their choice.</summary>
+    public void LeaveBattle(GuildMatch match, GuildSide? winner)
+    {
+        var run = match.Run is { Zone.Ended: false } field ? field : null;
+        if (run is not null)
+            (run.Status, run.Ends) = (DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE, Now + GuildBattles.ChoosesWithin);
+        var members = run?.Members.Where(member => !member.Left).Select(_runs.InfoOf).ToList() ?? [];
+        foreach (var side in match.Sides)
+        foreach (var warrior in side.Warriors)
+        {
+            if (warrior.Left || _people.Selves.ContainsKey(warrior.Id) || CharacterOf(warrior.Id) is not { } character)
+                continue;
+            // Whoever has left his guild meanwhile has fought for nothing.
+            var share =
+                _guilds.GuildOf(warrior.Id)?.guild_basic_info.guild_id != side.Guild ? 0
+                : side == winner ? 2
+                : 1;
+            Thing[] prize = [(GuildCoin, share * (5 + warrior.Score / 20)), (GuildBattles.Aether, share * (10 + warrior.Score / 10))];
+            if (Online(warrior.Id) is not { Zone: { } zone } player || zone != run?.Zone)
+            {
+                foreach (var thing in prize.Where(static thing => thing.Amount > 0))
+                    _mail.Post(character, LetterKind.Reward, thing);
+                continue;
+            }
+            warrior.MayChoose = share > 0 && side == winner;
+            _belongings.Give(player, prize);
+            player.Tell(
+                new PACKET_ACK_COMPLETE_DUNGEON_REWARD
+                {
+                    complete_type =
+                        winner is null ? DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW
+                        : side == winner ? DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR
+                        : DUNGEON_COMPLETE_TYPE.DUNGEON_FAILED,
+                    zone_id = GuildBattles.WarZone,
+                    zone_parameter = 1,
+                    exp = 0,
+                    gold = 0,
+                    member_info = { members },
+                    reward_item_list = { Dungeons.ThingsIn(prize) },
+                    guild_warfare_reward_gold = (int)Math.Abs(side.Gold),
+                    guild_warfare_reward_darkaether = (int)Math.Abs(side.Aether),
+                    guild_warfare_bonus_reward_gold = (int)side.BonusGold,
+                    guild_warfare_bonus_reward_darkaether = (int)side.BonusAether,
+                }
+            );
+        }
+    }
+
+    /// <summary>Whoever can't choose what a victory gives has the strongest of it.</summary>
+    public void Bless(GuildSide winner, long member)
+    {
+        if (
+            !_people.Selves.ContainsKey(member)
+            && CharacterOf(member) is { } character
+            && _guilds
+                .GuildBy(winner.Guild)
+                ?.guild_support_info_list.Where(buff => _guildWars.KindOf(buff) == GuildWars.VictoryBuff)
+                .MaxBy(static buff => buff.level)
+                is { } best
+        )
+            _guildBattles.Support(character, best);
+    }
+}

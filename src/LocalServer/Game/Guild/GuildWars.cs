@@ -1,0 +1,521 @@
+using Vandor.GameData;
+using Decision = Vandor.Protocol.GUILD_WARFARE_APPLICATION_TYPE;
+using Stage = Vandor.Protocol.GUILD_WARFARE_STATE_TYPE;
+
+namespace Vandor.LocalServer;
+
+/// <summary>The war that all guilds share: it comes round once an hour, and each may stay away.</summary>
+public sealed class GuildWar
+{
+    public long Id { get; set; }
+    public GUILD_WARFARE_STATE_TYPE Stage { get; set; }
+    public long Starts { get; set; }
+    public List<GuildMatch> Matches { get; set; } = [];
+}
+
+/// <summary>Two guilds against each other. The second side is missing where nobody was left to fight.</summary>
+public sealed partial class GuildMatch
+{
+    public long Id { get; set; }
+    public List<GuildSide> Sides { get; set; } = [];
+    public bool Over { get; set; }
+
+    public GuildSide? Foe(GuildSide side) => Sides.Find(other => other != side);
+}
+
+public sealed class GuildSide
+{
+    public long Guild { get; set; }
+    public int Team { get; set; }
+    public List<WarBuilding> Buildings { get; set; } = [];
+    public List<Warrior> Warriors { get; set; } = [];
+
+    /// <summary>What it has truly won or lost when all is over.</summary>
+    public long Gold { get; set; }
+    public long Aether { get; set; }
+    public long BonusGold { get; set; }
+    public long BonusAether { get; set; }
+
+    public int Standing => Buildings.Count(building => building.Health > 0);
+    public int Score => Warriors.Sum(warrior => warrior.Score);
+}
+
+public sealed class WarBuilding
+{
+    public GUILD_BUILDING_TYPE Type { get; set; }
+    public int Level { get; set; }
+    public float Health { get; set; }
+}
+
+public sealed class Warrior
+{
+    public long Id { get; set; }
+    public string Name { get; set; } = "";
+    public int Class { get; set; }
+    public int Level { get; set; }
+    public int Kills { get; set; }
+    public int InARow { get; set; }
+    public int Deaths { get; set; }
+    public int Score { get; set; }
+    public List<int> Destroyed { get; set; } = [];
+
+    /// <summary>What he has done for his guild by striking the enemy's walls.</summary>
+    public double Contribution { get; set; }
+
+    /// <summary>He didn't want to stay to the end.</summary>
+    public bool Left { get; set; }
+
+    /// <summary>A winner who hasn't chosen his buff yet.</summary>
+    public bool MayChoose { get; set; }
+}
+
+public sealed partial class Realm
+{
+    public GuildWar GuildWar { get; set; } = new();
+}
+
+/// <summary>How a guild war comes and goes: applications, opponents, the fight, the result (<see cref="GuildWarEnds"/>), and applications again.</summary>
+sealed class GuildWars : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly GuildBooks _guildBooks = null!;
+    readonly GuildFinder _guildFinder = null!;
+    readonly GuildFolk _guildFolk = null!;
+    readonly GuildOffice _guildOffice = null!;
+    readonly GuildWarEnds _guildWarEnds = null!;
+    readonly Guilds _guilds = null!;
+
+    public const int VictoryBuff = 1,
+        TowerBuff = 2,
+        MostTowerBuffs = 3;
+    const long TimeToApply = 5 * 60;
+
+    public GuildWar War => Accounts.Realm.GuildWar;
+
+    long MinutesOf(string setting) => (long)Setting(setting) * 60;
+
+    long WaitingTime => MinutesOf("GuildWar_Maching_Waiting_TimeMinutes");
+    public long WarTime => MinutesOf("GuildWar_Upkeep_TimeMinutes");
+    long ResultTime => MinutesOf("GuildWar_Result_Delay_TimeMinutes");
+
+    public override void Answers()
+    {
+        Loop.Every(1, TendWar);
+        Routes.On<PACKET_REQ_APPLICATION_GUILD_WARFARE>(Decide);
+        Routes.On<PACKET_REQ_GROW_GUILD_SUPPORT>(Grow);
+        Routes.On<PACKET_REQ_GUILD_WARFARE_CONDITION>((player, _) => TellSides(player));
+    }
+
+    // ---- The cycle
+
+    void TendWar()
+    {
+        var war = War;
+        // A server that was off for long begins anew.
+        if (war.Stage == 0 || Stamp > war.Starts + WarTime + ResultTime + OneHour)
+        {
+            // Where heroes have fought, it ends as it stood.
+            foreach (var match in war.Matches)
+                if (match.Sides.Exists(static side => side.Warriors.Count > 0))
+                    _guildWarEnds.EndMatch(match);
+            // Whoever paid for a war that never came to its end has his gold back.
+            if (war.Stage < Stage.GUILD_WARFARE_STATE_PLAY_END)
+                foreach (var guild in Accounts.Guilds)
+                    if (FightOf(guild) is not { Match.Over: true })
+                        GiveBackSupport(guild);
+            foreach (var match in war.Matches)
+                match.Over = true;
+            OpenApplications();
+            return;
+        }
+        // Nor does everybody wait for as long as a clock was set back.
+        var latest = war.Stage is Stage.GUILD_WARFARE_STATE_APPLICATION or Stage.GUILD_WARFARE_STATE_MATCHMAKING ? NextWar() : Stamp;
+        if (war.Starts > latest)
+        {
+            war.Starts = latest;
+            Enter(war.Stage);
+        }
+        switch (war.Stage)
+        {
+            case Stage.GUILD_WARFARE_STATE_APPLICATION when Stamp >= war.Starts - WaitingTime:
+                CloseApplications();
+                break;
+            case Stage.GUILD_WARFARE_STATE_MATCHMAKING when Stamp >= war.Starts:
+                BeginWar();
+                break;
+            case Stage.GUILD_WARFARE_STATE_PLAY when Stamp >= war.Starts + WarTime:
+                foreach (var match in war.Matches.FindAll(static match => !match.Over))
+                    _guildWarEnds.EndMatch(match);
+                Enter(Stage.GUILD_WARFARE_STATE_REWARD_PROCESSING);
+                break;
+            case Stage.GUILD_WARFARE_STATE_PLAY_END
+            or Stage.GUILD_WARFARE_STATE_REWARD_PROCESSING when Stamp >= war.Starts + WarTime + ResultTime:
+                OpenApplications();
+                break;
+        }
+    }
+
+    /// <summary>Lets the next stage begin now, for whoever doesn't want to wait for it.</summary>
+    public void HurryWar()
+    {
+        War.Starts = War.Stage switch
+        {
+            Stage.GUILD_WARFARE_STATE_APPLICATION => Stamp + WaitingTime,
+            Stage.GUILD_WARFARE_STATE_MATCHMAKING => Stamp,
+            Stage.GUILD_WARFARE_STATE_PLAY => Stamp - WarTime,
+            _ => Stamp - WarTime - ResultTime,
+        };
+        TendWar();
+    }
+
+    /// <summary>At half past each hour, if there are still some minutes to apply.</summary>
+    long NextWar() => (Stamp + WaitingTime + TimeToApply + OneHour / 2) / OneHour * OneHour + OneHour / 2;
+
+    void OpenApplications()
+    {
+        var war = War;
+        foreach (var side in war.Matches.SelectMany(static match => match.Sides))
+        foreach (var warrior in side.Warriors)
+            if (warrior.MayChoose)
+                _guildWarEnds.Bless(side, warrior.Id);
+        war.Id++;
+        war.Matches.Clear();
+        war.Starts = NextWar();
+        foreach (var guild in Accounts.Guilds)
+        {
+            var record = guild.guild_warfare_info;
+            (record.guild_warfare_application_type, record.guild_warfare_application_player_name) = (
+                Decision.GUILD_WARFARE_APPLICATION_NONE,
+                ""
+            );
+            record.reserved_guild_buff_group_list.Clear();
+            TellReserved(guild);
+        }
+        Enter(Stage.GUILD_WARFARE_STATE_APPLICATION);
+    }
+
+    void CloseApplications()
+    {
+        // Who hasn't decided by now stays at home.
+        foreach (var guild in Accounts.Guilds)
+            if (guild.guild_warfare_info.guild_warfare_application_type == Decision.GUILD_WARFARE_APPLICATION_NONE)
+                guild.guild_warfare_info.guild_warfare_application_type = Decision.GUILD_WARFARE_APPLICATION_NOTHING;
+        Enter(Stage.GUILD_WARFARE_STATE_MATCHMAKING);
+    }
+
+    void BeginWar()
+    {
+        var armies = _guildFinder
+            .Ranked()
+            .Where(guild => guild.guild_warfare_info.guild_warfare_application_type == Decision.GUILD_WARFARE_APPLICATION_TRUE)
+            .Select(SideOf)
+            .ToList();
+        // If one of them finds no enemy, it is one without heroes.
+        if (armies.Count % 2 == 1 && armies.FindLast(army => !_guildFolk.HasHeroes(army)) is { } idle)
+        {
+            armies.Remove(idle);
+            armies.Add(idle);
+        }
+        foreach (var pair in armies.Chunk(2))
+        {
+            var match = new GuildMatch { Id = Accounts.NewId(), Sides = [.. pair] };
+            for (var i = 0; i < pair.Length; i++)
+                pair[i].Team = i + 1;
+            War.Matches.Add(match);
+            if (pair.Length == 1)
+            {
+                _guildWarEnds.WinByDefault(match);
+                GiveBackSupport(_guilds.GuildBy(pair[0].Guild)!);
+            }
+        }
+        Enter(Stage.GUILD_WARFARE_STATE_PLAY);
+    }
+
+    GuildSide SideOf(GUILD_INFO guild) =>
+        new()
+        {
+            Guild = guild.guild_basic_info.guild_id,
+            Buildings =
+            [
+                .. guild
+                    .guild_building_info_list.Where(building => building.guild_building_level > 0)
+                    .Select(building => new WarBuilding
+                    {
+                        Type = building.guild_building_type,
+                        Level = building.guild_building_level,
+                        Health = HealthOf(building.guild_building_type, building.guild_building_level),
+                    }),
+            ],
+        };
+
+    public float HealthOf(GUILD_BUILDING_TYPE type, int level) => MonsterOf(type, level)?.MaxHP ?? 0;
+
+    public TData_EntityMonster? MonsterOf(GUILD_BUILDING_TYPE type, int level) =>
+        Tables.GuildBuildingLevelTable.TryGetData((int)type, level) is { } row ? Tables.EntityMonsterTable.TryGetData(row.EntityID) : null;
+
+    /// <summary>A stage begins for all guilds at once.</summary>
+    void Enter(Stage stage)
+    {
+        War.Stage = stage;
+        foreach (var guild in Accounts.Guilds)
+        {
+            JoinCycle(guild);
+            _guilds.TellGuild(guild, new() { guild_warfare_info = guild.guild_warfare_info });
+        }
+        Accounts.Save();
+    }
+
+    /// <summary>A new guild finds itself in the midst of it, and one whose fight is decided before the others' are has its result.</summary>
+    public void JoinCycle(GUILD_INFO guild)
+    {
+        var record = guild.guild_warfare_info;
+        var isDecided = War.Stage == Stage.GUILD_WARFARE_STATE_PLAY && FightOf(guild) is { Match: { Over: true, Sides.Count: 2 } };
+        (record.guild_warfare_state, record.guild_warfare_id, record.guild_warfare_start_time) = (
+            isDecided ? Stage.GUILD_WARFARE_STATE_PLAY_END : War.Stage,
+            War.Id,
+            War.Starts
+        );
+        // What was never set isn't sent, and a game keeps what it knew of that.
+        (record.guild_warfare_application_type, record.win_count, record.lose_count) = (
+            record.guild_warfare_application_type,
+            record.win_count,
+            record.lose_count
+        );
+        (record.guild_warfare_complete_id, record.guild_warfare_complete_type) = (
+            record.guild_warfare_complete_id,
+            record.guild_warfare_complete_type
+        );
+    }
+
+    public (GuildMatch Match, GuildSide Side)? FightOf(GUILD_INFO guild)
+    {
+        foreach (var match in War.Matches)
+            if (match.Sides.Find(side => side.Guild == guild.guild_basic_info.guild_id) is { } side)
+                return (match, side);
+        return null;
+    }
+
+    // ---- Applying
+
+    void Decide(Player player, PACKET_REQ_APPLICATION_GUILD_WARFARE request)
+    {
+        var error = _guildOffice.Holding(player, Right.GUILD_MEMBER_GRADE_AUTHORIZE_APPLICATION_GUILD_WARFARE, out var guild);
+        var joins = request.guild_warfare_application_type == Decision.GUILD_WARFARE_APPLICATION_TRUE;
+        var wanted = new List<GUILD_SUPPORT_INFO>();
+        if (error == 0)
+            foreach (var id in request.buff_group_id_list.Distinct())
+                if (guild.guild_support_info_list.Find(buff => buff.buff_id == id) is { } buff && KindOf(buff) == TowerBuff)
+                    wanted.Add(buff);
+                else
+                    error = Errors.CannotUse;
+        if (
+            error == 0
+            && (
+                War.Stage != Stage.GUILD_WARFARE_STATE_APPLICATION
+                || !joins && (request.guild_warfare_application_type != Decision.GUILD_WARFARE_APPLICATION_FALSE || wanted.Count > 0)
+                || wanted.Count > MostTowerBuffs
+            )
+        )
+            error = Errors.CannotUse;
+        if (error == 0)
+        {
+            var record = guild.guild_warfare_info;
+            // What was chosen before is given back first.
+            if (!Spend(guild, wanted.Sum(PriceOf) - record.reserved_guild_buff_group_list.Sum(PriceOf)))
+                error = Errors.TooPoor;
+            else
+            {
+                record.reserved_guild_buff_group_list.Clear();
+                // As they are now: they may grow until the war, and be given back at the price that was paid.
+                record.reserved_guild_buff_group_list.AddRange(
+                    wanted.Select(buff => new GUILD_SUPPORT_INFO
+                    {
+                        buff_id = buff.buff_id,
+                        exp = buff.exp,
+                        level = buff.level,
+                    })
+                );
+                (record.guild_warfare_application_type, record.guild_warfare_application_player_name) = (
+                    request.guild_warfare_application_type,
+                    player.Character!.Name
+                );
+                Accounts.Save();
+            }
+        }
+        var answer = new PACKET_ACK_APPLICATION_GUILD_WARFARE
+        {
+            result = error,
+            guild_warfare_application_type = request.guild_warfare_application_type,
+        };
+        answer.buff_group_id_list.AddRange(request.buff_group_id_list);
+        player.Tell(answer);
+        if (error != 0)
+            return;
+        _guilds.TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info, guild_warfare_info = guild.guild_warfare_info });
+        TellReserved(guild);
+    }
+
+    /// <summary>A negative price is money back.</summary>
+    static bool Spend(GUILD_INFO guild, long gold)
+    {
+        if (guild.guild_currency_info.guild_gold < gold)
+            return false;
+        guild.guild_currency_info.guild_gold -= gold;
+        return true;
+    }
+
+    /// <summary>What was paid for a war that nobody fought.</summary>
+    void GiveBackSupport(GUILD_INFO guild)
+    {
+        Spend(guild, -guild.guild_warfare_info.reserved_guild_buff_group_list.Sum(PriceOf));
+        _guilds.TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info });
+    }
+
+    public int KindOf(GUILD_SUPPORT_INFO buff) => Tables.GuildBuffGroupTable.TryGetData(buff.buff_id)?.BuffType ?? 0;
+
+    long PriceOf(GUILD_SUPPORT_INFO buff) => Tables.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level)?.UseNumberCast ?? 0;
+
+    void TellReserved(GUILD_INFO guild) =>
+        _guilds.TellGuild(
+            guild,
+            new PACKET_NTF_RESERVED_GUILD_SUPPORT
+            {
+                reserved_guild_buff_group_list = { guild.guild_warfare_info.reserved_guild_buff_group_list },
+            }
+        );
+
+    // ---- Buffs that grow
+
+    void Grow(Player player, PACKET_REQ_GROW_GUILD_SUPPORT request)
+    {
+        var guild = _guilds.GuildOf(player);
+        var buff = guild?.guild_support_info_list.Find(held => held.buff_id == request.buff_group_id);
+        var row = buff is null ? null : Tables.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level);
+        var error =
+            guild is null ? Errors.Nobody
+            : buff is null || row is null || request.add_exp < 1 ? Errors.CannotUse
+            : request.add_exp > RoomToGrow(buff) ? Errors.MaxLevel
+            : !_belongings.Pay(player, row.UseItemIdPerExp, request.add_exp * row.UseNumberPerExp) ? Errors.TooPoor
+            : 0;
+        if (error == 0)
+        {
+            buff!.exp += request.add_exp;
+            while (
+                Tables.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level + 1) is { LevelUpExp: > 0 } next
+                && buff.exp >= next.LevelUpExp
+            )
+            {
+                buff.exp -= next.LevelUpExp;
+                buff.level++;
+            }
+            _guilds.TellGuild(guild!, new() { guild_support_info_list = { buff } });
+            _guildBooks.Contribute(guild!, player.Character!.Id, request.add_exp * (double)row!.UpgradeContributionPerExp);
+            Accounts.Save();
+        }
+        player.Tell(
+            new PACKET_ACK_GROW_GUILD_SUPPORT
+            {
+                result = error,
+                buff_group_id = request.buff_group_id,
+                add_exp = request.add_exp,
+            }
+        );
+    }
+
+    long RoomToGrow(GUILD_SUPPORT_INFO buff) =>
+        (Tables.GuildBuffGroupLevelTable.TryGetDataListById(buff.buff_id) ?? [])
+            .Where(row => row.BuffLevel > buff.level)
+            .Sum(row => (long)row.LevelUpExp) - buff.exp;
+
+    // ---- What both sides know of each other
+
+    void TellSides(Player player)
+    {
+        var answer = new PACKET_ACK_GUILD_WARFARE_CONDITION();
+        if (_guilds.GuildOf(player) is not { } guild)
+            answer.result = Errors.Nobody;
+        else
+        {
+            var fight = FightOf(guild);
+            var side = fight?.Side ?? SideOf(guild);
+            var foe = fight?.Match.Foe(side);
+            answer.win_by_default = fight is { Match.Sides.Count: 1 };
+            answer.my_guild_warfare_condition_info = ConditionOf(guild, side, foe, fight?.Match.Over ?? false);
+            if (foe is not null && _guilds.GuildBy(foe.Guild) is { } enemy)
+                answer.target_guild_warfare_condition_info = ConditionOf(enemy, foe, side, fight!.Value.Match.Over);
+        }
+        player.Tell(answer);
+    }
+
+    /// <summary>What can be won and lost; when it is over, what truly was.</summary>
+    GUILD_WARFARE_CONDITION_INFO ConditionOf(GUILD_INFO guild, GuildSide side, GuildSide? foe, bool over)
+    {
+        var info = new GUILD_WARFARE_CONDITION_INFO
+        {
+            guild_basic_info = guild.guild_basic_info,
+            guild_mark_info = guild.guild_mark_info,
+            guild_currency_info = guild.guild_currency_info,
+            win_count = guild.guild_warfare_info.win_count,
+            lose_count = guild.guild_warfare_info.lose_count,
+            join_guild_member_count = side.Warriors.Count,
+            score = side.Score,
+        };
+        info.guild_buff_group_list.AddRange(guild.guild_warfare_info.reserved_guild_buff_group_list);
+        foreach (var building in side.Buildings)
+            info.guild_building_info_list.Add(
+                new()
+                {
+                    guild_building_type = building.Type,
+                    guild_building_level = building.Level,
+                    stat_info_list = { Stats.InfoOf(STAT_TYPE.HP, building.Health) },
+                }
+            );
+        if (over)
+        {
+            (info.reward_gold, info.reward_dark_aether) = (Math.Max(0, side.Gold), Math.Max(0, side.Aether));
+            (info.perfect_kill_reward_gold, info.perfect_kill_reward_dark_aether) = (side.BonusGold, side.BonusAether);
+            (info.lose_gold, info.lose_dark_aether) = (Math.Max(0, -side.Gold), Math.Max(0, -side.Aether));
+            return info;
+        }
+        (info.lose_gold, info.lose_dark_aether) = WorthOf(side);
+        if (foe is not null && _guilds.GuildBy(foe.Guild) is { } enemy)
+        {
+            (info.reward_gold, info.reward_dark_aether) = WorthOf(foe);
+            (info.perfect_kill_reward_gold, info.perfect_kill_reward_dark_aether) = PlunderOf(enemy, foe);
+        }
+        return info;
+    }
+
+    public (long Gold, long Aether) WorthOf(GuildSide side)
+    {
+        var rows = side
+            .Buildings.Select(building => Tables.GuildBuildingLevelTable.TryGetData((int)building.Type, building.Level))
+            .ToList();
+        return (rows.Sum(row => row?.GuildWarGuildGoldBasicReward ?? 0L), rows.Sum(row => row?.GuildWarDarkAetherBasicReward ?? 0L));
+    }
+
+    /// <summary>What lies open: the bank keeps its part safe.</summary>
+    public (long Gold, long Aether) OpenOf(GUILD_INFO guild)
+    {
+        var bank = Tables.GuildBuildingLevelTable.TryGetData(
+            (int)GUILD_BUILDING_TYPE.GUILD_BUILDING_BANK,
+            Math.Max(1, GuildForts.LevelOf(guild, GUILD_BUILDING_TYPE.GUILD_BUILDING_BANK))
+        );
+        var purse = guild.guild_currency_info;
+        return (Math.Max(0, purse.guild_gold - (bank?.Value ?? 0)), Math.Max(0, purse.guild_dark_aether - (bank?.Value2 ?? 0)));
+    }
+
+    /// <summary>Each building yields its part of what lies open and what waits for the harvest.</summary>
+    public (long Gold, long Aether) PlunderOf(GUILD_INFO guild, GuildSide side)
+    {
+        var (open, purse) = (OpenOf(guild), guild.guild_currency_info);
+        var (gold, aether) = (0L, 0L);
+        foreach (var building in side.Buildings)
+            if (Tables.GuildBuildingMainTable.TryGetData((int)building.Type) is { } row)
+            {
+                gold += (long)MathF.Ceiling(row.GuildGoldPillageRate * (purse.guild_gold_harvest_amount + open.Gold));
+                aether += (long)MathF.Ceiling(row.DarkAetherPillageRate * (purse.guild_aether_harvest_amount + open.Aether));
+            }
+        return (gold, aether);
+    }
+}

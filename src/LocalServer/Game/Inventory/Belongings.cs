@@ -1,0 +1,345 @@
+namespace Vandor.LocalServer;
+
+//     HasRoom(character, things)      whether all of it would find room
+//     Give(player, things)            he gets it and is told so; what finds no room comes as a letter
+//     Take(player, things)            he pays all of it and is told so; false if he lacks any of it, and then he pays nothing
+//     Pay(player, currency, price)    the same for a single price; gold Tolens make up for blue ones, as PriceIn says
+//
+// Who tells all of it in one answer has what changes collected, and adds InfoOf each of it there:
+//
+//     Give(character, things, changed)
+//     Take(character, things, changed)
+//     Named(owner, items, asked)      what a request names by serials and amounts; null if anything about it is wrong
+//     Lose(character, item, amount, changed)
+//     Return(character, item, changed)  what was somebody's before, with all that is special about it
+//
+// Money is an item as any other, so (1, 500) is 500 gold. Check everything first, take then, give last.
+
+/// <summary>Whatever somebody gains, pays or loses goes through here; nothing else adds to his things or takes from them.</summary>
+sealed class Belongings : Feature
+{
+    readonly Companions _companions = null!;
+    readonly Gear _gear = null!;
+    readonly Mail _mail = null!;
+    readonly Storage _storage = null!;
+
+    /// <summary>For how many records there is room, worn gear included.</summary>
+    public int SizeOf(Character character, ITEM_CONTAINER_CATEGORY container) =>
+        (Tables.ItemContainerTypeTable.TryGetData((int)container)?.DefaultSlotAmount ?? 0)
+        + (container == ITEM_CONTAINER_CATEGORY.COMMON ? character.BoughtBagSlots : 0);
+
+    public int FreeIn(Character character, ITEM_CONTAINER_CATEGORY container) =>
+        container == ITEM_CONTAINER_CATEGORY.CURRENCY
+            ? int.MaxValue
+            : SizeOf(character, container) - character.Items.Count(item => ContainerOf(item.Item) == container);
+
+    /// <summary>Where an item is kept: the bag, or one of the places beside it.</summary>
+    public ITEM_CONTAINER_CATEGORY ContainerOf(int itemId) =>
+        Tables.ItemTable.TryGetData(itemId) is { } row && Tables.ItemTypeTable.TryGetData(row.ItemType) is { } type
+            ? (ITEM_CONTAINER_CATEGORY)type.ItemContainerType
+            : ITEM_CONTAINER_CATEGORY.COMMON;
+
+    public bool HasRoom(Character character, params IEnumerable<Thing> things)
+    {
+        var needed = new Dictionary<ITEM_CONTAINER_CATEGORY, long>();
+        foreach (var group in things.GroupBy(thing => thing with { Amount = 0 }))
+        {
+            if (Tables.ItemTable.TryGetData(group.Key.Item) is not { } row)
+                continue;
+            var most = Math.Max(1, row.MaxStackAmount);
+            var left = group.Sum(thing => thing.Amount) - StacksFor(character, group.Key).Sum(stack => most - stack.Amount);
+            if (left > 0)
+                needed[ContainerOf(row.ItemID)] = needed.GetValueOrDefault(ContainerOf(row.ItemID)) + (left + most - 1) / most;
+        }
+        return needed.All(entry => entry.Value <= FreeIn(character, entry.Key));
+    }
+
+    /// <summary>Things lie on each other if they belong alike and run out together.</summary>
+    List<HeldItem> StacksFor(Character character, Thing thing) =>
+        Tables.ItemTable.TryGetData(thing.Item) is { MaxStackAmount: > 1 } row && HoursOf(thing) == 0
+            ? character.Items.FindAll(item =>
+                item.Item == thing.Item && item.Expires == 0 && item.Belong == BelongOf(thing) && item.Amount < row.MaxStackAmount
+            )
+            : [];
+
+    public void Give(Player player, params IEnumerable<Thing> things)
+    {
+        var changed = new List<HeldItem>();
+        Give(player.Character!, things, changed);
+        TellItems(player, changed);
+    }
+
+    public void Give(Character character, IEnumerable<Thing> things, List<HeldItem> changed)
+    {
+        foreach (var thing in things)
+            if (Tables.ItemTable.IsValidData(thing.Item) && Keep(character, thing, changed) is > 0 and var left)
+                _mail.Post(character, LetterKind.BagFull, thing with { Amount = left });
+    }
+
+    /// <summary>As much of it as there is room for; answers what is left over.</summary>
+    public long Keep(Character character, Thing thing, List<HeldItem> changed)
+    {
+        var most = Math.Max(1, Tables.ItemTable.TryGetData(thing.Item)!.MaxStackAmount);
+        var left = thing.Amount;
+        // A second ticket lengthens the first: the windows know of one.
+        if (KindOf(thing.Item) == ItemKind.Token && HoursOf(thing) is > 0 and var hours)
+            if (character.Items.Find(item => item.Item == thing.Item && item.Expires > Stamp) is { } ticket)
+            {
+                ticket.Expires += hours * 3600L * left;
+                Note(ticket, changed);
+                return 0;
+            }
+        foreach (var stack in StacksFor(character, thing))
+            Fill(stack);
+        var free = left > 0 ? FreeIn(character, ContainerOf(thing.Item)) : 0;
+        if (IsMoney(thing.Item) && character.Items.Exists(item => item.Item == thing.Item))
+            return 0; // There is one purse of each kind, and this one is full.
+        for (; left > 0 && free > 0; free--)
+        {
+            var item = Make(thing);
+            character.Items.Add(item);
+            Fill(item);
+        }
+        return left;
+
+        void Fill(HeldItem stack)
+        {
+            if (left <= 0)
+                return;
+            var more = Math.Min(left, most - stack.Amount);
+            (stack.Amount, left) = (stack.Amount + more, left - more);
+            Note(stack, changed);
+        }
+    }
+
+    public bool HasRoom(Character character, HeldItem item, long amount) =>
+        _storage.PileFor(character.Items, item, amount) is not null || FreeIn(character, ContainerOf(item.Item)) > 0;
+
+    /// <summary>Nothing of it is made anew. What finds no room comes as a letter.</summary>
+    public void Return(Character character, HeldItem item, List<HeldItem> changed)
+    {
+        if (_storage.PileFor(character.Items, item, item.Amount) is { } pile)
+        {
+            pile.Amount += item.Amount;
+            Note(pile, changed);
+        }
+        else if (FreeIn(character, ContainerOf(item.Item)) > 0)
+        {
+            character.Items.Add(item);
+            Note(item, changed);
+        }
+        else
+            _mail.Post(character, LetterKind.Market, new(item.Item, item.Amount), item);
+    }
+
+    public static void Note(HeldItem item, List<HeldItem> changed)
+    {
+        if (!changed.Contains(item))
+            changed.Add(item);
+    }
+
+    public int HoursOf(Thing thing) => thing.Hours > 0 ? thing.Hours : Tables.ItemTable.TryGetData(thing.Item)?.Duration ?? 0;
+
+    BELONG_TYPE BelongOf(Thing thing) =>
+        Tables.ItemTable.TryGetData(thing.Item) is { ItemBelongType: 2 } ? BELONG_TYPE.BELONG_PERMANENT
+        : thing.Bound ? BELONG_TYPE.BELONG_GENERAL
+        : BELONG_TYPE.BELONG_NONE;
+
+    /// <summary>Something new, as it leaves its maker, with nothing of it yet.</summary>
+    public HeldItem Make(Thing thing)
+    {
+        var item = new HeldItem
+        {
+            Serial = Accounts.NewId(),
+            Item = thing.Item,
+            Belong = BelongOf(thing),
+            Enchant = thing.Enchant,
+            Expires = HoursOf(thing) is > 0 and var hours ? Stamp + hours * 3600L : 0,
+            Level = Math.Max(
+                thing.Level,
+                KindOf(thing.Item) is ItemKind.Gem or ItemKind.Mount or ItemKind.Pet or ItemKind.Shape or ItemKind.Wing ? 1 : 0
+            ),
+        };
+        if (Tables.ItemEquipmentTable.TryGetData(thing.Item) is { } gear)
+        {
+            item.Durability = item.MaxDurability = gear.BaseDurability;
+            _gear.RollOptions(item, gear);
+        }
+        if (Tables.ItemAntiqueEquipmentTable.TryGetData(thing.Item) is { } relic)
+            _gear.RollRelic(item, relic);
+        return item;
+    }
+
+    public bool Take(Player player, params IEnumerable<Thing> things)
+    {
+        var changed = new List<HeldItem>();
+        if (!Take(player.Character!, things, changed))
+            return false;
+        if (changed.Count > 0)
+            TellItems(player, changed);
+        return true;
+    }
+
+    public bool Pay(Player player, int currency, long price) => Take(player, PriceIn(player.Character!, currency, price));
+
+    /// <summary>Blue Tolens are spent first, then gold ones.</summary>
+    public Thing[] PriceIn(Character character, int currency, long price) =>
+        currency == BlueTolen && Math.Min(price, AmountOf(character, BlueTolen)) is var blue
+            ? [(BlueTolen, blue), (GoldTolen, price - blue)]
+            : [(currency, price)];
+
+    public long Wealth(Character character, int currency) =>
+        currency == BlueTolen ? AmountOf(character, BlueTolen) + AmountOf(character, GoldTolen) : AmountOf(character, currency);
+
+    public bool Take(Character character, IEnumerable<Thing> things, List<HeldItem> changed)
+    {
+        var taken = new List<(HeldItem Item, long Amount)>();
+        foreach (var group in things.GroupBy(thing => thing with { Amount = 0 }))
+        {
+            var left = 0L;
+            foreach (var thing in group)
+                if (thing.Amount < 0 || (left += thing.Amount) < 0)
+                    return false;
+            foreach (var item in SpareOf(character, group.Key.Item))
+            {
+                var free = item.Amount - taken.Where(other => other.Item == item).Sum(other => other.Amount);
+                if (left == 0 || free == 0 || item.Level < group.Key.Level)
+                    continue;
+                taken.Add((item, Math.Min(left, free)));
+                left -= taken[^1].Amount;
+            }
+            if (left > 0)
+                return false;
+        }
+        foreach (var (item, amount) in taken)
+            Lose(character, item, amount, changed);
+        return true;
+    }
+
+    /// <summary>What he could give of an item: neither locked nor worn, the plainest first, and a potion on the pad only after all others.</summary>
+    IEnumerable<HeldItem> SpareOf(Character character, int itemId) =>
+        character
+            .Items.Where(item =>
+                item.Item == itemId && item.Amount > 0 && !item.Locked && IsFree(item) && !Dispatches.IsAway(character, item.Serial)
+            )
+            .OrderBy(item => item.InUse)
+            .ThenBy(item => item.Level + item.Enchant + item.Forge + item.Sockets.Count);
+
+    public long AmountOf(Character character, int itemId) => SpareOf(character, itemId).Sum(item => item.Amount);
+
+    // A potion on the pad is still in the bag.
+    public bool IsFree(HeldItem item) => !item.InUse || Tables.ItemPotionTable.IsValidData(item.Item);
+
+    public static List<(HeldItem Item, long Amount)>? Named(Character owner, List<HeldItem> items, IEnumerable<ITEM_AMOUNT> asked)
+    {
+        var named = new List<(HeldItem Item, long Amount)>();
+        foreach (var one in asked)
+        {
+            if (
+                items.Find(item => item.Serial == one.serial_number) is not { } item
+                || one.amount < 1
+                || one.amount > item.Amount
+                || named.Exists(other => other.Item == item)
+                || Dispatches.IsAway(owner, item.Serial)
+            )
+                return null;
+            named.Add((item, one.amount));
+        }
+        return named.Count > 0 ? named : null;
+    }
+
+    /// <summary>What is gone stays in the answer with an amount of 0; purses stay for good.</summary>
+    public static void Lose(Character character, HeldItem item, long amount, List<HeldItem> changed)
+    {
+        item.Amount -= amount;
+        Note(item, changed);
+        if (item.Amount <= 0 && !IsMoney(item.Item))
+        {
+            item.Places.Clear();
+            character.Items.Remove(item);
+        }
+    }
+
+    /// <summary>What foes drop is lost when the bag is full; he hears of it now and then.</summary>
+    public void TellLost(Player player)
+    {
+        if (Now < player.HearsOfLossAt)
+            return;
+        player.HearsOfLossAt = Now + 60;
+        player.Tell(new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.NoRoom } });
+    }
+
+    public static HeldItem? Held(Player player, long serial) =>
+        Dispatches.IsAway(player.Character!, serial)
+            ? null
+            : player.Character!.Items.Find(item => item.Serial == serial && item.Amount > 0);
+
+    public void TellItems(Player player, IEnumerable<HeldItem> items) =>
+        player.Tell(new PACKET_ACK_UPDATED_ITEM { item_list = { items.Distinct().Select(InfoOf).ToList() } });
+
+    public void TellGone(Player player, IEnumerable<HeldItem> items) =>
+        player.Tell(new PACKET_ACK_REMOVED_ITEM { item_list = { items.Select(InfoOf) } });
+
+    /// <summary>The whole record, as the player's game keeps it.</summary>
+    public ITEM_INFO InfoOf(HeldItem item)
+    {
+        var info = new ITEM_INFO
+        {
+            serial_number = item.Serial,
+            item_container_category = ContainerOf(item.Item),
+            item_id = item.Item,
+            amount = Math.Max(0, item.Amount),
+            enchant_level = item.Enchant,
+            expiry_time = item.Expires,
+            locked = item.Locked,
+            belong = item.Belong,
+            forge_level = item.Forge,
+            equipment_level = item.Level,
+            equipment_exp = item.Experience,
+            enchant_chain_fail_count = item.Failures,
+            durability = item.Durability,
+            max_durability = item.MaxDurability,
+            antique_equipment_option_sync = true,
+            equipment_option_sync = true,
+            socket_info_sync = true,
+            symboliclink_info_sync = true,
+        };
+        foreach (var option in item.Options)
+            info.equipment_option_list.Add(new() { option_id = option.Id, value = option.Value });
+        foreach (var roll in item.Rolls)
+            info.antique_equipment_option_list.Add(
+                new()
+                {
+                    stat_type = roll.Stat,
+                    value = roll.Value,
+                    level = roll.Level,
+                }
+            );
+        foreach (var socket in item.Sockets)
+            info.socket_info_list.Add(
+                new()
+                {
+                    index = socket.Index,
+                    gem_type = socket.Colour,
+                    item_id = socket.Gem,
+                    item_level = socket.Level,
+                }
+            );
+        foreach (var place in item.Places)
+            info.symboliclink_info_list.Add(_companions.LinkOf(item, place));
+        return info;
+    }
+}
+
+public partial class Player
+{
+    public double HearsOfLossAt;
+}
+
+public sealed partial class Character
+{
+    public int BoughtBagSlots { get; set; }
+
+    /// <summary>Which of his two sets of gear he wears.</summary>
+    public int GearSet { get; set; }
+}

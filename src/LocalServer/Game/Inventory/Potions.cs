@@ -1,0 +1,102 @@
+namespace Vandor.LocalServer;
+
+/// <summary>
+/// The board of what is drunk in a fight: a potion for life in the first place, one for power in the second, and tonics that are used by
+/// themselves in those after them.
+/// </summary>
+sealed class Potions : Feature
+{
+    readonly Belongings _belongings = null!;
+
+    public const int MostPotionSlots = 20,
+        FirstTonic = 3;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_ATTACH_CONSUMPTION_ITEM>(
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_ATTACH_CONSUMPTION_ITEM();
+                if (
+                    Belongings.Held(player, request.serial_number) is not { } item
+                    || Tables.ItemPotionTable.TryGetData(item.Item) is not { PotionType: 1 or 2 } potion
+                )
+                    answer.result = Errors.NoItem;
+                else
+                {
+                    foreach (var before in OnBoard(player.Character!).Where(other => other != item && other.Slot == potion.PotionType))
+                    {
+                        before.Slot = 0;
+                        answer.item_info.Add(_belongings.InfoOf(before));
+                    }
+                    item.Slot = potion.PotionType;
+                    answer.item_info.Add(_belongings.InfoOf(item));
+                }
+                player.Tell(answer);
+            }
+        );
+        Routes.On<PACKET_REQ_DETACH_CONSUMPTION_ITEM>(
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_DETACH_CONSUMPTION_ITEM();
+                if (
+                    Belongings.Held(player, request.serial_number) is not { } item
+                    || !item.InUse
+                    || !Tables.ItemPotionTable.IsValidData(item.Item)
+                )
+                    answer.result = Errors.NoItem;
+                else
+                {
+                    item.Slot = 0;
+                    answer.item_info.Add(_belongings.InfoOf(item));
+                }
+                player.Tell(answer);
+            }
+        );
+        Routes.On<PACKET_REQ_SYNC_CONSUMPTION_ITEM>(LayOut);
+    }
+
+    List<HeldItem> OnBoard(Character character) =>
+        character.Items.FindAll(item => item.InUse && Tables.ItemPotionTable.IsValidData(item.Item));
+
+    /// <summary>The whole wish at once: what isn't named loses its place.</summary>
+    void LayOut(Player player, PACKET_REQ_SYNC_CONSUMPTION_ITEM request)
+    {
+        var answer = new PACKET_ACK_SYNC_CONSUMPTION_ITEM();
+        var character = player.Character!;
+        var wanted = new List<(HeldItem Item, int Slot)>();
+        var next = FirstTonic;
+        foreach (var serial in request.serial_number)
+        {
+            var item = Belongings.Held(player, serial);
+            var potion = Tables.ItemPotionTable.TryGetData(item?.Item ?? 0);
+            var slot =
+                potion is null ? 0
+                : potion.PotionType is 1 or 2 ? potion.PotionType
+                : potion.IsAutoUse == 1 ? next++
+                : 0;
+            if (slot == 0 || slot > character.PotionSlots || wanted.Exists(other => other.Slot == slot || other.Item == item))
+                answer.result = item is null ? Errors.NoItem : Errors.CannotUse;
+            else
+                wanted.Add((item!, slot));
+        }
+        if (answer.result == 0)
+        {
+            var changed = OnBoard(character);
+            foreach (var item in changed)
+                item.Slot = 0;
+            foreach (var (item, slot) in wanted)
+            {
+                item.Slot = slot;
+                Belongings.Note(item, changed);
+            }
+            answer.item_info.AddRange(changed.Select(_belongings.InfoOf));
+        }
+        player.Tell(answer);
+    }
+}
+
+public sealed partial class Character
+{
+    public int PotionSlots { get; set; } = 4;
+}

@@ -1,0 +1,93 @@
+namespace Vandor.LocalServer;
+
+/// <summary>Things that one has for a time only: they run out, come off, and can be had for longer.</summary>
+sealed class Rented : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Companions _companions = null!;
+    readonly Costumes _costumes = null!;
+    readonly Gear _gear = null!;
+    readonly Stats _stats = null!;
+
+    public override void Answers() => Routes.On<PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM>(Extend);
+
+    /// <summary>What has run out comes off but stays in the bag, where it can be extended; tokens go.</summary>
+    public void EndRented(Player player)
+    {
+        var character = player.Character!;
+        var ended = character.Items.FindAll(item => item.HasRunOut && (item.InUse || item.Called || KindOf(item) == ItemKind.Token));
+        if (ended.Count == 0)
+            return;
+        var (worn, gone) = (new List<HeldItem>(), new List<HeldItem>());
+        foreach (var item in ended)
+            if (KindOf(item) == ItemKind.Token)
+                Belongings.Lose(character, item, item.Amount, gone);
+            else
+            {
+                if (item.Called)
+                    _companions.Dismiss(player, item);
+                if (_gear.SlotOf(item.Item) > 0 && item.SlotIn(character.GearSet) > 0)
+                    _gear.TakeOff(player, item);
+                if (item.InUse && KindOf(item) == ItemKind.Costume)
+                    _costumes.ShowUndressed(player, item);
+                else if (item.InUse && ItemKind.IsCompanion(KindOf(item)))
+                    _companions.ShowTakenOff(player, item);
+                item.Places.Clear();
+                worn.Add(item);
+            }
+        if (gone.Count > 0)
+            _belongings.TellGone(player, gone);
+        if (worn.Count > 0)
+            TellTakenOff(player, worn);
+    }
+
+    /// <summary>Gear that comes off by itself; only this answer redraws his figure and his stats.</summary>
+    public void TellTakenOff(Player player, IEnumerable<HeldItem> items)
+    {
+        _stats.Calculate(player);
+        player.Tell(
+            new PACKET_ACK_DETACH_EQUIPMENT_ITEM
+            {
+                item_info = { items.Select(_belongings.InfoOf) },
+                stat_info = { _stats.StatsOf(player) },
+            }
+        );
+    }
+
+    void Extend(Player player, PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM request)
+    {
+        var answer = new PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM();
+        var (character, items, price) = (player.Character!, new List<HeldItem>(), new List<Thing>());
+        foreach (var serial in request.serial_number_list)
+        {
+            var item = Belongings.Held(player, serial);
+            if (item is null || items.Contains(item) || Tables.ItemExtendTable.TryGetData(item.Item) is not { } row)
+                answer.result = Errors.NoItem;
+            else if (item.Expires == 0 || item.Expires - Stamp > Setting("IsExtendableTime") * 3600)
+                answer.result = Errors.CannotUse;
+            else
+            {
+                items.Add(item);
+                price.Add((row.CurrencyType, row.ExtendCost));
+            }
+        }
+        if (answer.result == 0 && items.Count == 0)
+            answer.result = Errors.NoItem;
+        // The price goes ahead by itself: whatever this answer names counts as extended.
+        if (
+            answer.result == 0
+            && !_belongings.Take(
+                player,
+                price.GroupBy(one => one.Item).SelectMany(sum => _belongings.PriceIn(character, sum.Key, sum.Sum(one => one.Amount)))
+            )
+        )
+            answer.result = Errors.TooPoor;
+        if (answer.result == 0)
+            foreach (var item in items)
+            {
+                item.Expires = Math.Max(item.Expires, Stamp) + Tables.ItemExtendTable.TryGetData(item.Item)!.Duration * 3600L;
+                answer.item_info.Add(_belongings.InfoOf(item));
+            }
+        player.Tell(answer);
+    }
+}

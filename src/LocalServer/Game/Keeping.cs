@@ -1,0 +1,88 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>What players hear of how their belongings are kept: that nothing can be written down just now, and what a damaged file has cost.</summary>
+sealed class Keeping : Feature
+{
+    const double CopyEvery = 3600;
+
+    public override void Answers()
+    {
+        Loop.Every(1, WatchKeeping);
+        Loop.Post(Accounts.Copy);
+        Loop.Every(CopyEvery, Accounts.Copy);
+    }
+
+    void WatchKeeping()
+    {
+        Accounts.Retry();
+        var (trouble, damage) = (Accounts.Trouble, Accounts.Damage);
+        foreach (var player in Playing)
+        {
+            if (player is not { Sees: true, Session: not null, Account: { } account })
+                continue;
+            if (player.HeardOf != trouble)
+                Announce(
+                    player,
+                    trouble is null
+                        ? new("All is saved again.", "다시 모든 것이 저장됩니다.")
+                        : new(
+                            $"Nothing of what you do now is saved! {trouble.English}",
+                            $"지금 하는 일은 저장되지 않습니다! {trouble.Korean}"
+                        )
+                );
+            player.HeardOf = trouble;
+            if (damage is null || !damage.Told.Add(account.Id))
+                continue;
+            Accounts.Save();
+            if (NamesOf(damage.Missed) is { Length: > 0 } names)
+                Announce(
+                    player,
+                    new(
+                        $"The file with all heroes was damaged. Older than before, or lost: {names}. The damaged file is {damage.File}",
+                        $"영웅이 저장된 파일이 손상되었습니다. 이전 상태로 돌아갔거나 사라진 것: {names}. 손상된 파일: {damage.File}"
+                    )
+                );
+        }
+    }
+
+    /// <summary>A line that runs over his picture, and stays among what the game has said.</summary>
+    public static void Announce(Player player, Saying words) =>
+        player.Tell(
+            new PACKET_NTF_CHAT
+            {
+                message_type = MESSAGE_TYPE.MESSAGE_SYSTEM,
+                char_basic_info = new() { char_id = 0 },
+                message = words.In(player.Locale),
+            }
+        );
+
+    /// <summary>By the names that players know. Nobody may read an account's number.</summary>
+    string NamesOf(string[] records) =>
+        string.Join(
+            ", ",
+            records
+                .Select(record =>
+                    record.Split('/') switch
+                    {
+                        ["character", var id] => Accounts.Characters.FirstOrDefault(hero => $"{hero.Id}" == id)?.Name ?? record,
+                        ["guild", var id] => Accounts
+                            .Guilds.Find(guild => $"{guild.guild_basic_info.guild_id}" == id)
+                            ?.guild_basic_info.guild_name
+                            ?? record,
+                        ["realm", _] => record,
+                        ["account", _] => "account",
+                        _ => "",
+                    }
+                )
+                .Where(name => name.Length > 0)
+                .Distinct()
+        );
+}
+
+public partial class Player
+{
+    /// <summary>What he was told last of why nothing can be written down; null when all is well.</summary>
+    public Saying? HeardOf;
+}

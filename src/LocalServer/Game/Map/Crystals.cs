@@ -1,0 +1,106 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class Character
+{
+    public int DailyCrystals { get; set; }
+    public long DailyCrystalsOn { get; set; }
+}
+
+/// <summary>The crystal mine: every half hour one of its crystals, which all look alike, is worth more than the others.</summary>
+sealed class Crystals : Feature
+{
+    readonly Belongings _belongings = null!;
+
+    const int ElitesCrystals = 13,
+        BigCrystal = 50;
+    const double CrystalsEvery = 1800,
+        CrystalsReady = 60,
+        CrystalsLast = 300,
+        OthersFindIt = 240;
+
+    CRYSTAL_MINE_EVENT _crystals = CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END;
+    double _crystalsNext = CrystalsEvery - CrystalsReady;
+    GatherPoint? _bigCrystal;
+
+    public override void Answers() => Loop.Every(1, TurnCrystals);
+
+    int CrystalZone => Tables.ZoneEliteDungeonTable.arrayData.FirstOrDefault(row => row.InstanceType == ElitesCrystals)?.ZoneID ?? 0;
+
+    void TurnCrystals()
+    {
+        if (CrystalZone == 0)
+            return;
+        // Somebody else is lucky when no player is.
+        if (
+            _crystals == CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN
+            && Now >= _crystalsNext - CrystalsLast + OthersFindIt
+            && ZoneOf(CrystalZone).Players.OfType<Person>().FirstOrDefault() is { } finder
+        )
+            EndCrystals(finder);
+        if (Now < _crystalsNext)
+            return;
+        switch (_crystals)
+        {
+            case CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_READY:
+                var there = ZoneOf(CrystalZone).Gathers;
+                _bigCrystal = there.Count > 0 ? there[Random.Next(there.Count)] : null;
+                SetCrystals(CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN, CrystalsLast);
+                break;
+            case CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN:
+                EndCrystals(null);
+                break;
+            default:
+                SetCrystals(CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_READY, CrystalsReady);
+                break;
+        }
+    }
+
+    void SetCrystals(CRYSTAL_MINE_EVENT state, double lasts)
+    {
+        (_crystals, _crystalsNext) = (state, Now + lasts);
+        foreach (var player in Playing)
+            TellCrystals(player);
+    }
+
+    void EndCrystals(Player? finder)
+    {
+        _bigCrystal = null;
+        (_crystals, _crystalsNext) = (CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END, Now + CrystalsEvery - CrystalsReady);
+        foreach (var player in Playing)
+            TellCrystals(player, finder);
+    }
+
+    public void TellCrystals(Player player, Player? finder = null)
+    {
+        var told = new PACKET_NTF_CRYSTAL_MINE_STATUS { status = _crystals, remain_second = (int)Math.Max(0, _crystalsNext - Now) };
+        if (finder is not null)
+            told.gather_player_info = Characters.BasicsOf(finder.Character!);
+        player.Tell(told);
+    }
+
+    static int CrystalsToday(Character character) => character.DailyCrystalsOn == DayOf(Stamp) ? character.DailyCrystals : 0;
+
+    public bool MayGatherHere(Player player) =>
+        player.Zone!.Id != CrystalZone || CrystalsToday(player.Character!) < Setting("CrystalMine_GatherDailyCount");
+
+    /// <summary>Tells whether it was the big one; elsewhere nobody asks.</summary>
+    public void GatherCrystal(Player player, GatherPoint point, PACKET_ACK_END_GATHER answer)
+    {
+        if (player.Zone!.Id != CrystalZone)
+            return;
+        var character = player.Character!;
+        (character.DailyCrystals, character.DailyCrystalsOn) = (CrystalsToday(character) + 1, DayOf(Stamp));
+        player.Tell(new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_crystal_mine = character.DailyCrystals } });
+        if (_crystals != CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN)
+            return;
+        answer.gather_result = point == _bigCrystal;
+        if (!answer.gather_result)
+            return;
+        var found = new List<HeldItem>();
+        _belongings.Give(character, [(BlueTolen, BigCrystal)], found);
+        answer.item_list.AddRange(found.Select(_belongings.InfoOf));
+        EndCrystals(player);
+    }
+}

@@ -1,0 +1,135 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>The market's own people. Nobody sees who sells or buys, so they need no bodies: they offer, buy, think better of it and grow cheaper.</summary>
+sealed class MarketFolk : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Marketplace _marketplace = null!;
+
+    const int UsualOffers = 150,
+        CrowdedKind = 30001,
+        InTheCrowd = 30,
+        MostBought = 20;
+
+    /// <summary>Longer absences bring nothing more: by then every offer has run out.</summary>
+    const int MostMinutes = 3000;
+
+    bool HasMarketFolk => Options.People > 0;
+
+    public void OpenMarket()
+    {
+        foreach (var offer in _marketplace.Market.Offers)
+            if (offer.State == MARKET_ITEM_STATE.MARKET_ITEM_STATE_READY)
+                offer.State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE;
+        if (HasMarketFolk)
+        {
+            // What would have happened while nobody was here happens now.
+            if (_marketplace.Market.SeenAt > 0)
+                for (var missed = Math.Min(MostMinutes, (Stamp - _marketplace.Market.SeenAt) / 60); missed > 0; missed--)
+                    LookAround(Stamp - missed * 60);
+            _marketplace.Market.SeenAt = Stamp;
+        }
+        _marketplace.CloseOldOffers();
+        _marketplace.Average();
+        if (!HasMarketFolk)
+            return;
+        for (var have = _marketplace.Market.Offers.Count(offer => offer.Item.Item == CrowdedKind); have < InTheCrowd; have++)
+            OfferSomething(CrowdedKind, Random.Next(86400));
+        for (var have = _marketplace.Market.Offers.Count(offer => offer.Seller == 0); have < UsualOffers; have++)
+            OfferSomething(0, Random.Next(86400));
+        Loop.Every(10, Bustle);
+        Loop.Every(60, () => LookAround(_marketplace.Market.SeenAt = Stamp));
+    }
+
+    /// <summary>Of each hero's offer they think once a minute: fair things they buy at once, dear ones now and then.</summary>
+    void LookAround(long at)
+    {
+        var life = (long)Setting("MarketMunicipalRateTimeMinute") * 60;
+        foreach (
+            var offer in _marketplace.Market.Offers.FindAll(offer =>
+                offer.Seller != 0 && offer.State == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE && offer.Since <= at && offer.Since + life > at
+            )
+        )
+            if (Chance(Wish(offer)))
+                _marketplace.Sell(offer, Random.Next(1, (int)Math.Min(MostBought, offer.Item.Amount) + 1));
+    }
+
+    /// <summary>They pay for what went into a thing, and never so much that anybody could buy it, work on it and sell it at a gain.</summary>
+    double Wish(Offer offer)
+    {
+        var worth = (double)Prices.WorthOf(offer.Item);
+        if (worth <= 0 || offer.Price > Prices.TraderAsks(offer.Item.Item))
+            return 0;
+        if (offer.Price <= Prices.FairPrice((long)worth))
+            return 1;
+        var spare = Math.Max(0, Prices.MostPaid - offer.Price / worth) / (Prices.MostPaid - Prices.Fair);
+        return spare * spare;
+    }
+
+    void Bustle()
+    {
+        if (!Playing.Any(player => player is not Person))
+            return;
+        var own = _marketplace.Market.Offers.FindAll(offer => offer.Seller == 0);
+        var deed = Random.Next(10);
+        if (own.Count < UsualOffers - 10 || deed < 4 && own.Count < UsualOffers + 10)
+        {
+            OfferSomething(0, 0);
+            return;
+        }
+        var offer = own[Random.Next(own.Count)];
+        if (deed < 7)
+            _marketplace.Sell(offer, (int)offer.Item.Amount);
+        else if (deed == 7)
+            _marketplace.Remove(offer);
+        // Never dearer: who buys names no price, and would pay one that he hasn't seen.
+        else if (Math.Max(Prices.FairPrice(Prices.FirstPriceOf(offer.Item)), offer.Price * 9 / 10) is var price && price < offer.Price)
+        {
+            offer.Price = price;
+            _marketplace.TellLookers(offer);
+        }
+    }
+
+    void OfferSomething(int kind, long age)
+    {
+        var rows = Tables.MarketItemListTable.arrayData;
+        if (rows.Length == 0)
+            return;
+        if (kind == 0)
+            kind = rows[Random.Next(rows.Length)].ItemId;
+        if (Tables.ItemTable.TryGetData(kind) is not { MarketGoodsID: > 0 } row)
+            return;
+        var item = _belongings.Make(new Thing(kind, 1));
+        item.Amount = row.MaxStackAmount > 1 ? Random.Next(1, (int)Math.Min(60, row.MaxStackAmount)) : 1;
+        if (Tables.ItemEquipmentTable.TryGetData(kind) is { } gear)
+        {
+            item.Level = Random.Next(Math.Max(1, gear.MaxEquipmentLevel));
+            item.Enchant = Chance(0.4) ? Random.Next(1, 8) : 0;
+            if (gear.MaxSocketAmount > 0 && Chance(0.3))
+                item.Sockets.Add(SomeSocket(row.ItemQualityType));
+        }
+        else if (Tables.ItemGemTable.TryGetData(kind) is { } gem)
+            item.Level = Random.Next(1, gem.MaxGemLevel + 1);
+        else if (item.Level > 0)
+            item.Level = Random.Next(1, 4);
+        var least = Prices.FairPrice(Prices.FirstPriceOf(item));
+        _marketplace.Market.Offers.Add(
+            new()
+            {
+                Id = Accounts.NewId(),
+                Item = item,
+                Price = least + (long)(least * Random.NextDouble() * 0.25),
+                State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE,
+                Since = Stamp - age,
+            }
+        );
+    }
+
+    HeldSocket SomeSocket(int quality)
+    {
+        var gems = Tables.ItemGemTable.arrayData.Where(gem => Tables.ItemTable.TryGetData(gem.ItemID)?.ItemQualityType == quality).ToList();
+        return gems.Count == 0 ? new(0, GEM_TYPE.GEM_RED) : new(0, (GEM_TYPE)gems[0].GemType, gems[Random.Next(gems.Count)].ItemID, 1);
+    }
+}

@@ -1,0 +1,50 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>What those who run the server have to say, and what games report to them.</summary>
+sealed class Notes : Feature
+{
+    const int LongestReport = 2000;
+
+    (string Note, bool Silenced) _told;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_CLIENT_LOG>(
+            (player, report) =>
+                Log.Info(
+                    $"[server] {player.Character?.Name} reports: {report.message[..Math.Min(report.message.Length, LongestReport)].ReplaceLineEndings(" | ")}"
+                )
+        );
+        Routes.On<PACKET_REQ_ADMIN_COMMAND>(
+            (player, request) => player.Tell(new PACKET_ACK_ADMIN_COMMAND { command = request.command, result = "refused" })
+        );
+        _told = (Options.Note, Options.Silenced);
+        Loop.Every(1, TellNews);
+    }
+
+    /// <summary>In the reader's language. {0} stands for the address of the game's own pages, which is another one each day.</summary>
+    public string NoteFor(Player player)
+    {
+        var forms = Options.Note.Split(" | ");
+        return new Saying(forms[0], forms[^1]).In(player.Locale).Replace("{0}", Home.Web.Root);
+    }
+
+    /// <summary>Whoever comes is told while he signs in; those who play hear of what changes.</summary>
+    void TellNews()
+    {
+        var now = (Options.Note, Options.Silenced);
+        if (now == _told)
+            return;
+        var before = _told;
+        _told = now;
+        foreach (var player in Playing)
+        {
+            if (now.Note != before.Note)
+                player.Tell(new PACKET_NTF_ADMIN_NOTE { gm_note = NoteFor(player) });
+            if (now.Silenced != before.Silenced)
+                player.Tell(new PACKET_NTF_ADMIN_CHAT_BLOCK { chat_block = now.Silenced });
+        }
+    }
+}

@@ -1,0 +1,255 @@
+using System.Numerics;
+using System.Text;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+// A feature teaches them its part in its own Answers method:
+//
+//     _people.Deeds.Add(new Deed(0.3, person => person.Row.Trade == Trade.Renegade && ..., person => _people.Do(person, new PACKET_REQ_DUEL { ... })));
+//     _people.Answer<PACKET_ACK_DUEL>((person, told) => told.request_char_name == "" ? null : () => _people.Do(person, new PACKET_REQ_DUEL_REPLY { ... }));
+//
+// The first is something that they do now and then of themselves. The second is what one of them does, some seconds later, when he
+// is told such a thing; null when it doesn't concern him. Do sends a request along the way that a player's takes, with all its rules.
+
+/// <summary>The people of the server's own: who they are, and how they come and go. What they do all day stands in <see cref="PeopleDays"/>.</summary>
+sealed class People : Feature
+{
+    readonly Arena _arena = null!;
+    readonly Characters _characters = null!;
+    readonly Friends _friends = null!;
+    readonly GuildFolk _guildFolk = null!;
+    readonly Parties _parties = null!;
+    readonly PeopleDays _peopleDays = null!;
+    readonly PeopleFights _peopleFights = null!;
+    readonly PeopleGear _peopleGear = null!;
+
+    const double ComesEvery = 300;
+
+    public readonly List<Person> All = [];
+    public readonly Dictionary<long, Character> Selves = [];
+    public readonly List<Deed> Deeds = [];
+    readonly Dictionary<Type, Func<Person, Record, Action?>> _answers = [];
+    public Inhabitants Inhabitants = new();
+    long _bagsFilledOn;
+
+    /// <summary>Channels by how many live there; whoever finds no place is away.</summary>
+    static readonly ((int Zone, long Channel) Home, int Places)[] Homes =
+    [
+        ((10, 0), 24),
+        ((10, 1), 2),
+        ((10, 2), 2),
+        ((20, 0), 14),
+        ((20, 1), 2),
+        ((20, 2), 2),
+        ((210, 0), 2),
+        ((211, 0), 2),
+        ((290, 0), 1),
+        ((300, 0), 3),
+    ];
+
+    /// <summary>Everybody whom one could meet, whether he is here or not.</summary>
+    public IEnumerable<Character> Everybody => Accounts.Characters.Where(static character => character.Deleted == 0).Concat(Selves.Values);
+
+    /// <summary>A request of his own, by the way that a player's takes.</summary>
+    public void Do<T>(Player person, T request)
+        where T : Record => Routes.Do(person, request);
+
+    public void Answer<T>(Func<Person, T, Action?> answer)
+        where T : Record => _answers[typeof(T)] = (person, told) => answer(person, (T)told);
+
+    public void Hear(Person person, Record told)
+    {
+        if (!_answers.TryGetValue(told.GetType(), out var answer) || answer(person, told) is not { } does)
+            return;
+        Loop.After(
+            2 + Random.NextDouble() * 4,
+            () =>
+            {
+                if (person.Character is not null)
+                    Mind(person, does);
+            }
+        );
+    }
+
+    /// <summary>A fault in one person's mind costs him a minute's rest, and nobody else anything.</summary>
+    void Mind(Person person, Action does)
+    {
+        try
+        {
+            does();
+        }
+        catch (Exception error)
+        {
+            Faint(person, error);
+        }
+    }
+
+    public void Faint(Person person, Exception error)
+    {
+        Log.Error($"[server] {person.Row.Name}'s mind", error);
+        person.Task = null;
+        person.Way.Clear();
+        person.ThinksAt = Now + 60;
+    }
+
+    // ---- Coming into the world
+
+    public void Settle()
+    {
+        if (Options.People <= 0 || Server.File("people") is not { } file)
+            return;
+        Inhabitants = Inhabitants.Read(Encoding.UTF8.GetString(file), (line, what) => Log.Error($"people.txt({line}): {what}"));
+        var spares = new Queue<string>(Inhabitants.Spares);
+        foreach (var row in Inhabitants.People.Take(Options.People))
+        {
+            if (Tables.ClassTable.TryGetData(row.Class) is null)
+                continue;
+            var self = Accounts.People.GetValueOrDefault(row.Id) ?? new Character { Created = Stamp };
+            (self.Id, self.Name, self.Class, self.Head, self.Level) = (row.Id, row.Name, row.Class, row.Head, row.Level);
+            self.LastLogout = Math.Max(self.LastLogout, self.Created);
+            while (IsNameTaken(self.Name) && spares.TryDequeue(out var spare))
+                self.Name = spare;
+            Outfit(self, row);
+            Selves[self.Id] = self;
+            All.Add(new Person(row, self, Hear));
+        }
+        // Friendship stands on both sides; the heroes' side is the one that is kept.
+        foreach (var self in Selves.Values)
+            self.Friends.Clear();
+        foreach (var hero in Accounts.Characters)
+        foreach (var (id, state) in hero.Friends)
+            if (Selves.TryGetValue(id, out var self) && hero.Deleted == 0)
+                self.Friends[hero.Id] = state switch
+                {
+                    FRIEND_INFO.FRIEND_STATE.ASK => FRIEND_INFO.FRIEND_STATE.ANSWER,
+                    FRIEND_INFO.FRIEND_STATE.ANSWER => FRIEND_INFO.FRIEND_STATE.ASK,
+                    _ => state,
+                };
+        _peopleFights.ChooseSides();
+        _arena.SeedArena();
+        foreach (var (home, places) in Homes)
+        foreach (var person in _peopleFights.SettlersOf(home, places))
+            Come(person, home);
+        _bagsFilledOn = Stamp / 86400;
+        _guildFolk.FoundFolkGuilds();
+        Loop.Every(ComesEvery, Change);
+        Loop.Every(60, KeepPeople);
+        Loop.Every(60, FillBags);
+    }
+
+    /// <summary>Fills the people's bags anew at midnight.</summary>
+    void FillBags()
+    {
+        if (_bagsFilledOn == Stamp / 86400)
+            return;
+        _bagsFilledOn = Stamp / 86400;
+        foreach (var person in All)
+            Outfit(person.Self, person.Row);
+    }
+
+    /// <summary>Also by heroes who may still come back.</summary>
+    public bool IsNameTaken(string name) =>
+        Accounts.Characters.Concat(Selves.Values).Any(other => string.Equals(other.Name, name, StringComparison.OrdinalIgnoreCase));
+
+    public void Come(Person person, (int Zone, long Channel) home)
+    {
+        person.Home = home;
+        var zone = ZoneOf(home.Zone, home.Channel);
+        (person.Self.Zone, person.Self.Health, person.Self.Mana) = (home.Zone, 0, 0);
+        _characters.Place(person, person.Self, zone);
+        _peopleDays.PutOnHisRound(person);
+        Do(person, new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        _friends.TellPresence(person.Self);
+        _friends.BringGifts(person.Self);
+    }
+
+    /// <summary>One goes and another comes, so that it isn't always the same crowd. Nobody leaves those with whom he fights a raid or a war.</summary>
+    void Change()
+    {
+        var goes = Draw(
+            All.FindAll(person =>
+                person is { Character: not null, Task: null, Zone.Passes: false }
+                && !PeopleFights.IsOutlaw(person)
+                && _parties.PartyOf(person) is null
+            )
+        );
+        if (goes is not null)
+            Replace(goes);
+    }
+
+    public void Replace(Person goes)
+    {
+        if (
+            Draw(All.FindAll(person => person.Character is null && !PeopleFights.IsOutlaw(person) && person.Row.Zone == goes.Home.Zone))
+            is not { } comes
+        )
+            return;
+        Server.Leave(goes);
+        Come(comes, goes.Home);
+    }
+
+    public T? Draw<T>(List<T> among)
+        where T : class => among.Count == 0 ? null : among[Random.Next(among.Count)];
+
+    // ---- What they own follows from level and number; what changes beside that is kept by itself
+
+    void Outfit(Character self, Inhabitant row)
+    {
+        self.Items.Clear();
+        self.Skills.Clear();
+        self.GearSet = 0;
+        var serial = self.Id * 1000;
+        for (var currency = 1; currency <= 16; currency++)
+            Hold(currency, currency == 1 ? row.Level * 400 : 50, 0);
+        var tier = Math.Clamp((row.Level + 7) / 5 - (row.Id % 3 == 0 ? 1 : 0), 1, 5);
+        Hold(10000 + row.Class * 100 + tier, 1, 1);
+        for (var kind = 2; kind <= 5; kind++)
+            if (row.Level > 2 || kind != 2)
+                Hold(11000 + kind * 100 + Math.Max(1, tier - (row.Id + kind) % 2), 1, kind);
+        for (var kind = 6; kind <= 7; kind++)
+            if (row.Level >= 4)
+                Hold(12000 + kind * 100 + Math.Clamp(tier - 1, 1, 3), 1, kind);
+        Hold(row.Level < 10 ? 20001 : 20011, 99, 1);
+        Hold(row.Level < 10 ? 20002 : 20012, 99, 2);
+        if (row.Level >= 8)
+            Hold(row.Level >= 15 ? 50002 : 50001, 1, 1);
+        if (row.Id % 3 == 0)
+            Hold(51001 + row.Id / 3 % 3, 1, 1);
+        if (row.Level >= 12 && row.Id % 4 == 0)
+            Hold(52001 + row.Id / 4 % 2, 1, 1);
+        // Whoever leads nobody about dresses up instead.
+        var dresses = row.Id % 5 == 0 || row.Level < 8 && row.Id % 3 != 0;
+        Hold(53000 + row.Class, 1, dresses ? Tables.ItemCostumeTable.TryGetData(53000 + row.Class)?.CostumeEquipSlotType ?? 0 : 0);
+        if (row.Id % 4 == 1)
+            Hold(54001 + row.Id / 4 % 3, 1, 0);
+        Hold(30003, 20, 0);
+        foreach (var skill in Tables.ClassSkillTable.arrayData)
+            if (skill.ClassID == row.Class && skill.LearnSkillLevel <= row.Level)
+                self.Skills[skill.SkillID] = 1;
+        _peopleGear.Adorn(self);
+
+        void Hold(int item, long amount, int slot)
+        {
+            if (Tables.ItemTable.IsValidData(item))
+                self.Items.Add(
+                    new HeldItem
+                    {
+                        Serial = ++serial,
+                        Item = item,
+                        Amount = amount,
+                        Slot = slot,
+                        Level = ItemKind.IsCompanion(KindOf(item)) ? 1 : 0,
+                        Durability = Tables.ItemEquipmentTable.TryGetData(item)?.BaseDurability ?? 0,
+                        MaxDurability = Tables.ItemEquipmentTable.TryGetData(item)?.BaseDurability ?? 0,
+                    }
+                );
+        }
+    }
+
+    public void KeepPeople()
+    {
+        if (All.Count > 0)
+            Accounts.KeepPeople(Selves.Values);
+    }
+}

@@ -1,0 +1,155 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public partial class Player
+{
+    /// <summary>When somebody of the server's own last turned to him because he had spoken aloud.</summary>
+    public double GreetedAt = double.NegativeInfinity;
+}
+
+/// <summary>What the server's people answer when they are spoken to, or asked for something.</summary>
+sealed class PeopleAnswers : Feature
+{
+    readonly GuildFolk _guildFolk = null!;
+    readonly Parties _parties = null!;
+    readonly People _people = null!;
+    readonly PeopleDays _peopleDays = null!;
+    readonly PeopleParties _peopleParties = null!;
+    readonly Stats _stats = null!;
+
+    const float Earshot = 15;
+    const double GreetsAgain = 300;
+    const int LevelsApart = 8,
+        JoinForAnAdvert = 2,
+        FirstGesture = 100,
+        Cheer = 102;
+
+    public override void Answers()
+    {
+        _people.Answer<PACKET_NTF_CHAT>(
+            (person, told) =>
+            {
+                var speaker = Online(told.char_basic_info.char_id);
+                if (speaker is null or Person)
+                    return null;
+                if (told.message_type == MESSAGE_TYPE.MESSAGE_PERSONAL)
+                    return () => Whisper(person, speaker);
+                if (told.message_type == MESSAGE_TYPE.MESSAGE_GUILD)
+                    return _guildFolk.TalkBack(person, speaker);
+                if (told.message_type == MESSAGE_TYPE.MESSAGE_PROMOTE)
+                    return AnswerAdvert(person, speaker);
+                if (
+                    told.message_type != MESSAGE_TYPE.MESSAGE_ZONE
+                    || Now - speaker.GreetedAt < GreetsAgain
+                    || NearestListener(speaker) != person
+                )
+                    return null;
+                speaker.GreetedAt = Now;
+                return () =>
+                {
+                    _people.Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 100, target_object_id = speaker.ObjectId });
+                    Whisper(person, speaker);
+                };
+            }
+        );
+        _people.Answer<PACKET_NTF_COMMON_ACTION>(
+            (person, told) =>
+                told.common_action_id < FirstGesture
+                    ? null
+                    : () =>
+                        _people.Do(
+                            person,
+                            new PACKET_REQ_COMMON_ACTION
+                            {
+                                // Fireworks are dear: he only cheers.
+                                common_action_id = Tables.CommonActionTable.TryGetData(told.common_action_id) is { RequireItemID: 0 }
+                                    ? told.common_action_id
+                                    : Cheer,
+                                target_object_id = told.object_id,
+                            }
+                        )
+        );
+        _people.Answer<PACKET_ACK_FRIEND_INFO>(
+            (person, told) =>
+                told.friend_info.friend_state != FRIEND_INFO.FRIEND_STATE.ANSWER
+                    ? null
+                    : () =>
+                        _people.Do(
+                            person,
+                            new PACKET_REQ_ACCEPT_FRIEND { char_id = told.friend_info.char_id, accept = person.Row.Trade != Trade.Grump }
+                        )
+        );
+        _people.Answer<PACKET_ACK_INVITE_PARTY>(
+            (person, told) =>
+                Online(told.request_char_name) is not { } host
+                    ? null
+                    : () =>
+                        _people.Do(
+                            person,
+                            new PACKET_REQ_INVITE_REPLY_PARTY
+                            {
+                                request_char_name = told.request_char_name,
+                                agree =
+                                    Now - person.FoughtAt > 2
+                                    && Math.Abs((host.Character?.Level ?? int.MaxValue / 2) - person.Self.Level) <= LevelsApart,
+                            }
+                        )
+        );
+        _people.Answer<PACKET_ACK_SUGGEST_DUEL>(
+            (person, told) =>
+                person.Row.Trade == Trade.Gatherer
+                    ? null
+                    : () =>
+                        _people.Do(
+                            person,
+                            new PACKET_REQ_ACCEPT_DUEL
+                            {
+                                player_id = told.player_id,
+                                agree = person.Row.Trade is Trade.Hunter or Trade.Leader or Trade.Renegade,
+                            }
+                        )
+        );
+        _people.Answer<PACKET_NTF_VOTE_JOIN_DUNGEON>(
+            (person, told) =>
+            {
+                // He wants to be asked twice.
+                var agrees = person.Row.Trade != Trade.Grump || person.WasAsked;
+                person.WasAsked = true;
+                return () =>
+                    _people.Do(person, new PACKET_REQ_VOTE_JOIN_DUNGEON { agree = agrees, vote_serial_num = told.vote_serial_num });
+            }
+        );
+    }
+
+    /// <summary>Of those who are free and of his strength, the nearest come.</summary>
+    Action? AnswerAdvert(Person person, Player leader) =>
+        _parties.PartyOf(leader) is { } party
+        && _people
+            .All.Where(other =>
+                other is { Character: { } self, Dead: false }
+                && !PeopleFights.IsOutlaw(other)
+                && !_peopleParties.HasPlan(other)
+                && _parties.PartyOf(other) is null
+                && Math.Abs(self.Level - leader.Character!.Level) <= LevelsApart
+                && _stats.PowerOf(self) >= party.Option.require_power
+            )
+            .OrderBy(other => other.Zone != leader.Zone)
+            .ThenBy(other => Geometry.Flat(other.Position, leader.Position))
+            .Take(JoinForAnAdvert)
+            .Contains(person)
+            ? () => _people.Do(person, new PACKET_REQ_JOIN_SEARCH_PARTY { party_id = party.Id })
+            : null;
+
+    void Whisper(Person person, Player to)
+    {
+        if (to.Character is { } listener)
+            _peopleDays.Say(person, person.Row.Line, MESSAGE_TYPE.MESSAGE_PERSONAL, listener.Id);
+    }
+
+    public static Person? NearestListener(Player speaker) =>
+        speaker
+            .Zone?.Players.OfType<Person>()
+            .Where(person => !person.Dead && Geometry.Flat(person.Position, speaker.Position) < Earshot)
+            .MinBy(person => Geometry.Flat(person.Position, speaker.Position));
+}

@@ -1,0 +1,423 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>A day of the server's people: they stroll, hunt, gather and wave, and get out of the players' way.</summary>
+sealed class PeopleDays : Feature
+{
+    readonly Combat _combat = null!;
+    readonly Companions _companions = null!;
+    readonly GuildBattles _guildBattles = null!;
+    readonly Movement _movement = null!;
+    readonly Parties _parties = null!;
+    readonly People _people = null!;
+    readonly PeopleFights _peopleFights = null!;
+    readonly PeopleParties _peopleParties = null!;
+    readonly Zones _zones = null!;
+
+    /// <summary>So far from a player they leave the game to him.</summary>
+    public const float RoomForHeroes = 25,
+        KeepsFree = 3,
+        LongWay = 40,
+        StrollPace = 2.2f;
+    public const double LinesApart = 60;
+
+    public double LinesFrom;
+    int _longWayIn;
+
+    public override void Answers()
+    {
+        Loop.Every(PeopleParties.KeepCompanyEvery, _peopleParties.KeepCompany);
+        Loop.Every(1, _peopleParties.FollowHeroes);
+        _people.Deeds.Add(new(1, person => Spots(person).Count > 0, Stroll));
+        _people.Deeds.Add(
+            new(0.25, person => !person.Walking, person => _people.Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 100 }))
+        );
+        _people.Deeds.Add(new(4, person => person.Row.Trade is Trade.Hunter or Trade.Leader or Trade.Renegade, GoHunting));
+        _people.Deeds.Add(new(4, person => person.Row.Trade == Trade.Gatherer, GoGathering));
+        _people.Deeds.Add(new(0.3, _ => Now >= LinesFrom, person => SayOnce(person, person.Row.Line, MESSAGE_TYPE.MESSAGE_ZONE)));
+        _people.Answer<PACKET_ACK_MOVE_ZONE>((person, _) => () => _people.Do(person, new PACKET_REQ_CLIENT_STATE_PLAYABLE()));
+        _people.Answer<PACKET_ACK_CHAR_DEAD>(
+            (person, told) =>
+            {
+                if (person.Zone?.Run is { } run && Rings.IsRing(run))
+                    return null;
+                // In a raid or a war his company counts on him.
+                if (PeopleFights.IsOutlaw(person) && person.Zone is { Run: null } zone && zone.Find(told.killer_object_id) is Player)
+                {
+                    _peopleFights.Banish(person);
+                    return null;
+                }
+                Loop.After(
+                    10,
+                    () =>
+                    {
+                        _people.Do(person, new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.SPOT });
+                        person.ThinksAt = Now + 1;
+                    }
+                );
+                return null;
+            }
+        );
+    }
+
+    // ---- From one thought to the next
+
+    public void Live(Zone zone, Person person)
+    {
+        if (person.Dead || !person.Sees)
+            return;
+        try
+        {
+            LiveOn(zone, person);
+        }
+        catch (Exception error)
+        {
+            _people.Faint(person, error);
+        }
+    }
+
+    void LiveOn(Zone zone, Person person)
+    {
+        person.Position = Monsters.Along(person.Way, person.Position, person.Pace * (float)GameServer.Step);
+        if (zone.Run is null && _peopleFights.FoeOf(person) is { } foe)
+        {
+            Assail(person, foe);
+            return;
+        }
+        if (_peopleParties.Accompany(zone, person))
+            return;
+        if (person.Task is { } task)
+        {
+            if (task())
+                return;
+            person.Task = null;
+            person.ThinksAt = Now + 2 + Random.NextDouble() * 4;
+        }
+        if (Now - person.FoughtAt < 2 && zone.Monsters.Find(monster => monster.Target == person && !monster.Dead) is { } attacker)
+        {
+            person.Task = () => Fight(person, attacker);
+            return;
+        }
+        if (person.Walking || Now < person.ThinksAt)
+            return;
+        person.ThinksAt = Now + 4 + Random.NextDouble() * 8;
+        var possible = _people.Deeds.FindAll(deed => deed.May(person));
+        var draw = Random.NextDouble() * possible.Sum(deed => deed.Often);
+        possible.Find(deed => (draw -= deed.Often) < 0)?.Does(person);
+    }
+
+    /// <summary>Sends him on his way, round whatever stands there. False when he has to try again: only one long way is looked for at a time.</summary>
+    public bool GoTo(Person person, Vector3 goal, float pace)
+    {
+        var zone = person.Zone!;
+        if (Geometry.Flat(person.Position, goal) > LongWay)
+        {
+            if (_longWayIn == Server.Ticks)
+                return false;
+            _longWayIn = Server.Ticks;
+        }
+        person.Pace = pace;
+        var end = zone.Ways.Find(person.Position, goal, person.Way);
+        zone.Tell(
+            new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
+            {
+                object_sync_info = person.Sync,
+                goal_coordinate_info = end.ToRecord(),
+                move_mode = pace > StrollPace ? MOVE_MODE.MOVE_RUN : MOVE_MODE.MOVE_WALK,
+                stat_info = { Stats.InfoOf(STAT_TYPE.MoveSpeed, pace) },
+            }
+        );
+        return true;
+    }
+
+    public static void Halt(Person person)
+    {
+        if (!person.Walking)
+            return;
+        person.Way.Clear();
+        person.Zone!.Tell(new PACKET_NTF_MOVE_STOP { object_sync_info = person.Sync, move_mode = MOVE_MODE.MOVE_STOP });
+    }
+
+    public float PaceOf(Player player) =>
+        Tables.ClassTable.TryGetData(player.Character!.Class)!.MoveSpeed * Math.Max(0.4f, 1 + player.Stats[STAT_TYPE.MoveSpeedRate]);
+
+    // ---- Strolling
+
+    List<Vector3> Spots(Person person)
+    {
+        var zone = person.Zone!;
+        var height = zone.SpawnPoint().Y;
+        return
+        [
+            .. _people
+                .Inhabitants.Spots.Where(spot => spot.Zone == zone.Id)
+                .Select(spot => new Vector3(spot.Place.X, height, spot.Place.Y))
+                .Where(place => !zone.Players.Exists(other => Geometry.Flat(other.Position, place) < 1.5f)),
+        ];
+    }
+
+    void Stroll(Person person)
+    {
+        var spots = Spots(person);
+        var near = spots.FindAll(spot => Geometry.Flat(spot, person.Position) < LongWay);
+        var goal = Beside(person.Zone!, (near.Count > 0 ? near : spots)[Random.Next(near.Count > 0 ? near.Count : spots.Count)], 1.2f);
+        var far = Geometry.Flat(goal, person.Position) > LongWay;
+        if (
+            far
+            && _companions.CalledOf(person.Self, ItemKind.Mount) is null
+            && person.Self.Items.Find(item => item.Slot > 0 && KindOf(item) == ItemKind.Mount) is { } mount
+        )
+            _people.Do(person, new PACKET_REQ_CALL_COLLECTION_ITEM { is_call = true, serial_number = mount.Serial });
+        GoTo(person, goal, far ? _companions.CarriedSpeed(person.Self, PaceOf(person)) : StrollPace);
+    }
+
+    /// <summary>A place nearby that isn't in a gate, where heroes arrive, in front of somebody who has something to say, or where another stands or will stand.</summary>
+    public Vector3 Beside(Zone zone, Vector3 center, float radius)
+    {
+        for (var attempt = 0; attempt < 6; attempt++)
+        {
+            var place = zone.Ways.Free(_zones.Near(center, radius));
+            if (
+                !zone.Placement.Portals.Exists(portal => Geometry.Flat(portal.Position, place) < KeepsFree + portal.PortalRadius)
+                && !zone.Placement.SpawnPoints.Exists(point => Geometry.Flat(point.Position, place) < KeepsFree)
+                && !zone.Placement.NPCs.Exists(npc => Geometry.Flat(npc.Position, place) < KeepsFree)
+                && !IsTaken(zone, place)
+            )
+                return place;
+            radius += 1.5f;
+        }
+        return zone.Ways.Free(center);
+    }
+
+    /// <summary>Somebody stands there, or is on his way to it.</summary>
+    static bool IsTaken(Zone zone, Vector3 place, Person? by = null) =>
+        zone.Players.Exists(other =>
+            other != by
+            && Geometry.Flat(other is Person { Walking: true } person ? person.Way.Last() : other.Position, place) < Monsters.ElbowRoom
+        );
+
+    /// <summary>As if he had been about all the time: nobody saw him, so nobody sees him leap.</summary>
+    public void PutOnHisRound(Person person)
+    {
+        var (zone, spots) = (person.Zone!, Spots(person));
+        var grounds = person.Row.Trade is Trade.Hunter or Trade.Renegade ? HuntingGrounds(person) : [];
+        person.Position =
+            grounds.Count > 0 ? Beside(zone, grounds[Random.Next(grounds.Count)].Home, 6)
+            : spots.Count > 0 ? Beside(zone, spots[Random.Next(spots.Count)], 1.2f)
+            : Beside(zone, zone.SpawnPoint(), 8);
+        (person.Health, person.Mana, person.Task, person.ThinksAt) = (
+            person.MaxHealth,
+            person.MaxMana,
+            null,
+            Now + Random.NextDouble() * 8
+        );
+        person.Way.Clear();
+    }
+
+    /// <summary>A zone stood still until this player came.</summary>
+    public void WakeUp(Zone zone)
+    {
+        foreach (var monster in zone.Monsters)
+            if (monster.Target is Person)
+            {
+                monster.Target = null;
+                monster.Hurt.Clear();
+                monster.Position = monster.Home;
+                monster.Way.Clear();
+            }
+        foreach (var person in zone.Players.OfType<Person>())
+            PutOnHisRound(person);
+    }
+
+    // ---- Hunting and gathering
+
+    /// <summary>Whether a player has use for this place.</summary>
+    public bool IsHeroesOwn(Person person, Vector3 place) =>
+        person.Zone!.Players.Exists(player =>
+            player is not Person && !AreFellows(player, person) && Geometry.Flat(_movement.PlaceOf(player), place) < RoomForHeroes
+        );
+
+    public bool AreFellows(Player one, Player other) => _parties.PartyOf(one) is { } party && party == _parties.PartyOf(other);
+
+    bool MayStrike(Person person, Monster monster) =>
+        !monster.Dead
+        && monster.Zone == person.Zone
+        && !IsHeroesOwn(person, monster.Position)
+        && (monster.Target is null or Person || AreFellows(monster.Target, person))
+        && !monster.Hurt.Keys.Any(other => other is not Person && !AreFellows(other, person));
+
+    List<Monster> HuntingGrounds(Person person) =>
+        person.Zone!.Monsters.FindAll(monster =>
+            monster.Row.MonsterGradeType <= 1
+            && monster.Row.Level <= person.Self.Level
+            && monster.Row.Level >= Math.Min(person.Self.Level - 6, 12)
+            && MayStrike(person, monster)
+        );
+
+    void GoHunting(Person person)
+    {
+        var prey = HuntingGrounds(person);
+        if (prey.Count == 0)
+        {
+            if (Spots(person).Count > 0)
+                Stroll(person);
+            return;
+        }
+        var nearest = prey.MinBy(monster => Geometry.Flat(monster.Position, person.Position))!;
+        person.Task = () => Fight(person, nearest);
+    }
+
+    /// <summary>One step of a fight: to his foe, blow by blow, and a drink when it goes badly.</summary>
+    public bool Fight(Person person, Monster monster)
+    {
+        if (!MayStrike(person, monster) && monster.Target != person || monster.Dead || monster.Zone != person.Zone)
+        {
+            Halt(person);
+            return false;
+        }
+        Assail(person, monster);
+        return true;
+    }
+
+    /// <summary>Up to him, and a blow when the arm is free again.</summary>
+    public void Assail(Person person, Creature foe)
+    {
+        var basic = Tables.ClassTable.TryGetData(person.Self.Class)!.BasicAttackSkill;
+        var reach = (Tables.SkillActiveTable.TryGetData(basic)?.FireRange ?? 3) * 0.85f + _guildBattles.WallsOf(foe);
+        if (Geometry.Flat(person.Position, foe.Position) > reach)
+        {
+            if (!person.Walking || Geometry.Flat(person.Way.Last(), foe.Position) > reach)
+                GoTo(
+                    person,
+                    Monsters.PlaceAround(person.Zone!, person, foe, reach * 0.8f, place => IsTaken(person.Zone!, place, by: person)),
+                    PaceOf(person)
+                );
+            return;
+        }
+        Halt(person);
+        if (Now < person.StrikesAt)
+            return;
+        if (person.Health < person.MaxHealth / 2 && Tables.ZoneTable.TryGetData(person.Zone!.Id) is { IsPotionUsable: not 0 })
+            DrinkPotion(person);
+        Blow(person, foe, basic);
+    }
+
+    void DrinkPotion(Person person)
+    {
+        if (
+            person.Self.Items.Find(item => item.Slot == 1 && Tables.ItemPotionTable.IsValidData(item.Item)) is { } potion
+            && person.ReadyAt.GetValueOrDefault(Tables.ItemPotionTable.TryGetData(potion.Item)!.SkillID) <= Now
+        )
+            _people.Do(person, new PACKET_REQ_USE_ITEM { serial_number = potion.Serial });
+    }
+
+    void Blow(Person person, Creature foe, int basic)
+    {
+        var skill = basic;
+        foreach (var known in person.Self.Skills.Keys)
+            if (
+                Tables.SkillActiveTable.TryGetData(known) is { ActiveSkillCategoryType: 2 or 3 } row
+                && _combat.MayCast(person, known, row) == 0
+                && Chance(0.3)
+            )
+                skill = known;
+        var way = Vector3.Normalize(foe.Position - person.Position + new Vector3(0, 0, 0.001f)).ToRecord();
+        var motion = skill == basic && person.Cast.Skill == basic ? person.Blow++ % 3 : 0;
+        if (motion == 0)
+            _people.Do(
+                person,
+                new PACKET_REQ_SKILL_CAST
+                {
+                    skill_id = skill,
+                    target_list = { foe.ObjectId },
+                    direction_coordinate = way,
+                }
+            );
+        else
+            _people.Do(
+                person,
+                new PACKET_REQ_SKILL_MOTION
+                {
+                    skill_id = skill,
+                    skill_motion_index = motion,
+                    target_list = { foe.ObjectId },
+                    direction_coordinate = way,
+                }
+            );
+        person.StrikesAt = Now + 0.9 + Random.NextDouble() * 0.5;
+        foreach (var hit in Tables.SkillActiveAbilityTable.TryGetDataListById(skill) ?? [])
+            if (hit.MotionIndex == motion)
+                Loop.After(
+                    hit.FireTime,
+                    () => _people.Do(person, new PACKET_REQ_SKILL_FIRE { skill_id = skill, target_list = { foe.ObjectId } })
+                );
+    }
+
+    void GoGathering(Person person)
+    {
+        var (zone, beside) = (person.Zone!, new Vector3(0.8f, 0, 0));
+        var points = zone.Gathers.FindAll(point =>
+            point.BackAt <= Now && !IsHeroesOwn(person, point.Position) && !IsTaken(zone, zone.Ways.Free(point.Position + beside))
+        );
+        if (points.Count == 0)
+            return;
+        var point = points
+            .OrderBy(point => Geometry.Flat(point.Position, person.Position))
+            .ElementAt(Random.Next(Math.Min(3, points.Count)));
+        if (!GoTo(person, zone.Ways.Free(point.Position + beside), PaceOf(person)))
+            return;
+        var until = 0.0;
+        person.Task = () =>
+        {
+            if (person.Walking)
+                return true;
+            if (until == 0)
+            {
+                until = Now + 5;
+                _people.Do(person, new PACKET_REQ_BEGIN_GATHER { object_id = point.ObjectId });
+                _people.Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 1, target_object_id = point.ObjectId });
+                return true;
+            }
+            if (Now < until)
+                return true;
+            // What grows there stays for the players.
+            _people.Do(person, new PACKET_REQ_END_GATHER { object_id = point.ObjectId, cancel = true });
+            _people.Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 2, target_object_id = point.ObjectId });
+            return false;
+        };
+    }
+
+    // ---- Talking
+
+    /// <summary>When each line was last said to all.</summary>
+    readonly Dictionary<string, double> _saidAt = [];
+
+    /// <summary>Nobody hears the same words twice within the hour, whoever says them.</summary>
+    public void SayOnce(Person person, Saying line, MESSAGE_TYPE channel)
+    {
+        if (_saidAt.TryGetValue(line.English, out var at) && Now - at < OneHour)
+            return;
+        _saidAt[line.English] = Now;
+        Say(person, line, channel);
+    }
+
+    /// <summary>All of them together say one line a minute aloud, so that there is silence in between.</summary>
+    public void Say(Person person, Saying line, MESSAGE_TYPE channel, long to = 0)
+    {
+        if (to == 0)
+            LinesFrom = Now + LinesApart;
+        person.Says = line;
+        _people.Do(
+            person,
+            new PACKET_REQ_CHAT
+            {
+                message_type = channel,
+                message = line.English,
+                target_char_id = to,
+            }
+        );
+        person.Says = null;
+    }
+}

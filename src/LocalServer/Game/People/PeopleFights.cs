@@ -1,0 +1,113 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>The server's people and blows between heroes: outlaws with a price on their heads, those who hunt them, and everybody who is struck.</summary>
+sealed class PeopleFights : Feature
+{
+    readonly Movement _movement = null!;
+    readonly People _people = null!;
+    readonly PeopleDays _peopleDays = null!;
+    readonly Strikes _strikes = null!;
+
+    const float SeesPrey = 10,
+        StrikesBackWithin = 30;
+    const int FairPrey = 3,
+        OutlawsInChannel = 2;
+    const double OutlawBackAfter = 600;
+
+    public static bool IsOutlaw(Person person) => person.Row is { Trade: Trade.Renegade, Zone: not Characters.FirstZone };
+
+    public override void Answers() =>
+        _people.Deeds.Add(
+            new(
+                0.15,
+                person => person.Row.Trade == Trade.Hunter && Quarry(person) is not null,
+                person =>
+                {
+                    var quarry = Quarry(person)!;
+                    person.Task = () =>
+                    {
+                        if (!_strikes.AreFoes(person, quarry))
+                            return false;
+                        _peopleDays.Assail(person, quarry);
+                        return true;
+                    };
+                }
+            )
+        );
+
+    /// <summary>Who is to live there now: outlaws share the channels, the others fill them up.</summary>
+    public List<Person> SettlersOf((int Zone, long Channel) home, int places)
+    {
+        var waiting = _people.All.FindAll(person => person.Character is null && person.Row.Zone == home.Zone);
+        return [.. waiting.Where(IsOutlaw).Take(OutlawsInChannel).Concat(waiting.Where(static person => !IsOutlaw(person))).Take(places)];
+    }
+
+    /// <summary>How each of them stands to blows among heroes. The first of the outlaws begins them.</summary>
+    public void ChooseSides()
+    {
+        var worst = _people.All.Find(IsOutlaw);
+        foreach (var person in _people.All)
+        {
+            person.Self.PkMode =
+                person == worst ? PK_MODE_TYPE.PK_MODE_HOSTILE
+                : person.Row.Trade == Trade.Hunter ? PK_MODE_TYPE.PK_MODE_LAWFUL
+                : PK_MODE_TYPE.PK_MODE_DEFENCE;
+            if (IsOutlaw(person))
+                SetPrice(person);
+        }
+    }
+
+    void SetPrice(Person outlaw)
+    {
+        outlaw.Self.Bounty = 10 * (1 + Random.Next(6));
+        outlaw.Self.PkPoints = Math.Min(outlaw.Self.PkPoints, -100 - outlaw.Self.Bounty);
+    }
+
+    /// <summary>Whoever struck him, or for the worst of them: a hero who comes near and isn't too weak.</summary>
+    public Player? FoeOf(Person person)
+    {
+        var worst = person.Self.PkMode == PK_MODE_TYPE.PK_MODE_HOSTILE;
+        if (!worst && person.Attackers.Count == 0)
+            return null;
+        Player? nearest = null;
+        var distance = StrikesBackWithin;
+        foreach (var other in person.Zone!.Players)
+            if (
+                Geometry.Flat(person.Position, _movement.PlaceOf(other)) is var away
+                && away < distance
+                && (
+                    person.Attackers.ContainsKey(other.Character!.Id)
+                    || worst && other is not Person && away < SeesPrey && other.Character.Level >= person.Self.Level - FairPrey
+                )
+                && _strikes.AreFoes(person, other)
+            )
+                (nearest, distance) = (other, away);
+        return nearest;
+    }
+
+    /// <summary>An outlaw whom no hero is after.</summary>
+    Person? Quarry(Person hunter) =>
+        hunter
+            .Zone!.Players.OfType<Person>()
+            .FirstOrDefault(other =>
+                other.Self.Bounty > 0 && _strikes.AreFoes(hunter, other) && !_peopleDays.IsHeroesOwn(hunter, other.Position)
+            );
+
+    /// <summary>Felled by a hero, he stays away for a while, and comes back with a new price on his head.</summary>
+    public void Banish(Person outlaw)
+    {
+        var home = outlaw.Home;
+        Loop.After(8, () => Server.Leave(outlaw));
+        Loop.After(
+            OutlawBackAfter,
+            () =>
+            {
+                SetPrice(outlaw);
+                if (outlaw.Character is null)
+                    _people.Come(outlaw, home);
+            }
+        );
+    }
+}

@@ -1,0 +1,85 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>What the server's people do with what they wear: they have it sharpened, change into other things, and one may take another name.</summary>
+sealed class PeopleGear : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Gear _gear = null!;
+    readonly People _people = null!;
+
+    /// <summary>One of all of them, so often.</summary>
+    const double ShowsOffEvery = 180;
+
+    double _showsOffFrom;
+
+    public override void Answers() => _people.Deeds.Add(new(0.5, _ => Now >= _showsOffFrom, ShowOff));
+
+    void ShowOff(Person person)
+    {
+        _showsOffFrom = Now + ShowsOffEvery;
+        var draw = Random.Next(10);
+        if (draw == 0)
+            TakeAnotherName(person);
+        else if (draw < 5)
+            ChangeClothes(person);
+        else
+            HaveSharpened(person);
+    }
+
+    /// <summary>High enough that everybody hears of it.</summary>
+    void HaveSharpened(Person person)
+    {
+        const int stone = 30104;
+        if (_gear.WornBy(person.Self).FirstOrDefault(item => _gear.SlotOf(item.Item) == 1) is not { } weapon)
+            return;
+        weapon.Enchant = Math.Max(weapon.Enchant, 8 + Random.Next(4));
+        weapon.Durability = weapon.MaxDurability;
+        _belongings.Give(person.Self, [(1, 50_000), (stone, 50)], []);
+        _people.Do(person, new PACKET_REQ_ENCHANT_EQUIPMENT_ITEM { serial_number = weapon.Serial, material_item_id = stone });
+    }
+
+    /// <summary>The other set is what he wears, but for one piece that is new to those who know him.</summary>
+    void ChangeClothes(Person person)
+    {
+        var (self, next) = (person.Self, 1 - person.Self.GearSet);
+        if (!self.Items.Exists(item => _gear.SlotOf(item.Item) > 0 && item.SlotIn(next) > 0))
+        {
+            var worn = _gear.WornBy(self).ToList();
+            foreach (var item in worn)
+                item.Put(next, _gear.SlotOf(item.Item));
+            // The tiers of a kind have ids in a row.
+            if (worn.Find(item => _gear.SlotOf(item.Item) is 1 or 3) is { } old && Tables.ItemEquipmentTable.IsValidData(old.Item - 1))
+            {
+                var other = _belongings.Make((old.Item - 1, 1));
+                other.Amount = 1;
+                self.Items.Add(other);
+                old.Put(next, 0);
+                other.Put(next, _gear.SlotOf(old.Item));
+            }
+        }
+        _people.Do(person, new PACKET_REQ_SWAP_EQUIPMENT_ITEM { index = next });
+    }
+
+    void TakeAnotherName(Person person)
+    {
+        const int paper = 21011;
+        if (_people.Inhabitants.Spares.FirstOrDefault(name => !_people.IsNameTaken(name)) is not { } name)
+            return;
+        _belongings.Give(person.Self, [(paper, 1)], []);
+        _people.Do(person, new PACKET_REQ_RENAME_CHAR_BY_ITEM { item_id = paper, new_name = name });
+    }
+
+    /// <summary>Some have had work done on what they wear.</summary>
+    public void Adorn(Character self)
+    {
+        foreach (var item in self.Items)
+            if (Tables.ItemEquipmentTable.TryGetData(item.Item) is { } gear)
+            {
+                _gear.RollOptions(item, gear);
+                if (self.Id % 4 == 0 && gear.MaxSocketAmount > 0)
+                    item.Sockets.Add(new(1, GEM_TYPE.GEM_RED, 40801, 2));
+            }
+    }
+}

@@ -1,0 +1,212 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class Character
+{
+    /// <summary>Somebody of the server's own has asked for his friendship.</summary>
+    public bool Courted { get; set; }
+}
+
+public partial class Player
+{
+    /// <summary>How often the village's people have met him since he came.</summary>
+    public int MetInVillage;
+}
+
+public sealed partial class Person
+{
+    /// <summary>Since when he has been in a party with a player, and whether he has asked one of them for friendship.</summary>
+    public double JoinedAt = double.PositiveInfinity;
+    public bool Asked;
+
+    /// <summary>Since when he leads a party that a player has handed to him.</summary>
+    public double LeadsSince = double.PositiveInfinity;
+
+    /// <summary>When he noticed that his leader is gone through a gate.</summary>
+    public double LeftBehindAt = double.PositiveInfinity;
+}
+
+/// <summary>The server's people in parties: some lead one of their own, others go along with a player and fight at his side.</summary>
+sealed class PeopleParties : Feature
+{
+    readonly GuildOffice _guildOffice = null!;
+    readonly Guilds _guilds = null!;
+    readonly Movement _movement = null!;
+    readonly Parties _parties = null!;
+    readonly People _people = null!;
+    readonly PeopleDays _peopleDays = null!;
+    readonly Zones _zones = null!;
+
+    const float AtHisSide = 6,
+        Hurries = 12;
+    public const double KeepCompanyEvery = 10,
+        Stays = 1800,
+        KnowsHimAfter = 300,
+        FollowsAfter = 2,
+        LeadsFor = 20;
+    const int QuestsOfAnOldHand = 3,
+        WorthAsking = 5,
+        KnownFace = 6;
+
+    /// <summary>The parties that are always there to be found, as long as their people are.</summary>
+    public void KeepCompany()
+    {
+        foreach (var plan in _people.Inhabitants.Parties)
+        {
+            if (Online(plan.Leader) is not Person leader || _parties.PartyOf(leader) is not null)
+                continue;
+            _people.Do(
+                leader,
+                new PACKET_REQ_CREATE_PARTY
+                {
+                    party_option = new() { match_id = plan.Purpose, require_power = plan.Power },
+                }
+            );
+            if (_parties.PartyOf(leader) is { } party)
+                foreach (var member in plan.Members)
+                    if (Online(member) is Person fellow && _parties.PartyOf(fellow) is null && !_parties.IsFull(party))
+                        _parties.Join(party, fellow);
+        }
+        foreach (var hero in Playing.ToList())
+            if (
+                hero is not Person and { Zone: { } zone, Character: { Courted: false } character }
+                && character.CompletedQuests.Count >= QuestsOfAnOldHand
+                && zone.Players.Find(other => other is Person { Row.Trade: Trade.Stroller }) is Person neighbour
+            )
+                Court(neighbour, character);
+        foreach (var hero in Playing.ToList())
+            if (
+                hero is not Person and { Zone.Id: Characters.FirstZone, Sees: true, Dead: false, Character.Level: >= WorthAsking }
+                && Now - hero.FoughtAt > KeepCompanyEvery
+                && ++hero.MetInVillage == KnownFace
+            )
+                AskAlong(hero);
+    }
+
+    /// <summary>One wants him in his party, another in his guild.</summary>
+    void AskAlong(Player hero)
+    {
+        var (self, around) = (hero.Character!, hero.Zone!.Players.OfType<Person>().Where(person => !person.Dead).ToList());
+        var host = around
+            .Where(person => person.Row.Trade == Trade.Stroller && _parties.PartyOf(person) is null)
+            .MinBy(person => Math.Abs(person.Self.Level - self.Level));
+        if (host is not null && _parties.PartyOf(hero) is null)
+            _people.Do(host, new PACKET_REQ_INVITE_PARTY { target_char_name = self.Name });
+        var recruiter = around.Find(person =>
+            person != host
+            && _guildOffice.Holding(person, Right.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE, out var guild) == 0
+            && !_guilds.IsFull(guild)
+            && guild.guild_join_requirement_info is var asks
+            && asks.min_level <= self.Level
+            && asks.min_power == 0
+        );
+        if (recruiter is not null && _guilds.GuildOf(hero) is null)
+            _people.Do(recruiter, new PACKET_REQ_INVITE_GUILD { char_name = self.Name });
+    }
+
+    void Court(Person person, Character hero)
+    {
+        hero.Courted = true;
+        _people.Do(person, new PACKET_REQ_ASK_FRIEND { char_id = hero.Id });
+    }
+
+    public bool HasPlan(Person person) =>
+        _people.Inhabitants.Parties.Exists(plan => plan.Leader == person.Self.Id || plan.Members.Contains(person.Self.Id));
+
+    /// <summary>One step beside his leader. False when he has none, and his time is his own.</summary>
+    public bool Accompany(Zone zone, Person person)
+    {
+        if (_parties.PartyOf(person) is not { } party)
+        {
+            (person.JoinedAt, person.Asked) = (double.PositiveInfinity, false);
+            return false;
+        }
+        var hero = party.Members.Select(Online).FirstOrDefault(member => member is not null and not Person);
+        if (hero is null)
+        {
+            person.JoinedAt = double.PositiveInfinity;
+            if (!HasPlan(person))
+                _parties.LeaveParty(person, kicked: false);
+        }
+        else if (double.IsPositiveInfinity(person.JoinedAt))
+            person.JoinedAt = Now;
+        else if (!HasPlan(person) && Now - person.JoinedAt > Stays && !_parties.IsPartyInstance(zone))
+        {
+            _parties.LeaveParty(person, kicked: false);
+            return false;
+        }
+        else if (!person.Asked && Now - person.JoinedAt > KnowsHimAfter)
+        {
+            person.Asked = true;
+            if (!person.Self.Friends.ContainsKey(hero.Character!.Id))
+                _people.Do(person, new PACKET_REQ_ASK_FRIEND { char_id = hero.Character.Id });
+        }
+        if (party.Members.Count == 0 || Online(party.Members[0]) is not { } leader)
+            return false;
+        if (leader == person)
+        {
+            if (hero is not null && !HasPlan(person))
+                HandBackTheLead(person, hero);
+            return false;
+        }
+        person.LeadsSince = double.PositiveInfinity;
+        if (leader.Zone != zone)
+        {
+            FollowThroughGate(person, leader);
+            return true;
+        }
+        person.LeftBehindAt = double.PositiveInfinity;
+        if (person.Task is not null)
+            return false;
+        if (
+            Now - leader.FoughtAt < 4
+            && zone.Monsters.Find(monster => !monster.Dead && (monster.Hurt.ContainsKey(leader) || monster.Target == leader)) is { } foe
+        )
+        {
+            person.Task = () => _peopleDays.Fight(person, foe);
+            return true;
+        }
+        var place = _movement.PlaceOf(leader);
+        var away = Geometry.Flat(person.Position, place);
+        if (away <= AtHisSide)
+            return true;
+        if (!person.Walking || Geometry.Flat(person.Way.Last(), place) > AtHisSide)
+            _peopleDays.GoTo(person, _peopleDays.Beside(zone, place, 3), away > Hurries ? 8 : _peopleDays.PaceOf(person));
+        return true;
+    }
+
+    /// <summary>He has nowhere to lead anybody, so the player gets it back soon.</summary>
+    void HandBackTheLead(Person person, Player hero)
+    {
+        if (double.IsPositiveInfinity(person.LeadsSince))
+            person.LeadsSince = Now;
+        else if (Now - person.LeadsSince > LeadsFor)
+            _people.Do(person, new PACKET_REQ_CHANGE_PARTY_LEADER { target_char_id = hero.Character!.Id });
+    }
+
+    void FollowThroughGate(Person person, Player leader)
+    {
+        if (leader is not { Zone: { } there, Sees: true } || there.Passes && there.Run?.Of(person) is null)
+            return;
+        if (double.IsPositiveInfinity(person.LeftBehindAt))
+            person.LeftBehindAt = Now;
+        if (Now - person.LeftBehindAt < FollowsAfter)
+            return;
+        person.LeftBehindAt = double.PositiveInfinity;
+        person.Way.Clear();
+        person.Task = null;
+        _zones.MoveTo(person, there, there.Ways.Free(_zones.Near(leader.Position, 3)));
+    }
+
+    /// <summary>Whoever stands in a zone that nobody plays in follows all the same.</summary>
+    public void FollowHeroes()
+    {
+        foreach (var party in _parties.All.ToList())
+            if (Online(party.Members[0]) is { Zone: { } there } leader and not Person)
+                foreach (var member in party.Members.ToList())
+                    if (Online(member) is Person { Zone: { IsWatched: false } } person && person.Zone != there)
+                        FollowThroughGate(person, leader);
+    }
+}

@@ -1,0 +1,51 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>The server's people in dungeons: they take the places that nobody else wants, and fight until it is over.</summary>
+sealed class PeopleRuns : Feature
+{
+    readonly Dungeons _dungeons = null!;
+    readonly GuildFields _guildFields = null!;
+    readonly Matching _matching = null!;
+    readonly Parties _parties = null!;
+    readonly People _people = null!;
+    readonly PeopleDays _peopleDays = null!;
+    readonly Strikes _strikes = null!;
+
+    /// <summary>Those who would come along, the ones of his strength first.</summary>
+    public IEnumerable<Player> Volunteers(List<Player> with, TData_ZoneInstanceDifficulty row)
+    {
+        var level = with.Average(static player => player.Character!.Level);
+        return _people
+            .All.Where(person =>
+                person.Character is not null
+                && person.Row.Trade != Trade.Grump
+                && _parties.PartyOf(person) is null
+                && !_matching.Votes.Exists(vote => vote.Asked.Contains(person.Self.Id))
+                && _dungeons.MayEnter(person, row.ZoneID, row.DungeonDifficultyType) == 0
+            )
+            .OrderBy(person => Math.Abs(person.Self.Level - level));
+    }
+
+    /// <summary>One step of a run; false once he is out of it.</summary>
+    public bool FightOn(Person person)
+    {
+        if (person.Zone is not { Run: { } run } zone)
+            return false;
+        var foe =
+            run.Status != DUNGEON_STATUS.DUNGEON_STATUS_WORK ? null
+            : run.Match is not null ? _guildFields.NearestFoe(person, zone)
+            : Rings.IsRing(run) || run.Kind.InstanceType == InstanceKind.BattleField
+                ? zone
+                    .Players.FindAll(other => _strikes.AreFoes(person, other))
+                    .MinBy(other => Geometry.Flat(other.Position, person.Position))
+            : (Creature?)
+                zone.Monsters.FindAll(static monster => !monster.Dead).MinBy(monster => Geometry.Flat(monster.Position, person.Position));
+        if (foe is null)
+            PeopleDays.Halt(person);
+        else
+            _peopleDays.Assail(person, foe);
+        return true;
+    }
+}

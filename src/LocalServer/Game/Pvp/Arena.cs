@@ -1,0 +1,258 @@
+using System.Text.Json;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed class ArenaRecord
+{
+    public int Points { get; set; }
+    public int Matches { get; set; }
+    public int Wins { get; set; }
+    public int Streak { get; set; }
+    public int WinsToday { get; set; }
+
+    /// <summary>The tiers whose reward he has taken today, a bit each.</summary>
+    public long Taken { get; set; }
+    public long Day { get; set; }
+}
+
+public sealed partial class Character
+{
+    public ArenaRecord Arena { get; set; } = new();
+}
+
+public partial class Player
+{
+    /// <summary>Whom the arena has offered him, and whom he has chosen.</summary>
+    public readonly HashSet<long> Opponents = [];
+    public long Rival;
+
+    /// <summary>He hasn't heard yet what his last match did to his standing.</summary>
+    public bool AwaitsStanding;
+}
+
+public sealed partial class Person
+{
+    /// <summary>Made in another's likeness for one match.</summary>
+    public bool IsCopy { get; init; }
+}
+
+/// <summary>The arena: everybody fights copies of others, of about his own strength, for points and what their tiers bring a day.</summary>
+sealed class Arena : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Characters _characters = null!;
+    readonly People _people = null!;
+    readonly Runs _runs = null!;
+    readonly Stats _stats = null!;
+
+    const int ForWin = 20,
+        ForStreak = 2,
+        MostForStreak = 10,
+        ForLoss = 10,
+        Opposed = 12,
+        OpposedAtTop = 9,
+        EvenlyMatched = 24,
+        BestOfArena = 50;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_RANKING_INFO>((player, _) => OfferOpponents(player));
+        Routes.On<PACKET_REQ_TOP_RANKING_INFO>(
+            (player, _) =>
+                player.Tell(
+                    new PACKET_ACK_TOP_RANKING_INFO
+                    {
+                        ranking_top_list =
+                        {
+                            Ranked(_people.Everybody)
+                                .Where(one => TierOf(one.Arena.Points) is { IsLeaderboardPrintable: 1 })
+                                .Take(BestOfArena)
+                                .Select(StandingOf),
+                        },
+                    }
+                )
+        );
+        Routes.On<PACKET_REQ_ARENA_DAILY_REWARD>(
+            (player, request) =>
+            {
+                var tier = Tables.ArenaRankTable.TryGetData(request.arena_rank_id);
+                var answer = new PACKET_ACK_ARENA_DAILY_REWARD { result = Errors.CannotUse };
+                if (tier is not null && (RewardsOf(player.Character!) & BitOf(tier)) != 0)
+                {
+                    TodayOf(player.Character!).Taken |= BitOf(tier);
+                    _belongings.Give(player, (tier.DailyRewardItemID, tier.RewardAmount));
+                    answer.result = 0;
+                    answer.reward_item_list.Add(new ITEM_AMOUNT { item_id = tier.DailyRewardItemID, amount = tier.RewardAmount });
+                }
+                player.Tell(answer);
+                if (answer.result == 0)
+                    TellArenaReward(player);
+            }
+        );
+    }
+
+    public override void DayTurned(Player player) => TellArenaReward(player);
+
+    // ---- Standing
+
+    static ArenaRecord TodayOf(Character character)
+    {
+        var record = character.Arena;
+        if (record.Day != DayOf(Stamp))
+            (record.Day, record.WinsToday, record.Taken) = (DayOf(Stamp), 0, 0);
+        return record;
+    }
+
+    TData_ArenaRank? TierOf(int points) => Array.FindLast(Tables.ArenaRankTable.arrayData, row => row.MinArenaPoint <= points);
+
+    static IEnumerable<Character> Ranked(IEnumerable<Character> all) =>
+        all.Where(static one => one.Arena.Matches > 0).OrderByDescending(static one => one.Arena.Points).ThenBy(static one => one.Id);
+
+    int PlaceOf(Character character) => 1 + _people.Everybody.Count(other => other.Arena.Points > character.Arena.Points);
+
+    RANKING_INFO StandingOf(Character character) =>
+        new()
+        {
+            ranking_id = PlaceOf(character),
+            ranking_value = character.Arena.Points,
+            basic_info = Characters.BasicsOf(character),
+            battle_power = _stats.PowerOf(character),
+            daily_win_count = TodayOf(character).WinsToday,
+            total_count = character.Arena.Matches,
+            total_win_count = character.Arena.Wins,
+            total_win_repeated_count = character.Arena.Streak,
+        };
+
+    public void CountMatch(Character character, bool won, PACKET_ACK_COMPLETE_DUNGEON_REWARD result)
+    {
+        var record = TodayOf(character);
+        record.Matches++;
+        if (won)
+        {
+            var streak = TierOf(record.Points) is { IsChainWinBoost: 1 } ? Math.Min(MostForStreak, record.Streak * ForStreak) : 0;
+            (record.Points, record.Wins, record.Streak, record.WinsToday) = (
+                record.Points + ForWin + streak,
+                record.Wins + 1,
+                record.Streak + 1,
+                record.WinsToday + 1
+            );
+        }
+        else
+            (record.Points, record.Streak) = (Math.Max(0, record.Points - ForLoss), 0);
+        (result.arena_score, result.arena_ranking, result.arena_daily_win_count) = (record.Points, PlaceOf(character), record.WinsToday);
+        (result.arena_win_count, result.arena_continue_win_count, result.arena_total_count) = (record.Wins, record.Streak, record.Matches);
+        if (Online(character.Id) is { } player)
+            player.AwaitsStanding = true;
+    }
+
+    // ---- What tiers bring a day
+
+    static long BitOf(TData_ArenaRank tier) => 1L << (tier.ArenaRankID - 1);
+
+    long RewardsOf(Character character)
+    {
+        var record = TodayOf(character);
+        return record.WinsToday == 0
+            ? 0
+            : Tables.ArenaRankTable.arrayData.Where(tier => tier.MinArenaPoint <= record.Points).Sum(BitOf) & ~record.Taken;
+    }
+
+    /// <summary>Nothing before the day's first win.</summary>
+    public void TellArenaReward(Player player)
+    {
+        var record = TodayOf(player.Character!);
+        player.Tell(
+            new PACKET_ACK_ARENA_DAILY_REWARD_INFO
+            {
+                arena_rank_id = TierOf(record.Points)?.ArenaRankID ?? 0,
+                arena_reward_score = record.WinsToday > 0 ? record.Points : 0,
+                able_rank_id = RewardsOf(player.Character!),
+            }
+        );
+    }
+
+    // ---- Opponents
+
+    /// <summary>Of those who are about as strong as he is, the ones who stand near him.</summary>
+    void OfferOpponents(Player player)
+    {
+        var (self, top) = (player.Character!, (int)Setting("MaxLevel"));
+        var (power, isTop) = (_stats.PowerOf(self), self.Level >= top);
+        var chosen = _people
+            .Everybody.Where(other => other != self && (!isTop || other.Level >= top))
+            .OrderBy(other => Math.Abs(_stats.PowerOf(other) - power))
+            .Take(EvenlyMatched)
+            .OrderBy(other => Math.Abs(other.Arena.Points - self.Arena.Points))
+            .Take(isTop ? OpposedAtTop : Opposed)
+            .ToList();
+        player.Opponents.Clear();
+        player.Opponents.UnionWith(chosen.Select(static one => one.Id));
+        player.Tell(new PACKET_ACK_RANKING_INFO { my_info = StandingOf(self), ranking_arena_list = { chosen.Select(StandingOf) } });
+    }
+
+    /// <summary>Back in the field he hears how he stands now.</summary>
+    public void TellArenaStanding(Player player)
+    {
+        if (!player.AwaitsStanding || player.Zone is not { Passes: false })
+            return;
+        player.AwaitsStanding = false;
+        OfferOpponents(player);
+    }
+
+    /// <summary>Whether he may fight this one; if so he is the one whom he will meet.</summary>
+    public int AskForMatch(Player player, long rival)
+    {
+        if (!player.Opponents.Contains(rival))
+            return Errors.Nobody;
+        player.Rival = rival;
+        return 0;
+    }
+
+    public int BeginMatch(Player player, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
+    {
+        var rival = player.Rival;
+        player.Rival = 0;
+        if (!player.Opponents.Remove(rival) || CharacterOf(rival) is not { } other)
+            return Errors.Nobody;
+        Loop.AtEnd(() =>
+        {
+            if (_runs.BeginRun(kind, row) is not { } run)
+                return;
+            _runs.EnterRun(run, player, 1);
+            var copy = Likeness(other);
+            _characters.Place(copy, copy.Self, run.Zone);
+            _runs.EnterRun(run, copy, 2);
+        });
+        return 0;
+    }
+
+    /// <summary>Somebody with his name, his gear and his skills, rested, and known to nobody.</summary>
+    Person Likeness(Character other)
+    {
+        var self = JsonSerializer.Deserialize<Character>(JsonSerializer.SerializeToUtf8Bytes(other))!;
+        (self.Id, self.Health, self.Mana) = (Accounts.NewId(), 0, 0);
+        self.Friends.Clear();
+        self.Buffs.Clear();
+        self.Missed.Clear();
+        var saying = _people.Inhabitants.People.Select(static one => one.Line).FirstOrDefault()!;
+        return new(new Inhabitant(0, self.Name, self.Class, self.Head, self.Level, Trade.Hunter, 0, "", saying), self, _people.Hear)
+        {
+            IsCopy = true,
+        };
+    }
+
+    /// <summary>The server's own people have fought there for years.</summary>
+    public void SeedArena()
+    {
+        foreach (var self in _people.Selves.Values)
+            if (self.Arena.Matches == 0)
+                self.Arena = new()
+                {
+                    Points = self.Level * self.Level * 5 + (int)(self.Id * 53 % 300),
+                    Matches = 20 + (int)(self.Id % 40),
+                    Wins = (int)((20 + self.Id % 40) * (35 + self.Id % 30) / 100),
+                    Streak = (int)(self.Id % 4),
+                };
+    }
+}

@@ -1,0 +1,241 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+public sealed partial class SideQuest
+{
+    /// <summary>When he took it: some end by themselves after a while.</summary>
+    public long Taken { get; set; }
+}
+
+/// <summary>What people ask for beside the story: several at a time, some of them every day.</summary>
+sealed class SideQuests : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Channels _channels = null!;
+    readonly Levels _levels = null!;
+    readonly Missions _missions = null!;
+    readonly Quests _quests = null!;
+    readonly Reputation _reputation = null!;
+
+    /// <summary>Who holds it is spared errands that he has done often enough.</summary>
+    const int QuestPass = 135;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_SWEEP_QUEST>(SweepQuest);
+        Loop.Every(
+            5,
+            () =>
+            {
+                foreach (var player in Playing)
+                    FinishByTime(player.Character!, player);
+            }
+        );
+    }
+
+    public QUEST_PROGRESS_INFO ProgressOf(SideQuest quest)
+    {
+        var info = new QUEST_PROGRESS_INFO
+        {
+            quest_category = QUEST_CATEGORY.SUB,
+            quest_id = quest.Quest,
+            quest_progress_type = quest.State,
+            quest_objective_index = quest.Objective,
+            quest_objective_value = quest.Progress,
+        };
+        if (Tables.QuestSubTable.TryGetData(quest.Quest) is { AutoCompleteTime: > 0 } row)
+            info.auto_complete_remain_seconds = (int)Math.Max(0, quest.Taken + row.AutoCompleteTime * 60 - Stamp);
+        return info;
+    }
+
+    /// <summary>Some errands do themselves, also while he is away.</summary>
+    public void FinishByTime(Character character, Player? player)
+    {
+        foreach (var quest in character.SideQuests)
+            if (
+                quest.State == QUEST_PROGRESS_TYPE.WORK
+                && Tables.QuestSubTable.TryGetData(quest.Quest) is { AutoCompleteTime: > 0 } row
+                && Stamp >= quest.Taken + row.AutoCompleteTime * 60
+            )
+                Finish(quest, player);
+    }
+
+    void Finish(SideQuest quest, Player? player)
+    {
+        var last = Tables.QuestObjectiveTable.TryGetDataListById(quest.Quest)?[^1];
+        (quest.State, quest.Objective, quest.Progress) = (
+            QUEST_PROGRESS_TYPE.FINISHED,
+            last?.ObjectiveIndex ?? quest.Objective,
+            last?.ObjectiveValue ?? quest.Progress
+        );
+        player?.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) });
+    }
+
+    /// <summary>The board gives what nobody gives in person; for the rest one has to stand before who asks.</summary>
+    public bool MayTake(Player player, int questId, bool anywhere = false)
+    {
+        var character = player.Character!;
+        if (Tables.QuestSubTable.TryGetData(questId) is not { } side || Tables.QuestTable.TryGetData(questId) is not { } quest)
+            return false;
+        var inHand = character.SideQuests.Count(held => Tables.QuestSubTable.TryGetData(held.Quest) is { IsIgnoreAcquireAmount: 0 });
+        if (
+            side.IsIgnoreAcquireAmount == 0 && inHand >= Setting("Quest_Sub_MaxAcquireAmount")
+            || character.SideQuests.Exists(held => held.Quest == questId)
+        )
+            return false;
+        if (
+            character.Level < quest.QuestLevel
+            || character.Level > quest.QuestMaxLevel
+            || quest.ClassID != 0 && quest.ClassID != character.Class
+            || character.Reputation.GetValueOrDefault(side.ZoneID) < side.RequireReputation
+        )
+            return false;
+        if (
+            side.IsHidden != 0
+            && !anywhere
+            && (
+                player.Zone?.Placement.NPCs.Find(placed => placed.EntityID == side.GiveNpcID) is not { } giver
+                || Geometry.Flat(giver.Position, player.Position) > Quests.TalkRange
+            )
+        )
+            return false;
+        if (
+            character.CompletedQuests.TryGetValue(questId, out var done)
+            && side.IsRepeatable == 0
+            && (side.IsDailyQuest == 0 || DayOf(done) == DayOf(Stamp))
+        )
+            return false;
+        var conditions = Tables.QuestSubConditionTable.TryGetDataListById(questId) ?? [];
+        return Meets(conditions.FindAll(row => row.ClassID == 0)) && Meets(conditions.FindAll(row => row.ClassID == character.Class));
+
+        // One of them is enough.
+        bool Meets(List<TData_QuestSubCondition> rows) =>
+            rows.Count == 0
+            || rows.Exists(row =>
+                character.CompletedQuests.ContainsKey(row.PreQuestID)
+                || row.PreQuestObjectiveIndex != 0 && character.Quest == row.PreQuestID && character.Objective > row.PreQuestObjectiveIndex
+            );
+    }
+
+    public void TakeSideQuest(Player player, int questId, bool anywhere = false)
+    {
+        var answer = new PACKET_ACK_ACCEPT_QUEST { result = Errors.QuestNotReady };
+        if (MayTake(player, questId, anywhere))
+        {
+            var quest = new SideQuest
+            {
+                Quest = questId,
+                State = QUEST_PROGRESS_TYPE.WORK,
+                Taken = Stamp,
+                Objective = Tables.QuestObjectiveTable.TryGetDataListById(questId)?[0].ObjectiveIndex ?? 0,
+            };
+            player.Character!.SideQuests.Add(quest);
+            (answer.result, answer.quest_progress_info) = (0, ProgressOf(quest));
+        }
+        player.Tell(answer);
+    }
+
+    public void CountSideQuests(Player player, ObjectiveKind kind, int entity, int? reached)
+    {
+        foreach (var quest in player.Character!.SideQuests)
+        {
+            if (
+                quest.State != QUEST_PROGRESS_TYPE.WORK
+                || Tables.QuestObjectiveTable.TryGetData(quest.Quest, quest.Objective) is not { } objective
+                || !Quests.IsAsked(objective, kind, entity, player.Zone!.Id)
+            )
+                continue;
+            quest.Progress = reached ?? quest.Progress + 1;
+            if (quest.Progress >= objective.ObjectiveValue)
+            {
+                if (Tables.QuestObjectiveTable.IsValidData(quest.Quest, quest.Objective + 1))
+                    (quest.Objective, quest.Progress) = (quest.Objective + 1, 0);
+                else
+                    (quest.State, quest.Progress) = (QUEST_PROGRESS_TYPE.FINISHED, objective.ObjectiveValue);
+            }
+            player.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) });
+        }
+    }
+
+    public bool Hunts(Character character, int monster) =>
+        character.QuestState == QUEST_PROGRESS_TYPE.WORK
+            && (
+                IsHunt(_quests.ObjectiveOf(character), monster)
+                // A scene may show him first.
+                || _quests.ObjectiveOf(character) is { QuestObjectiveType: (int)ObjectiveKind.Watch }
+                    && IsHunt(Tables.QuestObjectiveTable.TryGetData(character.Quest, character.Objective + 1), monster)
+            )
+        || character.SideQuests.Exists(quest =>
+            quest.State == QUEST_PROGRESS_TYPE.WORK && IsHunt(Tables.QuestObjectiveTable.TryGetData(quest.Quest, quest.Objective), monster)
+        );
+
+    public static bool IsHunt(TData_QuestObjective? objective, int monster) =>
+        objective is { QuestObjectiveType: (int)ObjectiveKind.Kill } && objective.ParameterValue2 == monster;
+
+    int SideQuestsToday(Character character) =>
+        character.CompletedQuests.Count(quest => DayOf(quest.Value) == DayOf(Stamp) && Tables.QuestSubTable.IsValidData(quest.Key));
+
+    public void CompleteSideQuest(Player player, QUEST_INFO asked)
+    {
+        var character = player.Character!;
+        var answer = new PACKET_ACK_COMPLETE_QUEST { result = Errors.QuestNotReady };
+        if (
+            character.SideQuests.Find(held => held.Quest == asked.quest_id && held.State == QUEST_PROGRESS_TYPE.FINISHED) is not { } quest
+            || Tables.QuestTable.TryGetData(quest.Quest) is not { } row
+            || SideQuestsToday(character) >= Setting("Quest_Sub_DailyCompleteLimit")
+        )
+        {
+            player.Tell(answer);
+            return;
+        }
+        character.SideQuests.Remove(quest);
+        character.CompletedQuests[quest.Quest] = Stamp;
+        answer.result = 0;
+        answer.quest_info = asked;
+        answer.complete_info = new QUEST_COMPLETE_INFO
+        {
+            quest_category = QUEST_CATEGORY.SUB,
+            quest_id = quest.Quest,
+            complete_time = Stamp,
+        };
+        answer.reward_info = new QUEST_REWARD_INFO { exp = row.RewardExp, gold = row.RewardGold };
+        player.Tell(answer);
+        _belongings.Give(player, _quests.RewardsOf(character, row).Select(reward => (Thing)reward).Prepend((1, row.RewardGold)));
+        _reputation.GainReputation(player, player.Zone!.Id, Reputation.ReputeOfAnErrand);
+        _levels.GainExperience(player, row.RewardExp);
+        _missions.Achieve(player, Merit.SideQuest, quest.Quest);
+    }
+
+    public void DropSideQuest(Player player, PACKET_REQ_CANCEL_QUEST request)
+    {
+        var dropped =
+            request.quest_info.quest_category == QUEST_CATEGORY.SUB
+            && Tables.QuestSubTable.TryGetData(request.quest_info.quest_id) is { IsCancelable: > 0 }
+            && player.Character!.SideQuests.RemoveAll(quest => quest.Quest == request.quest_info.quest_id) > 0;
+        player.Tell(
+            dropped
+                ? new PACKET_ACK_CANCEL_QUEST { quest_info = request.quest_info }
+                : new PACKET_ACK_CANCEL_QUEST { result = Errors.QuestNotReady }
+        );
+    }
+
+    /// <summary>Done without doing it: free with a pass, else for a token.</summary>
+    void SweepQuest(Player player, PACKET_REQ_SWEEP_QUEST request)
+    {
+        const int important = 2;
+        var character = player.Character!;
+        var quest = character.SideQuests.Find(held => held.Quest == request.quest_info.quest_id && held.State == QUEST_PROGRESS_TYPE.WORK);
+        var row = quest is null ? null : Tables.QuestSubTable.TryGetData(quest.Quest);
+        var result = Errors.QuestNotReady;
+        if (row is not null && row.SubQuestCategoryType != important)
+        {
+            var pass =
+                row.IsRepeatable == 0 && character.Items.Exists(item => item.Item == QuestPass && item.Amount > 0 && !item.HasRunOut);
+            result = pass || _channels.PayWith(player, "Materia_DailyQuestClear") ? 0 : Errors.NoItem;
+        }
+        player.Tell(new PACKET_ACK_SWEEP_QUEST { result = result });
+        if (result == 0)
+            Finish(quest!, player);
+    }
+}

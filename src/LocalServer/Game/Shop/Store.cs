@@ -1,0 +1,82 @@
+namespace Vandor.LocalServer;
+
+static partial class Errors
+{
+    public const int ReceiptUsed = 134100,
+        ReceiptUnknown = 134101,
+        ReceiptTakenBack = 134104,
+        ReceiptOfOtherGoods = 134107,
+        AdvertTooEarly = 134038;
+}
+
+public sealed partial class Account
+{
+    /// <summary>When each advert may be watched again, by its number.</summary>
+    public Dictionary<int, long> AdvertsFrom { get; set; } = [];
+}
+
+/// <summary>Things from outside: what was ordered at the store, and what a film earns.</summary>
+sealed class Store : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Shop _shop = null!;
+
+    const int AdvertWait = 1800,
+        AdvertGift = 5;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_PURCHASE_GOOGLE>(Purchase);
+        Routes.On<PACKET_REQ_REWARD_ADS>(RewardAdvert);
+    }
+
+    // An order is delivered once, whoever shows its token and however often.
+    void Purchase(Player player, PACKET_REQ_PURCHASE_GOOGLE request)
+    {
+        var answer = new PACKET_ACK_PURCHASE_GOODS { goods_id = request.goods_id };
+        var (order, row) = (Home.Store.Find(request.google_purchase_token), Tables.GoodsTable.TryGetData(request.goods_id));
+        answer.result =
+            order is null ? Errors.ReceiptUnknown
+            : order.TakenBack ? Errors.ReceiptTakenBack
+            : order.Delivered || order.Consumed ? Errors.ReceiptUsed
+            : row is not { CurrencyType: 0 } || row.IAPProductID != order.Product ? Errors.ReceiptOfOtherGoods
+            : 0;
+        if (answer.result == 0)
+        {
+            order!.Delivered = true;
+            var things = _shop.ThingsOf(player.Character!, row!, 1, Shop.PurchaseOf(player.Character!.Purchases, row!));
+            _belongings.Give(player, things);
+            answer.item_list.AddRange(things.Select(thing => new ITEM_AMOUNT { item_id = thing.Item, amount = thing.Amount }));
+            _shop.Count(player, row!);
+            answer.purchase_info = Shop.InfoOf(row!, player.Character.Purchases[row!.GoodsID]);
+            if (row.GoodsType == Shop.MissionGoods && _shop.MissionOf(row) is { } mission)
+                _shop.BeginMission(player, mission);
+            Accounts.Save();
+        }
+        player.Tell(answer);
+    }
+
+    public IEnumerable<ADS_INFO> AdvertsOf(Account account) =>
+        Tables.ViewAds.arrayData.Select(row => new ADS_INFO
+        {
+            ads_index = row.Index,
+            ads_remain_seconds = Math.Max(0, account.AdvertsFrom.GetValueOrDefault(row.Index) - Stamp),
+        });
+
+    void RewardAdvert(Player player, PACKET_REQ_REWARD_ADS request)
+    {
+        var answer = new PACKET_ACK_REWARD_ADS { ads_index = request.ads_index };
+        if (!Tables.ViewAds.IsValidData(request.ads_index))
+            answer.result = Errors.CannotUse;
+        else if (player.Account!.AdvertsFrom.GetValueOrDefault(request.ads_index) > Stamp)
+            answer.result = Errors.AdvertTooEarly;
+        else
+        {
+            player.Account.AdvertsFrom[request.ads_index] = Stamp + AdvertWait;
+            answer.remain_seconds = AdvertWait;
+            _belongings.Give(player, new Thing((int)Setting("ViewAdsRewardItem") is > 0 and var gift ? gift : 1, AdvertGift));
+            Accounts.Save();
+        }
+        player.Tell(answer);
+    }
+}

@@ -1,0 +1,187 @@
+using System.Text.Json.Serialization;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>What strengthens or weakens somebody for a while: from his own skills, a tonic, or a foe's blow.</summary>
+sealed class Buffs : Feature
+{
+    readonly Levels _levels = null!;
+    readonly GuildBattles _guildBattles = null!;
+    readonly Monsters _monsters = null!;
+    readonly Stats _stats = null!;
+    readonly Zones _zones = null!;
+
+    static int Left(HeldBuff buff) => buff.Ends == long.MaxValue ? 0 : (int)Math.Max(0, buff.Ends - Stamp);
+
+    public static BUFF_INFO InfoOf(HeldBuff buff) =>
+        new()
+        {
+            buff_serial_id = buff.Serial,
+            status_effect_id = buff.Effect,
+            ability_id = buff.Ability,
+            remain_time = Left(buff),
+            skill_level = buff.Level,
+        };
+
+    /// <summary>One that lies beside others of its kind, instead of beginning anew.</summary>
+    const int SideBySide = 3;
+
+    /// <summary>A blow whose effect goes on striking.</summary>
+    const int Lasting = 3;
+
+    /// <summary>Whether he is here, has fallen or is away: then he bears it when he is back.</summary>
+    public void AddBuff(Character character, int effect)
+    {
+        if (Online(character.Id) is { } player)
+            AddBuff(player, effect, 0, 1, evenDead: true);
+        else
+            Bear(character, effect, 0, 1);
+    }
+
+    public void AddBuff(Player player, int effect, int ability, int level, bool evenDead = false)
+    {
+        if (player.Character is not { } character || player.Dead && !evenDead)
+            return;
+        var before = character.Buffs.Count;
+        if (Bear(character, effect, ability, level) is not { } buff)
+            return;
+        if (character.Buffs.Count == before)
+        {
+            player.Tell(new PACKET_ACK_UPDATE_BUFF { buff_info = InfoOf(buff) });
+            if (buff.Shield > 0)
+                _levels.TellVitals(player);
+            player.Zone?.Tell(new PACKET_NTF_UPDATE_BUFF { object_id = player.ObjectId, buff_info = InfoOf(buff) }, except: player);
+            return;
+        }
+        _stats.Calculate(player);
+        player.Tell(new PACKET_ACK_ADD_BUFF { buff_info_list = { InfoOf(buff) }, stat_info_list = { _stats.StatsOf(player) } });
+        player.Zone?.Tell(
+            new PACKET_NTF_ADD_BUFF
+            {
+                object_id = player.ObjectId,
+                buff_info_list = { InfoOf(buff) },
+                stat_info_list = { _stats.StatsOf(player) },
+            },
+            except: player
+        );
+    }
+
+    /// <summary>The same again only begins anew. An effect without a duration stays until something ends it.</summary>
+    HeldBuff? Bear(Character character, int effect, int ability, int level)
+    {
+        if (Tables.StatusEffectTable.TryGetData(effect) is not { } row)
+            return null;
+        var buff = row.StatusEffectStackType == SideBySide ? null : character.Buffs.Find(held => held.Effect == effect);
+        if (buff is null)
+            character.Buffs.Add(buff = new HeldBuff { Serial = Accounts.NewId(), Effect = effect });
+        (buff.Ability, buff.Level, buff.Shield, buff.Ends) = (
+            ability,
+            level,
+            row.Shield + row.ShieldPerSkillLevel * (level - 1),
+            row.Duration > 0 ? Stamp + (long)(row.Duration + row.DurationPerSkillLevel * (level - 1)) : long.MaxValue
+        );
+        return buff;
+    }
+
+    public void RemoveBuffs(Player player, Predicate<HeldBuff> which)
+    {
+        var ended = player.Character!.Buffs.FindAll(which);
+        if (ended.Count == 0)
+            return;
+        player.Character.Buffs.RemoveAll(which);
+        _stats.Calculate(player);
+        var serials = ended.Select(buff => buff.Serial);
+        player.Tell(new PACKET_ACK_REMOVE_BUFF { buff_serial_id_list = { serials }, stat_info_list = { _stats.StatsOf(player) } });
+        player.Zone?.Tell(
+            new PACKET_NTF_REMOVE_BUFF
+            {
+                object_id = player.ObjectId,
+                buff_serial_id_list = { serials },
+                stat_info_list = { _stats.StatsOf(player) },
+            },
+            except: player
+        );
+    }
+
+    public void EndBuffs(Player player) =>
+        RemoveBuffs(player, buff => buff.Ends <= Stamp || player.Zone?.Id != GuildBattles.WarZone && _guildBattles.IsOfTower(buff.Effect));
+
+    /// <summary>Takes away what ends with the bearer's death; some effects outlive him.</summary>
+    public void DieWithBuffs(Player player) =>
+        RemoveBuffs(player, buff => Tables.StatusEffectTable.TryGetData(buff.Effect) is not { IsTerminateOnDeath: 0 });
+
+    /// <summary>An ability's lasting effect has the ability's own number.</summary>
+    public void Affect(Player player, int ability, int level, Monster? by = null)
+    {
+        if (
+            !Tables.StatusEffectTable.IsValidData(ability)
+            || Tables.AbilityTable.TryGetData(ability) is not { } row
+            || !Chance(row.ApplyChance + row.ApplyChancePerSkillLevel * (level - 1))
+        )
+            return;
+        AddBuff(player, ability, ability, level);
+        if (player.Character!.Buffs.Find(buff => buff.Effect == ability) is { } held)
+            held.By = by;
+    }
+
+    public static float ShieldOf(Player player) => player.Character!.Buffs.Sum(static buff => buff.Shield);
+
+    /// <summary>A shield takes the blow before he does. What is left for him.</summary>
+    public static int Absorb(Player player, int damage)
+    {
+        var left = damage;
+        foreach (var buff in player.Character!.Buffs)
+        {
+            var taken = Math.Min(buff.Shield, left);
+            (buff.Shield, left) = (buff.Shield - taken, left - taken);
+        }
+        if (left < damage)
+        {
+            var shield = Stats.InfoOf(STAT_TYPE.Shield, ShieldOf(player));
+            player.Tell(new PACKET_ACK_CHAR_STAT { stat_list = { shield } });
+            player.Zone!.Tell(new PACKET_NTF_OBJECT_STAT { object_id = player.ObjectId, stat_list = { shield } }, except: player);
+        }
+        return left;
+    }
+
+    /// <summary>What eats at him strikes once more, each second, until it ends.</summary>
+    public void Fester(Player player)
+    {
+        foreach (var buff in player.Character!.Buffs.FindAll(static buff => buff.By is not null))
+        {
+            if (player.Dead || Tables.AbilityAttackTable.TryGetData(buff.Ability) is not { AttackType: Lasting } attack)
+                continue;
+            var hit = new SKILL_FIRE_RESULT { object_id = player.ObjectId };
+            _monsters.Wound(buff.By!, player, hit, buff.Ability, attack.DamageRate);
+            player.FoughtAt = Now;
+            player.Zone!.Tell(
+                new PACKET_NTF_FIRE_BUFF
+                {
+                    object_id = buff.By!.ObjectId,
+                    ability_id = buff.Ability,
+                    result_list = { hit },
+                }
+            );
+            if (player.Dead)
+                _zones.Die(player, buff.By);
+        }
+    }
+
+    public override void Strengthen(Character character, Strength sum)
+    {
+        foreach (var buff in character.Buffs)
+        foreach (var row in Tables.StatusEffectStatTable.TryGetDataListById(buff.Effect) ?? [])
+            sum.Add(row.StatType, row.StatValue + row.StatValuePerSkillLevel * (buff.Level - 1));
+    }
+}
+
+public sealed partial class HeldBuff
+{
+    /// <summary>Whose blow it came from, while he stays in the world.</summary>
+    [JsonIgnore]
+    public Monster? By;
+
+    /// <summary>So much harm it still keeps off.</summary>
+    public int Shield { get; set; }
+}

@@ -1,0 +1,256 @@
+namespace Vandor.LocalServer;
+
+public sealed partial class Character
+{
+    /// <summary>Whom he was last in a party with, the latest first.</summary>
+    public List<long> PlayedWith { get; set; } = [];
+
+    /// <summary>The day on which his coming last brought his friends something.</summary>
+    public long GiftsOn { get; set; }
+}
+
+/// <summary>Friends, and people one would rather not hear.</summary>
+sealed class Friends : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Guilds _guilds = null!;
+    readonly Missions _missions = null!;
+    readonly Parties _parties = null!;
+    readonly People _people = null!;
+
+    const int MostBlocked = 100,
+        MostSuggestions = 10,
+        FriendPoints = 6;
+    public const float NearBy = 50;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_ASK_FRIEND>(
+            (player, request) =>
+            {
+                var me = player.Character!;
+                var other = CharacterOf(request.char_id);
+                var error =
+                    other is null || other == me ? Errors.Nobody
+                    : me.Friends.TryGetValue(other.Id, out var state) && state != FRIEND_INFO.FRIEND_STATE.ANSWER ? Errors.Taken
+                    : HasEnough(me) || HasEnough(other) ? Errors.Full
+                    : other.Refuses.Contains(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_FRIEND) || other.Blocked.ContainsKey(me.Id)
+                        ? Errors.Declines
+                    : 0;
+                player.Tell(new PACKET_ACK_ASK_FRIEND { result = error });
+                if (error != 0)
+                    return;
+                // Two who ask each other have both said yes.
+                var mutual = me.Friends.ContainsKey(other!.Id);
+                Relate(me, other, mutual ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.ASK);
+                Relate(other, me, mutual ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.ANSWER);
+            }
+        );
+        Routes.On<PACKET_REQ_ACCEPT_FRIEND>(
+            (player, request) =>
+            {
+                var me = player.Character!;
+                var other =
+                    me.Friends.GetValueOrDefault(request.char_id) == FRIEND_INFO.FRIEND_STATE.ANSWER ? CharacterOf(request.char_id) : null;
+                var error =
+                    other is null ? Errors.Nobody
+                    : request.accept && (HasEnough(me) || HasEnough(other)) ? Errors.Full
+                    : 0;
+                player.Tell(new PACKET_ACK_ACCEPT_FRIEND { result = error });
+                if (error != 0)
+                    return;
+                var state = request.accept ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.DELETE;
+                Relate(me, other!, state);
+                Relate(other!, me, state);
+            }
+        );
+        Routes.On<PACKET_REQ_DELETE_FRIEND>(
+            (player, request) =>
+            {
+                var me = player.Character!;
+                var known = me.Friends.ContainsKey(request.char_id);
+                player.Tell(new PACKET_ACK_DELETE_FRIEND { result = known ? 0 : Errors.Nobody, char_id = request.char_id });
+                if (!known)
+                    return;
+                if (CharacterOf(request.char_id) is { } other)
+                {
+                    Relate(me, other, FRIEND_INFO.FRIEND_STATE.DELETE);
+                    Relate(other, me, FRIEND_INFO.FRIEND_STATE.DELETE);
+                }
+                else
+                    me.Friends.Remove(request.char_id);
+            }
+        );
+        Routes.On<PACKET_REQ_SEARCH_FRIEND>(
+            (player, request) =>
+            {
+                var found = _people.Everybody.FirstOrDefault(character =>
+                    string.Equals(character.Name, request.char_name, StringComparison.OrdinalIgnoreCase)
+                );
+                var answer = new PACKET_ACK_SEARCH_FRIEND { result = found is null ? Errors.Nobody : 0 };
+                if (found is not null)
+                    (answer.char_info, answer.logout_time) = (Characters.BasicsOf(found), LastSeen(found));
+                player.Tell(answer);
+            }
+        );
+        Routes.On<PACKET_REQ_RECOMMEND_PLAYER>(
+            (player, _) =>
+            {
+                var me = player.Character!;
+                var near = (player.Zone?.Players ?? [])
+                    .Where(other => other != player && Geometry.Flat(other.Position, player.Position) <= NearBy)
+                    .OrderBy(other => Geometry.Flat(other.Position, player.Position))
+                    .Select(other => other.Character!);
+                player.Tell(
+                    new PACKET_ACK_RECOMMEND_PLAYER
+                    {
+                        near_player_info_list = { Suggest(near, FRIEND_INFO.FRIEND_STATE.NEAR_PLAYER) },
+                        recently_player_info_list =
+                        {
+                            Suggest(me.PlayedWith.Select(CharacterOf).OfType<Character>(), FRIEND_INFO.FRIEND_STATE.RECENTLY_PLAY),
+                        },
+                    }
+                );
+
+                List<FRIEND_INFO> Suggest(IEnumerable<Character> among, FRIEND_INFO.FRIEND_STATE state) =>
+                    [
+                        .. among
+                            .Where(other => !me.Friends.ContainsKey(other.Id) && !me.Blocked.ContainsKey(other.Id))
+                            .Take(MostSuggestions)
+                            .Select(other => new FRIEND_INFO
+                            {
+                                char_id = other.Id,
+                                char_info = Characters.BasicsOf(other),
+                                friend_state = state,
+                                logout_time = LastSeen(other),
+                            }),
+                    ];
+            }
+        );
+        Routes.On<PACKET_REQ_SIMPLE_REFERENCE_CHAR>(
+            (player, request) =>
+            {
+                var answer = new PACKET_ACK_SIMPLE_REFERENCE_CHAR { result = Errors.Nobody };
+                if (CharacterOf(request.char_id) is { } found)
+                {
+                    var online = Online(found.Id);
+                    (answer.result, answer.basic_info, answer.online) = (0, Characters.BasicsOf(found), online is not null);
+                    (answer.party_id, answer.guild_id) = (
+                        online is null ? 0 : _parties.PartyOf(online)?.Id ?? 0,
+                        (int)(_guilds.GuildOf(found.Id)?.guild_basic_info.guild_id ?? 0)
+                    );
+                }
+                player.Tell(answer);
+            }
+        );
+        Routes.On<PACKET_REQ_ADD_BLOCK_PLAYER>(
+            (player, request) =>
+            {
+                var found = _people.Everybody.FirstOrDefault(character =>
+                    character != player.Character && (character.Id == request.char_id || character.Name == request.char_name)
+                );
+                var answer = new PACKET_ACK_ADD_BLOCK_PLAYER
+                {
+                    result =
+                        found is null ? Errors.Nobody
+                        : player.Character!.Blocked.ContainsKey(found.Id) ? Errors.Taken
+                        : player.Character.Blocked.Count >= MostBlocked ? Errors.Full
+                        : 0,
+                };
+                if (answer.result == 0)
+                {
+                    player.Character!.Blocked.Add(found!.Id, Stamp);
+                    answer.block_player = BlockOf(found.Id, Stamp)!;
+                }
+                player.Tell(answer);
+            }
+        );
+        Routes.On<PACKET_REQ_REMOVE_BLOCK_PLAYER>(
+            (player, request) =>
+                player.Tell(
+                    new PACKET_ACK_REMOVE_BLOCK_PLAYER
+                    {
+                        result = player.Character!.Blocked.Remove(request.char_id) ? 0 : Errors.Nobody,
+                        char_id = request.char_id,
+                    }
+                )
+        );
+        Routes.On<PACKET_REQ_SOCIAL_BLOCK_OPTION>(
+            (player, request) =>
+            {
+                foreach (var option in request.social_block_option_list)
+                    if (option.is_block)
+                        player.Character!.Refuses.Add(option.block_option_type);
+                    else
+                        player.Character!.Refuses.Remove(option.block_option_type);
+                player.Tell(new PACKET_ACK_SOCIAL_BLOCK_OPTION { social_block_option_list = { request.social_block_option_list } });
+            }
+        );
+    }
+
+    /// <summary>Whether the list of friends is full; requests don't count.</summary>
+    bool HasEnough(Character character) =>
+        character.Friends.Values.Count(state => state == FRIEND_INFO.FRIEND_STATE.FRIEND) >= (int)Setting("Friend_MaxMember");
+
+    IEnumerable<Player> FriendsHere(Character character) =>
+        character
+            .Friends.Where(friend => friend.Value == FRIEND_INFO.FRIEND_STATE.FRIEND)
+            .Select(friend => Online(friend.Key))
+            .OfType<Player>();
+
+    /// <summary>Whoever comes for the first time in a day brings his friends points, the more, the more friends each of them has here.</summary>
+    public void BringGifts(Character comer)
+    {
+        if (comer.GiftsOn == Stamp / 86400)
+            return;
+        comer.GiftsOn = Stamp / 86400;
+        foreach (var friend in FriendsHere(comer).ToList())
+        {
+            var here = FriendsHere(friend.Character!).Count();
+            _belongings.Give(friend, [(FriendPoints, here * (long)Setting("Friend_GiftAmount"))]);
+            friend.Tell(new PACKET_ACK_FRIEND_GIFT { char_id = comer.Id, online_friend_count = here });
+        }
+    }
+
+    /// <summary>0 for somebody who is here now.</summary>
+    long LastSeen(Character character) => Online(character.Id) is null ? character.LastLogout : 0;
+
+    public FRIEND_INFO? FriendOf(Character owner, long id) =>
+        CharacterOf(id) is { } friend
+            ? new()
+            {
+                char_id = id,
+                char_info = Characters.BasicsOf(friend),
+                friend_state = owner.Friends.GetValueOrDefault(id, FRIEND_INFO.FRIEND_STATE.DELETE),
+                logout_time = LastSeen(friend),
+            }
+            : null;
+
+    public BLOCK_PLAYER_INFO? BlockOf(long id, long since) =>
+        CharacterOf(id) is { } blocked ? new() { basic_info = Characters.BasicsOf(blocked), create_time = since } : null;
+
+    void Relate(Character owner, Character other, FRIEND_INFO.FRIEND_STATE state)
+    {
+        if (state == FRIEND_INFO.FRIEND_STATE.DELETE)
+            owner.Friends.Remove(other.Id);
+        else
+            owner.Friends[other.Id] = state;
+        if (state == FRIEND_INFO.FRIEND_STATE.FRIEND && Online(owner.Id) is { } player)
+            _missions.Achieve(player, Merit.Friend);
+        Online(owner.Id)?.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
+    }
+
+    /// <summary>Friends and fellows learn that somebody has come or gone.</summary>
+    public void TellPresence(Character character)
+    {
+        foreach (var (id, state) in character.Friends)
+            if (state == FRIEND_INFO.FRIEND_STATE.FRIEND && Online(id) is { } friend)
+                friend.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(friend.Character!, character.Id)! });
+        if (_guilds.GuildOf(character.Id) is { } guild)
+            _guilds.TellGuild(
+                guild,
+                new() { guild_member_info_list = { _guilds.Known(Guilds.MemberOf(guild, character.Id)!) } },
+                except: character.Id
+            );
+    }
+}

@@ -1,0 +1,126 @@
+namespace Vandor.LocalServer;
+
+/// <summary>Kinds of letters, by their numbers in the table SystemMail, which also says whether a hero or the whole account gets them.</summary>
+enum LetterKind
+{
+    Welcome = 1,
+    Reward,
+    Market,
+    BagFull,
+    AccountGift,
+    Notice,
+    Ticket,
+}
+
+/// <summary>Letters with a gift inside, for a hero or for whoever of an account opens them first. What a full bag can't take comes by mail.</summary>
+sealed class Mail : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Storage _storage = null!;
+
+    public override void Answers() =>
+        Routes.On<PACKET_REQ_RECEPTION_MAIL>(
+            (player, request) =>
+            {
+                var (character, answer, gained) = (player.Character!, new PACKET_ACK_RECEPTION_MAIL(), new List<HeldItem>());
+                var refused = 0;
+                foreach (var serial in request.mail_serial_list.Distinct())
+                {
+                    if (LettersOf(character).SelectMany(list => list).FirstOrDefault(letter => letter.Serial == serial) is not { } letter)
+                    {
+                        // One that has run out meanwhile: his game still shows it, until it is named.
+                        answer.mail_serial_list.Add(serial);
+                        continue;
+                    }
+                    if (!_belongings.HasRoom(character, letter.Gift))
+                    {
+                        refused = Errors.NoRoom;
+                        continue;
+                    }
+                    if (letter.Item > 0)
+                    {
+                        if (letter.Returned is { } item)
+                            _belongings.Return(character, item, gained);
+                        else
+                            _belongings.Give(character, [letter.Gift], gained);
+                        answer.item_list.Add(new ITEM_AMOUNT { item_id = letter.Item, amount = letter.Amount });
+                    }
+                    foreach (var list in LettersOf(character))
+                        list.Remove(letter);
+                    answer.mail_serial_list.Add(serial);
+                }
+                if (answer.mail_serial_list.Count == 0)
+                    answer.result = refused;
+                if (gained.Count > 0)
+                    _belongings.TellItems(player, gained);
+                player.Tell(answer);
+            }
+        );
+
+    /// <summary>His own and his account's, without those that nobody has opened in time.</summary>
+    IEnumerable<List<Letter>> LettersOf(Character character)
+    {
+        foreach (var list in (List<Letter>?[])[character.Mail, _storage.AccountOf(character)?.Mail])
+            if (list is not null)
+            {
+                // A kind that the table doesn't know may be back tomorrow, and its gift is still somebody's.
+                list.RemoveAll(letter =>
+                    Tables.SystemMailTable.TryGetData(letter.Kind) is { KeepDay: >= 0 } row && letter.Sent + row.KeepDay * 86400L < Stamp
+                );
+                yield return list;
+            }
+    }
+
+    public IEnumerable<Letter> MailOf(Character character) => LettersOf(character).SelectMany(list => list).ToList();
+
+    /// <summary>A letter, with a gift unless there is none.</summary>
+    public void Post(Character character, LetterKind kind, Thing gift = default, HeldItem? returned = null)
+    {
+        var letter = new Letter
+        {
+            Serial = Accounts.NewId(),
+            Kind = (int)kind,
+            Sent = Stamp,
+            Item = gift.Item,
+            Amount = gift.Amount,
+            Hours = gift.Hours,
+            Bound = gift.Bound,
+            Enchant = gift.Enchant,
+            Returned = returned,
+        };
+        if (IsForAccount(letter) && _storage.AccountOf(character) is { } account)
+        {
+            account.Mail.Add(letter);
+            Accounts.Changed(account);
+        }
+        else
+        {
+            character.Mail.Add(letter);
+            Accounts.Changed(character);
+        }
+        Online(character.Id)?.Tell(new PACKET_ACK_MAIL_INFO { mail_list = { InfoOf(letter) } });
+    }
+
+    bool IsForAccount(Letter letter) => Tables.SystemMailTable.TryGetData(letter.Kind) is { MailCategory: 1 };
+
+    public MAIL_INFO InfoOf(Letter letter)
+    {
+        var info = new MAIL_INFO
+        {
+            mail_serial_id = letter.Serial,
+            mail_category = IsForAccount(letter) ? MAIL_CATEGORY.MAIL_ACCOUNT : MAIL_CATEGORY.MAIL_CHARACTER,
+            mail_table_id = letter.Kind,
+            receive_time = letter.Sent,
+        };
+        if (letter.Item > 0)
+            (info.item_id, info.item_amount) = (letter.Item, letter.Amount);
+        if (_belongings.HoursOf(letter.Gift) is > 0 and var hours)
+            info.item_duration = hours;
+        return info;
+    }
+}
+
+public sealed partial class Account
+{
+    public List<Letter> Mail { get; set; } = [];
+}

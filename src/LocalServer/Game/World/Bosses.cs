@@ -1,0 +1,71 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>The great turn to whom they hate most, and everybody sees it. Some of them have a hour at which a zone expects them.</summary>
+sealed class Bosses : Feature
+{
+    /// <summary>So much more must another have hurt it before it leaves the one it fights.</summary>
+    const float HateMore = 1.2f;
+
+    public void TurnToHated(Zone zone, Monster boss)
+    {
+        Player? worst = null;
+        var most = 0f;
+        foreach (var (player, hurt) in boss.Hurt)
+            if (hurt > most && player.Zone == zone && !player.Dead)
+                (worst, most) = (player, hurt);
+        if (
+            worst is not null
+            && worst != boss.Target
+            && (boss.Target is null || most > boss.Hurt.GetValueOrDefault(boss.Target) * HateMore)
+        )
+            boss.Target = worst;
+        if (boss.Target == boss.Threatens)
+            return;
+        boss.Threatens = boss.Target;
+        var told = boss.Target?.ObjectId ?? 0;
+        boss.Target?.Tell(new PACKET_ACK_BOSS_TARGET { atk_object_id = boss.ObjectId, target_object_id = told });
+        zone.Tell(new PACKET_NTF_BOSS_TARGET { atk_object_id = boss.ObjectId, target_object_id = told }, except: boss.Target);
+    }
+
+    // ---- Those that a zone expects
+
+    Monster? FieldBossOf(Zone zone) =>
+        zone.Passes
+            ? null
+            : zone.Monsters.Find(monster =>
+                !zone.Ambushes.Contains(monster.Spawn.DisposeID)
+                && (
+                    Tables.ZonePermanentFieldBossTable.TryGetDataListById(zone.Id)?.Exists(row => row.FieldBossID == monster.Row.EntityID)
+                    ?? false
+                )
+            );
+
+    PACKET_NTF_FIELD_BOSS_INFO ClockOf(Monster boss) =>
+        new()
+        {
+            boss_entity_id = boss.Row.EntityID,
+            remain_respawn = boss.Dead ? (int)Math.Ceiling(Math.Max(0, boss.BackAt - Now)) : 0,
+            dispose_id = boss.Spawn.DisposeID,
+        };
+
+    public void TellFieldBoss(Player player)
+    {
+        if (player.Zone is { } zone && FieldBossOf(zone) is { } boss)
+            player.Tell(ClockOf(boss));
+    }
+
+    /// <summary>It has fallen, or it is back.</summary>
+    public void TellFieldBoss(Zone zone, Monster monster)
+    {
+        if (monster.Row.MonsterGradeType >= Combat.BossGrade && FieldBossOf(zone) == monster)
+            zone.Tell(ClockOf(monster));
+    }
+}
+
+public sealed partial class Monster
+{
+    /// <summary>Whom everybody was told that it goes for.</summary>
+    public Player? Threatens;
+}

@@ -1,0 +1,366 @@
+using System.Numerics;
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>Monsters wander about their place, hunt whoever they dislike, and come back some time after their death.</summary>
+sealed class Monsters : Feature
+{
+    readonly Abilities _abilities = null!;
+    readonly Bosses _bosses = null!;
+    readonly Buffs _buffs = null!;
+    readonly Combat _combat = null!;
+    readonly Feats _feats = null!;
+    readonly Movement _movement = null!;
+    readonly News _news = null!;
+    readonly Stats _stats = null!;
+    readonly Strikes _strikes = null!;
+    readonly Triggers _triggers = null!;
+    readonly Zones _zones = null!;
+
+    /// <summary>How far a foe follows, and how far a great one does, from whose blows one has to run.</summary>
+    const float Leash = 32,
+        GreatLeash = 55;
+    const double RollLasts = 0.7,
+        NoticeLasts = 0.9;
+    const int NoticeSkill = 5007;
+    public const float ElbowRoom = 1.4f;
+
+    public void Populate(Zone zone)
+    {
+        foreach (var spawn in zone.Placement.MOBs)
+            if (Tables.EntityMonsterTable.TryGetData(spawn.EntityID) is { } row)
+                for (var i = 0; i < Math.Max(1, spawn.SpawnMax); i++)
+                {
+                    var skills = Tables.EntityMonsterSkillTable.TryGetDataListById(row.EntityID) ?? [];
+                    var monster = new Monster
+                    {
+                        Row = row,
+                        Spawn = spawn,
+                        Zone = zone,
+                        MaxHealth = row.MaxHP,
+                        Skill = skills.FirstOrDefault(skill => skill.StanceIndex == 0)?.SkillID ?? 5001,
+                        Feats = [.. skills.Where(skill => skill.StanceIndex > 0)],
+                    };
+                    Wake(monster);
+                    if (zone.Ambushes.Contains(spawn.DisposeID))
+                        (monster.Health, monster.BackAt) = (0, double.PositiveInfinity);
+                    zone.Monsters.Add(monster);
+                }
+        foreach (var spawn in zone.Placement.Gathers)
+            for (var i = 0; i < Math.Max(1, spawn.SpawnMax); i++)
+                zone.Gathers.Add(
+                    new GatherPoint
+                    {
+                        ObjectId = NewObject(),
+                        Entity = spawn.EntityID,
+                        Position = zone.Ways.Free(_zones.Near(spawn.Position, spawn.SpawnRadius)),
+                    }
+                );
+    }
+
+    void Wake(Monster monster)
+    {
+        monster.ObjectId = NewObject();
+        monster.Home = monster.Position = monster.Zone!.Ways.Free(_zones.Near(monster.Spawn.Position, monster.Spawn.SpawnRadius));
+        monster.Health = monster.MaxHealth;
+        monster.Target = null;
+        monster.HomeBy = 0;
+        monster.Way.Clear();
+        monster.Hurt.Clear();
+        monster.ThinkAt = Now + 1 + Random.NextDouble() * 6;
+        _feats.Calm(monster);
+    }
+
+    public static MONSTER_SYNC_INFO Seen(Monster monster) =>
+        new()
+        {
+            object_sync_info = monster.Sync,
+            monster_id = monster.Row.EntityID,
+            target_object_id = monster.Target?.ObjectId ?? 0,
+            indun_team_id = monster.Team,
+            creature_state_info = new CREATURE_STATE_INFO { creature_state = CREATURE_STATE.IDLE },
+            stat_info =
+            {
+                Stats.InfoOf(STAT_TYPE.HP, monster.Health),
+                Stats.InfoOf(STAT_TYPE.MaxHP, monster.MaxHealth),
+                Stats.InfoOf(STAT_TYPE.MoveSpeed, monster.Row.RunSpeed),
+                Stats.InfoOf(STAT_TYPE.FixedMoveSpeed, monster.Row.RunSpeed),
+                Stats.InfoOf(STAT_TYPE.BattlePower, monster.Row.BattlePower),
+            },
+        };
+
+    public void Think(Zone zone, Monster monster)
+    {
+        if (monster.Dead)
+        {
+            if (Now < monster.BackAt)
+                return;
+            Wake(monster);
+            zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { monster_sync_info = { Seen(monster) } } });
+            _triggers.Happened(zone, eTriggerConditionType.Spawn, monster);
+            _news.TellBoss(monster);
+            _bosses.TellFieldBoss(zone, monster);
+            return;
+        }
+        // A post stands where it stands.
+        if (monster.Row.MaxDamage == 0)
+            return;
+        if (monster.Row.MonsterGradeType >= Combat.BossGrade)
+            _bosses.TurnToHated(zone, monster);
+        if (Now < monster.HeldUntil)
+            return;
+        monster.Position = Along(monster.Way, monster.Position, monster.Speed * (float)GameServer.Step);
+        if (Now < monster.HomeBy)
+        {
+            // A blow may have stopped it.
+            if (!monster.Walking && Geometry.Flat(monster.Position, monster.Home) > 1)
+                Walk(monster, monster.Home, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
+            return;
+        }
+        if (monster.Target is { } target)
+        {
+            var leash = monster.Row.MonsterGradeType >= Combat.BossGrade ? GreatLeash : Leash;
+            if (target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, monster.Home) > leash)
+            {
+                GiveUp(monster);
+                return;
+            }
+            Hunt(zone, monster, target);
+            return;
+        }
+        if (Now < monster.ThinkAt)
+            return;
+        monster.ThinkAt = Now + 0.5;
+        if (
+            monster.Row.IsHostile == 1
+            && zone
+                .Players.Where(player =>
+                    player.Sees && !player.Dead && Geometry.Flat(player.Position, monster.Position) < monster.Row.DetectRange
+                )
+                .MinBy(player => Geometry.Flat(player.Position, monster.Position))
+                is { } prey
+        )
+        {
+            Notice(zone, monster, prey);
+            return;
+        }
+        if (monster.Walking || Now < monster.WandersAt)
+            return;
+        var goal = _zones.Near(monster.Home, monster.Row.WanderingRadius);
+        // A monster doesn't go where somebody stands.
+        if (zone.Players.Exists(player => Geometry.Flat(player.Position, goal) < 2.5f))
+            return;
+        // It looks about for a while, or has time to lie down and get up again.
+        monster.WandersAt =
+            Now
+            + Geometry.Flat(monster.Position, goal) / monster.Row.WalkSpeed
+            + (Chance(0.3) ? 21.5 + Random.NextDouble() * 2 : 3 + Random.NextDouble() * 5);
+        Walk(monster, goal, monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
+    }
+
+    /// <summary>So far along a way, from corner to corner.</summary>
+    public static Vector3 Along(Queue<Vector3> way, Vector3 from, float left)
+    {
+        while (way.TryPeek(out var corner))
+        {
+            var away = Vector3.Distance(corner, from);
+            if (away > left)
+                return from + (corner - from) * (left / away);
+            (from, left) = (way.Dequeue(), left - away);
+        }
+        return from;
+    }
+
+    /// <summary>It stops, looks at him and threatens, before it comes.</summary>
+    void Notice(Zone zone, Monster monster, Player prey)
+    {
+        monster.Target = prey;
+        if (monster.Walking)
+            Stop(monster);
+        monster.HeldUntil = Now + NoticeLasts;
+        TellCast(zone, monster, NoticeSkill, prey);
+    }
+
+    static void TellCast(Zone zone, Monster monster, int skill, Player target) =>
+        zone.Tell(
+            new PACKET_NTF_SKILL_CAST
+            {
+                object_id = monster.ObjectId,
+                skill_id = skill,
+                target_list = { target.ObjectId },
+                direction_coordinate = Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)).ToRecord(),
+            }
+        );
+
+    public void GiveUp(Monster monster)
+    {
+        monster.Target = null;
+        monster.Hurt.Clear();
+        monster.Health = monster.MaxHealth;
+        monster.Zone!.Tell(
+            new PACKET_NTF_OBJECT_STAT { object_id = monster.ObjectId, stat_list = { Stats.InfoOf(STAT_TYPE.HP, monster.Health) } }
+        );
+        Walk(monster, monster.Home, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
+        // Whoever shot at it from beyond its bounds would otherwise see it turn, give up and be whole again without end.
+        monster.HomeBy = Now + Geometry.Flat(monster.Position, monster.Home) / monster.Row.RunSpeed;
+        monster.ThinkAt = Now + 4;
+        _feats.Calm(monster);
+    }
+
+    void Hunt(Zone zone, Monster monster, Player target)
+    {
+        var reach = (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 0.85f;
+        var distance = Geometry.Flat(monster.Position, target.Position);
+        if (Now >= monster.AttackAt && _feats.FeatOf(monster, distance) is { } feat)
+        {
+            _feats.Perform(zone, monster, target, feat);
+            return;
+        }
+        if (distance > reach)
+        {
+            // Told anew only when he has gone on.
+            var goal = PlaceAround(zone, monster, target, reach * 0.87f, place => IsTaken(zone, monster, place));
+            if (Now >= monster.AttackAt - 0.6 && (!monster.Walking || Geometry.Flat(goal, monster.Goal) > 1.2f))
+                Walk(monster, goal, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
+            return;
+        }
+        if (monster.Walking)
+        {
+            if (Geometry.Flat(monster.Position, monster.Goal) > 0.3f && IsTaken(zone, monster, monster.Position))
+                return;
+            Stop(monster);
+        }
+        else if (
+            Now < monster.AttackAt - 0.8
+            && IsTaken(zone, monster, monster.Position)
+            && PlaceAround(zone, monster, target, reach * 0.87f, place => IsTaken(zone, monster, place)) is var free
+            && Geometry.Flat(free, monster.Position) > 0.8f
+        )
+        {
+            Walk(monster, free, monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
+            return;
+        }
+        if (Now < monster.AttackAt)
+            return;
+        monster.AttackAt = Now + monster.Row.AttackDelay * (0.9 + Random.NextDouble() * 0.25);
+        TellCast(zone, monster, monster.Skill, target);
+        var blow = Tables.SkillActiveAbilityTable.TryGetDataListById(monster.Skill)?.FirstOrDefault();
+        // A great blow falls where it was aimed, and one sees where.
+        Vector3? aimed = Tables.AbilityTargetBaseTable.TryGetData(blow?.AbilityID ?? 0) is { PositionOffsetZ: > 0 } area
+            ? monster.Position + Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)) * area.PositionOffsetZ
+            : null;
+        Loop.After(blow?.FireTime ?? 0.45, () => Strike(zone, monster, target, blow?.AbilityID ?? 50001, aimed));
+    }
+
+    /// <summary>Beside him where no other stands already, as near to its own way as there is room.</summary>
+    public static Vector3 PlaceAround(Zone zone, Creature who, Creature target, float away, Func<Vector3, bool> isTaken)
+    {
+        var way = who.Position - target.Position;
+        var angle = MathF.Atan2(way.X, way.Z);
+        Vector3 At(int turn) =>
+            MathF.SinCos(angle + turn * 0.85f) is var (sine, cosine) ? target.Position + new Vector3(sine, 0, cosine) * away : default;
+        foreach (var turn in (ReadOnlySpan<int>)[0, 1, -1, 2, -2, 3, -3])
+            if (!isTaken(At(turn)) && Geometry.Flat(zone.Ways.Free(At(turn)), At(turn)) < 0.5f)
+                return At(turn);
+        return At(0);
+    }
+
+    static bool IsTaken(Zone zone, Monster monster, Vector3 place)
+    {
+        foreach (var other in zone.Monsters)
+            if (
+                other != monster
+                && !other.Dead
+                && other.Target == monster.Target
+                && Geometry.Flat(other.Walking ? other.Goal : other.Position, place) < ElbowRoom
+                && other.ObjectId < monster.ObjectId
+            )
+                return true;
+        return false;
+    }
+
+    public void Strike(Zone zone, Monster monster, Player target, int ability, Vector3? aimed = null)
+    {
+        if (monster.Dead || Now < monster.HeldUntil || target.Dead || target.Zone != zone)
+            return;
+        // Who saw it coming and got away is missed; half a metre is for what the way here takes.
+        var reach =
+            (
+                aimed is null
+                    ? (Tables.SkillActiveTable.TryGetData(monster.Skill)?.FireRange ?? 2.5f) * 1.3f
+                    : Tables.AbilityTargetBaseTable.TryGetData(ability)!.RadiusnLength
+            ) + 0.5f;
+        var hit = new SKILL_FIRE_RESULT
+        {
+            object_id = target.ObjectId,
+            fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS,
+            current_hp = target.Health,
+        };
+        if (
+            Geometry.Flat(aimed ?? monster.Position, _movement.PlaceOf(target)) <= reach
+            && !Rolls(target)
+            && !Chance(0.06 + _stats.Share(target, STAT_TYPE.DodgeRating))
+        )
+            Wound(monster, target, hit, ability);
+        target.FoughtAt = Now;
+        zone.Tell(
+            new PACKET_NTF_SKILL_FIRE
+            {
+                object_id = monster.ObjectId,
+                skill_id = monster.Skill,
+                ability_id = ability,
+                result_list = { hit },
+            }
+        );
+        if (target.Dead)
+            _zones.Die(target, monster);
+        else if (hit.damage > 0)
+        {
+            _buffs.Affect(target, ability, 1, monster);
+            var killed = new List<Monster>();
+            _abilities.FirePassives(target, Abilities.Occasion.IsStruck, monster, killed);
+            foreach (var fallen in killed)
+                _combat.Fall(target, fallen);
+        }
+    }
+
+    public void Wound(Monster monster, Player target, SKILL_FIRE_RESULT hit, int ability, float rate = 1)
+    {
+        var raw = (monster.Row.MinDamage + Random.NextSingle() * (monster.Row.MaxDamage - monster.Row.MinDamage)) * rate;
+        var withstands = _strikes.Withstands(target, Tables.AbilityAttackTable.TryGetData(ability));
+        var damage = Math.Max(1, (int)(raw * withstands * (1 - _stats.Share(target, STAT_TYPE.Armor))));
+        target.Health = Math.Max(0, target.Health - Buffs.Absorb(target, damage));
+        target.Rage = Math.Min(100, target.Rage + 4);
+        (hit.fire_result, hit.damage, hit.current_hp) = (SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, damage, target.Health);
+    }
+
+    /// <summary>Whoever rolls in time isn't there.</summary>
+    public bool Rolls(Player player) =>
+        player.Cast.Skill == Tables.ClassTable.TryGetData(player.Character!.Class)?.EvadeSkill && Now - player.Cast.At < RollLasts;
+
+    void Walk(Monster monster, Vector3 goal, float speed, MOVE_MODE mode)
+    {
+        (monster.Goal, monster.Speed) = (goal, speed);
+        // The game goes round things by itself: it only has to know where to.
+        var end = monster.Zone!.Ways.Find(monster.Position, goal, monster.Way);
+        monster.Zone.Tell(
+            new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
+            {
+                object_sync_info = monster.Sync,
+                goal_coordinate_info = end.ToRecord(),
+                move_mode = mode,
+                stat_info =
+                {
+                    Stats.InfoOf(STAT_TYPE.MoveSpeed, mode == MOVE_MODE.MOVE_WALK ? monster.Row.WalkSpeed : monster.Row.RunSpeed),
+                },
+            }
+        );
+    }
+
+    public void Stop(Monster monster)
+    {
+        monster.Way.Clear();
+        monster.Zone!.Tell(new PACKET_NTF_MOVE_STOP { object_sync_info = monster.Sync, move_mode = MOVE_MODE.MOVE_STOP });
+    }
+}

@@ -1,0 +1,113 @@
+using System.Numerics;
+
+namespace Vandor.LocalServer;
+
+/// <summary>The game walks by itself and tells where it is; others are told where it goes.</summary>
+sealed class Movement : Feature
+{
+    readonly Belongings _belongings = null!;
+    readonly Companions _companions = null!;
+
+    /// <summary>How much faster than allowed somebody may seem, for late messages and mounts.</summary>
+    const float SpeedTolerance = 2.2f,
+        Slack = 8;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_MOVE_TO_GOAL_COORDINATE>(
+            (player, request) =>
+            {
+                if (player.Zone is null || player.Dead)
+                    return;
+                var sound = Believe(player, request.current_coordinate_info);
+                var goal = request.goal_coordinate_info.ToPoint();
+                player.Tell(new PACKET_ACK_MOVE_TO_GOAL_COORDINATE { move_mode = request.move_mode });
+                // Whoever walked to no place at all would stand nowhere, out of everybody's reach.
+                if (!Geometry.IsInWorld(goal))
+                    return;
+                (player.Goal, player.Mode) = (goal, request.move_mode);
+                if (!sound)
+                    return;
+                player.Gathering = 0;
+                player.Zone.Tell(
+                    new PACKET_NTF_MOVE_TO_GOAL_COORDINATE
+                    {
+                        object_sync_info = player.Sync,
+                        goal_coordinate_info = player.Goal.ToRecord(),
+                        move_mode = request.move_mode,
+                    },
+                    except: player
+                );
+            }
+        );
+        Routes.On<PACKET_REQ_MOVE_STOP>(
+            (player, request) =>
+            {
+                if (player.Zone is null || player.Dead)
+                    return;
+                Believe(player, request.current_coordinate_info);
+                player.Mode = MOVE_MODE.MOVE_STOP;
+                player.Tell(
+                    new PACKET_ACK_MOVE_STOP { move_mode = request.move_mode, current_coordinate_info = player.Position.ToRecord() }
+                );
+                player.Zone.Tell(
+                    new PACKET_NTF_MOVE_STOP { object_sync_info = player.Sync, move_mode = request.move_mode },
+                    except: player
+                );
+            }
+        );
+        Routes.On<PACKET_REQ_JUMP>((player, _) => player.Zone?.Tell(new PACKET_NTF_JUMP { object_id = player.ObjectId }, except: player));
+        Routes.On<PACKET_REQ_COMMON_ACTION>(
+            (player, request) =>
+            {
+                if (
+                    player.Dead
+                    || Tables.CommonActionTable.TryGetData(request.common_action_id) is not { } action
+                    || action.RequireItemID > 0 && !_belongings.Take(player, new Thing(action.RequireItemID, 1))
+                )
+                    return;
+                _companions.Dismount(player);
+                var told = new PACKET_NTF_COMMON_ACTION
+                {
+                    object_id = player.ObjectId,
+                    common_action_id = request.common_action_id,
+                    target_object_id = request.target_object_id,
+                };
+                player.Zone?.Tell(told, except: player);
+                if (player is not Person)
+                    PeopleAnswers.NearestListener(player)?.Tell(told);
+            }
+        );
+    }
+
+    /// <summary>Wherever he was on his way to, he is here now, and goes nowhere until his game says so.</summary>
+    public void Stand(Player player, Vector3 place) =>
+        (player.Position, player.Goal, player.Mode, player.MovedAt) = (place, place, MOVE_MODE.MOVE_STOP, Now);
+
+    /// <summary>He tells of himself only now and then, and walks on in between.</summary>
+    public Vector3 PlaceOf(Player player)
+    {
+        var (way, gone) = (
+            player.Goal - player.Position,
+            Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed * (float)(Now - player.MovedAt)
+        );
+        return player.Mode == MOVE_MODE.MOVE_STOP || way.LengthSquared() < 0.01f
+            ? player.Position
+            : player.Position + Vector3.Normalize(way) * Math.Min(gone, way.Length());
+    }
+
+    /// <summary>Takes a told position when his legs could have carried him there; else he is put back where he was.</summary>
+    bool Believe(Player player, COORDINATE_INFO told)
+    {
+        var place = told.ToPoint();
+        var elapsed = Math.Min(Now - player.MovedAt, 10);
+        var reach = Tables.ClassTable.TryGetData(player.Character!.Class)!.RushSpeed * SpeedTolerance * (float)elapsed + Slack;
+        if (!Geometry.IsInWorld(place) || Geometry.Flat(player.Position, place) > reach)
+        {
+            player.Tell(new PACKET_ACK_WARP_POSITION { current_coordinate_info = player.Position.ToRecord() });
+            return false;
+        }
+        (player.Position, player.MovedAt) = (place, Now);
+        return true;
+    }
+}

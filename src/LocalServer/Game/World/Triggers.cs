@@ -1,0 +1,129 @@
+using Vandor.GameData;
+
+namespace Vandor.LocalServer;
+
+/// <summary>What a step, a death or an awakening sets off, as the zone's placement says: ambushes, and doors that open.</summary>
+sealed class Triggers : Feature
+{
+    readonly Phases _phases = null!;
+    readonly SideQuests _sideQuests = null!;
+
+    public const float StepsLate = 8;
+    const double ArmsAgain = 240,
+        WantedAgain = 20;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_TRIGGER_ACTIVE>(
+            (player, request) =>
+            {
+                // Somebody else may have been quicker: that is no mistake that a player should read of.
+                if (
+                    player.Zone is not { } zone
+                    || player.Dead
+                    || zone.Placement.Triggers.Find(placed => placed.DisposeID == request.trigger_dispos_id)
+                        is not { ConditionType: eTriggerConditionType.Trigger } trigger
+                )
+                    return;
+                if (
+                    zone.Armed.Contains(trigger.DisposeID)
+                    && Geometry.Flat(trigger.Position, player.Position) <= trigger.Scale.Length() / 2 + StepsLate
+                )
+                    Fire(zone, trigger);
+            }
+        );
+        Loop.Every(
+            1,
+            () =>
+            {
+                foreach (var zone in Server.Zones.Values)
+                    if (zone.IsWatched)
+                        CallWanted(zone);
+            }
+        );
+    }
+
+    public void Fire(Zone zone, TData_DisposeTrigger trigger)
+    {
+        zone.Armed.Remove(trigger.DisposeID);
+        zone.Armed.UnionWith(trigger.DisposeTriggerOnIDList);
+        zone.Armed.ExceptWith(trigger.DisposeTriggerOffIDList);
+        zone.Tell(Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
+        foreach (var action in trigger.EventActionList)
+            if (action.ActionType == eTriggerActionType.Spawn)
+                foreach (var monster in zone.Monsters)
+                    if (monster.Dead && action.ActionDisposeIDList.Contains(monster.Spawn.DisposeID))
+                        monster.BackAt = Now;
+        if (trigger.ConditionType is eTriggerConditionType.Trigger or eTriggerConditionType.Start)
+            Loop.After(
+                trigger.ConditionType == eTriggerConditionType.Start ? WantedAgain : ArmsAgain,
+                () =>
+                {
+                    if (zone.Armed.Add(trigger.DisposeID))
+                        zone.Tell(Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_ON));
+                }
+            );
+    }
+
+    /// <summary>Whom only a quest is about stays away until somebody comes for him.</summary>
+    void CallWanted(Zone zone)
+    {
+        foreach (var trigger in zone.Placement.Triggers)
+        {
+            if (trigger.ConditionType != eTriggerConditionType.Start || !zone.Armed.Contains(trigger.DisposeID))
+                continue;
+            var wanted = zone.Monsters.FindAll(monster =>
+                trigger.EventActionList.Any(action =>
+                    action.ActionType == eTriggerActionType.Spawn && action.ActionDisposeIDList.Contains(monster.Spawn.DisposeID)
+                )
+            );
+            if (
+                !zone.Monsters.Exists(one => !one.Dead && wanted.Exists(monster => monster.Row == one.Row))
+                && zone.Players.Find(player =>
+                    player.Sees
+                    && !player.Dead
+                    && Geometry.Flat(trigger.Position, player.Position) <= trigger.Scale.X / 2
+                    && wanted.Exists(monster => _sideQuests.Hunts(player.Character!, monster.Row.EntityID) || Runs.IsNext(zone, monster))
+                )
+                    is { } hunter
+            )
+            {
+                var phase = wanted.Select(monster => _phases.PhaseFor(hunter.Character!, zone.Id, monster.Row.EntityID)).Max();
+                if (phase == 0 || zone.Passes)
+                    Fire(zone, trigger);
+                else
+                    Loop.After(0, () => _phases.EnterPhase(hunter, phase));
+            }
+        }
+    }
+
+    public static PACKET_ACK_TRIGGER_ACTIVE Stands(TData_DisposeTrigger trigger, TRIGGER_STATUS status) =>
+        new()
+        {
+            trigger_info = new() { trigger_dispos_id = trigger.DisposeID, trigger_status = status },
+        };
+
+    /// <summary>Of a place's monsters the first has come, or the last has fallen.</summary>
+    public void Happened(Zone zone, eTriggerConditionType what, Monster monster)
+    {
+        foreach (var trigger in zone.Placement.Triggers)
+            if (
+                trigger.ConditionType == what
+                && zone.Armed.Contains(trigger.DisposeID)
+                && trigger.ConditionDisposeIDList.Contains(monster.Spawn.DisposeID)
+                && (
+                    what != eTriggerConditionType.Dead
+                    || zone.Monsters.TrueForAll(other => other.Dead || !trigger.ConditionDisposeIDList.Contains(other.Spawn.DisposeID))
+                )
+            )
+                Fire(zone, trigger);
+    }
+
+    /// <summary>A newcomer's triggers stand as the file has them; these have gone off since.</summary>
+    public static void TellTriggers(Zone zone, Player player)
+    {
+        foreach (var trigger in zone.Placement.Triggers)
+            if (trigger.SwitchOnOff && !zone.Armed.Contains(trigger.DisposeID))
+                player.Tell(Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF));
+    }
+}

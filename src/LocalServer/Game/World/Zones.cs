@@ -1,0 +1,283 @@
+using System.Numerics;
+
+namespace Vandor.LocalServer;
+
+/// <summary>Coming into a zone, seeing what is there, portals, death and the way back.</summary>
+sealed class Zones : Feature
+{
+    readonly Arena _arena = null!;
+    readonly Belongings _belongings = null!;
+    readonly Bosses _bosses = null!;
+    readonly Buffs _buffs = null!;
+    readonly Channels _channels = null!;
+    readonly Companions _companions = null!;
+    readonly Crystals _crystals = null!;
+    readonly Gear _gear = null!;
+    readonly Guilds _guilds = null!;
+    readonly Matching _matching = null!;
+    readonly Monsters _monsters = null!;
+    readonly Movement _movement = null!;
+    readonly Parties _parties = null!;
+    readonly PeopleDays _peopleDays = null!;
+    readonly PetRaces _petRaces = null!;
+    readonly Renegades _renegades = null!;
+    readonly Returns _returns = null!;
+    readonly Runs _runs = null!;
+    readonly Smithy _smithy = null!;
+    readonly Stats _stats = null!;
+    readonly Strikes _strikes = null!;
+
+    public override void Answers()
+    {
+        Routes.On<PACKET_REQ_SYNC_OBJECT_LIST>(
+            (player, _) =>
+            {
+                if (player.Zone is null)
+                    return;
+                player.Tell(new PACKET_ACK_SYNC_OBJECT_LIST { sync_object_list_info = Around(player) });
+            }
+        );
+        Routes.On<PACKET_REQ_CLIENT_STATE_PLAYABLE>(
+            (player, _) =>
+            {
+                if (player.Zone is not { } zone)
+                    return;
+                player.Tell(Arrived(player));
+                player.Tell(_runs.Entered(player));
+                Triggers.TellTriggers(zone, player);
+                _petRaces.TellRace(player);
+                player.Sees = true;
+                _parties.ArriveInParty(player);
+                _guilds.TellGuildInfo(player);
+                zone.Tell(
+                    new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { Seen(player) } } },
+                    except: player
+                );
+                _bosses.TellFieldBoss(player);
+                _crystals.TellCrystals(player);
+                _runs.Arrive(player);
+                _returns.GoOnWaiting(player);
+                _renegades.Warn(player);
+                _arena.TellArenaStanding(player);
+            }
+        );
+        Routes.On<PACKET_REQ_USE_PORTAL>(UsePortal);
+        Routes.On<PACKET_REQ_REVIVE>(Revive);
+    }
+
+    PACKET_ACK_CLIENT_STATE_PLAYABLE Arrived(Player player)
+    {
+        var answer = new PACKET_ACK_CLIENT_STATE_PLAYABLE { object_id = player.ObjectId };
+        if (_companions.CalledOf(player.Character!, ItemKind.Mount) is { } mount)
+            answer.mount_item = mount.Serial;
+        if (_companions.CalledOf(player.Character!, ItemKind.Pet) is { } pet)
+            answer.pet_item = pet.Serial;
+        if (_companions.CalledOf(player.Character!, ItemKind.Shape) is { } shape)
+            (answer.changeform_item, answer.changeform_remain_time) = (shape.Serial, (int)Math.Max(0, shape.Ends - Now));
+        return answer;
+    }
+
+    public SYNC_OBJECT_LIST_INFO Around(Player player)
+    {
+        var list = new SYNC_OBJECT_LIST_INFO();
+        list.char_sync_info.AddRange(player.Zone!.Players.Where(other => other != player && other.Sees).Select(Seen));
+        list.monster_sync_info.AddRange(player.Zone.Monsters.Where(monster => !monster.Dead).Select(Monsters.Seen));
+        list.gathering_sync_info.AddRange(player.Zone.Gathers.Where(point => point.BackAt <= Now).Select(point => point.Info));
+        return list;
+    }
+
+    public CHAR_SYNC_INFO Seen(Player player)
+    {
+        var info = new CHAR_SYNC_INFO
+        {
+            object_sync_info = player.Sync,
+            char_essential_info = Characters.Essence(player.Character!),
+            char_grade_info = Characters.GradeOf(player.Character!),
+            creature_state_info = new CREATURE_STATE_INFO { creature_state = player.Dead ? CREATURE_STATE.DEAD : CREATURE_STATE.IDLE },
+        };
+        if (_parties.PartyOf(player) is { } party)
+            info.party_id = party.Id;
+        if (_guilds.GuildOf(player.Character!.Id) is { } guild)
+            (info.guild_id, info.guild_name, info.guild_mark_info) = (
+                guild.guild_basic_info.guild_id,
+                guild.guild_basic_info.guild_name,
+                guild.guild_mark_info
+            );
+        info.stat_info.AddRange(_stats.StatsOf(player));
+        if (player.Zone?.Run?.Of(player) is { } member)
+            info.indun_team_id = member.Team;
+        info.buff_info_list.AddRange(player.Character.Buffs.Where(static buff => buff.Ends > Stamp).Select(Buffs.InfoOf));
+        (info.pk_bounty_coin, info.pk_chaotic_type) = (player.Character.Bounty, Renegades.ChaoticType(player.Character));
+        info.equipment_item_info.AddRange(_gear.WornBy(player.Character!).Select(_belongings.InfoOf));
+        foreach (var item in player.Character!.Items)
+            if (item.InUse && KindOf(item) == ItemKind.Costume)
+                info.costume_item_info.Add(_belongings.InfoOf(item));
+            else if (item.Slot > 0 && KindOf(item) == ItemKind.Wing)
+                info.wing_id = item.Item;
+        if (_companions.CalledOf(player.Character, ItemKind.Mount) is { } mount)
+            info.mount_id = mount.Item;
+        if (_companions.CalledOf(player.Character, ItemKind.Pet) is { } pet)
+            info.pet_id = pet.Item;
+        if (_companions.CalledOf(player.Character, ItemKind.Shape) is { } shape)
+            info.changeform_id = shape.Item;
+        var hides = player.Character.Hides;
+        (info.option_hide_helm, info.option_hide_wing) = (hides.Helmet, hides.Wings);
+        (info.option_hide_costume, info.option_hide_costume_back) = (hides.Costume, hides.Back);
+        return info;
+    }
+
+    public void GoInto(Zone zone, Player player)
+    {
+        player.Zone = zone;
+        if (zone.Players.Contains(player))
+            return;
+        if (player is not Person && !zone.IsWatched)
+            _peopleDays.WakeUp(zone);
+        zone.Players.Add(player);
+    }
+
+    public void Disappear(Player player)
+    {
+        if (player.Zone is not { } zone)
+            return;
+        _strikes.EndAttacks(player);
+        zone.Players.Remove(player);
+        foreach (var monster in zone.Monsters)
+            if (monster.Target == player)
+                monster.Target = null;
+        zone.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { player.ObjectId } });
+        player.Zone = null;
+        // Where he has gone is known only then, and who follows him goes on.
+        if (player.Character is { Bounty: > 0 } && !zone.Passes)
+            Loop.AtEnd(() => _renegades.TellWanted(zone));
+    }
+
+    void UsePortal(Player player, PACKET_REQ_USE_PORTAL request)
+    {
+        var portal = player.Zone?.Placement.Portals.Find(placed => placed.DisposeID == request.dispose_id);
+        // A step of tolerance: he has walked on while the message travelled.
+        if (portal is null || player.Dead || Geometry.Flat(portal.Position, player.Position) > portal.PortalRadius + 6)
+        {
+            player.Tell(new PACKET_ACK_USE_PORTAL { result = Errors.CannotGo });
+            return;
+        }
+        player.Tell(new PACKET_ACK_USE_PORTAL());
+        var zone = _channels.Copy(portal.TargetZoneID, request.channel_id);
+        MoveTo(player, zone, zone.SpawnPoint(portal.TargetSpawnPointDisposeID));
+    }
+
+    public void MoveTo(Player player, int zoneId, int spawn) => MoveTo(player, ZoneOf(zoneId), ZoneOf(zoneId).SpawnPoint(spawn));
+
+    public void MoveTo(Player player, Zone zone, Vector3 place, ENTER_REASON reason = ENTER_REASON.WARP_ZONE)
+    {
+        Disappear(player);
+        // A walk through a gate ends no search.
+        if (reason == ENTER_REASON.ENTER_DUNGEON && _matching.SearchOf(player) is { } search)
+            _matching.EndSearch(search);
+        var character = player.Character!;
+        if (zone.Passes)
+            (character.Inside, character.InsideAt) = (zone, place);
+        else
+            (character.Inside, character.Zone, character.X, character.Y, character.Z) = (null, zone.Id, place.X, place.Y, place.Z);
+        _movement.Stand(player, place);
+        player.Sees = false;
+        _companions.SendHome(character, kind => _companions.Allows(zone, kind));
+        GoInto(zone, player);
+        player.Tell(
+            new PACKET_ACK_MOVE_ZONE
+            {
+                enter_reason = reason,
+                zone_id = zone.Id,
+                zone_parameter = zone.Parameter,
+                coordinate_info = place.ToRecord(),
+            }
+        );
+    }
+
+    public void Die(Player player, Creature killer)
+    {
+        (player.Health, player.Cast) = (0, default);
+        _movement.Stand(player, player.Position);
+        _strikes.EndAttacks(player);
+        _companions.ComeBack(player);
+        _buffs.DieWithBuffs(player);
+        _returns.Remember(player);
+        player.Tell(
+            new PACKET_ACK_CHAR_DEAD { killer_object_id = killer.ObjectId, death_penalty_item_info_list = { _smithy.Fall(player) } }
+        );
+        player.Zone!.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = player.ObjectId, killer_object_id = killer.ObjectId }, except: player);
+        foreach (var monster in player.Zone.Monsters)
+            if (monster.Target == player)
+                monster.Target = null;
+    }
+
+    /// <summary>Whoever rises somewhere else begins anew: wounds stay only while somebody fights on, or lies there and may yet stand up.</summary>
+    void LeaveFights(Player player, Zone zone)
+    {
+        foreach (var monster in zone.Monsters)
+            if (
+                monster is { Dead: false, Building: null, Row.MaxDamage: > 0 }
+                && monster.Hurt.Remove(player)
+                && !monster.Hurt.Keys.Any(other => other.Zone == zone)
+            )
+                _monsters.GiveUp(monster);
+    }
+
+    public static int RevivesToday(Character character) => character.DailyRevivesOn == Stamp / 86400 ? character.DailyRevives : 0;
+
+    public void Revive(Player player, PACKET_REQ_REVIVE request)
+    {
+        var answer = new PACKET_ACK_REVIVE { revive_option = request.revive_option };
+        if (player.Zone is not { } zone || !player.Dead)
+            answer.result = Errors.CannotGo;
+        else
+        {
+            var character = player.Character!;
+            if (request.revive_option == REVIVE_OPTION.STAND && !PayRevival(player))
+                answer.result = Errors.TooPoor;
+            else
+            {
+                if (request.revive_option != REVIVE_OPTION.STAND)
+                {
+                    LeaveFights(player, zone);
+                    _movement.Stand(player, zone.Run?.Of(player) is { } member ? Runs.TeamPlace(zone, member.Team) : zone.SpawnPoint());
+                }
+                player.Health = player.MaxHealth * (request.revive_option == REVIVE_OPTION.STAND ? 1 : Returns.Risen);
+                player.Mana = Math.Max(player.Mana, player.MaxMana * Returns.Risen);
+                _returns.Remember(player);
+                answer.current_coordinate_info = player.Position.ToRecord();
+                answer.stat_info.AddRange(_stats.StatsOf(player));
+                zone.Tell(
+                    new PACKET_NTF_REVIVE
+                    {
+                        object_id = player.ObjectId,
+                        stat_info = { _stats.StatsOf(player) },
+                        current_coordinate_info = player.Position.ToRecord(),
+                    },
+                    except: player
+                );
+            }
+        }
+        player.Tell(answer);
+    }
+
+    /// <summary>Free some times a day, then for a feather, then for money.</summary>
+    bool PayRevival(Player player)
+    {
+        var character = player.Character!;
+        if (RevivesToday(character) < Setting("Revive_Instant_DailyCount"))
+        {
+            (character.DailyRevives, character.DailyRevivesOn) = (RevivesToday(character) + 1, Stamp / 86400);
+            player.Tell(new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_instant_revive = character.DailyRevives } });
+            return true;
+        }
+        return _channels.PayWith(player, "Revive_Instant_ItemID")
+            || _belongings.Pay(player, BlueTolen, (long)Setting("Revive_Instant_TolenCost"));
+    }
+
+    public Vector3 Near(Vector3 center, float radius)
+    {
+        var (angle, distance) = (Random.NextSingle() * MathF.Tau, radius * MathF.Sqrt(Random.NextSingle()));
+        return center + new Vector3(MathF.Cos(angle) * distance, 0, MathF.Sin(angle) * distance);
+    }
+}
