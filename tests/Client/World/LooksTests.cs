@@ -73,7 +73,14 @@ public class LooksTests : ClientTest
         "part_1_2_0 part_1_3_0 part_1_4_0 part_1_5_0 - part_1_1_0 - - -"
     )]
     [InlineData(1, new[] { Helm, Plate }, new[] { Leaf }, new[] { 1 }, "", "- robe part_1_4_0 part_1_5_0 - part_1_1_0 wing_1 - -")]
-    [InlineData(1, new[] { Helm }, new int[0], new[] { 1 }, "costume", "armour_2_2_0 part_1_3_0 part_1_4_0 part_1_5_0 - part_1_1_0 - - -")]
+    [InlineData(
+        1,
+        new[] { Helm },
+        new int[0],
+        new[] { 1 },
+        "costume",
+        "armour_2_2_1_0 part_1_3_0 part_1_4_0 part_1_5_0 - part_1_1_0 - - -"
+    )]
     [InlineData(3, new int[0], new[] { Leaf }, new[] { 2 }, "back", "part_3_2_0 part_3_3_0 part_3_4_0 part_3_5_0 part_3_1_0 - - - -")]
     [InlineData(3, new int[0], new[] { Leaf }, new[] { 3 }, "", "- suit - - - - - - -")]
     public void LaterClothesWin(int classId, int[] equipment, int[] wings, int[] costumes, string hidden, string shown)
@@ -81,6 +88,21 @@ public class LooksTests : ClientTest
         var custom = new ModelCustomSet();
         custom.Set(0, hidden.Contains("helmet"), hidden.Contains("wing"), hidden.Contains("costume"), hidden.Contains("back"));
         Assert.Equal(shown, Shown(ConstModelObj.NewPartFullSet(classId, Items(equipment), Items(wings), custom, Items(costumes), false)));
+    }
+
+    [Fact]
+    public void BelowAHelmetEverybodyKeepsHisFace()
+    {
+        for (var classId = 1; classId <= 4; classId++)
+        for (var head = 0; head < 3; head++)
+        {
+            var custom = new ModelCustomSet();
+            custom.SetHeadType(head);
+            var worn = ConstModelObj.NewPartFullSet(classId, Items(Helm), Items(), custom, Items(), false);
+            var best = ConstModelObj.GetTopTierPartFullSet(classId, head, false);
+            Assert.Equal($"armour_2_2_{classId}_{head}", worn[PartType.Head]._meshPrefab);
+            Assert.Equal($"armour_2_5_{classId}_{head}", best[PartType.Head]._meshPrefab);
+        }
     }
 
     static ModelObj Dressed(PartFullSet look)

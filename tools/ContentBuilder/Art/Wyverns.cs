@@ -6,11 +6,11 @@ namespace Vandor.ContentBuilder;
 /// <summary>The wyvern that carries travellers, as one sees it who flies behind it.</summary>
 static class Wyverns
 {
-    static readonly Color Hide = Humans.Hex("4c5a4a"),
-        Belly = Humans.Hex("a89468"),
-        Skin = Humans.Hex("7a4a3a"),
-        Horn = Humans.Hex("d8ccb0"),
-        Leather = Humans.Hex("5a3a24");
+    static readonly Color Hide = C("4c5a4a"),
+        Belly = C("a89468"),
+        Skin = C("7a4a3a"),
+        Horn = C("d8ccb0"),
+        Leather = C("5a3a24");
 
     public static void Make(Build build)
     {

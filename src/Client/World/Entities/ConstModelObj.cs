@@ -253,7 +253,23 @@ public static class ConstModelObj
             FillPartFullSetFrom_CollectionList(set, collection);
         if (costumes != null && !forceHideCostume && (customSet == null || !customSet._hideCostume))
             FillPartFullSetFrom_CostumeList(set, classId, costumes, customSet != null && customSet._hideCostumeBack);
+        foreach (var part in (ReadOnlySpan<PartType>)[PartType.Head, PartType.Body])
+            set[part] = WithFace(set[part], classId, customSet == null ? 0 : customSet._headType);
         return set;
+    }
+
+    /// <summary>Below a helmet or a hat a hero keeps his face and hair: such a thing has a model for each class and head, named after both.</summary>
+    static MeshInfo WithFace(MeshInfo mesh, int classId, int headType)
+    {
+        if (mesh == null)
+            return null;
+        var own = $"{mesh._meshPrefab}_{classId}_{headType}";
+        return Resources.Has<SceneObject>(GUtilCore.AssetPathNameOnly(mesh._meshBundle), GUtilCore.AssetPathNameOnly(own))
+            ? mesh with
+            {
+                _meshPrefab = own,
+            }
+            : mesh;
     }
 
     public static PartFullSet NewPartFullSet(

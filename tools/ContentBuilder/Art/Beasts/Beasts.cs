@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>Monsters, and things in the field that one can use.</summary>
 static class Beasts
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     public static void Make(Build build)
     {
         var bundle = build.Bundle("ent_monster");

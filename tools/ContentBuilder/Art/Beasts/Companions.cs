@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>Who goes with a hero: beasts to ride, small ones that follow, and the shapes that he may take.</summary>
 static class Companions
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     public static void Make(Build build)
     {
         Beasts.All(

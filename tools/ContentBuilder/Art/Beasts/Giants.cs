@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>What stands up out of hills and woods: broad, long-armed, slow.</summary>
 static class Giants
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     static readonly char[] Sides = ['L', 'R'];
 
     /// <summary>Shoulders broader than a man's, hands that reach to the knees. The names are those of people, since effects ask for them.</summary>

@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>The keeper of the wilds: a stag's skull under a crown of antlers, standing stones on its back, and fists on which it walks.</summary>
 static class Keeper
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     static readonly char[] Sides = ['L', 'R'];
     const string Light = "7affd8",
         Bone = "ece2c8",

@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>Jelly that hops. It keeps its volume: what is pressed flat grows wide.</summary>
 static class Slimes
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     public static Skeleton Bones()
     {
         var bones = new Skeleton().Add("Body", "", 0, 0, 0).Add("Top", "Body", 0, 0.5f, 0).Add("Crown", "Top", 0, 0.84f, -0.04f);

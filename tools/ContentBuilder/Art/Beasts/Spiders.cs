@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>Eight legs that carry a low body between high knees.</summary>
 static class Spiders
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     const int Rows = 4;
     static readonly char[] Sides = ['L', 'R'];
 

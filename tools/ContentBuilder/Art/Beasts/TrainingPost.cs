@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>A post in a coat of straw that everybody may hit: it shakes, swings its arms round, and stands.</summary>
 static class TrainingPost
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     public static Skeleton Bones() =>
         new Skeleton()
             .Add("Foot", "", 0, 0, 0)

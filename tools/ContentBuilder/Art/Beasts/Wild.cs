@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>Boars and wolves, wild ones and those that heroes ride or keep.</summary>
 static class Wild
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     // ---- The boar: a hump with a comb of bristles, and all the weight in front
 
     public static Skeleton BoarBones() =>

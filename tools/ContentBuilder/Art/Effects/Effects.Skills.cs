@@ -355,9 +355,9 @@ public static partial class Effects
         Models.Add(
             bundle,
             new Shape()
-                .With(Humans.Hex("6a2c14"))
+                .With(C("6a2c14"))
                 .Rock(Vector3.Zero, new(0.62f, 0.5f, 0.55f), 4)
-                .With(Humans.Hex("ff7a2a"))
+                .With(C("ff7a2a"))
                 .Rock(new(0.16f, 0.1f, 0.12f), new(0.5f, 0.46f, 0.48f), 9)
                 .ToMesh("boulder")
         );
@@ -508,11 +508,11 @@ public static partial class Effects
             shape =>
             {
                 shape
-                    .With(Humans.Hex("8a6844"))
+                    .With(C("8a6844"))
                     .Tube(new(0, 0, -0.4f), new(0, 0, 0.36f), [(0, 0.012f), (1, 0.012f)], 5)
-                    .With(Humans.Hex("dfe6ec"))
+                    .With(C("dfe6ec"))
                     .Tube(new(0, 0, 0.34f), new(0, 0, 0.5f), [(0, 0.035f), (1, 0.002f)], 4);
-                shape.With(Humans.Hex("e8f4c8")).Box(0, 0, -0.34f, 0.09f, 0.008f, 0.14f).Box(0, 0, -0.34f, 0.008f, 0.09f, 0.14f);
+                shape.With(C("e8f4c8")).Box(0, 0, -0.34f, 0.09f, 0.008f, 0.14f).Box(0, 0, -0.34f, 0.008f, 0.09f, 0.14f);
             },
             "vfx_common"
         );

@@ -35,7 +35,7 @@ sealed partial class Level
             positions.Add(new(x, height - (away < 152 ? 1.2f : 0), z));
             normals.Add(Maths.Unit(new Vector3(slope.X, 8, slope.Y)));
             var color = PaintAt(x, z, height, slope.Length() / 8).Color;
-            color = Color.Lerp(color, Humans.Hex("4f7040"), 0.45f);
+            color = Color.Lerp(color, C("4f7040"), 0.45f);
             colors.Add((uint)Byte(color.R) | (uint)Byte(color.G) << 8 | (uint)Byte(color.B) << 16 | 0xff000000);
             if (away < 152)
                 continue;
@@ -126,13 +126,7 @@ sealed partial class Level
                 if (normal.Y < 0)
                     normal = -normal;
                 var up = place.Y / 170 + Along(MathF.Tau * s / around, 30, r) * 0.16f;
-                shape.With(
-                    Color.Lerp(
-                        Color.Lerp(Humans.Hex("48694a"), Humans.Hex("77736f"), Smooth(0.3f, 0.5f, up)),
-                        Humans.Hex("f6f8fc"),
-                        Smooth(0.58f, 0.78f, up)
-                    )
-                );
+                shape.With(Color.Lerp(Color.Lerp(C("48694a"), C("77736f"), Smooth(0.3f, 0.5f, up)), C("f6f8fc"), Smooth(0.58f, 0.78f, up)));
                 shape.Corner(
                     place,
                     normal,

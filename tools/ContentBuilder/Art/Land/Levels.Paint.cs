@@ -9,10 +9,10 @@ sealed partial class Level
 {
     const int Texels = 1024;
 
-    static readonly Color Sand = Humans.Hex("c2ae84"),
-        Mud = Humans.Hex("6f5f48"),
-        Litter = Humans.Hex("6a5a3a"),
-        White = Humans.Hex("d3dce8");
+    static readonly Color Sand = C("c2ae84"),
+        Mud = C("6f5f48"),
+        Litter = C("6a5a3a"),
+        White = C("d3dce8");
 
     /// <summary>Pebbles and slabs, each within its own cell: how much of one lies here, and how bright it is.</summary>
     static (float Share, float Light) Pebble(float x, float z, float cell, float rarity)
@@ -138,7 +138,7 @@ sealed partial class Level
                         continue;
                     var depth = DepthAt(x, z, height);
                     if (depth > 0)
-                        (color, dark) = (Color.Lerp(Humans.Hex("7fb8c8"), Humans.Hex("2f6a86"), Math.Clamp(depth / 2, 0, 1)), 1);
+                        (color, dark) = (Color.Lerp(C("7fb8c8"), C("2f6a86"), Math.Clamp(depth / 2, 0, 1)), 1);
                     Set(map, (Texels / 2 - 1 - row / 2) * (Texels / 2) + column / 2, color, dark * (0.92f + (slopeZ - slopeX) * 0.09f), 1);
                 }
             }
@@ -261,9 +261,9 @@ sealed partial class Level
         {
             var tree = IsTree(blocker);
             var paint =
-                tree ? Humans.Hex("3f6a3a")
-                : blocker.Size.X > 4 && blocker.Size.Z > 2 ? Humans.Hex("a8563f")
-                : Humans.Hex("8a8078");
+                tree ? C("3f6a3a")
+                : blocker.Size.X > 4 && blocker.Size.Z > 2 ? C("a8563f")
+                : C("8a8078");
             var (sine, cosine) = MathF.SinCos(blocker.Yaw * Maths.DegToRad);
             Around(
                 blocker,

@@ -30,7 +30,7 @@ sealed partial class Level
             Wide = 0.75f,
             Thick = 0.4f,
             High = 0.5f;
-        var shape = new Shape().With(Humans.Hex(line.Text("paint", "ffc070")), glow: 1);
+        var shape = new Shape().With(C(line.Text("paint", "ffc070")), glow: 1);
         var over = Apart;
         for (var i = 2; i < line.Words.Length; i++)
         {

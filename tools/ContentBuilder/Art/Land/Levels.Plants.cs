@@ -101,12 +101,12 @@ sealed partial class Level
                     plants.Barley(place, size, Noise(at.X * 0.19f + 20, at.Y * 0.19f + 7) < 0.42f);
                     break;
                 case "glowcaps":
-                    var shine = Humans.Hex(line.Text("shine", "4fd0b4"));
+                    var shine = C(line.Text("shine", "4fd0b4"));
                     plants.Glowcaps(In(_glow, at), place, size, shine);
                     _shines.Add((at, 4.5f * size, shine, 0.45f));
                     break;
                 default:
-                    var petals = Humans.Hex(Petals[(int)(Noise(at.X * 0.07f + 70, at.Y * 0.07f) * 1.4f * Petals.Length) % Petals.Length]);
+                    var petals = C(Petals[(int)(Noise(at.X * 0.07f + 70, at.Y * 0.07f) * 1.4f * Petals.Length) % Petals.Length]);
                     plants.Flower(place, size * 1.25f, petals);
                     // From afar a drift is only a colour on the ground.
                     _dots.Add((at, petals));
@@ -139,7 +139,7 @@ sealed partial class Level
                         place,
                         size,
                         Color.Lerp(_paints[1], _paints[0], random.NextSingle()),
-                        random.Next(3) == 0 ? Humans.Hex(dark ? "8a6ad0" : "d8483a") : null
+                        random.Next(3) == 0 ? C(dark ? "8a6ad0" : "d8483a") : null
                     );
                     break;
                 case < 13:
@@ -147,7 +147,7 @@ sealed partial class Level
                         dark ? In(_glow, at) : In(_fine, at),
                         place,
                         size,
-                        Humans.Hex(
+                        C(
                             dark ? "58d8b8"
                             : random.Next(2) == 0 ? "c8483a"
                             : "c89a5a"
@@ -194,7 +194,7 @@ sealed partial class Level
     {
         var (at, size) = (line.Point(0), line.Get("size", 1));
         PlantsAt(at, new Random((int)(at.X * 977 + at.Y)))
-            .Bush(new(at.X, Height(at.X, at.Y), at.Y), size, Humans.Hex("4f7a3a"), Humans.Hex(line.Text("flowers", "d8483a")));
+            .Bush(new(at.X, Height(at.X, at.Y), at.Y), size, C("4f7a3a"), C(line.Text("flowers", "d8483a")));
         Block(at, 0.9f * size, 0.9f * size, 0, 2);
     }
 
@@ -222,7 +222,7 @@ sealed partial class Level
     {
         var moss = _snows.Exists(snow => Vector2.Distance(snow.Center, at) < snow.Radius)
             ? White
-            : Color.Lerp(_paints[1], Humans.Hex("7f9a3c"), 0.4f);
+            : Color.Lerp(_paints[1], C("7f9a3c"), 0.4f);
         var wide = size * (0.6f + random.NextSingle());
         void Stone(Vector2 where, float radius) =>
             plants.Boulder(

@@ -188,7 +188,7 @@ sealed partial class Level(Build build, string file)
             level.Get("border", 115)
         );
         var ground = Of("ground").First();
-        (_paints, _grass) = ([.. ground.Words.Select(Humans.Hex)], ground.Get("grass", 1));
+        (_paints, _grass) = ([.. ground.Words.Select(C)], ground.Get("grass", 1));
         foreach (var line in Of("flat"))
             Flatten(line);
         foreach (var line in Of("hill"))
@@ -340,7 +340,7 @@ sealed partial class Level(Build build, string file)
                 _placed = [.. line.Words.Select(stage => _stages[stage] = [])];
                 return;
             case "stain":
-                _shines.Add((line.Point(0), line.Get("radius"), Humans.Hex(line.Text("paint")), line.Get("strength", 0.8f)));
+                _shines.Add((line.Point(0), line.Get("radius"), C(line.Text("paint")), line.Get("strength", 0.8f)));
                 return;
             case "hedge":
                 Hedge(line);
@@ -434,7 +434,7 @@ sealed partial class Level(Build build, string file)
                 if (RoadAt((p + q) / 2) < 2.6f)
                     continue;
                 var (hp, hq) = (Height(p.X, p.Y), Height(q.X, q.Y));
-                var s = In(_solid, p).Home().With(Humans.Hex("7d6248"));
+                var s = In(_solid, p).Home().With(C("7d6248"));
                 s.Tube(new(p.X, hp - 0.2f, p.Y), new(p.X, hp + 1.1f, p.Y), [(0, 0.09f), (1, 0.07f)], 5);
                 foreach (var up in (ReadOnlySpan<float>)[0.45f, 0.85f])
                     s.Tube(new(p.X, hp + up, p.Y), new(q.X, hq + up, q.Y), [(0, 0.045f), (1, 0.045f)], 4);

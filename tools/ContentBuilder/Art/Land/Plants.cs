@@ -20,8 +20,6 @@ enum Tree
 /// <param name="far">What stands for whole trees in the distance.</param>
 sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? far = null)
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     float Next(float from, float to) => from + random.NextSingle() * (to - from);
 
     Vector3 Round(float angle, float away, float up) => new(MathF.Cos(angle) * away, up, MathF.Sin(angle) * away);

@@ -22,25 +22,11 @@ static class Armour
         for (var tier = 1; tier < Tiers.Length; tier++)
         {
             var (look, rank) = (Tiers[tier], tier);
-            // The same helmet serves every class, so it hides what tells their faces apart.
-            for (var head = 0; head < 3; head++)
-            {
-                var face = Humans.Faces[0][head];
-                parts.Add(
-                    $"armour_2_{tier}_{head}",
-                    s =>
-                        Humans.PaintHead(
-                            s,
-                            look,
-                            face with
-                            {
-                                Locks = "cropped",
-                                Beard = "",
-                            },
-                            (shape, skull) => Helm(shape, skull, look, rank)
-                        )
-                );
-            }
+            Humans.OnEveryFace(
+                parts,
+                $"armour_2_{tier}",
+                (s, face) => Humans.PaintHead(s, look, face, (shape, skull) => Helm(shape, skull, look, rank))
+            );
             // The first tier's clothes are those that everybody has from the start.
             if (tier == 1)
                 continue;
@@ -51,13 +37,11 @@ static class Armour
         parts.Save();
     }
 
-    static Color Of(string color) => Humans.Hex(color);
-
     static ReadOnlySpan<int> Both => [-1, 1];
 
     static Flesh Helm(Shape s, Flesh skull, Humans.Look look, int tier)
     {
-        var (metal, trim, steel) = (Of(look.Metal), Of(look.Trim), tier > 2);
+        var (metal, trim, steel) = (C(look.Metal), C(look.Trim), tier > 2);
         var f = new Flesh
         {
             Limb = Humans.HeadLimb,
@@ -65,17 +49,6 @@ static class Armour
             Melt = 0.02f,
         };
         f.Ball(0, 1.72f, -0.016f, 0.1f, 0.104f, 0.115f);
-        var coif = new Flesh
-        {
-            Limb = Humans.HeadLimb,
-            Paint = tier > 2 ? Color.Lerp(metal, Color.Black, 0.45f) : Of(look.Leather),
-            Melt = 0.02f,
-        };
-        coif.Ball(0, 1.665f, -0.012f, 0.087f, 0.108f, 0.108f)
-            .Soft(0.02f)
-            .Bone(new(0, 1.6f, -0.02f), new(0, 1.525f, -0.026f), 0.063f, 0.08f)
-            .Soft(0.006f)
-            .Carve(0, 1.655f, 0.115f, 0.055f, 0.066f, 0.07f);
         // Cheeks from the third on; a neck guard for all.
         if (tier > 2)
             foreach (var x in Both)
@@ -114,29 +87,21 @@ static class Armour
             .Region(trim, p => Brow(p) + 0.014f, tier > 3)
             .Region(metal, p => Brow(p) - 0.014f, steel)
             .Onto(s, Humans.Carry);
-        Humans.Skinned(coif, 0.0085f, 260, hidden: p => f.Distance(p) < -0.003f).Onto(s, Humans.Carry);
         s.Bone = Humans.Head;
         if (tier > 2)
             s.With(trim).Box(0, 1.717f, 0.106f, 0.013f, 0.036f, 0.01f, 1.4f);
         if (tier == 4)
-            s.With(Of("b8342e"))
+            s.With(C("b8342e"))
                 .Tube(new(0, 1.85f, 0.06f), new(0, 1.84f, -0.1f), [(0, 0.01f), (0.4f, 0.04f), (1, 0.045f)], 7, flat: 0.4f)
                 .Tube(new(0, 1.84f, -0.1f), new(0, 1.66f, -0.24f), [(0, 0.045f), (0.5f, 0.045f), (1, 0.006f)], 7, flat: 0.4f);
         if (tier == 5)
-            s.With(Of("8fe0ff")).Ball(0, 1.765f, 0.104f, 0.015f, 0.022f, 0.012f, 7, 5);
-        return f.And(coif).Soft(0).Ball(0, 1.9f, 0, 0.3f, 0.175f, 0.3f);
+            s.With(C("8fe0ff")).Ball(0, 1.765f, 0.104f, 0.015f, 0.022f, 0.012f, 7, 5);
+        return f.Soft(0).Ball(0, 1.9f, 0, 0.3f, 0.175f, 0.3f);
     }
 
     static void Plate(Shape s, Humans.Look look, int tier)
     {
-        var (b, cloth, trim, leather, metal, steel) = (
-            look.Breadth,
-            Of(look.Cloth),
-            Of(look.Trim),
-            Of(look.Leather),
-            Of(look.Metal),
-            tier > 2
-        );
+        var (b, cloth, trim, leather, metal, steel) = (look.Breadth, C(look.Cloth), C(look.Trim), C(look.Leather), C(look.Metal), tier > 2);
         var (trunk, legs, skirt, plate) = (
             Humans.Trunk(b, false, cloth, ease: 0.007f, low: 1),
             Humans.Legs(b, leather),
@@ -228,7 +193,7 @@ static class Armour
                     6,
                     flat: 0.5f
                 );
-            s.With(Of(tier == 5 ? "8fe0ff" : "5a9aff")).Ball(0, 1.34f, front + 0.01f, 0.018f, 0.026f, 0.012f, 7, 5);
+            s.With(C(tier == 5 ? "8fe0ff" : "5a9aff")).Ball(0, 1.34f, front + 0.01f, 0.018f, 0.026f, 0.012f, 7, 5);
             Humans.Cape(
                 s,
                 b,
@@ -244,7 +209,7 @@ static class Armour
 
     static void Gloves(Shape s, Humans.Look look, int tier)
     {
-        var (leather, metal, trim) = (Of(look.Leather), Of(look.Metal), Of(look.Trim));
+        var (leather, metal, trim) = (C(look.Leather), C(look.Metal), C(look.Trim));
         var (hands, cuff) = (new Flesh { Melt = 0.01f }, new Flesh { Paint = metal, Limb = Humans.ArmLimb });
         foreach (var x in Both)
         {
@@ -280,14 +245,14 @@ static class Armour
 
     static void Boots(Shape s, Humans.Look look, int tier)
     {
-        var (leather, metal, trim) = (Of(look.Leather), Of(look.Metal), Of(look.Trim));
+        var (leather, metal, trim) = (C(look.Leather), C(look.Metal), C(look.Trim));
         var boot = Humans.Boot(look.Breadth, leather, 0.47f);
         foreach (var x in Both)
             boot.Soft(0.012f).Ball(x * 0.105f, 0.475f, 0.035f, 0.05f, 0.058f, 0.042f);
         float Greave(Vector3 p) => MathF.Min(p.Y - 0.14f, tier == 2 ? p.Z + 0.01f : 1);
         Humans
             .Skinned(boot, 0.009f, 330)
-            .Region(Of("1c1614"), p => 0.016f - p.Y)
+            .Region(C("1c1614"), p => 0.016f - p.Y)
             .Region(metal, Greave, tier > 2)
             .Region(trim, p => p.Y - 0.425f, tier > 3)
             .Onto(s, Humans.Carry);

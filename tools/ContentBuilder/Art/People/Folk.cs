@@ -137,25 +137,25 @@ static partial class Humans
                 break;
             case "pedlar":
                 // All he owns, in a cloth on a stick.
-                s.With(Hex("8a6844")).Tube(new(0, 0, -0.84f), new(0, 0.02f, 0.86f), [(0, 0.014f), (0.5f, 0.017f), (1, 0.015f)], 7);
-                s.With(Hex("3f7a78"))
+                s.With(C("8a6844")).Tube(new(0, 0, -0.84f), new(0, 0.02f, 0.86f), [(0, 0.014f), (0.5f, 0.017f), (1, 0.015f)], 7);
+                s.With(C("3f7a78"))
                     .Ball(0, 0.075f, 0.7f, 0.1f, 0.1f, 0.115f, 10, 6)
-                    .With(Hex(look.Trim))
+                    .With(C(look.Trim))
                     .Tube(new(0, 0.03f, 0.8f), new(0, -0.01f, 0.87f), [(0, 0.045f), (0.5f, 0.02f), (1, 0.055f)], 7)
                     .Ball(0.05f, 0.13f, 0.7f, 0.05f, 0.045f, 0.05f, 7, 4);
                 break;
             case "smith":
-                s.With(Hex("7a5638")).Tube(new(0, 0, -0.09f), new(0, 0, 0.3f), [(0, 0.017f), (0.5f, 0.0155f), (1, 0.018f)], 7);
-                s.With(Hex("5d646e"))
+                s.With(C("7a5638")).Tube(new(0, 0, -0.09f), new(0, 0, 0.3f), [(0, 0.017f), (0.5f, 0.0155f), (1, 0.018f)], 7);
+                s.With(C("5d646e"))
                     .Box(0, -0.055f, 0.31f, 0.068f, 0.1f, 0.068f, 0.92f)
                     .Box(0, 0.05f, 0.31f, 0.06f, 0.11f, 0.06f, 0.8f, 0.35f)
-                    .With(Hex("9aa2ac"))
+                    .With(C("9aa2ac"))
                     .Box(0, -0.112f, 0.31f, 0.076f, 0.016f, 0.076f, 1);
                 break;
             case "guard":
-                s.With(Hex("7a5638"))
+                s.With(C("7a5638"))
                     .Tube(new(0, 0, -0.84f), new(0, 0, 1.02f), [(0, 0.0145f), (1, 0.0145f)], 7)
-                    .With(Hex(look.Trim))
+                    .With(C(look.Trim))
                     .Tube(new(0, 0, 0.95f), new(0, 0, 1.04f), [(0, 0.021f), (1, 0.024f)], 7);
                 Weapons.Spear(s, 1.03f);
                 break;
@@ -169,14 +169,14 @@ static partial class Humans
     static void Townsman(Shape s, Dyes dyes, Look look, Face face)
     {
         var (b, woman) = (look.Breadth, face.Woman);
-        var skin = Hex(face.Skin);
+        var skin = C(face.Skin);
         switch (look.Style)
         {
             case "elder" or "pedlar":
             {
                 var coat = Robed(s, dyes, b, woman, Color.Lerp(dyes.Trim, Color.White, 0.45f), 0.1f, 0.28f);
-                Mantle(s, b, 0.26f, Color.Lerp(dyes.Cloth, Hex("2a1c48"), 0.5f), dyes.Trim, 0.16f);
-                Wear(s, Cowl(Color.Lerp(dyes.Cloth, Hex("2a1c48"), 0.35f), 0.07f, 0.022f), 160, cell: 0.009f);
+                Mantle(s, b, 0.26f, Color.Lerp(dyes.Cloth, C("2a1c48"), 0.5f), dyes.Trim, 0.16f);
+                Wear(s, Cowl(Color.Lerp(dyes.Cloth, C("2a1c48"), 0.35f), 0.07f, 0.022f), 160, cell: 0.009f);
                 Belt(s, coat, 1.035f, 0.04f, dyes.Leather, dyes.Trim);
                 break;
             }
@@ -189,8 +189,8 @@ static partial class Humans
                         s,
                         b,
                         0.17f + i * 0.09f,
-                        Color.Lerp(Hex("4a7a34"), Hex("8aa040"), i),
-                        Color.Lerp(Hex("7aa84a"), Hex("d0c060"), i),
+                        Color.Lerp(C("4a7a34"), C("8aa040"), i),
+                        Color.Lerp(C("7aa84a"), C("d0c060"), i),
                         0.14f,
                         9,
                         0.01f * (1 - i)
@@ -201,7 +201,7 @@ static partial class Humans
             }
             case "trader":
             {
-                var blouse = Hex("f0e6d2");
+                var blouse = C("f0e6d2");
                 var (gown, trunk) = (Gown(b, dyes.Cloth, 0.12f, 0.27f, 11), Trunk(b, woman, blouse, ease: 0.005f, low: 1));
                 Skinned(gown, 0.0155f, 420, shade: trunk, hidden: p => trunk.Distance(p) < -0.004f)
                     .Region(dyes.Trim, p => 0.2f - p.Y)
@@ -234,7 +234,7 @@ static partial class Humans
                 Pouch(s, -0.14f, 0.96f, 0.09f, 0.036f, dyes.Dark, dyes.Trim);
                 s.Bone = Chest;
                 for (var i = -3; i <= 3; i++)
-                    s.With(i == 0 ? Hex("d84a4a") : dyes.Trim)
+                    s.With(i == 0 ? C("d84a4a") : dyes.Trim)
                         .Ball(
                             i * 0.018f,
                             1.413f + i * i * 0.0052f,

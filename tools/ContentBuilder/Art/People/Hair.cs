@@ -16,7 +16,8 @@ static partial class Humans
     }
 
     /// <summary>Lays locks on a head. Each has a ridge that catches the light and dark sides, as broad ones have that an artist paints.</summary>
-    sealed class Comb(Shape s, Flesh skull, Color paint, Func<Vector3, bool> covered)
+    /// <param name="helmet">What presses hair down: locks come out from under it.</param>
+    sealed class Comb(Shape s, Flesh skull, Color paint, Func<Vector3, bool> covered, Flesh? helmet)
     {
         const int Rows = 5;
         int _locks;
@@ -37,11 +38,31 @@ static partial class Humans
             }
             if (Enumerable.Range(0, Rows + 1).All(row => covered(At((float)row / Rows))))
                 return;
+            if ((helmet is null ? At : Below(helmet, At)) is not { } free)
+                return;
             var shade = 0.93f + _locks++ * 3 % 5 * 0.04f;
-            Side(At, wide, thick, shade, false);
+            Side(free, wide, thick, shade, false);
             // What hangs free is seen from within, too, by who looks him in the face.
-            if (skull.Distance(At(1)) > 0.03f)
-                Side(At, wide, thick, shade * 0.8f, true);
+            if (skull.Distance(free(1)) > 0.03f)
+                Side(free, wide, thick, shade * 0.8f, true);
+        }
+
+        /// <summary>The part of a lock that hangs out of a helmet, beginning at its rim; null where too little does.</summary>
+        static Func<float, Vector3>? Below(Flesh helmet, Func<float, Vector3> strand)
+        {
+            const float near = 0.014f,
+                nape = 1.64f,
+                least = 0.22f;
+            var rim = 0f;
+            for (var t = 0f; t <= 1; t += 0.02f)
+                if (strand(t).Y > nape || helmet.Distance(strand(t)) < near)
+                    rim = t;
+            if (rim > 1 - least)
+                return null;
+            var (start, pressed) = (strand(rim), strand(rim));
+            for (var step = 0; step < 30 && helmet.Distance(pressed) > -0.006f; step++)
+                pressed = Vector3.Lerp(pressed, new(0, pressed.Y + 0.003f, -0.02f), 0.05f);
+            return t => strand(rim + (1 - rim) * t) + (pressed - start) * Ramp(0.6f, 0, t);
         }
 
         void Side(Func<float, Vector3> line, float wide, float thick, float shade, bool within)
@@ -112,7 +133,7 @@ static partial class Humans
         return f;
     }
 
-    static void PaintHair(Shape s, Flesh skull, Flesh? bulk, Face face, Func<Vector3, bool> covered)
+    static void PaintHair(Shape s, Flesh skull, Flesh? bulk, Face face, Func<Vector3, bool> covered, Flesh? helmet)
     {
         if (face.Locks == "bald")
             return;
@@ -122,10 +143,10 @@ static partial class Humans
         // Of short hair below a helmet or a hood no single lock is seen.
         if (face.Locks == "cropped" && covered(Scalp(0, 70)))
             return;
-        var comb = new Comb(s, skull, Hex(face.Hair), covered);
+        var comb = new Comb(s, skull, C(face.Hair), covered, helmet);
         var solid = new Flesh
         {
-            Paint = Hex(face.Hair),
+            Paint = C(face.Hair),
             Limb = HeadLimb,
             Melt = 0.006f,
         };
@@ -481,7 +502,7 @@ static partial class Humans
             return null;
         var f = new Flesh
         {
-            Paint = Hex(face.Hair),
+            Paint = C(face.Hair),
             Limb = HeadLimb,
             Melt = 0.008f,
         };

@@ -31,7 +31,7 @@ static partial class Humans
             skin.Region(bulk.Paint, p => -bulk.Distance(p));
         skin.Onto(s, Carry);
         PaintFace(s, skull, face);
-        PaintHair(s, skull, bulk, face, Covered);
+        PaintHair(s, skull, bulk, face, Covered, hat is null ? null : cover);
         if (look.Style != "bandit" && Beard(face) is { } beard)
             Skinned(beard, 0.0062f, 150, hidden: p => skull.Distance(p) < -0.005f).Onto(s, Carry);
         s.Home();
@@ -40,7 +40,7 @@ static partial class Humans
     /// <summary>What a class or trade wears on its head; hair below it isn't made.</summary>
     static Flesh? Hat(Shape s, Look look, Face face, Flesh skull)
     {
-        var (cloth, trim, leather, metal) = (Hex(look.Cloth), Hex(look.Trim), Hex(look.Leather), Hex(look.Metal));
+        var (cloth, trim, leather, metal) = (C(look.Cloth), C(look.Trim), C(look.Leather), C(look.Metal));
         var f = new Flesh
         {
             Limb = HeadLimb,
@@ -82,7 +82,7 @@ static partial class Humans
                 s.Bone = Head;
                 s.With(Color.Lerp(trim, Color.White, 0.3f))
                     .Ball(0, 1.786f, 0.079f, 0.018f, 0.018f, 0.01f, 6, 4)
-                    .With(Hex("7fd4ff"))
+                    .With(C("7fd4ff"))
                     .Ball(0, 1.786f, 0.087f, 0.013f, 0.011f, 0.008f, 6, 4);
                 return f.Soft(0).Ball(0, 2.05f, 0, 0.4f, 0.3f, 0.4f);
             case "ranger" when face.Locks == "cropped":
@@ -127,7 +127,7 @@ static partial class Humans
                     .Region(metal, p => p.Y - 1.745f - (p.Z + 0.02f) * 0.1f, true)
                     .Onto(s, Carry);
                 s.Bone = Head;
-                s.With(Hex("a83232"))
+                s.With(C("a83232"))
                     .Tube(
                         new(0, 1.815f, 0.02f),
                         new(0, 1.8f, -0.17f),
@@ -138,7 +138,7 @@ static partial class Humans
                 return f.Soft(0).Ball(0, 1.9f, 0, 0.3f, 0.175f, 0.3f);
             case "druid":
                 // Antlers on a wreath.
-                f.With(Hex("7a5c40")).Soft(0.004f);
+                f.With(C("7a5c40")).Soft(0.004f);
                 foreach (var x in Both)
                     f.Strand(
                             [
@@ -161,7 +161,7 @@ static partial class Humans
                 for (var i = 0; i < 11; i++)
                 {
                     var (sine, cosine) = MathF.SinCos(i * MathF.Tau / 11);
-                    s.With(Hex(i % 3 == 0 ? "a8c060" : "5a8a3c"))
+                    s.With(C(i % 3 == 0 ? "a8c060" : "5a8a3c"))
                         .Tube(
                             new(sine * 0.09f, 1.746f, -0.016f + cosine * 0.106f),
                             new(sine * 0.112f, 1.778f + i % 2 * 0.008f, -0.018f + cosine * 0.126f),
@@ -173,13 +173,13 @@ static partial class Humans
                 }
                 return null;
             case "slayer" when !face.Woman:
-                Tailor.Band(s, skull, new(0, 1.727f, 0), new(0, 1, -0.16f), 0.019f, 0.005f, Color.Lerp(cloth, Hex("ff4a3a"), 0.3f), 16);
+                Tailor.Band(s, skull, new(0, 1.727f, 0), new(0, 1, -0.16f), 0.019f, 0.005f, Color.Lerp(cloth, C("ff4a3a"), 0.3f), 16);
                 return null;
             case "ranger" when face.Woman:
                 Tailor.Band(s, skull, new(0, 1.735f, 0), new(0, 1, -0.2f), 0.012f, 0.005f, trim, 16);
                 s.Bone = Head;
                 foreach (var (y, paint) in (ReadOnlySpan<(float, string)>)[(0, "e8e2d0"), (0.02f, "c8442e")])
-                    s.With(Hex(paint))
+                    s.With(C(paint))
                         .Tube(
                             new(0.094f, 1.735f, -0.02f),
                             new(0.125f - y, 1.85f - y, -0.14f - y),
@@ -192,7 +192,7 @@ static partial class Humans
                 if (face.Locks == "crest")
                     return null;
                 Tailor.Band(s, skull, new(0, 1.732f, 0), new(0, 1, -0.12f), 0.03f, 0.006f, leather, 16);
-                f.With(Hex("e4dac4")).Soft(0.004f);
+                f.With(C("e4dac4")).Soft(0.004f);
                 foreach (var x in Both)
                     f.Strand(
                         [
@@ -204,7 +204,7 @@ static partial class Humans
                         0.031f,
                         0.004f
                     );
-                f.Tint(Hex("6a4a34"), p => Ramp(0.15f, 0.09f, MathF.Abs(p.X)) * 0.85f);
+                f.Tint(C("6a4a34"), p => Ramp(0.15f, 0.09f, MathF.Abs(p.X)) * 0.85f);
                 Skinned(f, 0.0075f, 150).Onto(s, Carry);
                 s.Bone = Head;
                 foreach (var x in Both)

@@ -19,7 +19,7 @@ static partial class Humans
         float Mood = 0.5f
     );
 
-    static Color Mix(string a, string b, float share) => Color.Lerp(Hex(a), Hex(b), share);
+    static Color Mix(string a, string b, float share) => Color.Lerp(C(a), C(b), share);
 
     const float EyeSide = 0.0345f,
         EyeHeight = 1.667f,
@@ -43,7 +43,7 @@ static partial class Humans
         float By(float hard, float gentle) => hard + (gentle - hard) * soft;
         var f = new Flesh
         {
-            Paint = Hex(face.Skin),
+            Paint = C(face.Skin),
             Melt = 0.03f,
             Limb = HeadLimb,
         };
@@ -162,7 +162,7 @@ static partial class Humans
     {
         var (soft, old, mood) = (Softness(face), Years(face), face.Mood);
         float By(float hard, float gentle) => hard + (gentle - hard) * soft;
-        var (skin, dark) = (Hex(face.Skin), Mix(face.Skin, "2a1512", 0.72f));
+        var (skin, dark) = (C(face.Skin), Mix(face.Skin, "2a1512", 0.72f));
         foreach (var x in Both)
             PaintEye(s, skull, face, x);
 
@@ -180,8 +180,8 @@ static partial class Humans
                         x * at,
                         x * (at + 0.0065f),
                         1,
-                        new(_ => low, 0.0018f, Hex(face.Paint)),
-                        new(_ => 1.649f, 0.0018f, Hex(face.Paint))
+                        new(_ => low, 0.0018f, C(face.Paint)),
+                        new(_ => 1.649f, 0.0018f, C(face.Paint))
                     );
                 }
         // Years: from the nose to the mouth's corners, and across the forehead.
@@ -225,7 +225,7 @@ static partial class Humans
         float Taper(float at) => MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow(at / wide, 2)));
         Pull jaw = new(Jaw, at => 0.94f * Taper(at)),
             smile = new(Smile, at => MathF.Pow(at / wide, 4));
-        var inside = Hex("4a1218");
+        var inside = C("4a1218");
         Lay(s, skull, -wide, wide, 8, new(Mouth, 0.001f, inside, jaw), new(at => Mouth(at) + 0.0002f, 0.001f, inside));
         Lay(
             s,
@@ -233,8 +233,8 @@ static partial class Humans
             -wide * 0.72f,
             wide * 0.72f,
             4,
-            new(Mouth, 0.0013f, Hex("f4ece2"), new(Jaw, at => 0.42f * Taper(at / 0.72f))),
-            new(at => Mouth(at) + 0.0002f, 0.0013f, Hex("d8ccc4"))
+            new(Mouth, 0.0013f, C("f4ece2"), new(Jaw, at => 0.42f * Taper(at / 0.72f))),
+            new(at => Mouth(at) + 0.0002f, 0.0013f, C("d8ccc4"))
         );
         Lay(
             s,
@@ -243,7 +243,7 @@ static partial class Humans
             wide,
             8,
             new(at => Mouth(at) - Taper(at) * (0.0035f + 0.0055f * full), 0.0008f, Color.Lerp(lip, skin, 0.55f), jaw),
-            new(at => Mouth(at) - Taper(at) * 0.003f, 0.0014f, Color.Lerp(lip, Hex("ffb0a0"), 0.25f), jaw),
+            new(at => Mouth(at) - Taper(at) * 0.003f, 0.0014f, Color.Lerp(lip, C("ffb0a0"), 0.25f), jaw),
             new(Mouth, 0.0016f, lip, jaw)
         );
         Lay(
@@ -274,7 +274,7 @@ static partial class Humans
     {
         var (soft, old, woman) = (Softness(face), Years(face), face.Woman);
         float By(float hard, float gentle) => hard + (gentle - hard) * soft;
-        var (skin, dark, y) = (Hex(face.Skin), Mix(face.Skin, "2a1512", 0.72f), EyeHeight);
+        var (skin, dark, y) = (C(face.Skin), Mix(face.Skin, "2a1512", 0.72f), EyeHeight);
         var (inner, outer) = (0.0158f, By(0.0525f, 0.054f));
         float Along(float at) => Math.Clamp((MathF.Abs(at) - inner) / (outer - inner), 0, 1);
         float Arc(float at, float skew) => MathF.Pow(MathF.Max(0, MathF.Sin(MathF.PI * MathF.Pow(Along(at), skew))), 0.62f);
@@ -289,9 +289,9 @@ static partial class Humans
             x * inner,
             x * outer,
             7,
-            new(Lower, 0.0007f, Hex("efe6e0"), gaze),
-            new(at => (Lower(at) + Upper(at)) / 2, 0.0007f, Hex("fbf8f4"), gaze),
-            new(Upper, 0.0007f, Hex("b4aab0"), gaze)
+            new(Lower, 0.0007f, C("efe6e0"), gaze),
+            new(at => (Lower(at) + Upper(at)) / 2, 0.0007f, C("fbf8f4"), gaze),
+            new(Upper, 0.0007f, C("b4aab0"), gaze)
         );
 
         // The iris is dark above, where the lid shades it, and bright below.
@@ -299,7 +299,7 @@ static partial class Humans
         var look = Humans.By(Eyes, 1);
         ReadOnlySpan<(float Far, Color Below, Color Above)> rings =
         [
-            (0.44f, Hex("0e0a10"), Hex("0e0a10")),
+            (0.44f, C("0e0a10"), C("0e0a10")),
             (0.46f, Mix(face.Eyes, "ffffff", 0.3f), Mix(face.Eyes, "101018", 0.4f)),
             (0.82f, Mix(face.Eyes, "ffffff", 0.12f), Mix(face.Eyes, "101018", 0.55f)),
             (1, Mix(face.Eyes, "0c0a10", 0.62f), Mix(face.Eyes, "0c0a10", 0.82f)),
@@ -356,7 +356,7 @@ static partial class Humans
         float Falls(float at) => (Upper(at) - Lower(at) + 0.0014f) * HeadSize(face) / Wink;
         Pull whole = new(Lids, Falls),
             half = new(Lids, at => 0.5f * Falls(at));
-        var (lid, lash) = (Mix(face.Skin, woman ? "a0485a" : "7a3a2c", woman ? 0.32f : 0.2f), Hex(woman ? "1c1216" : "2e1d1a"));
+        var (lid, lash) = (Mix(face.Skin, woman ? "a0485a" : "7a3a2c", woman ? 0.32f : 0.2f), C(woman ? "1c1216" : "2e1d1a"));
         var wing = woman ? 0.0045f : 0.001f;
         Lay(
             s,

@@ -53,8 +53,6 @@ static partial class Humans
         .Feature(Eyes, Head, 0, 1.67f, 0.08f)
         .Feature(Smile, Head, 0, 1.6f, 0.08f);
 
-    public static Color Hex(string text) => Color.TryParse(text, out var color) ? color : throw new FormatException(text);
-
     /// <summary>How somebody is dressed: colours, breadth, and what sets him apart.</summary>
     public sealed record Look(string Cloth, string Trim, string Leather, string Metal, float Breadth = 1, string Style = "");
 
@@ -173,13 +171,15 @@ static partial class Humans
             if (c > 1)
                 Models.Still(bundle, $"part_{c}_1_{head}", s => Weapons.Paint(s, c, 1), material: "steel");
         }
-        // Whatever covers a head brings one.
-        parts.Add(
+        var wizard = Classes[2];
+        OnEveryFace(parts, "hat_pointed", (s, face) => PaintHead(s, wizard, face));
+        OnEveryFace(
+            parts,
             "robe_hooded",
-            s =>
+            (s, face) =>
             {
-                PaintBody(s, Classes[2], Faces[1][0]);
-                PaintHead(s, Classes[2], Faces[1][0]);
+                PaintBody(s, wizard, face);
+                PaintHead(s, wizard, face);
             }
         );
         parts.Save();
@@ -210,6 +210,18 @@ static partial class Humans
         }
         people.Save();
         Onlookers(build);
+    }
+
+    /// <summary>What covers a head but not the face, once for each hero's face. The game finds them by class and head behind the name.</summary>
+    public static void OnEveryFace(Parts parts, string name, Action<Shape, Face> paint)
+    {
+        for (var c = 1; c <= Faces.Length; c++)
+        for (var head = 0; head < Faces[c - 1].Length; head++)
+        {
+            var face = Faces[c - 1][head];
+            parts.Add($"{name}_{c}_{head}", s => paint(s, face));
+        }
+        parts.Same(name, $"{name}_1_0");
     }
 
     /// <summary>Parts that go onto a person's bones. All are worked out side by side.</summary>

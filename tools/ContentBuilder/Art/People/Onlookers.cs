@@ -132,7 +132,7 @@ static partial class Humans
     /// <summary>A stick and a pointed cloth, to be held where the stick's middle is.</summary>
     static void Pennant(Shape s, Color paint)
     {
-        s.With(Hex("8a6a48")).Tube(new(0, -0.3f, 0.03f), new(0, 0.8f, 0.03f), [(0, 0.02f), (1, 0.017f)], 5);
+        s.With(C("8a6a48")).Tube(new(0, -0.3f, 0.03f), new(0, 0.8f, 0.03f), [(0, 0.02f), (1, 0.017f)], 5);
         s.With(paint);
         var (top, low, tip) = (new Vector3(0, 0.79f, 0.03f), new Vector3(0, 0.42f, 0.03f), new Vector3(0.1f, 0.6f, -0.56f));
         foreach (var side in (ReadOnlySpan<float>)[-3, 3])
@@ -145,7 +145,7 @@ static partial class Humans
         var bundle = build.Bundle(name);
         bundle.Add("material", "onlooker", "shader TolenGames/GPUSkinning\ncolor ffffff\n");
         foreach (var (i, paint) in Pennants.Index())
-            Models.Still(bundle, $"pennant_{i}", shape => Pennant(shape, Hex(paint)), name, "plain");
+            Models.Still(bundle, $"pennant_{i}", shape => Pennant(shape, C(paint)), name, "plain");
         var sampler = Watching();
         sampler.Save(bundle, "onlooker", Hand('R'));
         foreach (

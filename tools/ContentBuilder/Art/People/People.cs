@@ -44,7 +44,7 @@ static partial class Humans
     readonly record struct Dyes(Color Cloth, Color Trim, Color Leather, Color Metal, Color Dark);
 
     static Dyes Dye(Look look) =>
-        new(Hex(look.Cloth), Hex(look.Trim), Hex(look.Leather), Hex(look.Metal), Color.Lerp(Hex(look.Leather), Color.Black, 0.35f));
+        new(C(look.Cloth), C(look.Trim), C(look.Leather), C(look.Metal), Color.Lerp(C(look.Leather), Color.Black, 0.35f));
 
     /// <summary>A skin for people: what is round on them is lit as round, however few its faces.</summary>
     public static Skin Skinned(
@@ -103,7 +103,7 @@ static partial class Humans
             Legs(b, dyes.Dark),
             Trunk(b, woman, dyes.Cloth, ease: 0.004f, low: 1),
             Sleeveless(b),
-            Color.Lerp(dyes.Cloth, Hex("ff4a3a"), 0.3f)
+            Color.Lerp(dyes.Cloth, C("ff4a3a"), 0.3f)
         );
         Skinned(trunk, 0.0125f, 440, shade: legs).Region(dyes.Trim, p => vest(p) + 0.009f).Region(dyes.Leather, vest).Onto(s, Carry);
         Wear(s, legs, 200, trunk, p => trunk.Distance(p) < -0.004f);
@@ -171,14 +171,14 @@ static partial class Humans
     static void Wizard(Shape s, Dyes dyes, float b, bool woman)
     {
         var coat = Robed(s, dyes, b, woman, Color.Lerp(dyes.Trim, Color.White, 0.5f));
-        Mantle(s, b, 0.19f, Color.Lerp(dyes.Cloth, Hex("1a1440"), 0.45f), dyes.Trim, 0.12f);
+        Mantle(s, b, 0.19f, Color.Lerp(dyes.Cloth, C("1a1440"), 0.45f), dyes.Trim, 0.12f);
         Belt(s, coat, 1.035f, 0.05f, dyes.Leather, dyes.Trim);
         Pouch(s, 0.13f, 0.95f, 0.11f, 0.04f, dyes.Leather, dyes.Trim);
     }
 
     static void Berserker(Shape s, Dyes dyes, float b, Face face)
     {
-        var (legs, trunk) = (Legs(b, dyes.Dark, 0.01f), Trunk(b, face.Woman, Hex(face.Skin)));
+        var (legs, trunk) = (Legs(b, dyes.Dark, 0.01f), Trunk(b, face.Woman, C(face.Skin)));
         Muscles(trunk, face.Woman ? 0.82f : b);
         var bare = Skinned(trunk, 0.0125f, 560, shade: legs, hidden: p => p.Y < 0.98f);
         if (face.Woman)
@@ -217,7 +217,7 @@ static partial class Humans
                 By(SkirtLimb)
             );
         }
-        var fur = new Flesh { Paint = Hex("8d7c6a"), Melt = 0.008f };
+        var fur = new Flesh { Paint = C("8d7c6a"), Melt = 0.008f };
         foreach (var x in Both)
         {
             fur.On(TrunkLimb)
@@ -248,18 +248,18 @@ static partial class Humans
             );
             Fur(fur.On(TrunkLimb), [new(x * 0.1f, 1.48f, -0.13f), new(x * 0.01f, 1.47f, -0.15f)], 0.12f, 0.04f, 2, new(0, 1.54f, 0));
         }
-        fur.Tint(Hex("d8ccb8"), p => Ramp(0.2f, 0.34f, MathF.Abs(p.X) + MathF.Max(0, 1.44f - p.Y)) * 0.8f);
+        fur.Tint(C("d8ccb8"), p => Ramp(0.2f, 0.34f, MathF.Abs(p.X) + MathF.Max(0, 1.44f - p.Y)) * 0.8f);
         Wear(s, fur, 400, cell: 0.0095f);
     }
 
     static void Ranger(Shape s, Dyes dyes, float b, bool woman)
     {
         var (legs, trunk, tunic, vest, cloak) = (
-            Legs(b, Color.Lerp(dyes.Leather, Hex("3a3a28"), 0.5f)),
+            Legs(b, Color.Lerp(dyes.Leather, C("3a3a28"), 0.5f)),
             Trunk(b, woman, dyes.Cloth, ease: 0.004f, low: 1),
             Gown(b, dyes.Cloth, 0.76f, 0.2f, 7),
             Sleeveless(b),
-            Color.Lerp(dyes.Cloth, Hex("1c3a24"), 0.45f)
+            Color.Lerp(dyes.Cloth, C("1c3a24"), 0.45f)
         );
         Skinned(trunk, 0.0125f, 440, shade: tunic).Region(dyes.Leather, vest).Onto(s, Carry);
         Skinned(tunic, 0.014f, 200, shade: trunk, hidden: p => trunk.Distance(p) < -0.003f)
@@ -283,7 +283,7 @@ static partial class Humans
                 new Vector3(0.13f + MathF.Cos(i * 1.26f) * 0.028f, 1.45f, -0.2f + MathF.Sin(i * 1.26f) * 0.028f),
                 Maths.Unit(new Vector3(0.23f, 0.44f, 0.04f))
             );
-            s.With(Hex(i % 2 == 0 ? "f0ead8" : "c8442e"))
+            s.With(C(i % 2 == 0 ? "f0ead8" : "c8442e"))
                 .Tube(foot, foot + way * 0.135f, [(0, 0.005f), (0.5f, 0.017f), (1, 0.011f)], 4, flat: 0.2f, closed: false);
         }
     }
@@ -291,9 +291,9 @@ static partial class Humans
     public static void PaintHands(Shape s, Look look, Face face)
     {
         var (leather, trim, skin, thick) = (
-            Hex(look.Leather),
-            Hex(look.Trim),
-            Hex(face.Skin),
+            C(look.Leather),
+            C(look.Trim),
+            C(face.Skin),
             (face.Woman ? 0.92f : 1) * (1 + (look.Breadth - 1) * 0.6f)
         );
         var f = new Flesh { Melt = 0.01f };
@@ -328,9 +328,9 @@ static partial class Humans
 
     public static void PaintFeet(Shape s, Look look)
     {
-        var leather = Hex(look.Leather);
+        var leather = C(look.Leather);
         Skinned(Boot(look.Breadth, Color.Lerp(leather, Color.Black, 0.15f)), 0.009f, 280)
-            .Region(Hex("1c1614"), p => 0.016f - p.Y)
+            .Region(C("1c1614"), p => 0.016f - p.Y)
             .Region(leather, p => p.Y - 0.39f)
             .Onto(s, Carry);
     }

@@ -22,8 +22,6 @@ static class Weapons
     /// <summary>How much light a gem has of its own.</summary>
     const float Shine = 0.9f;
 
-    static Color C(string hex) => Humans.Hex(hex);
-
     /// <summary>Four corners, seen from the side that a way points to.</summary>
     static void Quad(Shape s, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector3 out_)
     {

@@ -49,7 +49,7 @@ static class Wings
                 elbow = shoulder + new Vector3(side * 0.22f, 0.1f + kind.Lift * 0.6f, -0.12f) * kind.Length,
                 wrist = elbow + new Vector3(side * 0.26f, 0.14f + kind.Lift * 0.5f, -0.02f) * kind.Length;
             shape
-                .With(Humans.Hex(kind.Spine))
+                .With(C(kind.Spine))
                 .Tube(shoulder, elbow, [(0, 0.026f), (1, 0.021f)], 6)
                 .Tube(elbow, wrist, [(0, 0.021f), (1, 0.009f)], 6);
             for (var row = kind.Rows - 1; row >= 0; row--)
@@ -93,7 +93,7 @@ static class Wings
                 {
                     if (t == 1 && half != 0)
                         continue;
-                    var paint = Color.Lerp(Humans.Hex(kind.Root), Humans.Hex(kind.Tip), MathF.Min(1, t * 1.15f + row * 0.12f));
+                    var paint = Color.Lerp(C(kind.Root), C(kind.Tip), MathF.Min(1, t * 1.15f + row * 0.12f));
                     shape.Glow = kind.Glow * t;
                     shape.Point(
                         At(t, half),

@@ -8,8 +8,6 @@ static class Barriers
 {
     const float Width = 5;
 
-    static Color C(string hex) => Humans.Hex(hex);
-
     public static void Make(BundleWriter things)
     {
         Save(

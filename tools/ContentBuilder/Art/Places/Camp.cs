@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>Where bandits sleep, and what the old folk left behind.</summary>
 static class Camp
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     static readonly Color Dark = C("5a4030"),
         Stone = C("a3a298"),
         Moss = C("6a8f4a");

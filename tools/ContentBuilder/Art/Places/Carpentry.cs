@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>What people build with: beams, boards, shingles, stones and cloth.</summary>
 static class Carpentry
 {
-    public static Color C(string hex) => Humans.Hex(hex);
-
     public static Color Light(this Color color, float light) => new(color.R * light, color.G * light, color.B * light, color.A);
 
     /// <summary>A face that looks away from a point.</summary>

@@ -39,7 +39,7 @@ static class Forts
                 {
                     var (angle, away) = (i * 2.4f, 0.9f + i * 0.13f);
                     shape
-                        .With(Humans.Hex(i % 3 == 0 ? "4a443e" : "7d776c"))
+                        .With(C(i % 3 == 0 ? "4a443e" : "7d776c"))
                         .Rock(
                             new(MathF.Cos(angle) * away, 0.25f + i % 4 * 0.12f, MathF.Sin(angle) * away),
                             new(0.8f, 0.5f + i % 5 * 0.14f, 0.7f),
@@ -58,9 +58,9 @@ static class Forts
             foreach (var (x, z) in (ReadOnlySpan<(float, float)>)[(-4.3f, -3.7f), (4.3f, -3.7f), (-4.3f, 3.7f), (4.3f, 3.7f)])
             {
                 poles
-                    .With(Humans.Hex("5c4230"))
+                    .With(C("5c4230"))
                     .Pole(new(x, -0.4f, z), new(x, 8.2f, z), 0.11f)
-                    .With(Humans.Hex("f0c860"))
+                    .With(C("f0c860"))
                     .Ball(x, 8.3f, z, 0.2f, 0.2f, 0.2f, 6, 4);
                 site.On(x, 8, z * 1.05f, 0, () => Goods.Cloth(site, 1.5f, 3.4f, color, true));
             }

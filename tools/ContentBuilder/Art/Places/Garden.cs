@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>What grows and lives around the houses.</summary>
 static class Garden
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     static readonly string[] Petals = ["e8484a", "f2d24a", "f0a0c8", "f8f2e4", "a080e0", "f08a3a"];
 
     public static bool Paint(Site site, string kind, Dictionary<string, string> values)

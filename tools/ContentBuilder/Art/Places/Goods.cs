@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>What people make, sell and leave before their doors.</summary>
 static class Goods
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     static readonly Color Wood = C("8a6646"),
         Dark = C("5c4230"),
         Iron = C("50535a");

@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>Houses of timber and plaster. Walls are given by their bays: w a window, d a door, / \ x braces, - a rail, . nothing, s a stone bay.</summary>
 static class Houses
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     sealed record Look(Color Plaster, Color Timber, Color Roof, Color Shutters, bool Thatch = false)
     {
         public Color Stone = C("8f8a80");

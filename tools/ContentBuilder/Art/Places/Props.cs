@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>Everything made by hands that a level can name.</summary>
 static class Props
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     public static bool Paint(Site site, string kind, Dictionary<string, string> values) =>
         Houses.Paint(site, kind, values)
         || Goods.Paint(site, kind, values)

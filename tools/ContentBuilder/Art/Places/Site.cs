@@ -105,7 +105,7 @@ sealed class Site
 
     /// <summary>Shines on what stands around.</summary>
     public void Shine(float x, float y, float z, float reach, string color) =>
-        Lights.Add((Vector3.Transform(new(x, y, z), _part * _home), reach, Humans.Hex(color)));
+        Lights.Add((Vector3.Transform(new(x, y, z), _part * _home), reach, C(color)));
 
     /// <summary>Shines on whoever stands below, and is too weak for anything else.</summary>
     public void Lamp(float x, float y, float z, float reach)
@@ -113,7 +113,7 @@ sealed class Site
         // Nobody stands below the windows of an upper floor.
         var at = Vector3.Transform(new(x, y, z), _part);
         if (at.Y < reach + 1)
-            Lamps.Add((Vector3.Transform(at, _home), reach, Humans.Hex(LampColor)));
+            Lamps.Add((Vector3.Transform(at, _home), reach, C(LampColor)));
     }
 
     const string LampColor = "f4b468";

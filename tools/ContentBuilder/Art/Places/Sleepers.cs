@@ -6,9 +6,9 @@ namespace Vandor.ContentBuilder;
 /// <summary>What the story is about: the stones in which hearts sleep, and the hearth that burns with one.</summary>
 static class Sleepers
 {
-    static readonly Color Stone = Humans.Hex("9a9c94"),
-        Dark = Humans.Hex("6f736c"),
-        Moss = Humans.Hex("6a8f4a");
+    static readonly Color Stone = C("9a9c94"),
+        Dark = C("6f736c"),
+        Moss = C("6a8f4a");
 
     public static bool Paint(Site site, string kind, Dictionary<string, string> values)
     {
@@ -71,11 +71,11 @@ static class Sleepers
             .Tube(new(0, -0.3f, 0), new(0.1f, 1.5f, 0.05f), [(0, 0.8f), (0.5f, 0.82f), (1, 0.66f)], 10, flat: 0.72f)
             .Tube(new(1.05f, 0.3f, 0.4f), new(2.3f, 0.14f, 1.1f), [(0, 0.56f), (0.6f, 0.46f), (1, 0.1f)], 9, flat: 0.75f);
         s.With(Dark.Light(0.5f)).Ball(0.1f, 1.49f, 0.05f, 0.42f, 0.07f, 0.3f, 11, 5);
-        site.Glow.With(Humans.Hex("ff9a4a")).Ball(0.1f, 1.53f, 0.05f, 0.2f, 0.05f, 0.15f, 9, 4);
+        site.Glow.With(C("ff9a4a")).Ball(0.1f, 1.53f, 0.05f, 0.2f, 0.05f, 0.15f, 9, 4);
         // The bowl in which it lay is open to whoever stands before it.
         s.With(Stone.Light(1.15f)).Ball(0.08f, 0.98f, 0.47f, 0.47f, 0.5f, 0.13f, 13, 7);
         s.With(Dark.Light(0.4f)).Ball(0.08f, 0.98f, 0.53f, 0.38f, 0.41f, 0.1f, 13, 7);
-        site.Glow.With(Humans.Hex("ff9a4a")).Ball(0.08f, 0.86f, 0.6f, 0.17f, 0.15f, 0.04f, 9, 5);
+        site.Glow.With(C("ff9a4a")).Ball(0.08f, 0.86f, 0.6f, 0.17f, 0.15f, 0.04f, 9, 5);
         site.Smoke(0.1f, 1.6f, 0.05f, 0.7f);
     }
 
@@ -93,7 +93,7 @@ static class Sleepers
         for (var i = 0; i < 16; i++)
         {
             var (a, far) = (i * 2.4f, MathF.Sqrt(i / 16f) * 0.8f);
-            site.Glow.With(Humans.Hex(i % 3 == 0 ? "ffc46a" : "ff7a2a"))
+            site.Glow.With(C(i % 3 == 0 ? "ffc46a" : "ff7a2a"))
                 .Rock(new(MathF.Cos(a) * far, 0.5f, MathF.Sin(a) * far), new(0.17f, 0.1f, 0.15f), i, 5, 3);
         }
         site.Fire(0, 0.5f, 0, 1.5f);

@@ -22,11 +22,7 @@ static class Stage
             var (x, z) = (i % wide - 40f, i / wide - 6f);
             var wave = MathF.Sin(x * 0.7f + z * 0.4f) + MathF.Sin(x * 1.9f - z * 1.3f) * 0.6f;
             var road = MathF.Min(MathF.Abs(x + 1 + MathF.Sin(z * 0.2f) * 2) - 1.9f, new Vector2(x, z).Length() - 4.6f) + wave * 0.35f;
-            var paint = Color.Lerp(
-                Humans.Hex("b49a6c"),
-                Color.Lerp(Humans.Hex("7da65a"), Humans.Hex("5f8a48"), (wave + 1.6f) / 3.2f),
-                Math.Clamp(road / 1.4f, 0, 1)
-            );
+            var paint = Color.Lerp(C("b49a6c"), Color.Lerp(C("7da65a"), C("5f8a48"), (wave + 1.6f) / 3.2f), Math.Clamp(road / 1.4f, 0, 1));
             positions.Add(new(x, Height(x, z), z));
             normals.Add(Maths.Unit(new Vector3(Height(x - 1, z) - Height(x + 1, z), 2, Height(x, z - 1) - Height(x, z + 1))));
             colors.Add((uint)(paint.R * 255) | (uint)(paint.G * 255) << 8 | (uint)(paint.B * 255) << 16 | 0xff000000);
@@ -43,9 +39,9 @@ static class Stage
         ground.FitBounds();
         stone.Bulge = 0;
         stone
-            .With(Humans.Hex("9a988f"))
+            .With(C("9a988f"))
             .Tube(new(0, -0.3f, 0), new(0, 0, 0), [(0, 2.1f), (0.5f, 2.05f), (1, 1.95f)], 26)
-            .With(Humans.Hex("8a857a"))
+            .With(C("8a857a"))
             .Tube(new(0, -0.02f, 0), new(0, 0.012f, 0), [(0, 1.35f), (1, 1.35f)], 26);
         stone.Bulge = 0.25f;
         Props.Paint(
@@ -61,7 +57,7 @@ static class Stage
         for (var i = 0; i < 24; i++)
         {
             // Signs of gold run round him.
-            stone.Move(0, 0.02f, 0, i * 15).With(Humans.Hex("d8b050")).Box(0, 0, 1.66f, 0.05f, 0.02f, 0.17f);
+            stone.Move(0, 0.02f, 0, i * 15).With(C("d8b050")).Box(0, 0, 1.66f, 0.05f, 0.02f, 0.17f);
             if (i % 2 == 0)
                 stone.Box(0.09f, 0, 1.66f + (i % 4 - 1) * 0.05f, 0.12f, 0.02f, 0.04f);
         }
@@ -111,7 +107,7 @@ static class Stage
             plants.Flower(
                 new((random.NextSingle() - 0.5f) * 22, -0.12f, 2.6f + random.NextSingle() * 4),
                 0.8f + random.NextSingle() * 0.5f,
-                Humans.Hex(i % 3 == 0 ? "f6f2e6" : "f4d84a")
+                C(i % 3 == 0 ? "f6f2e6" : "f4d84a")
             );
         Models.Add(bundle, ground);
         Mesh[] stands = [stone.ToMesh("stone"), leaves.ToMesh("leaves")];

@@ -6,8 +6,6 @@ namespace Vandor.ContentBuilder;
 /// <summary>What the Thornwilds have raised and spun.</summary>
 static class Wilds
 {
-    static Color C(string hex) => Humans.Hex(hex);
-
     public static bool Paint(Site site, string kind, Dictionary<string, string> values)
     {
         switch (kind)
