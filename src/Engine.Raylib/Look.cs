@@ -2,6 +2,19 @@ using System.Numerics;
 
 namespace Vandor.Engine.Window;
 
+/// <summary>What is drawn of a thing that may hide somebody whom nothing may hide.</summary>
+enum Share
+{
+    /// <summary>All that needn't give way.</summary>
+    Whole = 1,
+
+    /// <summary>What one sees through, between the eye and him.</summary>
+    Clear,
+
+    /// <summary>What fades right before the eye.</summary>
+    Near,
+}
+
 /// <summary>What a material says to the shaders of the world, apart from its texture. Things that look alike can be drawn together.</summary>
 readonly record struct Look(
     Vector4 Tint,
@@ -46,10 +59,10 @@ readonly record struct Look(
         );
     }
 
-    public void Apply(GpuShader shader, Vector3? focus)
+    public void Apply(GpuShader shader, Vector3? focus, Share share = Share.Whole)
     {
         shader.Set("uTint", Tint);
-        shader.Set("uFocus", GivesWay && focus is { } place ? new Vector4(place, 1) : default);
+        shader.Set("uFocus", GivesWay && focus is { } place ? new Vector4(place, (int)share) : default);
         shader.Set("uFlash", Flash);
         shader.Set("uRim", Rim);
         shader.Set("uGloss", Gloss);

@@ -220,24 +220,34 @@ sealed class Sight
     }
 
     // What the shaders see through: all that is right before the eye, and what is so near to the line from there to the focus.
-    const float BeforeTheEye = 8,
-        BesideTheLine = 1.5f,
+    const float BeforeTheEye = 6.8f,
+        BesideTheLine = 2.2f,
         CrownBesideTheLine = 4.3f;
 
     /// <summary>Whether some of a thing may stand between the eye and whom it follows, and must then be seen through.</summary>
-    public bool MayHide(MeshRenderer renderer, Material material)
+    /// <param name="share">Of what kind that part of it is; <see cref="Share.Whole"/> for either.</param>
+    public bool MayHide(MeshRenderer renderer, Material material, Share share = Share.Whole)
     {
         if (renderer is SkinnedRenderer || renderer.Owner.Layer is not (Layers.Default or Layers.Hideable))
             return false;
-        return GivesWay(renderer.WorldBounds, material.Shader == "Foliage" ? CrownBesideTheLine : BesideTheLine);
+        var (box, beside) = (renderer.WorldBounds, material.Shader == "Foliage" ? CrownBesideTheLine : BesideTheLine);
+        return share switch
+        {
+            Share.Clear => StandsBetween(box, beside),
+            Share.Near => IsRightBeforeTheEye(box),
+            _ => GivesWay(box, beside),
+        };
     }
 
-    bool GivesWay(Bounds box, float besideTheLine)
+    bool GivesWay(Bounds box, float besideTheLine) => IsRightBeforeTheEye(box) || StandsBetween(box, besideTheLine);
+
+    bool IsRightBeforeTheEye(Bounds box) =>
+        Focus is { } focus && Grass.Away(box, Eye) < Math.Min(BeforeTheEye, Vector3.Distance(focus, Eye) * 0.75f);
+
+    bool StandsBetween(Bounds box, float besideTheLine)
     {
         if (Focus is not { } focus)
             return false;
-        if (Grass.Away(box, Eye) < BeforeTheEye)
-            return true;
         // The part of the line that lies within the box, once that is larger by the gap.
         var half = box.Extents + new Vector3(besideTheLine);
         var (from, way, first, last) = (Eye - box.Center, focus - Eye, 0f, 1f);

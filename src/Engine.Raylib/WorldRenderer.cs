@@ -21,7 +21,8 @@ sealed class WorldRenderer(ParticleRenderer particles)
     readonly System.Runtime.CompilerServices.ConditionalWeakTable<SkinnedRenderer, GpuMesh> _posed = new();
     readonly Grass _grass = new();
     readonly GpuMesh _screen = new(new Mesh { Positions = [new(-1, -1, 0), new(3, -1, 0), new(-1, 3, 0)], Triangles = [0, 1, 2] }, false);
-    readonly List<(MeshRenderer Renderer, Material Material)> _single = [];
+    readonly List<(MeshRenderer Renderer, Material Material)> _single = [],
+        _inTheWay = [];
 
     // Those that know this picture's light.
     readonly HashSet<GpuShader> _lit = [];
@@ -66,6 +67,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         DrawClear(camera, viewProjection);
         particles.DrawAll(camera, viewProjection);
         Rlgl.EnableDepthMask();
+        DrawInTheWay(camera, viewProjection);
         Rlgl.DisableVertexArray();
     }
 
@@ -87,15 +89,18 @@ sealed class WorldRenderer(ParticleRenderer particles)
         var ground = 0;
         _crowds.Clear();
         _single.Clear();
+        _inTheWay.Clear();
         for (; ground < seen.Length && seen[ground].Material.Shader != "Terrain"; ground++)
         {
             var (renderer, material, _) = seen[ground];
             var form = _sight.FormOf(renderer);
-            var shader = ShaderOf(renderer, material);
+            var (shader, mayHide) = (ShaderOf(renderer, material), _sight.MayHide(renderer, material));
             if (!_lit.Contains(shader))
                 Use(shader, camera, viewProjection);
+            if (mayHide)
+                _inTheWay.Add((renderer, material));
             if (Crowds.Suits(renderer, material, form))
-                _crowds.Add(shader, Look.Of(renderer, material, _sight.MayHide(renderer, material)), renderer, form);
+                _crowds.Add(shader, Look.Of(renderer, material, mayHide), renderer, form);
             else
                 _single.Add((renderer, material));
         }
@@ -137,6 +142,40 @@ sealed class WorldRenderer(ParticleRenderer particles)
             Draw(shader, renderer, material);
             if (fades)
                 Rlgl.DisableDepthMask();
+        }
+    }
+
+    /// <summary>What hides whom nothing may hide is seen through there. Leaves come after what stands among them.</summary>
+    void DrawInTheWay(Camera camera, Matrix4x4 viewProjection)
+    {
+        if (_inTheWay.Count == 0)
+            return;
+        Rlgl.SetBlendMode(BlendMode.Alpha);
+        foreach (var leaves in (ReadOnlySpan<bool>)[false, true])
+        {
+            // Each leaves its depth first, so that one sees only the nearest side, and no darker where one thing stands behind another.
+            Rlgl.ColorMask(false, false, false, false);
+            DrawShare(Share.Clear, leaves);
+            Rlgl.ColorMask(true, true, true, true);
+            DrawShare(Share.Clear, leaves);
+        }
+        Rlgl.DisableDepthMask();
+        DrawShare(Share.Near, false);
+        DrawShare(Share.Near, true);
+        Rlgl.EnableDepthMask();
+
+        void DrawShare(Share share, bool leaves)
+        {
+            GpuShader? used = null;
+            foreach (var (renderer, material) in _inTheWay)
+            {
+                if ((material.Shader == "Foliage") != leaves || !_sight.MayHide(renderer, material, share))
+                    continue;
+                var shader = ShaderOf(renderer, material);
+                if (shader != used)
+                    Use(used = shader, camera, viewProjection);
+                Draw(shader, renderer, material, share);
+            }
         }
     }
 
@@ -233,11 +272,11 @@ sealed class WorldRenderer(ParticleRenderer particles)
         return mesh;
     }
 
-    void Draw(GpuShader shader, MeshRenderer renderer, Material material)
+    void Draw(GpuShader shader, MeshRenderer renderer, Material material, Share share = Share.Whole)
     {
         var form = _sight.FormOf(renderer);
         var mesh = MeshOf(shader, renderer, form);
-        Look.Of(renderer, material, _sight.MayHide(renderer, material)).Apply(shader, _sight.Focus);
+        Look.Of(renderer, material, _sight.MayHide(renderer, material)).Apply(shader, _sight.Focus, share);
         if (renderer.Properties is not null)
             BakedBodies.Tell(shader, renderer.Properties, material);
         shader.Set("uOutline", 0f);

@@ -38,6 +38,7 @@ const string Help = """
       effects=1                           and what its animation shows by then
       yaw=30 pitch=12 away=4              where the camera stands around them
       eye=300,24,280 at=300,+1.5,300      or where it is, and what it looks at; +1.5 is so far above the ground
+      follows=1                           as if it followed somebody there: what hides him gives way
       size=1280x720 view=40               the picture's size, and the camera's angle
     """;
 
@@ -231,6 +232,9 @@ var way = Vector3.Normalize(target - eye);
 camera.Transform.Position = eye;
 camera.Transform.Rotation = Maths.Euler(new Vector3(-MathF.Asin(way.Y), MathF.Atan2(way.X, way.Z), 0) * (180 / MathF.PI));
 (camera.FieldOfView, camera.Far, camera.Mask) = (Number("view", 40), 600, ~(1 << Layers.UI));
+
+if (values.ContainsKey("follows"))
+    camera.Focus = target;
 
 var marks = values.TryGetValue("marks", out var zone) ? new LevelMarks(zone, camera, bodies) : null;
 

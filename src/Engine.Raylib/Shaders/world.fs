@@ -21,7 +21,7 @@ uniform vec2 uShadeSizes;  // of both maps, in pixels
 #ifdef FIRE
 in vec3 firelight;
 #endif
-uniform vec4 uFocus;       // what must stay in sight, and whether this may hide it
+uniform vec4 uFocus;       // what must stay in sight, then 0 for what can't hide it; else which part is drawn of what may
 out vec4 result;
 
 float lightIn(sampler2D map, vec3 at, float bias, float size) {
@@ -60,21 +60,21 @@ float sunlight(vec3 n) {
 #ifdef LEAVES
 const vec2 gap = vec2(4.0, 2.4);
 #else
-const vec2 gap = vec2(1.5, 0.7);
+const vec2 gap = vec2(2.2, 1.2);
 #endif
 
-// Dots instead of a clear shine: what stands in the way needs no sorting.
-void clearTheView(vec3 toEye, float away) {
+// How much is left of what stands between the eye and the hero, and of what is right before the eye.
+vec2 leftOf(vec3 toEye, float away) {
     vec3 line = uFocus.xyz - uEye;
-    float length = length(line), along = -dot(toEye, line) / length;
-    float beside = sqrt(max(0.0, away * away - along * along));
+    float length = length(line), along = max(0.1, -dot(toEye, line) / length);
+    // All that lies at one place of the picture fades alike, however far away it is: one side of a house would show its edge before the other.
+    float beside = sqrt(max(0.0, away * away - along * along)) * length / along;
     float hidden = smoothstep(gap.x, gap.y, beside) * smoothstep(length - 0.6, length - 1.4, along);
-    // A trace of it is left, but nothing of what stands right before the eye. From close by that isn't the house before the hero.
-    hidden = max(hidden * 0.85, smoothstep(min(8.0, length), min(5.0, length * 0.6), away) * 1.01);
-    if (hidden > fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))))) discard;
+    return vec2(1.0 - hidden * 0.85, smoothstep(min(5.6, length * 0.6), min(6.8, length * 0.75), away));
 }
 
 void main() {
+    float left = 1.0;
     vec3 toEye = uEye - place;
     float away = length(toEye);
     vec3 n = normalize(normal);
@@ -98,7 +98,13 @@ void main() {
     vec4 base = vec4(color.rgb, 1.0);
 #else
 #ifndef FIRM
-    if (uFocus.w > 0.5) clearTheView(toEye, away);
+    // 1 is what is whole, among all other things; 2 what one sees through, after everything behind it; 3 what fades right before the eye.
+    if (uFocus.w > 0.5) {
+        vec2 parts = leftOf(toEye, away);
+        left = parts.x * parts.y;
+        bool fades = parts.y < 0.996;
+        if (uFocus.w < 1.5 ? left < 0.996 : uFocus.w < 2.5 ? fades || left >= 0.996 : !fades || left < 0.004) discard;
+    }
 #endif
 #ifdef LEAVES
     // Many small leaves, some of them in the light.
@@ -122,7 +128,7 @@ void main() {
 #else
     vec3 lit = still + sunny * sunlight(n);
 #endif
-    result = vec4(finish(lit), 1.0);
+    result = vec4(finish(lit), left);
 #else
     vec3 view = toEye / away;
     float sun = sunOn(n);
@@ -138,6 +144,6 @@ void main() {
 #ifdef FIRE
     lit += (base.rgb + 0.03) * firelight;
 #endif
-    result = vec4(finish(fogged(lit, away, view)), base.a);
+    result = vec4(finish(fogged(lit, away, view)), base.a * left);
 #endif
 }
