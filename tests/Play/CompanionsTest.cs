@@ -91,6 +91,37 @@ public class CompanionsTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>A wolf's head reaches a metre and a half before its rider.</summary>
+    [Fact]
+    public void ARiderStopsBesidePeopleAndTalks()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        Give(game, "Ash", (50002, 1));
+        game.Until(() => Held(50002) != null && NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "a wolf, and Bryn");
+        GamePacket.instance.SendReq_AttachCollectionItem(Held(50002).serial_number, 0);
+        game.Until(() => ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null, "a mount in use");
+        BattleUIWnd.instance.OnClick_Mount();
+        game.Until(() => GetCurrentPlayer()._isModelVehicle, "the saddle");
+
+        foreach (var id in (int[])[2001, 2007])
+        {
+            var person = LocalObjectMgr.instance._npcGroup.Find(entity => entity._entityId == id);
+            Nearby.Approach(person);
+            game.Until(() => IsTalking, "a talk", 20);
+            Assert.InRange(GetDistanceNoY(GetCurrentPlayer().Pos, person.Pos), 2, 3);
+            Assert.True(GetCurrentPlayer()._isModelVehicle);
+            PopupDialog.instance.OnClick_Exit();
+            game.Until(() => !IsTalking && !HasJustTalked, "its end");
+        }
+        var other = NetObjectMgr.instance.GetPlayerByCharId(bryn.Id).Pos;
+        AutoPlayMgr.instance.SetJourneyModeToChar(eAutoCommandType.Move, GetCurrentZoneID(), 0, 0, bryn.Id, GetCurrentChannelId(), other);
+        game.Until(() => !AutoPlayMgr.instance.IsAutoMode(), "the way to Bryn", 20);
+        Assert.InRange(GetDistanceNoY(GetCurrentPlayer().Pos, other), 1.5f, 2.1f);
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void OthersAreSeenRidingChangedAndInCompany()
     {

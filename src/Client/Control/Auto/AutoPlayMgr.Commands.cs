@@ -41,6 +41,15 @@ public sealed partial class AutoPlayMgr
 
     static bool Near(Vector3 pos, float distance) => IsInnerDistance(GetCurrentPlayer().Pos, pos, distance);
 
+    /// <summary>Beside somebody, and not with his mount's head in him.</summary>
+    static bool Beside(Vector3 person, float distance) => Near(person, distance + GetCurrentPlayer()._vehicleReach);
+
+    /// <summary>At the very place, or beside whoever is there.</summary>
+    bool IsThere(Vector3 place) =>
+        refrenceCommand.targetCharId > 0 && refrenceCommand.targetZoneId == GetCurrentZoneID()
+            ? Beside(place, DISTANCE_ACTION)
+            : Near(place, _autoBtnMgr.IsAutoBattle() ? 1 : 0.1f);
+
     void RunMoveCommand()
     {
         var (command, nav) = (currentCommand, MyNavMgr.instance);
@@ -57,12 +66,12 @@ public sealed partial class AutoPlayMgr
         switch (command.targetEntityType)
         {
             case eEntityType.None when command.targetEntityId == 0:
-                if (!Near(command.targetPos, _autoBtnMgr.IsAutoBattle() ? 1 : 0.1f))
+                if (!IsThere(command.targetPos))
                     break;
                 Arrive();
                 return;
             case eEntityType.NPC:
-                if (!Near(command.targetPos, DISTANCE_NPC))
+                if (!Beside(command.targetPos, DISTANCE_NPC))
                     break;
                 Arrive();
                 return;
@@ -291,14 +300,14 @@ public sealed partial class AutoPlayMgr
 
     void Callback_AutoCommandFinished(AutoCommand command)
     {
-        var (reference, close) = (refrenceCommand, _autoBtnMgr.IsAutoBattle() ? 1 : 0.1f);
+        var reference = refrenceCommand;
         var reached = (autoMode, reference.commandType) switch
         {
-            (eAutoMode.Journey, eAutoCommandType.Move) => reference.targetZoneId == GetCurrentZoneID() && Near(reference.targetPos, close),
-            (eAutoMode.Journey, eAutoCommandType.Action) => Near(reference.targetPos, 2),
+            (eAutoMode.Journey, eAutoCommandType.Move) => reference.targetZoneId == GetCurrentZoneID() && IsThere(reference.targetPos),
+            (eAutoMode.Journey, eAutoCommandType.Action) => Beside(reference.targetPos, DISTANCE_NPC),
             (eAutoMode.Quest, eAutoCommandType.Battle) => ConstQuest.ObjectiveCompleteCheck(reference.targetEntityId),
-            (eAutoMode.Quest, eAutoCommandType.Action) => Near(command.targetPos, 2),
-            (eAutoMode.Quest, eAutoCommandType.Move) => Near(command.targetPos, close),
+            (eAutoMode.Quest, eAutoCommandType.Action) => Beside(command.targetPos, DISTANCE_NPC),
+            (eAutoMode.Quest, eAutoCommandType.Move) => IsThere(command.targetPos),
             _ => false,
         };
         if (reached)

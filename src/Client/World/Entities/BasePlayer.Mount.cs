@@ -12,6 +12,10 @@ public partial class BasePlayer
     public BaseVehicle _myVehicle { get; private set; }
     public bool _isModelVehicle => _itemInfoVehicle != null;
 
+    /// <summary>How far his mount stands out before him; 0 on foot.</summary>
+    public float _vehicleReach => _isModelVehicle ? mVehicleReach : 0;
+    float mVehicleReach;
+
     static void PutBelow(SceneObject thing, Transform parent)
     {
         GUtilCore.SetParent(thing.Transform, parent);
@@ -70,7 +74,7 @@ public partial class BasePlayer
             return false;
         }
         PutBelow(body, Transform);
-        (_goVehicle, _itemInfoVehicle, _aniVehicle) = (body, itemInfo, animator);
+        (_goVehicle, _itemInfoVehicle, _aniVehicle, mVehicleReach) = (body, itemInfo, animator, row.PickSizeZ * row.DrawScale / 2);
         _myVehicle = body.GetInChildren<BaseVehicle>(inactive: true);
         if (_myVehicle == null)
             _myVehicle = body.Add<BaseVehicle>();
