@@ -311,7 +311,7 @@ public class ContestTest
         game.Until(() => crowd.IsCheering, "cheers for the first blow", 60);
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 200);
         game.Until(() => !crowd.IsCheering, "the crowd's rest");
-        Assert.Equal(20, PvpUIWnd.instance._myRankInfo.ranking_value);
+        Assert.Equal(20, ConstPvp._myRankInfo.ranking_value);
         Leave(game);
 
         // The day's first win, and what the tier brings: each once.
@@ -354,7 +354,7 @@ public class ContestTest
         Assert.True(GetCurrentPlayer().IsDead());
         Leave(game);
         Assert.False(GetCurrentPlayer().IsDead());
-        game.Until(() => PvpUIWnd.instance._myRankInfo.ranking_value == 90, "his new standing");
+        game.Until(() => ConstPvp._myRankInfo.ranking_value == 90, "his new standing");
         Assert.Equal(6, ConstDungeon.GetDungeonDaiyEnterCount(5000));
 
         // Nobody whom he wasn't offered, and nobody by another way.

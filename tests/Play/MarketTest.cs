@@ -194,6 +194,76 @@ public class MarketTest
     }
 
     [Fact]
+    public void NewsLeavesAloneWhatHeHasTypedAndIsDrawnOnce()
+    {
+        const int hides = 30001;
+        using var game = new Game(Rich);
+        game.Enter();
+        BagTest.Get(game, (hides, 30));
+        PopupUIMgr.instance.CloseAllPopup();
+        void Hear(Action<Player> news)
+        {
+            game.Server.Loop.Ask(() =>
+            {
+                news(game.Hero());
+                return true;
+            });
+            game.Settle();
+        }
+        void HearPrice(long price) =>
+            Hear(hero =>
+                hero.Tell(
+                    new PACKET_ACK_MARKET_PRICE
+                    {
+                        market_price = new() { item_id = hides, current_price = price },
+                    }
+                )
+            );
+
+        // While he writes his price, and after it, others make another one usual.
+        Visit(game, "tab_manage");
+        MarketUIWnd.instance._manageController._invenController.OnClickTab((int)eInvenTabType.Other);
+        game.Tap("thing");
+        game.Tap("btn_regist_market");
+        game.Settle();
+        game.Tap("PopupMarketItemInfo/popup/frame/btn_price");
+        game.Tap("PopupNumberPad/k1");
+        HearPrice(8);
+        var offer = PopupUIWnd.Existing(PopupMarket_ItemInfo.Asset).Get<PopupMarket_ItemInfo>();
+        Assert.Equal("8", offer.mTxtCurrencyPriceAverage.Text);
+        game.Tap("PopupNumberPad/k1");
+        game.Tap("PopupNumberPad/kok");
+        HearPrice(9);
+        Assert.Equal(("9", 11), (offer.mTxtCurrencyPriceAverage.Text, offer._registerSetPrice));
+        // Of fewer pieces he offers fewer.
+        var held = ConstItem.GetItemInfoByItemId(hides);
+        Hear(hero =>
+            hero.Tell(
+                new PACKET_ACK_UPDATED_ITEM
+                {
+                    item_list =
+                    {
+                        new ITEM_INFO { serial_number = held.serial_number, amount = 20 },
+                    },
+                }
+            )
+        );
+        Assert.Equal("220", offer.mTxtPriceTotal.Text);
+        PopupUIMgr.instance.CloseAllPopup();
+
+        // However much comes in a frame is drawn once, and nothing without news.
+        var drawn = 0;
+        Redraw.With(MarketUIWnd.instance, eRecord.Market, () => drawn++);
+        for (var price = 1; price <= 100; price++)
+            ConstMarket.SetMarketCurPriceInfo(new() { item_id = hides, current_price = price });
+        Runtime.Step();
+        GetMyCharInfo().SetMissionList([.. GetMyCharInfo()._missionList]);
+        Runtime.Step();
+        Assert.Equal(1, drawn);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void ABuyerPaysTheCoinsThatThePageNames()
     {
         const int hides = 30001,

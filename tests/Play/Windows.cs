@@ -8,6 +8,8 @@ namespace Vandor.Play.Tests;
 /// <summary>Every window and popup of the world and of the way into it, how each comes up without playing to it, and what is wrong with how it looks.</summary>
 static partial class Windows
 {
+    const int MostNews = 4;
+
     /// <summary>The main screen, full-screen windows, popups. Lessons come before the windows that they teach, since he then knows them.</summary>
     public static string[] Names =>
         [
@@ -250,6 +252,39 @@ static partial class Windows
             }
             list.ResetPosition();
         }
+    }
+
+    /// <summary>News draws a page anew. What he has scrolled, picked or typed stays, and no page asks for more news because of it.</summary>
+    public static IEnumerable<string> Forgotten(Game game, SceneObject root)
+    {
+        foreach (var list in root.GetAllInChildren<UIScrollViewRecycle>())
+            if (list.itemCount > 1)
+                list.ScrollTo(list.itemCount - 1, instant: true);
+        Runtime.Step();
+        Dictionary<string, string> Left()
+        {
+            var left = new Dictionary<string, string>();
+            foreach (var list in root.GetAllInChildren<UIScrollViewRecycle>())
+                left[list.Owner.Path] = $"{list.itemCount} rows at {list.Transform.LocalPosition:0}";
+            foreach (var tabs in root.GetAllInChildren<TabRow>())
+                left[tabs.Owner.Path] = $"tab {tabs.Chosen}";
+            foreach (var input in root.GetAllInChildren<TextInput>())
+                left[input.Owner.Path] = $"\"{input.Text}\"";
+            foreach (var choice in root.GetAllInChildren<DropDown>())
+                left[choice.Owner.Path] = $"entry {choice.Index}";
+            return left;
+        }
+        var (before, news, ear) = (Left(), 0, new SceneObject("ear"));
+        Redraw.With(ear.Add<Vandor.Client.Timer>(), eRecord.All, () => news++);
+        Records.Changed(eRecord.All);
+        game.Settle(0.5);
+        Objects.Destroy(ear);
+        if (news > MostNews)
+            yield return $"asks again and again ({news})";
+        var after = Left();
+        foreach (var (path, was) in before)
+            if (after.TryGetValue(path, out var now) && now != was)
+                yield return $"{path}: news makes {now} of {was}";
     }
 
     /// <summary>Only what the pointer reaches: a lock that lies over a button speaks for it.</summary>

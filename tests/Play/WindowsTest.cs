@@ -38,7 +38,13 @@ public class WindowsTest
         {
             if (Windows.Open(game, name).Is(out var root))
                 foreach (var page in Windows.Pages(game, root))
-                    faults.UnionWith(Windows.Faults(root).Concat(Windows.StuckLists(game, root)).Select(fault => $"{name}{page}: {fault}"));
+                    faults.UnionWith(
+                        Windows
+                            .Faults(root)
+                            .Concat(Windows.StuckLists(game, root))
+                            .Concat(Windows.Forgotten(game, root))
+                            .Select(fault => $"{name}{page}: {fault}")
+                    );
             else if (IsFor(name, hero))
                 faults.Add($"{name} doesn't come up");
             Windows.CloseAll(game);

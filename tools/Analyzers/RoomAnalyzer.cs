@@ -6,15 +6,16 @@ using Microsoft.CodeAnalysis.Diagnostics;
 
 namespace Vandor.Analyzers;
 
-/// <summary>Records, rules and what steers the hero work without a window, so they may not name anything that is written in the client's UI
-/// folder. What they have to tell the player they say to IScreen. Enumerations are names alone, and may stand with their feature's windows.</summary>
+/// <summary>Records, rules, what steers the hero and the handlers of messages work without a window, so they may not name anything that is written
+/// in the client's UI folder. What they have to tell the player they say to IScreen. Enumerations are names alone, and may stand with their
+/// feature's windows.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class RoomAnalyzer : DiagnosticAnalyzer
 {
     static readonly DiagnosticDescriptor Rule = new(
         "VND002",
         "A rule that asks a window",
-        "'{0}' belongs to the UI: a rule works without it, and tells the player through IScreen",
+        "'{0}' belongs to the UI, and rules and handlers work without it: write the record and say Records.Changed, so that windows draw themselves anew, or tell the player through IScreen",
         "Architecture",
         DiagnosticSeverity.Error,
         isEnabledByDefault: true
@@ -41,10 +42,12 @@ public sealed class RoomAnalyzer : DiagnosticAnalyzer
 
     static bool IsIn(SyntaxTree tree, string folder) => tree.FilePath.Replace('\\', '/').Contains("/src/Client/" + folder + "/");
 
+    static readonly string[] Windowless = ["State", "Control", "World/Scene"];
+
     static void CheckFile(SemanticModelAnalysisContext context)
     {
         var tree = context.SemanticModel.SyntaxTree;
-        if (!IsIn(tree, "State") && !IsIn(tree, "Control"))
+        if (!Windowless.Any(room => IsIn(tree, room)))
             return;
         var root = tree.GetRoot(context.CancellationToken);
         if (IsIn(tree, "State") && !context.SemanticModel.GetNullableContext(root.FullSpan.End).WarningsEnabled())

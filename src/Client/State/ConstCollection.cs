@@ -36,6 +36,7 @@ public static partial class ConstCollection
     /// <summary>True when the set is new or has just become active.</summary>
     public static bool UpdateCollectionSet(COLLECTION_SET_INFO collection_set_info)
     {
+        Records.Changed(eRecord.Collection);
         if (FindSet(collection_set_info.collection_set_id) is not { } held)
         {
             GetCurrentCollectionSetList().Add(collection_set_info);

@@ -9,7 +9,7 @@ public static partial class ConstDungeon
 
     public static PACKET_ACK_ARENA_DAILY_REWARD_INFO mArenaDailyRewardInfo { get; private set; } = new();
 
-    static List<DUNGEON_COMPLETE_INFO> Records => GetMyCharInfo()._dungeonCompleteList;
+    static List<DUNGEON_COMPLETE_INFO> Completed => GetMyCharInfo()._dungeonCompleteList;
 
     static bool IsTower(int zoneId) => GetDungeonInstanceType(zoneId) == eInstanceType.InfinityTower;
 
@@ -18,8 +18,8 @@ public static partial class ConstDungeon
 
     static IEnumerable<DUNGEON_COMPLETE_INFO> RecordsOf(int zoneId) =>
         IsTower(zoneId)
-            ? Records.Where(record => record.zone_id is >= Tower and <= TowerEnd).OrderBy(record => record.zone_id)
-            : Records.Where(record => record.zone_id == zoneId).Take(1);
+            ? Completed.Where(record => record.zone_id is >= Tower and <= TowerEnd).OrderBy(record => record.zone_id)
+            : Completed.Where(record => record.zone_id == zoneId).Take(1);
 
     public static int GetDungeonEnterCount(int zoneId) => RecordsOf(zoneId).Sum(record => record.enterance_count);
 
@@ -44,10 +44,10 @@ public static partial class ConstDungeon
     static DUNGEON_COMPLETE_INFO Record(int zoneId)
     {
         zoneId = RecordZone(zoneId);
-        if (Records.Find(record => record.zone_id == zoneId) is { } known)
+        if (Completed.Find(record => record.zone_id == zoneId) is { } known)
             return known;
         var made = new DUNGEON_COMPLETE_INFO { zone_id = zoneId, limit_daiy_enterance_count = LimitOf(zoneId) };
-        Records.Add(made);
+        Completed.Add(made);
         return made;
     }
 
@@ -64,9 +64,14 @@ public static partial class ConstDungeon
             record.daiy_enterance_count = pkt.limit_count;
         if (pkt.daily_reward_completeSpecified)
             record.daily_reward_complete = pkt.daily_reward_complete;
+        Records.Changed(eRecord.Dungeons);
     }
 
-    public static void SetDungeonDailyRewardComplete(int zoneId, bool isComplete) => Record(zoneId).daily_reward_complete = isComplete;
+    public static void SetDungeonDailyRewardComplete(int zoneId, bool isComplete)
+    {
+        Record(zoneId).daily_reward_complete = isComplete;
+        Records.Changed(eRecord.Dungeons);
+    }
 
     public static void SetDungeonCompleteList(int zoneId, int difficulty, int clear_second)
     {
@@ -78,12 +83,13 @@ public static partial class ConstDungeon
         }
         record.limit_daiy_enterance_count = LimitOf(record.zone_id);
         record.complete_info_list.Add(new DUNGEON_COMPLETE { difficulty = difficulty, clear_second = clear_second });
+        Records.Changed(eRecord.Dungeons);
     }
 
     public static int GetDungeonCompleteDifficulty(int zoneId) =>
         GetDungeonInstanceType(zoneId) == eInstanceType.Dungeon
             ? 1
-            : Records
+            : Completed
                 .Find(record => record.zone_id == RecordZone(zoneId))
                 ?.complete_info_list.Select(held => held.difficulty)
                 .DefaultIfEmpty()
@@ -91,7 +97,7 @@ public static partial class ConstDungeon
                 ?? 0;
 
     public static bool IsInfinityComplete(int zoneId, int difficulty) =>
-        Records.Find(record => record.zone_id == Tower)?.complete_info_list.Exists(held => held.difficulty == difficulty) ?? false;
+        Completed.Find(record => record.zone_id == Tower)?.complete_info_list.Exists(held => held.difficulty == difficulty) ?? false;
 
     public static bool IsDailyCleared(int zoneId) => RecordsOf(zoneId).FirstOrDefault()?.daily_reward_complete ?? false;
 
@@ -126,5 +132,9 @@ public static partial class ConstDungeon
             ?.MissionID
         ?? -1;
 
-    public static void SetArenaDailyRewardInfo(PACKET_ACK_ARENA_DAILY_REWARD_INFO pkt) => mArenaDailyRewardInfo.TakePresent(pkt);
+    public static void SetArenaDailyRewardInfo(PACKET_ACK_ARENA_DAILY_REWARD_INFO pkt)
+    {
+        mArenaDailyRewardInfo.TakePresent(pkt);
+        Records.Changed(eRecord.Dungeons);
+    }
 }

@@ -32,6 +32,7 @@ public static partial class ConstDungeon
         if (!difficulties.Contains(difficultyType))
             difficulties.Add(difficultyType);
         GetMyCharInfo().SetPartyState(ConstParty.PartyState.FIND_DUNGEON);
+        Records.Changed(eRecord.Dungeons);
     }
 
     public static void RemoveDungeonSearchingList(int zoneID, int difficultyType)
@@ -45,11 +46,16 @@ public static partial class ConstDungeon
         // A search for a party goes on.
         if (mDungeonSearchingList.Count == 0 && !ConstParty.IsSeekingParty)
             GetMyCharInfo().SetPartyState(ConstParty.PartyState.NONE);
+        Records.Changed(eRecord.Dungeons);
     }
 
     static void ForgetSession() => ResetDungeonSearchingList();
 
-    public static void ResetDungeonSearchingList() => mDungeonSearchingList.Clear();
+    public static void ResetDungeonSearchingList()
+    {
+        mDungeonSearchingList.Clear();
+        Records.Changed(eRecord.Dungeons);
+    }
 
     public static DungeonRegistResult CanRegistDungeon(int zoneID, int difficultyType) =>
         GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneID, difficultyType) is not { } row ? DungeonRegistResult.Error
@@ -244,7 +250,7 @@ public static partial class ConstDungeon
                 ? "SVR_ERROR_DUNGEON_LEVEL"
             : GetDungeonInstanceType(zoneId) == eInstanceType.Dungeon
             && difficulty > 1
-            && Records
+            && Completed
                 .Find(record => record.zone_id == RecordZone(zoneId))
                 ?.complete_info_list.Exists(held => held.difficulty == difficulty - 1) != true
                 ? "SVR_ERROR_DUNGEON_DIFFICULTY"

@@ -166,6 +166,7 @@ public static partial class ConstDungeon
             return;
         }
         (member.progress_info ??= new()).TakePresent(member_progress_info);
+        Records.Changed(eRecord.Run);
     }
 
     /// <summary>Mine first, then the two others who have done most.</summary>

@@ -21,5 +21,6 @@ public static class ConstGem
             held.item_id = orbInfo.item_id;
         else
             GetCurrentOrbList().Add(orbInfo);
+        Records.Changed(eRecord.Items);
     }
 }

@@ -63,7 +63,7 @@ public static partial class ConstItem
         if (gone != null)
             GetMyCharInfo()._itemList.RemoveAll(gone.Contains);
         SetCachingItemList();
-        Screen.RefreshPotions();
+        Records.Changed(eRecord.Items);
     }
 
     public static void AddMyItem(ITEM_INFO item_info)
@@ -162,9 +162,4 @@ public static partial class ConstItem
         if (item_info.socket_info_syncSpecified)
             myItem.socket_info_list.Refill(item_info.socket_info_list);
     }
-}
-
-public partial interface IScreen
-{
-    void RefreshPotions();
 }

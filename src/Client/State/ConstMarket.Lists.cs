@@ -6,9 +6,17 @@ public static partial class ConstMarket
 {
     // ---- What the server tells
 
-    public static void SetMarketCategoryList(List<MARKET_CATEGORY_INFO> list) => mMarketCategoryInfoList = list;
+    public static void SetMarketCategoryList(List<MARKET_CATEGORY_INFO> list)
+    {
+        mMarketCategoryInfoList = list;
+        Records.Changed(eRecord.Market);
+    }
 
-    public static void SetMarketItemInfoList(List<MARKET_ITEM_INFO> list) => mMarketItemInfoList = list;
+    public static void SetMarketItemInfoList(List<MARKET_ITEM_INFO> list)
+    {
+        mMarketItemInfoList = list;
+        Records.Changed(eRecord.Market);
+    }
 
     public static void UpdateMarketItemList(List<MARKET_ITEM_INFO> list)
     {
@@ -29,6 +37,7 @@ public static partial class ConstMarket
             mMarketItemInfoList![at] = updateMarektItem;
         else
             mMarketItemInfoList!.RemoveAt(at);
+        Records.Changed(eRecord.Market);
     }
 
     // ---- What a category holds

@@ -82,21 +82,20 @@ public static partial class ConstMarket
     public static MARKET_PRICE_INFO? GetMarketCurPriceInfo(ITEM_INFO item) =>
         GetMarketCurPriceInfo(item.item_id, item.equipment_level, item.enchant_level);
 
-    public static bool IsPriceOf(MARKET_PRICE_INFO price, ITEM_INFO item) =>
-        item != null
-        && price.item_id == item.item_id
-        && price.equipment_level == item.equipment_level
-        && price.enchant_level == item.enchant_level;
-
     public static void SetMarketCurPriceInfo(MARKET_PRICE_INFO curPriceInfo)
     {
         if (GetMarketCurPriceInfo(curPriceInfo.item_id, curPriceInfo.equipment_level, curPriceInfo.enchant_level) is { } known)
             known.current_price = curPriceInfo.current_price;
         else
             mMarketCurPriceInfoList.Add(curPriceInfo);
+        Records.Changed(eRecord.Market);
     }
 
-    public static void ClearMarketPriceInfo() => mMarketCurPriceInfoList.Clear();
+    public static void ClearMarketPriceInfo()
+    {
+        mMarketCurPriceInfoList.Clear();
+        Records.Changed(eRecord.Market);
+    }
 
     /// <summary>The average price, at once if it is known, else as soon as the server has told it.</summary>
     public static MARKET_PRICE_INFO? GetOrAskPrice(ITEM_INFO item)

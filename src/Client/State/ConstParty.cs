@@ -15,7 +15,11 @@ public static partial class ConstParty
     public static bool IsPartyLeaderCastMove
     {
         get => GetMyCharInfo()._IsPartyLeaderCastMove;
-        set => GetMyCharInfo()._IsPartyLeaderCastMove = value;
+        set
+        {
+            GetMyCharInfo()._IsPartyLeaderCastMove = value;
+            Records.Changed(eRecord.Party);
+        }
     }
 
     public static PARTY_INFO GetPartyInfo() => GetMyCharInfo()._partyInfo;
@@ -66,7 +70,10 @@ public static partial class ConstParty
     /// <summary>Adds a member, or takes over what an update says of one.</summary>
     public static void AddPartyMember(PARTY_MEMBER_INFO memberInfo)
     {
-        if (GetPartyInfo(memberInfo.char_id) is not { } held)
+        var held = GetPartyInfo(memberInfo.char_id);
+        // Where they are and how they fare comes every second.
+        Records.Changed(held == null || memberInfo.nameSpecified ? eRecord.Party : eRecord.Health);
+        if (held == null)
         {
             GetPartyInfo().member_list.Add(memberInfo);
             return;
@@ -106,6 +113,7 @@ public static partial class ConstParty
     {
         if (charId > 0)
             GetPartyInfo().member_list.RemoveFirst(member => member.char_id == charId);
+        Records.Changed(eRecord.Party);
         if (GetPartyInfo().member_list.Count > 0)
             return;
         GetMyCharInfo().SetPartyInfo(new());

@@ -127,7 +127,7 @@ public static partial class ConstPetRace
                 bestBettingRate = record.accumulate_best_betting_rate,
                 bestBettingRateTCoin = record.accumulate_best_betting_rate_tcoin,
             };
-        Screen.ShowBets(isPlaced: false);
+        Records.Changed(eRecord.PetRace);
     }
 
     public static void UpdatePetBettingInfo(PACKET_ACK_PET_RACE_BETTING packet)
@@ -142,7 +142,8 @@ public static partial class ConstPetRace
             packet.total_betting_coinSpecified ? packet.total_betting_coin : null,
             packet.total_betting_coin_tcoinSpecified ? packet.total_betting_coin_tcoin : null
         );
-        Screen.ShowBets(isPlaced: true);
+        Records.Changed(eRecord.PetRace);
+        Screen.EndBetting();
     }
 
     static void TakeBets(PetRaceInfo info, List<PET_RACE_BETTING_INFO> bets, long? total, long? totalTCoin)
@@ -180,8 +181,8 @@ public static partial class ConstPetRace
 
 public partial interface IScreen
 {
-    /// <summary>Somebody has staked; whoever did so himself is done with it.</summary>
-    void ShowBets(bool isPlaced);
+    /// <summary>I have staked, and am done with it.</summary>
+    void EndBetting();
     void ShowWayToRace(bool isOpen);
     void CloseRace();
 }

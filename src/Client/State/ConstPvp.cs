@@ -4,7 +4,7 @@ using System.Globalization;
 namespace Vandor.Client;
 
 /// <summary>What points amount to: a tier of the arena, or a grade of those who strike others.</summary>
-public static class ConstPvp
+public static partial class ConstPvp
 {
     /// <summary>The rank that so many points reach; 0 when even the first asks for more.</summary>
     public static int GetArenaRankID(int arenaPoint) =>

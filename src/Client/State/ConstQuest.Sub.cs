@@ -22,6 +22,7 @@ public static partial class ConstQuest
             GetCompleteQuestList().Add(completeInfo);
         else if (completeInfo.complete_timeSpecified)
             held.complete_time = completeInfo.complete_time;
+        Records.Changed(eRecord.Quests);
     }
 
     /// <summary>Adds the running ones to the lists: those of this zone, and those of others.</summary>

@@ -159,6 +159,7 @@ public static partial class ConstQuest
         }
         if (completeInfo != null)
             RemoveQuest(completeInfo);
+        Records.Changed(eRecord.Quests);
         Screen.ShowQuestMarks();
         return finished;
     }

@@ -24,7 +24,7 @@ public static class ConstRanking
 
     static void Clear()
     {
-        myRankingInfo = null;
+        (myRankingInfo, IsRefused) = (null, false);
         myRankingDictionary.Clear();
         myRankingScoreDictionary.Clear();
         RankingTotalDictionary.Clear();
@@ -50,6 +50,7 @@ public static class ConstRanking
     /// <summary>Null when I have no place in it. The place belongs to the category of the answer, whatever is shown by now.</summary>
     public static void SetMyRankingInfo(RANKING_CATEGORY category, PLAYER_RANKING_INFO myInfo)
     {
+        Records.Changed(eRecord.Rankings);
         CheckServerId();
         if (myInfo != null)
         {
@@ -88,6 +89,7 @@ public static class ConstRanking
     {
         CheckServerId();
         RankingTotalDictionary[subCategory] = rankingInfoList;
+        Records.Changed(eRecord.Rankings);
     }
 
     public static List<PLAYER_RANKING_INFO>? GetRankingInfoList(RANKING_CATEGORY subCategory) =>
@@ -96,12 +98,28 @@ public static class ConstRanking
     /// <summary>The server has counted anew: whoever looks next asks again.</summary>
     public static void ForgetPlayerRankings() => RankingTotalDictionary.Clear();
 
+    /// <summary>The server didn't tell what was asked for last.</summary>
+    public static bool IsRefused { get; private set; }
+
+    public static void Ask(RANKING_CATEGORY category)
+    {
+        IsRefused = false;
+        GamePacket.instance.SendReq_PlayerRanking(category);
+    }
+
+    public static void LoadDataError()
+    {
+        IsRefused = true;
+        Records.Changed(eRecord.Rankings);
+    }
+
     // ---- Guilds
 
     public static void SetMyGuildRankingInfo(RANKING_CATEGORY rankCategory, GUILD_RANKING_INFO myGuildInfo)
     {
         CheckServerId();
         DicMyGuildRankingInfo[rankCategory] = myGuildInfo;
+        Records.Changed(eRecord.Rankings);
     }
 
     public static GUILD_RANKING_INFO? GetMyGuildRankingInfo(RANKING_CATEGORY rankCategory) =>
@@ -111,6 +129,7 @@ public static class ConstRanking
     {
         CheckServerId();
         GuildRankingTotalDictionary[subCategory] = rankingInfoList;
+        Records.Changed(eRecord.Rankings);
     }
 
     public static List<GUILD_RANKING_INFO>? GetGuildRankingInfoList(RANKING_CATEGORY subCategory) =>

@@ -25,6 +25,9 @@ public static class FieldBossClock
             ChangeTimeSecToOneString(Remain, -1)
         );
 
-    public static void Tell(PACKET_NTF_FIELD_BOSS_INFO info) =>
+    public static void Tell(PACKET_NTF_FIELD_BOSS_INFO info)
+    {
         (BossId, _zone, _backAt) = (info.boss_entity_id, GetCurrentZoneID(), Clock.Real + info.remain_respawn);
+        Records.Changed(eRecord.Zone);
+    }
 }

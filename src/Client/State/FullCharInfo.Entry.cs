@@ -123,6 +123,8 @@ public sealed partial class FullCharInfo
         }
         if (info.pk_chaotic_pointSpecified)
             _MyNetPlayerInfo.SetChaoticPoint(info.pk_chaotic_point);
+        if (level || mastery)
+            Records.Changed(eRecord.Hero);
         Screen.UpdateCharGradeInfo(level, mastery, gained, masteryGained);
     }
 
@@ -178,6 +180,7 @@ public sealed partial class FullCharInfo
         if (info.option_hide_costume_backSpecified)
             SetHideCostumeBack(info.option_hide_costume_back);
         own.SetItemExchangeList(info.item_exchange_list);
+        Records.Changed(eRecord.Hero);
     }
 
     public void SetSkillList(List<SKILL_INFO> lstSkillInfo) => ConstSkill._skillInfoMgr.SetSkillList(lstSkillInfo);

@@ -10,12 +10,17 @@ public sealed partial class FullCharInfo
     public List<LAST_BUY_TIME_GUILD_HALIDOM_BUFF> _lastBuyTimeGuildHalidomBuffList { get; } = [];
     public bool _isBadgeGuildBuildingComplete { get; private set; }
 
-    public void SetBadgeGuildBuildingComplete(bool value) => _isBadgeGuildBuildingComplete = value;
+    public void SetBadgeGuildBuildingComplete(bool value)
+    {
+        _isBadgeGuildBuildingComplete = value;
+        Records.Changed(eRecord.Guild);
+    }
 
     public void SetGuildInfo(GUILD_INFO info)
     {
         _guildInfo = info ?? new GUILD_INFO();
         _guildInfo.guild_member_info_list.RemoveAll(member => !HasId(member));
+        Records.Changed(eRecord.Guild);
     }
 
     static bool HasId(GUILD_MEMBER_INFO member)
@@ -63,6 +68,7 @@ public sealed partial class FullCharInfo
             guild.guild_support_info_list.ReplaceOrAdd(support, entry => entry.buff_id, add: false);
         foreach (var goods in info.guild_goods_purchase_info_list)
             guild.guild_goods_purchase_info_list.ReplaceOrAdd(goods, entry => entry.goods_id);
+        Records.Changed(eRecord.Guild);
     }
 
     // The oldest notice makes room for a new one.
@@ -76,18 +82,35 @@ public sealed partial class FullCharInfo
         held.TakeOrAdd(notice, entry => entry.notification_id);
     }
 
-    public void SetGuildMissionList(List<MISSION_INFO> guildMissionList) => _guildInfo.guild_mission_info_list.Refill(guildMissionList);
+    public void SetGuildMissionList(List<MISSION_INFO> guildMissionList)
+    {
+        _guildInfo.guild_mission_info_list.Refill(guildMissionList);
+        Records.Changed(eRecord.Guild);
+    }
 
-    public void RemoveGuildMember(long charId) => _guildInfo.guild_member_info_list.RemoveFirst(member => member.char_id == charId);
+    public void RemoveGuildMember(long charId)
+    {
+        _guildInfo.guild_member_info_list.RemoveFirst(member => member.char_id == charId);
+        Records.Changed(eRecord.Guild);
+    }
 
-    public void RemoveGuildJoinRequestPlayer(long charId) =>
+    public void RemoveGuildJoinRequestPlayer(long charId)
+    {
         _guildInfo.guild_join_request_player_info_list.RemoveFirst(request => request.char_basic_info?.char_id == charId);
+        Records.Changed(eRecord.Guild);
+    }
 
-    public void RemoveGuildNotification(long notiId) =>
+    public void RemoveGuildNotification(long notiId)
+    {
         _guildInfo.guild_notification_info_list.RemoveFirst(notice => notice.notification_id == notiId);
+        Records.Changed(eRecord.Guild);
+    }
 
-    public void RemoveGuildHalidom(int halidomID) =>
+    public void RemoveGuildHalidom(int halidomID)
+    {
         _guildInfo.guild_halidom_info_list.RemoveFirst(halidom => halidom.guild_halidom_id == halidomID);
+        Records.Changed(eRecord.Guild);
+    }
 
     public void SetLastBuyTimeGuildHalidomBuff(List<LAST_BUY_TIME_GUILD_HALIDOM_BUFF> buffList)
     {
@@ -96,6 +119,9 @@ public sealed partial class FullCharInfo
                 SetLastBuyTimeGuildHalidomBuff(buff);
     }
 
-    public void SetLastBuyTimeGuildHalidomBuff(LAST_BUY_TIME_GUILD_HALIDOM_BUFF buff) =>
+    public void SetLastBuyTimeGuildHalidomBuff(LAST_BUY_TIME_GUILD_HALIDOM_BUFF buff)
+    {
         _lastBuyTimeGuildHalidomBuffList.TakeOrAdd(buff, entry => entry.halidom_id);
+        Records.Changed(eRecord.Guild);
+    }
 }

@@ -23,9 +23,17 @@ public sealed partial class FullCharInfo
     public List<MARKET_LOG_INFO> _marketLogInfoList { get; } = [];
     public List<MARKET_ITEM_INFO> _marketManageList { get; } = [];
 
-    public void SetMissionList(List<MISSION_INFO> missionList) => _missionList.Refill(missionList);
+    public void SetMissionList(List<MISSION_INFO> missionList)
+    {
+        _missionList.Refill(missionList);
+        Records.Changed(eRecord.Missions);
+    }
 
-    public void SetMissionInfo(MISSION_INFO info) => _missionList.TakeOrAdd(info, entry => entry.mission_id);
+    public void SetMissionInfo(MISSION_INFO info)
+    {
+        _missionList.TakeOrAdd(info, entry => entry.mission_id);
+        Records.Changed(eRecord.Missions);
+    }
 
     /// <summary>One idle record for each mission of the table.</summary>
     public void InitDispatchMissionData()
@@ -51,6 +59,7 @@ public sealed partial class FullCharInfo
             _dispatchItemList.ExceptWith(_dispatchInfoList[held].serial_number_list);
         _dispatchInfoList.ReplaceOrAdd(info, entry => entry.dispatch_mission_id);
         _dispatchItemList.UnionWith(info.serial_number_list);
+        Records.Changed(eRecord.Missions);
     }
 
     public bool IsCollectionInDispatchMission(ITEM_INFO iInfo) =>
@@ -67,11 +76,16 @@ public sealed partial class FullCharInfo
         SetMasteryStatList(masteryStatList);
         SetMasteryStatPointList(masteryStatPointList);
         _MyNetObjectInfo.AddStatInfoList(statInfoList);
+        Records.Changed(eRecord.Stats);
     }
 
     public void SetMasteryStatList(List<STAT_INFO> masteryStatList) => TakeStats(_masteryStatList, masteryStatList);
 
-    public void SetElixirStatInfo(List<STAT_INFO> elixirStatInfoList) => TakeStats(_elixirStatList, elixirStatInfoList);
+    public void SetElixirStatInfo(List<STAT_INFO> elixirStatInfoList)
+    {
+        TakeStats(_elixirStatList, elixirStatInfoList);
+        Records.Changed(eRecord.Stats);
+    }
 
     static void TakeStats(List<STAT_INFO> held, List<STAT_INFO> stats)
     {
@@ -96,6 +110,7 @@ public sealed partial class FullCharInfo
 
     public void Set_GOODS_PURCHASE_INFO(GOODS_PURCHASE_INFO info)
     {
+        Records.Changed(eRecord.Shop);
         if (info == null)
             return;
         if (info.free_remain_timeSpecified)
@@ -131,10 +146,12 @@ public sealed partial class FullCharInfo
             );
         else if (GExcelTableMgr.ItemContainerTypeTable.GetData((int)held.item_container_category, out var row))
             held.available_slot_size = itemContainerInfo.available_slot_size + row.DefaultSlotAmount;
+        Records.Changed(eRecord.Items);
     }
 
     public bool SetStorageContainerInfo(ITEM_CONTAINER_INFO storageContainerInfo)
     {
+        Records.Changed(eRecord.Items);
         if (storageContainerInfo == null)
             return false;
         var changed = false;
@@ -158,28 +175,40 @@ public sealed partial class FullCharInfo
         if (partyInfo.member_list.Count > 0 && partyInfo.member_list != _partyInfo.member_list)
             _partyInfo.member_list.Refill(partyInfo.member_list);
         SetPartyOption(partyInfo.party_option);
+        Records.Changed(eRecord.Party);
     }
 
     public void SetPartyOption(PARTY_OPTION option)
     {
         if (option != null)
             (_partyInfo.party_option ??= new()).TakePresent(option);
+        Records.Changed(eRecord.Party);
     }
 
-    public void ResetPartyInfo() => _partyInfo = new();
+    public void ResetPartyInfo()
+    {
+        _partyInfo = new();
+        Records.Changed(eRecord.Party);
+    }
 
-    public void SetPartyState(ConstParty.PartyState state) => _partyState = state;
+    public void SetPartyState(ConstParty.PartyState state)
+    {
+        _partyState = state;
+        Records.Changed(eRecord.Party);
+    }
 
     public void SetMarketLogList(List<MARKET_LOG_INFO> logInfoList)
     {
         ConstMarket.ClearMarketPriceInfo();
         if (logInfoList != null)
             _marketLogInfoList.Refill(logInfoList);
+        Records.Changed(eRecord.Market);
     }
 
     public void SetMarketManageList(List<MARKET_ITEM_INFO> manageList)
     {
         if (manageList != null)
             _marketManageList.Refill(manageList);
+        Records.Changed(eRecord.Market);
     }
 }

@@ -24,12 +24,14 @@ public sealed partial class FullCharInfo
         foreach (var mail in info)
             if (held.Add(mail.mail_serial_id))
                 _mailInfoList.Add(mail);
+        Records.Changed(eRecord.Mail);
     }
 
     public void RemoveMailInfoListBySN(List<long> serialList)
     {
         foreach (var serial in serialList ?? [])
             _mailInfoList.RemoveFirst(mail => mail.mail_serial_id == serial);
+        Records.Changed(eRecord.Mail);
     }
 
     public void SetFriendInfoList(List<FRIEND_INFO> info)
@@ -52,12 +54,14 @@ public sealed partial class FullCharInfo
             else
                 held.char_info.char_level = friend.char_info.char_level;
         }
+        Records.Changed(eRecord.Friends);
     }
 
     public void RemoveFriendByID(long charID)
     {
         if (charID != 0)
             _allFriendInfoList.RemoveFirst(friend => friend.char_id == charID);
+        Records.Changed(eRecord.Friends);
     }
 
     public void SetChatBlock(List<BLOCK_TIME_INFO> blockList)
@@ -74,14 +78,26 @@ public sealed partial class FullCharInfo
             _chatBlockTimeInfoList.ReplaceOrAdd(blockInfo, entry => entry.block_time_type);
         else
             _chatBlockTimeInfoList.RemoveFirst(entry => entry.block_time_type == blockInfo.block_time_type);
+        Records.Changed(eRecord.Friends);
     }
 
-    public void SetPlayerBlockInfo(List<BLOCK_PLAYER_INFO> blockList) => _playerBlockInfoList.Refill(blockList);
+    public void SetPlayerBlockInfo(List<BLOCK_PLAYER_INFO> blockList)
+    {
+        _playerBlockInfoList.Refill(blockList);
+        Records.Changed(eRecord.Friends);
+    }
 
-    public void AddPlayerBlockInfo(BLOCK_PLAYER_INFO blockInfo) => _playerBlockInfoList.Add(blockInfo);
+    public void AddPlayerBlockInfo(BLOCK_PLAYER_INFO blockInfo)
+    {
+        _playerBlockInfoList.Add(blockInfo);
+        Records.Changed(eRecord.Friends);
+    }
 
-    public void RemovePlayerBlockInfo(long blockCharID) =>
+    public void RemovePlayerBlockInfo(long blockCharID)
+    {
         _playerBlockInfoList.RemoveAll(block => block.basic_info?.char_id == blockCharID);
+        Records.Changed(eRecord.Friends);
+    }
 
     public void SetSocialBlockOption(List<SOCIAL_BLOCK_OPTION> blockOptionList)
     {
@@ -101,5 +117,6 @@ public sealed partial class FullCharInfo
                     SettingUIOptions._isBlockDuelRequest = option.is_block;
                     break;
             }
+        Records.Changed(eRecord.Friends);
     }
 }

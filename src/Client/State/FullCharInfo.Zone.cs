@@ -37,6 +37,7 @@ public sealed partial class FullCharInfo
         _channelId = channelId;
         if (zoneId != _zoneId)
             GLog.Log($"존Id 값이 현재와 다름:현재존Id({_zoneId}) 받은존Id({zoneId}) 채널Id({channelId})");
+        Records.Changed(eRecord.Zone);
     }
 
     public void SetZoneData(int zoneId)
@@ -45,6 +46,7 @@ public sealed partial class FullCharInfo
         if (GExcelTableMgr.ZoneTable.GetData(zoneId, out var row))
             mZoneData = row;
         mZoneInstanceData = GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId)!;
+        Records.Changed(eRecord.Zone);
     }
 
     public void SetEnterZoneInfo(int zoneId, COORDINATE_INFO posInfo, bool isZoneParameter, int zoneParameter)
@@ -77,7 +79,11 @@ public sealed partial class FullCharInfo
 
     public void SetRedovNumber(int nRedov) => _redovNumber = nRedov;
 
-    public void SetPKModeType(PK_MODE_TYPE v) => _pkModeType = v;
+    public void SetPKModeType(PK_MODE_TYPE v)
+    {
+        _pkModeType = v;
+        Records.Changed(eRecord.Contests);
+    }
 
     public void SetPKModeSelectTargetObjectId(long objectId) => _pkModeSelectTargetObjectId = objectId;
 
@@ -85,6 +91,7 @@ public sealed partial class FullCharInfo
     {
         _wantedCharInfoList.Refill(lstCharWantedInfo ?? []);
         (_wantedCharPageNumber, _wantedCharTotalNumber) = _wantedCharInfoList.Count > 0 ? (pageNumber, totalWantedCharNumber) : (0, 0);
+        Records.Changed(eRecord.Contests);
     }
 
     public void SetReputation(REPUTATION_INFO reputationInfo) => _reputationList[reputationInfo.zone_id] = reputationInfo.zone_reputation;

@@ -47,7 +47,11 @@ public sealed partial class FullCharInfo
 
     public void SetHideCostumeBack(bool hide) => _modelCustomSet.SetHideCostumeBack(hide);
 
-    public void SetCharName(string name) => _MyNetObjectInfo.SetObjectName(name);
+    public void SetCharName(string name)
+    {
+        _MyNetObjectInfo.SetObjectName(name);
+        Records.Changed(eRecord.Hero);
+    }
 
     public float GetStatValue(STAT_TYPE statType) => _MyNetObjectInfo.GetStatValue(statType);
 

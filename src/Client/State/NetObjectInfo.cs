@@ -276,7 +276,11 @@ public sealed class MyCharSpecificInfo
     public int _dailyCrystalMineCount { get; private set; }
     public List<ITEM_EXCHANGE_INFO> _itemExchangeList { get; } = [];
 
-    public void SetSkillActiveLock(int value) => _skillActiveLock = value;
+    public void SetSkillActiveLock(int value)
+    {
+        _skillActiveLock = value;
+        Records.Changed(eRecord.Skills);
+    }
 
     public void SetAchievementPoint(int value) => _achievementPoint = value;
 

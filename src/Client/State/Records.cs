@@ -49,6 +49,12 @@ public enum eRecord
     Guild = 1 << 11,
     Party = 1 << 12,
 
+    /// <summary>How those in my party fare, and where. It comes every second, so only who names it hears of it.</summary>
+    Health = 1 << 20,
+
+    /// <summary>The dungeon that I am in: its task, scores and ranks. It changes with each blow, and only who names it hears of it.</summary>
+    Run = 1 << 21,
+
     /// <summary>Friends, and whoever is kept away.</summary>
     Friends = 1 << 13,
     Mail = 1 << 14,
@@ -59,8 +65,8 @@ public enum eRecord
     /// <summary>What belongs to the account, and what those who run the server switch.</summary>
     Account = 1 << 18,
 
-    /// <summary>Where I am.</summary>
+    /// <summary>Where I am, and what is on there.</summary>
     Zone = 1 << 19,
 
-    All = ~0,
+    All = ~(Health | Run),
 }

@@ -12,9 +12,6 @@ public partial interface IScreen
 
     /// <summary>Back to the main screen, from which one leaves.</summary>
     void CloseWindow();
-
-    /// <summary>Windows that are open draw anew what has changed.</summary>
-    void Refresh();
 }
 
 public static partial class ConstUtil

@@ -65,7 +65,8 @@ public sealed class SkillInfo
 public sealed class SkillInfoMgr
 {
     readonly List<int[]> mSkillGroup = [];
-    int mGroupSize;
+    int mGroupSize,
+        mGroupNo;
 
     public SkillInfoMgr() => _groupSize = 1;
 
@@ -73,7 +74,15 @@ public sealed class SkillInfoMgr
     public int _evadeSkillId { get; private set; }
 
     /// <summary>The row of skills that lies on the pad.</summary>
-    public int _groupNo { get; set; }
+    public int _groupNo
+    {
+        get => mGroupNo;
+        set
+        {
+            mGroupNo = value;
+            Records.Changed(eRecord.Skills);
+        }
+    }
     public int _groupSize
     {
         get => mGroupSize;
@@ -81,6 +90,7 @@ public sealed class SkillInfoMgr
         {
             mGroupSize = value;
             GrowTo(value);
+            Records.Changed(eRecord.Skills);
         }
     }
 
@@ -116,6 +126,7 @@ public sealed class SkillInfoMgr
     {
         if (skill.skill_id < 1)
             return false;
+        Records.Changed(eRecord.Skills);
         if (GetSkillInfo(skill.skill_id) is { } held)
         {
             held._skillLevel = skill.skill_level;
@@ -149,6 +160,7 @@ public sealed class SkillInfoMgr
         if (!IsContainSkillId(skillId) || groupNo is < 0 or >= GConsts.MAX_SKILLGROUP)
             return;
         GrowTo(groupNo + 1);
+        Records.Changed(eRecord.Skills);
         var group = mSkillGroup[groupNo];
         if (Array.IndexOf(group, skillId, 1) is > 0 and var before)
             group[before] = 0;

@@ -73,11 +73,23 @@ public sealed class UserInfo
 
     public void SetSelectedSimpleCharId(long charId) => selectedCharId = charId;
 
-    public void SetGMNote(string note) => _GMNote = note;
+    public void SetGMNote(string note)
+    {
+        _GMNote = note;
+        Records.Changed(eRecord.Account);
+    }
 
-    public void SetChatBlock(bool block) => _chatBlock = block;
+    public void SetChatBlock(bool block)
+    {
+        _chatBlock = block;
+        Records.Changed(eRecord.Account);
+    }
 
-    public void SetEventCampaignList(List<SERVER_CAMPAIGN> list) => _eventCampaignList = list;
+    public void SetEventCampaignList(List<SERVER_CAMPAIGN> list)
+    {
+        _eventCampaignList = list;
+        Records.Changed(eRecord.Events);
+    }
 
     public void ResetFullCharInfo() => myCharInfo = new();
 

@@ -90,6 +90,7 @@ public static partial class MyDungeon
     static void SetScore(int mine, int theirs)
     {
         Score = (mine, theirs);
+        Records.Changed(eRecord.Run);
         if (Kind == eZoneUIType.GuildWar)
             ConstGuild.SetGuildWarScore(mine, theirs);
     }
@@ -147,6 +148,7 @@ public static partial class MyDungeon
             _dungeonQuestProgressList.Add(questNextInfo);
         FollowRound();
         ProcessTriggerMovie();
+        Records.Changed(eRecord.Run);
     }
 
     // ---- Auto play

@@ -205,7 +205,7 @@ public abstract class SmithWork
             Piece!,
             () =>
             {
-                if (Terms.Hold(shown, (Price, ChanceText), Screen.Refresh))
+                if (Terms.Hold(shown, (Price, ChanceText), static () => Records.Changed(eRecord.Items)))
                     SendNow();
             }
         );

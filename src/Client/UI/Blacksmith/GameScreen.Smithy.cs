@@ -5,6 +5,8 @@ public sealed partial class GameScreen
 {
     public void AskForWhatRunsOut(eItemChangeType change, ITEM_INFO piece, Action yes) => PopupConfirmPeriod.Ask(change, piece, yes);
 
+    public void ShowSmithed(eBlacksmithTabType2 kind, List<ITEM_INFO> items) => PopupBlacksmithResult.Open(kind, items);
+
     public void BeginCraft()
     {
         PopupCraftMessage.Close();

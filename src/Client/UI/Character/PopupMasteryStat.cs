@@ -16,14 +16,18 @@ public sealed class PopupMasteryStat : BasePopup
 
     readonly Dictionary<int, int> _added = [];
     bool _asked;
+    float _spent;
 
     protected override void OnEnabled() => ResetStatAddCount();
 
     protected override void OnDisabled() => ResetStatAddCount();
 
-    public void ResetStatAddCount()
+    static float AllSpent => GetMyCharInfo()._masteryStatList.Sum(static stat => stat.value);
+
+    void ResetStatAddCount()
     {
         _added.Clear();
+        _spent = AllSpent;
         _asked = false;
         Cancel(Unlock);
     }
@@ -40,8 +44,13 @@ public sealed class PopupMasteryStat : BasePopup
     static string Remaining(int points) =>
         $"{GetLanguageText("UI_Character_MasteryStatPopUp_RemainPoint")} : {(points < 1 ? "[adb0b4]" : "[70f38d]")}{points}";
 
+    public override eRecord Shows => eRecord.Stats | eRecord.Hero;
+
     public override void PopupRefresh()
     {
+        // What was chosen is spent now, or all of it has come back.
+        if (_spent != AllSpent)
+            ResetStatAddCount();
         txt_level.Text = $"{GetLanguageText("UI_Character_MasteryLevel")} {GetCurrentMasteryLevel()}";
         txt_able_point.Text = Remaining(GetCurrentAllMasteryStatPoint() - _added.Values.Sum());
         WhyNot.Set(

@@ -20,8 +20,7 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
 
     ITEM_INFO mItemInfo;
     int mModelItemId;
-
-    public ITEM_INFO _itemInfo => mItemInfo;
+    bool _isForMarket;
 
     protected override void OnDisabled()
     {
@@ -43,8 +42,8 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
         Show();
         btn_unbelong.Owner.SetActive(false);
         btn_regist_market.Owner.SetActive(false);
-        unit_price.SetActive(false);
-        mItemInfo = itemInfo;
+        (mItemInfo, _isForMarket) = (itemInfo, false);
+        ShowItemPriceAverage();
         ShowModel();
         foreach (
             var (type, board) in (ReadOnlySpan<(eCollectionType, CollectionBoard)>)
@@ -93,13 +92,20 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
         var isBound = ConstItem.IsCheckItemBelong(mItemInfo);
         btn_unbelong.Owner.SetActive(isBound);
         btn_regist_market.Owner.SetActive(!isBound);
+        _isForMarket = true;
+        ShowItemPriceAverage();
     }
 
-    public void ShowItemPriceAverage(MARKET_PRICE_INFO priceInfo)
+    public override eRecord Shows => eRecord.Market;
+
+    public override void PopupRefresh() => ShowItemPriceAverage();
+
+    void ShowItemPriceAverage()
     {
-        unit_price.SetActive(priceInfo != null);
-        if (priceInfo != null)
-            txt_price.Text = GUtilCore.NumberToCommaText(priceInfo.current_price);
+        var price = _isForMarket && mItemInfo != null ? ConstMarket.GetMarketCurPriceInfo(mItemInfo) : null;
+        unit_price.SetActive(price != null);
+        if (price != null)
+            txt_price.Text = GUtilCore.NumberToCommaText(price.current_price);
     }
 
     [Callable]

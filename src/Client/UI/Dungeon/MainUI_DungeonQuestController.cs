@@ -11,7 +11,11 @@ public sealed class MainUI_DungeonQuestController : Component
 
     public MainUI_DungeonQuestNotify _dungeonQuestNotify => notify;
 
-    protected override void OnCreated() => instance = this;
+    protected override void OnCreated()
+    {
+        instance = this;
+        Redraw.With(this, eRecord.Run | eRecord.Zone, notify.Refresh);
+    }
 
     protected override void OnDestroyed()
     {

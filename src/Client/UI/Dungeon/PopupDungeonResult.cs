@@ -83,7 +83,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         StopAllRoutines();
         CancelAll();
         mZoneUIType = ConstDungeon.GetZoneUIType(GetCurrentZoneID());
-        _pointBefore = PvpUIWnd.instance == null ? 0 : PvpUIWnd.instance._myRankInfo.ranking_value;
+        _pointBefore = ConstPvp._myRankInfo.ranking_value;
         ListPlayers(pkt.member_info);
         BG.SetActive(false);
         pages.SetActive(false);

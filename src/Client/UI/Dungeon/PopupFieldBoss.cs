@@ -23,11 +23,9 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
         SetBossInfo();
     }
 
-    public static void Refresh()
-    {
-        if (IsOpen && Self.Is(out var popup))
-            popup.SetBossInfo();
-    }
+    public override eRecord Shows => eRecord.Zone;
+
+    public override void PopupRefresh() => SetBossInfo();
 
     protected override void OnEnabled() => Repeat(SetTimerText, 0, 1);
 

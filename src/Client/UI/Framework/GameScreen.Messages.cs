@@ -43,5 +43,20 @@ public sealed partial class GameScreen
             popup.UINotifyFakeQuestItem(itemId);
     }
 
+    public void AskFor(eBannerVoteType vote, string text, Action<bool> answer, Func<bool> lastsWhile)
+    {
+        if (Notices.Is(out var popup))
+            popup.UINotifyBanner(
+                eNotifyType.BANNER_CANCEL_OK,
+                vote,
+                text,
+                (isYes, _) => answer(isYes),
+                agreeSecond: ConstDataMgr.GetDesignerConfigValue("DungeonVoteTime", 0),
+                lastsWhile: lastsWhile
+            );
+        else
+            answer(false);
+    }
+
     public void Wait(bool isAsked) => PopupSendAsk.Show(isAsked);
 }

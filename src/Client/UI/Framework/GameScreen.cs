@@ -78,12 +78,6 @@ public sealed partial class GameScreen : IScreen
             MainUIWnd.instance.UpdateCharGradeInfo(bLevel, bMasteryLevel, exp, masteryExp);
     }
 
-    public void RefreshPotions()
-    {
-        if (BattleUIWnd.instance != null)
-            BattleUIWnd.instance.RefreshPotions();
-    }
-
     public void ToggleShapes()
     {
         if (BattleUIWnd.instance != null)
@@ -94,11 +88,5 @@ public sealed partial class GameScreen : IScreen
     {
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.OnClick_FrontView();
-    }
-
-    public void Refresh()
-    {
-        if (GameUIWndMgr.instance != null)
-            GameUIWndMgr.instance.WindowRefresh();
     }
 }

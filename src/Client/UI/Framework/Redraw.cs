@@ -4,7 +4,7 @@ namespace Vandor.Client;
 /// Draws anew what shows records that have changed: open windows and popups by their `Shows`, and parts of the main screen that have said so
 /// here. However often news comes or is asked for, each does so once, at the end of the frame.
 /// </summary>
-static class Redraw
+public static class Redraw
 {
     static HashSet<SceneObject> _changed = [],
         _now = [];

@@ -207,27 +207,30 @@ public sealed class GuildFindController : Component
 
     // ---- Asking to join, and founding
 
-    public void Refresh() => ShowBtn();
+    public void Refresh()
+    {
+        RemoveCancelRequestGuild();
+        ShowBtn();
+    }
+
+    /// <summary>In the list of those that I have asked, one that I haven't asked any more has no place.</summary>
+    void RemoveCancelRequestGuild()
+    {
+        if (
+            mGuildRecommendType != GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_JOIN_REQUEST
+            || mRecommendGuildList.RemoveAll(static guild => !ConstGuild.IsRequestedGuild(guild.guild_basic_info.guild_id)) == 0
+        )
+            return;
+        ResetSelectedInfo();
+        font_no_search.SetActive(mRecommendGuildList.Count == 0);
+        ShowList();
+    }
 
     void ShowBtn()
     {
         var asked = mSelectedGuildInfo != null && ConstGuild.IsRequestedGuild(mSelectedGuildInfo.guild_basic_info.guild_id);
         GUtil.SetUIButtonLabel(btn_join_guild, GetLanguageText(asked ? "UI_Guild_JoiningRequest_Cancel" : "UI_Guild_JoiningRequest"));
         WhyNot.Set(btn_join_guild, mSelectedGuildInfo != null, "UI_Why_ChooseFirst");
-    }
-
-    /// <summary>In the list of those that I have asked, one that I haven't asked any more has no place.</summary>
-    public void RemoveCancelRequestGuild(long guildId)
-    {
-        if (
-            mGuildRecommendType != GUILD_RECOMMEND_TYPE.GUILD_RECOMMEND_JOIN_REQUEST
-            || ConstGuild.IsRequestedGuild(guildId)
-            || !mRecommendGuildList.RemoveFirst(guild => guild.guild_basic_info.guild_id == guildId)
-        )
-            return;
-        ResetSelectedInfo();
-        font_no_search.SetActive(mRecommendGuildList.Count == 0);
-        ShowList();
     }
 
     [Callable]

@@ -48,11 +48,16 @@ public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
         _guildController.Refresh();
     }
 
-    public override void WndRefresh() => Refresh();
+    public override eRecord Shows => eRecord.Guild | eRecord.Missions | eRecord.Hero;
 
-    public void Refresh()
+    public override void WndRefresh()
     {
+        var had = _guildController.Owner.Active;
         if (ShowController())
             _guildController.Refresh();
+        else if (had)
+            SetGuildWindow(GuildController.GuildTab.None);
+        else
+            _guildFindController.Refresh();
     }
 }

@@ -104,11 +104,8 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
 
     protected override void OnStarted()
     {
-        Init_UIObj();
-    }
-
-    void Init_UIObj()
-    {
+        Redraw.With(this, eRecord.Skills | eRecord.Zone, Refresh);
+        Redraw.With(this, eRecord.Items, RefreshPotions);
         SetAttackButtonType(eAttackBtnType.None, true);
         PotionItemUpdate();
         Refresh();

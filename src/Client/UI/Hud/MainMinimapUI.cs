@@ -36,6 +36,7 @@ public sealed class MainMinimapUI : Component
     {
         mSlider.Value = 1;
         OnValueChange_Alpha();
+        Redraw.With(this, eRecord.Zone, SetChannelList);
     }
 
     protected override void OnEnabled()

@@ -263,12 +263,6 @@ public partial class MainUIWnd
 
     // ---- Fights between players
 
-    public void SetPKModeType(PK_MODE_TYPE pkModeType)
-    {
-        GetMyCharInfo().SetPKModeType(pkModeType);
-        _mMainUI_CharInfo.RefreshPKMode();
-    }
-
     /// <summary>Who is wanted here; dungeons hide nobody.</summary>
     public void Invoke_ReqWantedInfoList()
     {

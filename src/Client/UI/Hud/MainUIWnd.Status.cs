@@ -137,7 +137,7 @@ public partial class MainUIWnd
 
     readonly HashSet<long> _namedAsParty = [];
 
-    /// <summary>Those who have left lose the colour too.</summary>
+    /// <summary>Those who have left lose the colour too, and the bar over their heads.</summary>
     public void RefreshPartyEntityHUDColor()
     {
         var members = ConstParty.GetPartyInfo().member_list;
@@ -145,23 +145,17 @@ public partial class MainUIWnd
             _namedAsParty.Add(member.char_id);
         foreach (var id in _namedAsParty)
             if (NetObjectMgr.instance.GetPlayerByCharId(id).Is(out var player))
+            {
                 player.RefreshHUDColor();
+                if (!ConstParty.IsMyPartyMember(id))
+                    RefreshRemovePartyHp(player);
+            }
         _namedAsParty.RemoveWhere(static id => !ConstParty.IsMyPartyMember(id));
     }
 
-    public void RefreshRemovePartyHp(long charId)
+    static void RefreshRemovePartyHp(BasePlayer gone)
     {
-        if (
-            ConstParty.GetPartyInfo(charId) is { } member
-            && NetObjectMgr.instance.FindEntityFromAllObjects(member.object_id).Is(out var entity)
-            && entity._nameHUD != null
-        )
-            entity._nameHUD.SetHpHUDActive(false);
-    }
-
-    public void ResetPartyHp()
-    {
-        foreach (var member in ConstParty.GetPartyInfo().member_list)
-            RefreshRemovePartyHp(member.char_id);
+        if (gone._nameHUD != null)
+            gone._nameHUD.SetHpHUDActive(false);
     }
 }

@@ -56,6 +56,13 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
     protected override void OnStarted()
     {
         GameUIWndMgr.instance.MainUIShown += Show;
+        Redraw.With(this, eRecord.Party | eRecord.Health, RefreshPartyInfo);
+        Redraw.With(this, eRecord.Hero, WndRefresh);
+        Redraw.With(this, eRecord.Collection, RefreshBuffInfoIcon);
+        Redraw.With(this, eRecord.Contests, _mMainUI_CharInfo.RefreshPKMode);
+        Redraw.With(this, eRecord.Account, GPGSMenuCheckActive);
+        Redraw.With(this, eRecord.Mail, static () => BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuMail, eCreateType.MainMenu));
+        Redraw.With(this, eRecord.Friends, RefreshFriendBtn);
         Init_UIObj();
         // What waits behind the menu tells so before it was opened for the first time.
         foreach (var badge in ActionMenu.GetAllInChildren<UIBadge>(inactive: true))
@@ -124,7 +131,7 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
         Create_UIObj();
         MainUIController_Refresh();
         AdaptPartialUI(zoneUIType);
-        _mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.FieldBoss, FieldBossClock.IsKnown);
+        _mMinimapUI_BtnGrid.SetFieldBossInfo();
         if (ConstUtil.IsPetRaceZone())
             _mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.PetRace, true);
         else
@@ -170,7 +177,7 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
         RefreshSetActive_Chat_Social_FrontView();
         TargetContextMenuUI(null);
         Invoke_ReqWantedInfoList();
-        SetPKModeType(GetMyCharInfo()._pkModeType);
+        _mMainUI_CharInfo.RefreshPKMode();
     }
 
     /// <summary>Whom I was after may be gone.</summary>

@@ -27,6 +27,13 @@ public sealed class MainUI_BtnGrid : Component
 
     static string Note => UserDataMgr.myUserInfo._GMNote;
 
+    protected override void OnCreated() =>
+        Redraw.With(
+            this,
+            eRecord.Party | eRecord.Guild | eRecord.Contests | eRecord.Missions | eRecord.Shop | eRecord.Account | eRecord.Zone,
+            Refresh
+        );
+
     public void InitRefresh()
     {
         SetActiveBtn(eMainUI_BtnGridType.GM_Note, false);

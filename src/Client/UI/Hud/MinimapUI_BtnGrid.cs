@@ -14,6 +14,8 @@ public sealed class MinimapUI_BtnGrid : Component
 
     SceneObject mGoEffectFieldBoss;
 
+    protected override void OnCreated() => Redraw.With(this, eRecord.Zone, SetFieldBossInfo);
+
     public void InitRefresh()
     {
         foreach (
@@ -38,10 +40,11 @@ public sealed class MinimapUI_BtnGrid : Component
         grid.Reposition();
     }
 
-    public void SetFieldBossInfo(int remainTime)
+    public void SetFieldBossInfo()
     {
-        SetActiveBtn(eMainUI_BtnGridType.FieldBoss, true);
-        SkillSlotButton.ShowEffect(ref mGoEffectFieldBoss, EFFECT_NAME_FIELDBOSS, FieldBoss, remainTime < 1);
+        SetActiveBtn(eMainUI_BtnGridType.FieldBoss, FieldBossClock.IsKnown);
+        if (FieldBossClock.IsKnown)
+            SkillSlotButton.ShowEffect(ref mGoEffectFieldBoss, EFFECT_NAME_FIELDBOSS, FieldBoss, FieldBossClock.Remain < 1);
     }
 
     [Callable]

@@ -33,6 +33,7 @@ public partial class PopupItemInfo : BasePopup
 
     protected long mSN;
     protected bool mIsMyItem = true;
+    bool _isForMarket;
     protected TData_Item mItemData;
     protected ITEM_INFO mItemInfo;
 
@@ -74,8 +75,8 @@ public partial class PopupItemInfo : BasePopup
     {
         CreateUI();
         PopupUIMgr.instance.OpenPopup(Owner);
-        (mSN, mItemInfo, mItemData, mIsMyItem) = (itemInfo.serial_number, itemInfo, itemData, isMyItem);
-        GUtilCore.TrySetActive(unit_price, false);
+        (mSN, mItemInfo, mItemData, mIsMyItem, _isForMarket) = (itemInfo.serial_number, itemInfo, itemData, isMyItem, false);
+        ShowItemPriceAverage();
         mInvenItemSlot.SetInvenItemSlot(itemInfo, itemData, isMyItem);
         ShowName();
         ShowRequire();
@@ -109,15 +110,19 @@ public partial class PopupItemInfo : BasePopup
             };
     }
 
-    public void ShowItemPriceAverage(MARKET_PRICE_INFO priceInfo)
+    void ShowItemPriceAverage()
     {
-        GUtilCore.TrySetActive(unit_price, priceInfo != null);
-        if (priceInfo != null)
-            GUtil.SetUILabelText(unit_price, "txt_price", GUtilCore.NumberToCommaText(priceInfo.current_price));
+        var price = _isForMarket ? ConstMarket.GetMarketCurPriceInfo(mItemInfo) : null;
+        GUtilCore.TrySetActive(unit_price, price != null);
+        if (price != null)
+            GUtil.SetUILabelText(unit_price, "txt_price", GUtilCore.NumberToCommaText(price.current_price));
     }
 
+    /// <summary>From the market's bag: what such things go for, and the way to offer it.</summary>
     public void ShowMarketBtn()
     {
+        _isForMarket = true;
+        ShowItemPriceAverage();
         InitBottomBtnList();
         Show(ConstItem.IsCheckItemBelong(mItemInfo) ? eBtnType.UnBelong : eBtnType.RegistMarket, true);
         RepositionBottomBtnList();
@@ -134,6 +139,7 @@ public partial class PopupItemInfo : BasePopup
             return;
         }
         SetRightBtnName();
+        ShowItemPriceAverage();
     }
 
     [Callable]

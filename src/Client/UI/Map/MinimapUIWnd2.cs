@@ -22,7 +22,12 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
     /// <summary>Another world inside this one, from which no way leads over the land.</summary>
     static bool IsApart => GUtilCore.IsPhaseChange() || ConstDungeon.IsEliteDungeon();
 
-    protected override void AwakeSelf() => Create_UIObj();
+    protected override void AwakeSelf()
+    {
+        Create_UIObj();
+        Redraw.With(this, eRecord.Zone, map.FollowPhase);
+        Redraw.With(this, eRecord.Party, map.SetNeedUpdateIndunSync);
+    }
 
     public override void Create_UIObj() => map.CreateUI();
 
@@ -133,8 +138,4 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
         map.SetWantedCharInfo(zoneId, zoneInstanceId, "[ff0000]" + charName, charId, posCur);
         ShowZoneMap(zoneId);
     }
-
-    public void OnEvent_EnterPhaseChange() => map.ForceSetCurrentZone();
-
-    public void OnEvent_LeavePhaseChange() => map.ForceSetCurrentZone();
 }

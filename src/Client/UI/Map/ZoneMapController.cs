@@ -82,6 +82,13 @@ public sealed partial class ZoneMapController : Component
 
     public void ForceSetCurrentZone() => SetZone(Here, false);
 
+    /// <summary>Into another world inside this one, or back.</summary>
+    public void FollowPhase()
+    {
+        if (mIsPhaseChange != GUtilCore.IsPhaseChange())
+            ForceSetCurrentZone();
+    }
+
     public void ForceUIMarkAsChanged()
     {
         if (mMapTextureImage == null)
@@ -253,7 +260,7 @@ public sealed partial class ZoneMapController : Component
     // ---- Maps on which everything moves
 
     /// <summary>Somebody joined or left the party.</summary>
-    public void SetNeedUpdateIndunSync(bool set) => mNeedUpdateIndunSync = true;
+    public void SetNeedUpdateIndunSync() => mNeedUpdateIndunSync = true;
 
     public bool HasFieldMark(long object_id) =>
         mFieldMarkList.Find(mark => mark._objectId == object_id).Is(out var found) && found._isUse && found.Owner.Active;

@@ -88,6 +88,14 @@ public sealed partial class Market_BuyController
             Add(SORT_OPTION.LEVEL, false);
     }
 
+    /// <summary>For what is looked at from now on; its list comes with an answer.</summary>
+    void BeginSort(SORT_OPTION option)
+    {
+        mCurSelectSortOption = GetSortOption(option);
+        mCurSelectedDropDownChangeformType = 0;
+        OfferSorts(isInit: true);
+    }
+
     /// <summary>The one place where the list is made anew.</summary>
     void RefreshSort(SortOption sortOption, bool isInit, bool isInvert, bool keepsPlace = false)
     {

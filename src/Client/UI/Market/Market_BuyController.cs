@@ -148,6 +148,7 @@ public sealed partial class Market_BuyController : Component
         (mCurSubCategoryState, mCurSelectItemCategory) = (categoryID, 0);
         btn_back.SetActive(true);
         ClearContent();
+        BeginSort(SORT_OPTION.GRADE);
         sub_tabs.UpdateScrollView();
         GamePacket.instance.SendReq_SaleMarketCategoryList(categoryID);
     }
@@ -157,27 +158,11 @@ public sealed partial class Market_BuyController : Component
         mCurSelectItemCategory = itemID;
         btn_back.SetActive(true);
         ClearContent();
+        BeginSort(SORT_OPTION.PRICE);
         GamePacket.instance.SendReq_SaleMarketItemList(mCurSubCategoryState, itemID);
     }
 
-    // ---- What the server has told. An answer to an older question finds something else on the screen
-
-    public void RefreshCategoryList_2()
-    {
-        if (IsItemLevel)
-            return;
-        mCurSelectSortOption = GetSortOption(SORT_OPTION.GRADE);
-        RefreshSort(mCurSelectSortOption, true, false);
-    }
-
-    public void RefreshItemList()
-    {
-        if (!IsItemLevel)
-            return;
-        mCurSelectSortOption = GetSortOption(SORT_OPTION.PRICE);
-        RefreshSort(mCurSelectSortOption, true, false);
-    }
-
+    /// <summary>The server has told something. The order that was chosen and the place in the list stay.</summary>
     public void Refresh()
     {
         if (!Owner.ActiveInHierarchy)

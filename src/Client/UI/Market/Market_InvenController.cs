@@ -178,20 +178,16 @@ public sealed class Market_InvenItemSlot : InvenItemSlot
 
     void ShowPage()
     {
-        var price = ConstMarket.GetOrAskPrice(mItemInfo);
+        ConstMarket.GetOrAskPrice(mItemInfo);
         GameUtil.ShowPopupItemInfo(mItemInfo, mItemData, false);
         if (ConstItem.GetCollectionType(mItemInfo.item_id) != eCollectionType.None)
         {
-            if (!PopupUIWnd.TryGetPopupUI<PopupCollectionInfo>(nameof(PopupCollectionInfo)).Is(out var companion))
-                return;
-            companion.ShowMarketBtn();
-            companion.ShowItemPriceAverage(price);
+            if (PopupUIWnd.TryGetPopupUI<PopupCollectionInfo>(nameof(PopupCollectionInfo)).Is(out var companion))
+                companion.ShowMarketBtn();
             return;
         }
         GameUtil.ShowPopupItemInfoRightBtnList(false);
-        if (!PopupUIWnd.TryGetPopupUI<PopupItemInfo>(nameof(PopupItemInfo)).Is(out var page))
-            return;
-        page.ShowMarketBtn();
-        page.ShowItemPriceAverage(price);
+        if (PopupUIWnd.TryGetPopupUI<PopupItemInfo>(nameof(PopupItemInfo)).Is(out var page))
+            page.ShowMarketBtn();
     }
 }

@@ -20,8 +20,7 @@ public sealed class Market_ItemBuyInfo : Component
     MARKET_ITEM_INFO mMarketItemInfo;
     ITEM_INFO mItemInfo;
     TData_Item mItemData;
-    long mCurPrice,
-        mCurSelectAmount;
+    long mCurSelectAmount;
 
     public ITEM_INFO _itemInfo => mItemInfo;
 
@@ -65,8 +64,7 @@ public sealed class Market_ItemBuyInfo : Component
         txt_unit_price.Text = GUtilCore.NumberToCommaText(marketItemInfo.unit_price);
         txt_total_price.Text = GUtilCore.NumberToCommaText(marketItemInfo.unit_price * item.amount);
         OnClick_AmountMax();
-        if (ConstMarket.GetOrAskPrice(item) is { } price)
-            SetPopup_RegisterCurPrice(price.current_price);
+        SetPopup_RegisterCurPrice(ConstMarket.GetOrAskPrice(item));
     }
 
     /// <summary>Somebody may have bought of it, or all of it, or it has another price. How many I want stays, as far as there are so many.</summary>
@@ -79,16 +77,21 @@ public sealed class Market_ItemBuyInfo : Component
             OnClick_Close();
             return;
         }
-        var typed = input_amount.Text;
-        SetMarketItemInfo(now);
-        input_amount.Text = typed;
+        if (now == mMarketItemInfo)
+            SetPopup_RegisterCurPrice(ConstMarket.GetMarketCurPriceInfo(mItemInfo));
+        else
+        {
+            var typed = input_amount.Text;
+            SetMarketItemInfo(now);
+            input_amount.Text = typed;
+        }
         RefreshTotal();
     }
 
-    public void SetPopup_RegisterCurPrice(long curPrice)
+    void SetPopup_RegisterCurPrice(MARKET_PRICE_INFO price)
     {
-        mCurPrice = curPrice;
-        txt_average.Text = GUtilCore.NumberToCommaText(curPrice);
+        if (price != null)
+            txt_average.Text = GUtilCore.NumberToCommaText(price.current_price);
     }
 
     // ---- How many

@@ -20,20 +20,17 @@ public sealed class Market_LogController : Component
 
     protected override void OnCreated() => tabs.Chose = OnClick_MainTab;
 
-    protected override void OnEnabled() => Refresh();
+    protected override void OnEnabled() => OnClick_MainTab((int)mCurState);
 
-    public void Refresh()
-    {
-        SetActiveMainTab();
-        SetLogInfo(true);
-    }
+    public void Refresh() => SetLogInfo(false);
 
     public void SetActiveMainTab() => tabs.Mark((int)mCurState);
 
     public void OnClick_MainTab(int tabNum)
     {
         mCurState = (STATE)tabNum;
-        Refresh();
+        SetActiveMainTab();
+        SetLogInfo(true);
     }
 
     public void SetLogInfo(bool isAlign)

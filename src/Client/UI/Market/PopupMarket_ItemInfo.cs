@@ -58,6 +58,19 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         GamePacket.instance.SendReq_MarketPrice(registerItemInfo.item_id, registerItemInfo.equipment_level, registerItemInfo.enchant_level);
     }
 
+    public override eRecord Shows => eRecord.Market | eRecord.Items;
+
+    /// <summary>What such things go for is known as soon as the server has told it, and I may hold less of them by then.</summary>
+    public override void PopupRefresh()
+    {
+        if (mItemData == null)
+            return;
+        if (ConstMarket.GetMarketCurPriceInfo(mItemInfo) is { } price)
+            SetPopup_RegisterCurPrice(price.current_price);
+        else
+            RefreshRegisterTotalPrice();
+    }
+
     public void SetPopup_RegisterFirstPrice()
     {
         mItemPriceLow = ConstMarket.CalculateFirstPrice(mItemInfo);
@@ -66,7 +79,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     }
 
     /// <summary>What such things go for is proposed, unless the player has said a price himself.</summary>
-    public void SetPopup_RegisterCurPrice(long curPrice)
+    void SetPopup_RegisterCurPrice(long curPrice)
     {
         mItemPriceAverage = curPrice;
         mTxtCurrencyPriceAverage.Text = GUtilCore.NumberToCommaText(curPrice);

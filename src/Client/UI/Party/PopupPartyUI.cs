@@ -48,16 +48,10 @@ public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
             popup.cPartyMgrController.cPartyFindBoard.SetPartyFindBoard(parties);
     }
 
-    /// <summary>Draws the window anew; it closes for whoever has just lost the party that he was managing.</summary>
-    public static void RefreshIfOpen()
-    {
-        if (!IsOpen)
-            return;
-        if (Self.IsFinding || ConstParty.IsParty() || !Self.cPartyMgrController.IsManaging)
-            Self.PopupRefresh();
-        else
-            Close();
-    }
+    /// <summary>It closes for whoever has just lost the party that he was managing.</summary>
+    public override bool Lasts => IsFinding || ConstParty.IsParty() || !cPartyMgrController.IsManaging;
+
+    public override eRecord Shows => eRecord.Party | eRecord.Dungeons | eRecord.Friends | eRecord.Guild;
 
     public override void PopupRefresh()
     {

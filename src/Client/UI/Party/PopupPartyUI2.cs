@@ -77,12 +77,6 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
 
     public override void OpenFromMenu() => ShowPartyPopup(ePartyPopupOpenMode.Auto);
 
-    public static void RefreshIfOpen(bool hard)
-    {
-        if (IsOpen)
-            Self.PartyInfoRefresh(hard);
-    }
-
     public static void ShowFound(List<PARTY_INFO> parties)
     {
         if (IsOpen && Self is var popup && popup.curOpenMode == ePartyPopupOpenMode.PartyFind)
@@ -151,14 +145,18 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
         tabPartyFindParty.ShowUI(pData);
     }
 
-    /// <summary>The party has changed. Softly, it leaves alone what the player is just writing.</summary>
-    public void PartyInfoRefresh(bool bHardClear)
+    public override eRecord Shows => eRecord.Party | eRecord.Friends | eRecord.Guild;
+
+    public override void PopupRefresh() => PartyInfoRefresh();
+
+    /// <summary>What the player is just choosing for his party stays, unless the party has other settings now.</summary>
+    public void PartyInfoRefresh()
     {
         if (IsMember)
         {
             if (curOpenMode is ePartyPopupOpenMode.PartyFind or ePartyPopupOpenMode.PartyCreate or ePartyPopupOpenMode.PartyInfo)
                 ShowPartyPopup(ePartyPopupOpenMode.PartyInfo);
-            else if (curOpenMode == ePartyPopupOpenMode.PartySetting && bHardClear && tabPartySetting.IsOutdated)
+            else if (curOpenMode == ePartyPopupOpenMode.PartySetting && tabPartySetting.IsOutdated)
                 ShowPartyPopup(ePartyPopupOpenMode.PartySetting);
         }
         else if (curOpenMode is ePartyPopupOpenMode.PartyInvite or ePartyPopupOpenMode.PartySetting or ePartyPopupOpenMode.PartyInfo)

@@ -31,17 +31,7 @@ public static partial class ConstPetRace
 
 public sealed partial class GameScreen
 {
-    public void ShowBets(bool isPlaced)
-    {
-        PopupSendAsk.Show(false);
-        if (isPlaced)
-            ConstPetRace.CloseBetting();
-        else if (ConstPetRace.Popup.Is(out var popup) && popup.Owner.Active)
-            popup.RefreshUI();
-        Refresh();
-        if (SpecialDungeonController.instance.Is(out var dungeons))
-            dungeons._specialDungeonBoard.RefreshPetRaceInfo();
-    }
+    public void EndBetting() => ConstPetRace.CloseBetting();
 
     public void ShowWayToRace(bool isOpen)
     {

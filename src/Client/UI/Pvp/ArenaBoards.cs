@@ -8,14 +8,11 @@ public sealed class RankingBoard : Component
     protected override void OnEnabled()
     {
         Refresh();
+        list.ResetPosition();
         GamePacket.instance.SendReq_TopRankingInfo();
     }
 
-    public void Refresh()
-    {
-        list.Show(PvpUIWnd.instance._topRankList, static (row, one) => row.Get<ArenaRankingScroll>().SetArenaRanking(one));
-        list.ResetPosition();
-    }
+    public void Refresh() => list.Show(ConstPvp._topRankList, static (row, one) => row.Get<ArenaRankingScroll>().SetArenaRanking(one));
 }
 
 /// <summary>One of the best.</summary>
@@ -60,8 +57,7 @@ public sealed class RankInfoBoard : Component
     {
         var score = ConstDungeon.mArenaDailyRewardInfo.arena_reward_score;
         list.Show(GExcelTableMgr.ArenaRankTable.arrayData, (row, tier) => row.Get<ArenaRankInfoScroll>().SetRankInfo(tier, score));
-        txt_mypoint.Text =
-            $"{GetLanguageText("UI_Arena_MyPoint")} {GUtilCore.NumberToCommaText(PvpUIWnd.instance._myRankInfo.ranking_value)}";
+        txt_mypoint.Text = $"{GetLanguageText("UI_Arena_MyPoint")} {GUtilCore.NumberToCommaText(ConstPvp._myRankInfo.ranking_value)}";
     }
 
     [Badge(eBadgeType.PVPTab_Arena_RankInfo, eBadgeType.PVPTab_Arena)]

@@ -3,10 +3,6 @@ namespace Vandor.Client;
 /// <summary>The arena: whom I may fight, who is best, and what each tier brings a day.</summary>
 public sealed class ArenaController : Component
 {
-    public static ArenaController instance { get; private set; }
-
-    static void ResetStatics() => instance = null;
-
     public TabRow tabs;
     public SceneObject pages,
         block;
@@ -18,15 +14,8 @@ public sealed class ArenaController : Component
 
     protected override void OnCreated()
     {
-        instance = this;
         tabs.Chose = tab => OnClick_TabBtn(tab + 1);
         OnClick_TabBtn(1);
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (ReferenceEquals(instance, this))
-            instance = null;
     }
 
     void OnClick_TabBtn(int tab)
@@ -37,6 +26,8 @@ public sealed class ArenaController : Component
 
     public void Refresh()
     {
+        // Nothing can be tapped while new opponents are asked for.
+        block.SetActive(ConstPvp.IsAskingForOpponents);
         switch (mTabType)
         {
             case 1:
@@ -50,9 +41,6 @@ public sealed class ArenaController : Component
                 break;
         }
     }
-
-    /// <summary>Nothing can be tapped while new opponents are asked for.</summary>
-    public void SetActive_FrontBlock(bool shown) => block.SetActive(shown);
 }
 
 /// <summary>Four who would fight me, my own standing, and the day's wins with what they bring.</summary>
@@ -80,8 +68,6 @@ public sealed class ArenaEnterBoard : Component
     readonly HashSet<long> mShowPvpPlayerIDList = [];
     bool mIsOneEnter = true;
 
-    static PvpUIWnd Window => PvpUIWnd.instance;
-
     static int ZoneId
     {
         get
@@ -104,7 +90,7 @@ public sealed class ArenaEnterBoard : Component
         if (!mIsOneEnter || !Globals.isEnteredZone)
             return;
         mIsOneEnter = false;
-        Window._pvpInfoList.Clear();
+        ConstPvp._pvpInfoList.Clear();
         OnClick_Refresh();
     }
 
@@ -135,7 +121,7 @@ public sealed class ArenaEnterBoard : Component
 
     void ShowMyInfo()
     {
-        var mine = Window._myRankInfo;
+        var mine = ConstPvp._myRankInfo;
         var point = mine.ranking_value;
         if (!ShowTier(point, spr_tier, txt_tier, txt_next, gauge))
             return;
@@ -154,7 +140,7 @@ public sealed class ArenaEnterBoard : Component
     void ShowPvPList()
     {
         var most = (int)ConstDataMgr.GetDesignerConfigValue("MaxLevel", 700f);
-        var all = Window._pvpInfoList;
+        var all = ConstPvp._pvpInfoList;
         // At the highest level one meets only one's equals.
         var fair = all.FindAll(one => GetCurrentLevel() < most || one.basic_info.char_level >= most);
         var shown = fair.FindAll(one => !mShowPvpPlayerIDList.Contains(one.basic_info.char_id));
@@ -182,20 +168,13 @@ public sealed class ArenaEnterBoard : Component
         for (var i = 0; i < MAX_PVPLIST; i++)
             if (CardAt(i).Owner.Active)
                 mShowPvpPlayerIDList.Add(CardAt(i)._playerId);
-        if (Window._pvpInfoList.Count - mShowPvpPlayerIDList.Count > 3)
+        if (ConstPvp._pvpInfoList.Count - mShowPvpPlayerIDList.Count > 3)
         {
             ShowPvPList();
             return;
         }
         mShowPvpPlayerIDList.Clear();
-        SendReqRankingInfo();
-    }
-
-    static void SendReqRankingInfo()
-    {
-        if (ArenaController.instance.Is(out var arena))
-            arena.SetActive_FrontBlock(true);
-        GamePacket.instance.SendReq_RankingInfo();
+        ConstPvp.AskForOpponents();
     }
 
     [Callable]
@@ -215,9 +194,8 @@ public sealed class ArenaEnterBoard : Component
     void Fight(long opponent)
     {
         ConstDungeon.QuickStartMatchingPartyCheck(ZoneId, 0, opponent);
-        Window.RemoveRankInfo(opponent);
+        ConstPvp.RemoveRankInfo(opponent);
         mShowPvpPlayerIDList.Remove(opponent);
-        GUtilCore.ShuffleList(Window._pvpInfoList);
     }
 
     // ---- Entries and the day's wins

@@ -52,7 +52,7 @@ public sealed class PopupPKModeTypeInfo : ZonePopup<PopupPKModeTypeInfo>
     /// <summary>The game acts by it at once; the server's answer may still say otherwise.</summary>
     public void OnClick_PKInfo(PK_MODE_TYPE pkModeType)
     {
-        MainUIWnd.instance.SetPKModeType(pkModeType);
+        GetMyCharInfo().SetPKModeType(pkModeType);
         GamePacket.instance.SendReq_UpdatePKModeType(pkModeType);
         CloseSelf();
     }

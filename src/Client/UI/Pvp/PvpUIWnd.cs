@@ -1,8 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// Contests with other players: the arena, fields of battle, and the wanted of this zone. It also keeps what the server tells of the arena.
-/// </summary>
+/// <summary>Contests with other players: the arena, fields of battle, and the wanted of this zone.</summary>
 public sealed class PvpUIWnd : BaseUIWndSingletonDestroyOnLoad<PvpUIWnd>
 {
     public const int Arena = 1,
@@ -15,10 +13,6 @@ public sealed class PvpUIWnd : BaseUIWndSingletonDestroyOnLoad<PvpUIWnd>
     public PvpUIWnd_BountyHunter _BountyHunterWnd;
 
     int mTabType = Arena;
-
-    public RANKING_INFO _myRankInfo { get; } = new();
-    public List<RANKING_INFO> _pvpInfoList { get; } = [];
-    public List<RANKING_INFO> _topRankList { get; } = [];
 
     protected override void AwakeSelf() =>
         tabs.Chose = tab =>
@@ -70,6 +64,8 @@ public sealed class PvpUIWnd : BaseUIWndSingletonDestroyOnLoad<PvpUIWnd>
             arena.Refresh();
         else if (battle.Owner.ActiveInHierarchy)
             battle.Refresh(false);
+        else if (_BountyHunterWnd.Owner.ActiveInHierarchy)
+            _BountyHunterWnd.Refresh();
         UpdateBadge();
     }
 
@@ -80,49 +76,4 @@ public sealed class PvpUIWnd : BaseUIWndSingletonDestroyOnLoad<PvpUIWnd>
             eBadgeType.PVPTab_Arena_Enter,
             eBadgeType.PVPTab_Arena_RankInfo
         );
-
-    // ---- What is known of the arena
-
-    public void SetMyRankingInfo(RANKING_INFO info)
-    {
-        if (info == null)
-            return;
-        (_myRankInfo.ranking_id, _myRankInfo.ranking_value) = (info.ranking_id, info.ranking_value);
-        if (info.total_countSpecified)
-            _myRankInfo.total_count = info.total_count;
-        if (info.total_win_countSpecified)
-            _myRankInfo.total_win_count = info.total_win_count;
-        if (info.total_win_repeated_countSpecified)
-            _myRankInfo.total_win_repeated_count = info.total_win_repeated_count;
-    }
-
-    /// <summary>After a match of mine.</summary>
-    public void UpdateMyRankInfo(PACKET_ACK_COMPLETE_DUNGEON_REWARD packet)
-    {
-        (_myRankInfo.daily_win_count, _myRankInfo.ranking_id, _myRankInfo.ranking_value) = (
-            packet.arena_daily_win_count,
-            packet.arena_ranking,
-            packet.arena_score
-        );
-        (_myRankInfo.total_count, _myRankInfo.total_win_count, _myRankInfo.total_win_repeated_count) = (
-            packet.arena_total_count,
-            packet.arena_win_count,
-            packet.arena_continue_win_count
-        );
-    }
-
-    public void UpdateRankInfo(PACKET_ACK_RANKING_INFO packet)
-    {
-        SetMyRankingInfo(packet.my_info);
-        _pvpInfoList.Refill(packet.ranking_arena_list);
-        GUtilCore.ShuffleList(_pvpInfoList);
-    }
-
-    public void RemoveRankInfo(long playerId)
-    {
-        if (_pvpInfoList.FindIndex(one => one.basic_info.char_id == playerId) is >= 0 and var at)
-            _pvpInfoList.RemoveAt(at);
-    }
-
-    public void UpdateTopRankInfo(List<RANKING_INFO> list) => _topRankList.Refill(list);
 }

@@ -36,6 +36,12 @@ public sealed partial class GameScreen
 
     public void DeclineLesson() => PopupTutorial2.Decline();
 
+    public void OfferLesson(int lesson) => PopupTutorial2.RefreshTutorial(lesson);
+
+    public void ForgetLesson(int lesson) => PopupTutorial2.Forget(lesson);
+
+    public void EndQuestMark(int questId) => QuestMarks.QuestExclamationMarkComplete(questId);
+
     public void OfferBranches(List<int> questIds)
     {
         if (PopupUIWnd.TryGetPopupUI<PopupQuestDiverge>(nameof(PopupQuestDiverge)).Is(out var choice))

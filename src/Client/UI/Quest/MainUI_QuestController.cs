@@ -16,10 +16,15 @@ public sealed class MainUI_QuestController : Component
     readonly List<MainUI_QuestNotify> mQuestNotifyList = [];
     readonly List<QUEST_PROGRESS_INFO> _tracked = [];
     (int Quest, bool IsAuto) _shown;
+    int _finished;
 
     public List<MainUI_QuestNotify> _questNotifyList => mQuestNotifyList;
 
-    protected override void OnCreated() => instance = this;
+    protected override void OnCreated()
+    {
+        instance = this;
+        Redraw.With(this, eRecord.Quests | eRecord.Hero | eRecord.Zone, () => ShowQuest(false));
+    }
 
     protected override void OnStarted()
     {
@@ -63,6 +68,10 @@ public sealed class MainUI_QuestController : Component
         if (mGo == null || ConstUtil.IsPetRaceZone())
             return;
         ConstQuest.GetTrackedQuestList(_tracked);
+        // What has just been finished stands at the top, and is seen.
+        var before = _finished;
+        _finished = _tracked.Count(static quest => quest.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED);
+        isReposition |= _finished > before;
         if (ConstQuest.IsPossibleSubQuest())
             _tracked.Add(new() { quest_category = QUEST_CATEGORY.SUB, quest_progress_type = QUEST_PROGRESS_TYPE.CLOSED });
         while (mQuestNotifyList.Count < _tracked.Count)

@@ -94,10 +94,15 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
     void ShowOrAsk()
     {
         ConstRanking.CheckServerId();
-        ShowCurPageList();
         if (Total == null)
-            GamePacket.instance.SendReq_PlayerRanking(mCurSelectSubCategory);
+            ConstRanking.Ask(mCurSelectSubCategory);
+        ShowCurPageList();
+        list.ResetPosition();
     }
+
+    public override eRecord Shows => eRecord.Rankings;
+
+    public override void WndRefresh() => ShowCurPageList();
 
     bool OfGuilds => ConstRanking.IsOfGuilds(mCurSelectSubCategory);
 
@@ -121,16 +126,7 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
         ShowOrAsk();
     }
 
-    /// <summary>The category that is shown has no list, or the server wouldn't tell it.</summary>
-    public void LoadDataError()
-    {
-        txt_error.Owner.SetActive(true);
-        txt_nodata.Owner.SetActive(false);
-        myRanking.Owner.SetActive(false);
-        list.Show([], static (SceneObject _, object _) => { });
-    }
-
-    public void ShowCurPageList()
+    void ShowCurPageList()
     {
         var (row, total) = (Row, Total);
         txt_desc.Text = row == null ? "" : GetLanguageText(row.Descriptions);
@@ -141,14 +137,13 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
         txt_page.Text = mPageMax > 1 ? $"{mCurPageNum + 1}" : "";
         btn_prev.Owner.SetActive(mCurPageNum > 0);
         btn_next.Owner.SetActive(mCurPageNum < mPageMax - 1);
-        txt_error.Owner.SetActive(false);
+        txt_error.Owner.SetActive(ConstRanking.IsRefused);
         txt_nodata.Owner.SetActive(total is { Count: 0 });
         ShowMyRankingInfo(row);
         list.Show(
             [.. (total ?? []).Skip(mCurPageNum * PAGE_UNIT).Take(PAGE_UNIT)],
             (node, entry) => Fill(node.Get<RankingScrollItem>(), entry, row)
         );
-        list.ResetPosition();
     }
 
     void Fill(RankingScrollItem item, object entry, TData_Ranking row)
@@ -163,6 +158,8 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
     void ShowMyRankingInfo(TData_Ranking row)
     {
         object mine = OfGuilds ? ConstRanking.GetMyGuildRankingInfo(mCurSelectSubCategory) : ConstRanking.GetMyRankingInfo();
+        if (ConstRanking.IsRefused)
+            mine = null;
         myRanking.Owner.SetActive(mine != null);
         if (mine != null)
             Fill(myRanking, mine, row);

@@ -78,11 +78,12 @@ public sealed class ShopListBoardCostume : Component
             OnSelectGoods(goods, false);
     }
 
-    /// <summary>They are bought: my figure shows what I really wear.</summary>
-    public void ClearGoods()
+    /// <summary>What is bought isn't tried on any more: my figure shows what I really wear.</summary>
+    public void RemoveBought(List<TData_Goods> goods)
     {
-        mGoodsList.Clear();
-        mCurrentItemDataList.Clear();
+        foreach (var bought in goods)
+            if (bought != null && IsSelectedGoods(bought.GoodsID))
+                OnSelectGoods(bought.GoodsID, false);
         if (Owner.ActiveInHierarchy)
             Refresh();
     }

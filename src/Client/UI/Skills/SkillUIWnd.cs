@@ -32,6 +32,8 @@ public sealed class SkillUIWnd : BaseUIWndSingletonDestroyOnLoad<SkillUIWnd>
         WndRefresh();
     }
 
+    public override eRecord Shows => eRecord.Skills | eRecord.Items | eRecord.Stats | eRecord.Hero;
+
     public override void WndRefresh()
     {
         if (active.Owner.ActiveInHierarchy)

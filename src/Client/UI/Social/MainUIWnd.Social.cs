@@ -17,15 +17,3 @@ public partial class MainUIWnd
     [Callable]
     public void OnClick_Friend() => PopupSocialUI.Toggle(PopupSocialUI.FriendTab);
 }
-
-public sealed partial class GameScreen
-{
-    public void AddChat(CHAT_INFO line)
-    {
-        if (MainUIWnd.instance != null && MainUIWnd.instance.MainChatUI != null)
-            MainUIWnd.instance.MainChatUI.AddChat(line);
-        ChatBoard.AddChat(line);
-    }
-
-    public void AddBattleLog(BATTLELOG_INFO blow) => ChatBoard.AddBattleLog(blow);
-}

@@ -108,25 +108,6 @@ public sealed class PopupTutorial2 : BasePopup
 
     TData_TutorialStep Step => GExcelTableMgr.TutorialStepTable.TryGetData(mTutorialID, mStepIndex);
 
-    /// <summary>Asked before the quest's answer counts: whether a lesson that belongs to what it ends comes now. It is asked for in any case.</summary>
-    public static bool TutorialQuestCheck(bool isObjectiveData)
-    {
-        if (ConstQuest.GetMainQuestProgressInfo() is not { } main)
-            return false;
-        var lesson = 0;
-        if (!isObjectiveData)
-            lesson = GExcelTableMgr.QuestTable.TryGetData(main.quest_id)?.TutorialID ?? 0;
-        else if (
-            GExcelTableMgr.QuestObjectiveTable.TryGetData(main.quest_id, main.quest_objective_index) is { } objective
-            && main.quest_objective_value >= objective.ObjectiveValue - 1
-        )
-            lesson = objective.TutorialID;
-        if (lesson < 1)
-            return false;
-        GamePacket.instance.SendReq_TutorialItem(lesson);
-        return LessonBook.MayAsk && !LessonBook.Knows(lesson);
-    }
-
     public static void RefreshTutorial(int tutorialId)
     {
         if (Self.Is(out var popup) && !IsWaitingFor(tutorialId) && !LessonBook.Knows(tutorialId))

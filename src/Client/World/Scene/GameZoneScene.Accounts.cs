@@ -9,53 +9,51 @@ public sealed partial class GameZoneScene
         if (provider == null)
             return;
         LinkData.Adopt(provider, accountId);
-        if (GameUIWndMgr.instance != null)
-            GameUIWndMgr.instance.WindowRefresh();
+        Records.Changed(eRecord.Account);
     }
 
     void RecvAck_LinkProvider_Game(PACKET_ACK_LINK_PROVIDER_GAME pkt)
     {
-        PopupSendAsk.Show(false);
+        HideSpinner();
         if (Refused(pkt.result))
             return;
         Adopt(pkt.provider, pkt.account_id);
-        MainUIWnd.instance.GPGSMenuCheckActive();
-        LoginUI.RemoveUI("OfficialAccountUI", isScene: false);
+        Screen.CloseAccount();
     }
 
     void RecvAck_OverlapProvider_Game(PACKET_ACK_OVERLAP_PROVIDER_GAME pkt)
     {
-        PopupSendAsk.Show(false);
-        LoginUI.RemoveUI("OfficialAccountUI", isScene: false);
-        LoginUI.ShowOverlap(pkt.now_provider, pkt.new_provider, pkt.check_provider);
+        HideSpinner();
+        Screen.CloseAccount();
+        Screen.AskWhichAccount(pkt.now_provider, pkt.new_provider, pkt.check_provider);
     }
 
     void RecvAck_SelectProvider_Game(PACKET_ACK_SELECT_PROVIDER_GAME pkt)
     {
-        PopupSendAsk.Show(false);
+        HideSpinner();
         if (Refused(pkt.result))
             return;
         Adopt(pkt.provider, pkt.account_id);
-        LoginUI.BeginAnew();
+        Screen.BeginAnew();
     }
 
     void RecvAck_OverwriteProvider_Game(PACKET_ACK_OVERWRITE_PROVIDER_GAME pkt)
     {
-        PopupSendAsk.Show(false);
+        HideSpinner();
         if (!Refused(pkt.result))
             Adopt(pkt.provider, pkt.account_id);
     }
 
     void RecvAck_UnLinProvider_Game(PACKET_ACK_UNLINK_PROVIDER_GAME pkt)
     {
-        PopupSendAsk.Show(false);
+        HideSpinner();
         if (!Refused(pkt.result))
             Adopt(pkt.provider, pkt.account_id);
     }
 
     void RecvAck_Delete_Provider_Game(PACKET_ACK_DELETE_PROVIDER_GAME pkt)
     {
-        PopupSendAsk.Show(false);
+        HideSpinner();
         if (Refused(pkt.result))
             return;
         // Another guest of this machine keeps his key.
@@ -66,7 +64,19 @@ public sealed partial class GameZoneScene
             "UI_System_Notice",
             "GameMsgNotice_AccountDeleteSuccess",
             eMsgBoxType.Ok,
-            (_, _) => LoginUI.BeginAnew()
+            (_, _) => Screen.BeginAnew()
         );
     }
+}
+
+public partial interface IScreen
+{
+    /// <summary>Where one says who he is.</summary>
+    void CloseAccount();
+
+    /// <summary>Both have heroes: one of them goes on.</summary>
+    void AskWhichAccount(SERVICE_PROVIDER_INFO now, SERVICE_PROVIDER_INFO other, int check);
+
+    /// <summary>Back to the title, as whoever the account belongs to now.</summary>
+    void BeginAnew();
 }

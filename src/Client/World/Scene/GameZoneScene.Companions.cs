@@ -99,14 +99,10 @@ public sealed partial class GameZoneScene
             if (type == eItemType.Changeform)
                 SoundMgr.instance.PlaySoundEffect("UI_Changeform");
             call.Sync(GetCurrentPlayer(), packet.is_call ? item : null);
-            if (type == eItemType.Changeform)
-            {
-                if (BattleUIWnd.instance != null && !packet.is_call)
-                    BattleUIWnd.instance.SetChangeformButtonToggle(false, -1);
-                PopupChangeform.RefreshOpen();
-            }
+            if (type == eItemType.Changeform && !packet.is_call)
+                Screen.ShowShape(false, -1);
         }
-        RefreshWindows();
+        Records.Changed(eRecord.Collection);
     }
 
     void RecvNtf_CallCollectionItem(PACKET_NTF_CALL_COLLECTION_ITEM packet)
@@ -123,22 +119,17 @@ public sealed partial class GameZoneScene
             call.Sync(other, null);
     }
 
-    static CollectionUIWnd Collection => CollectionUIWnd.IsCreated() ? CollectionUIWnd.instance : null;
-
     void RecvAck_UpgradeCollectionItem(PACKET_ACK_UPGRADE_COLLECTION_ITEM packet)
     {
         if (Refused(packet.result))
         {
-            if (Collection.Is(out var open))
-                open._levelUpUI.Refuse();
+            Screen.RefuseGrowth();
             return;
         }
         AnalysisMgr.Event_Collection_UpgradeResult(packet.item_list);
         ConstItem.UpdateMyItem(packet.item_list, null);
         TakeStats(packet.stat_list, true);
-        if (Collection.Is(out var window))
-            window._levelUpUI.PlayEffect(packet.multiply_expSpecified ? packet.multiply_exp : 1);
-        RefreshWindows();
+        Screen.ShowGrowth(packet.multiply_expSpecified ? packet.multiply_exp : 1);
     }
 
     void RecvAck_CompoundCollectionItem(PACKET_ACK_COMPOUND_COLLECTION_ITEM packet)
@@ -151,19 +142,16 @@ public sealed partial class GameZoneScene
 
     static bool RefusedCompound(int result)
     {
-        if (result != 0 && Collection.Is(out var window))
-            window._compoundUI.Refuse();
+        if (result != 0)
+            Screen.RefuseCompound();
         return Refused(result);
     }
 
     static void TakeCompound(string title, List<ITEM_INFO> items)
     {
-        PopupBlacksmithResult.Open(GetLanguageText(title), items);
+        Screen.ShowCompound(title, items);
         ConstItem.UpdateMyItem(items, null);
-        if (Collection.Is(out var window))
-            window._compoundUI.ResetItemSlots();
         HideSpinner();
-        RefreshWindows();
     }
 
     void RecvAck_UnlockCollectionItemSlot(PACKET_ACK_UNLOCK_COLLECTION_ITEM_SLOT packet)
@@ -171,9 +159,8 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         GetMyCharInfo()._collectionSlotSizeList[packet.symboliclink_category] = packet.slot_size;
-        if (Collection.Is(out var window))
-            window.PlayUnlockSlotEffect(packet.symboliclink_category, packet.slot_size);
-        RefreshWindows();
+        Records.Changed(eRecord.Collection);
+        Screen.ShowNewPlace(packet.symboliclink_category, packet.slot_size);
     }
 
     void RecvAck_CollectionSet(PACKET_ACK_COLLECTION_SET packet)
@@ -181,7 +168,6 @@ public sealed partial class GameZoneScene
         foreach (var complete in ConstCollection.UpdateCollectionSetWithNewList(packet.collection_set_info_list))
             if (GExcelTableMgr.CollectionSetTable.GetData(complete.collection_set_id) is { } row)
                 GameMsgCore.instance.Show_GameMsgNotice(StringFormatKey("UI_CollectionSet_SystemMsg_Complete", GetLanguageText(row.Name)));
-        RefreshWindows();
     }
 
     void RecvAck_CollectionSetDouble(PACKET_ACK_COLLECTION_SET_DOUBLE packet) => ChangedSets(packet.result, [packet.collection_set_info]);
@@ -193,7 +179,7 @@ public sealed partial class GameZoneScene
     {
         ChangedSets(packet.result, [packet.collection_set_info]);
         if (packet.result == 0)
-            PopupCollectionSetLevelUpInfo.LevelUp(packet.collection_set_info);
+            Screen.ShowSetUp(packet.collection_set_info);
     }
 
     void RecvAck_CollectionSetAddBookmark(PACKET_ACK_ADD_COLLECTION_SET_BOOKMARK packet) =>
@@ -209,9 +195,6 @@ public sealed partial class GameZoneScene
         foreach (var set in sets)
             if (set != null)
                 ConstCollection.UpdateCollectionSet(set);
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshBuffInfoIcon();
-        RefreshWindows();
     }
 
     /// <summary>Who was with me when I left is with me here.</summary>
@@ -226,7 +209,25 @@ public sealed partial class GameZoneScene
             if (packet.pet_itemSpecified)
                 GetCurrentPlayer().OnRecv_PetSync(ConstItem.GetItemInfoBySN(packet.pet_item));
         }
-        if (packet.changeform_remain_timeSpecified && BattleUIWnd.instance != null)
-            BattleUIWnd.instance.SetChangeformButtonToggle(true, packet.changeform_remain_time);
+        if (packet.changeform_remain_timeSpecified)
+            Screen.ShowShape(true, packet.changeform_remain_time);
     }
+}
+
+public partial interface IScreen
+{
+    /// <summary>With the seconds that the shape still lasts, or -1 when nothing new is known of them.</summary>
+    void ShowShape(bool isTaken, float remainTime);
+
+    /// <summary>What was fed has grown, by so many times what it usually would.</summary>
+    void ShowGrowth(float times);
+
+    /// <summary>Nothing has come of it, and one may try again.</summary>
+    void RefuseGrowth();
+
+    /// <summary>What has been made of two: while the bag still holds them.</summary>
+    void ShowCompound(string title, List<ITEM_INFO> made);
+    void RefuseCompound();
+    void ShowNewPlace(SYMBOLICLINK_CATEGORY kind, int places);
+    void ShowSetUp(COLLECTION_SET_INFO set);
 }

@@ -7,16 +7,11 @@ public sealed partial class GameZoneScene
     static void Ask(eBannerVoteType vote, string text, Action<bool> answer, Func<bool> lastsWhile = null)
     {
         SoundMgr.instance.PlaySoundEffect("UI_Goodnews");
-        if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupMessage.Is(out var notices))
-            notices.UINotifyBanner(
-                eNotifyType.BANNER_CANCEL_OK,
-                vote,
-                text,
-                (isYes, _) => answer(isYes),
-                agreeSecond: ConstDataMgr.GetDesignerConfigValue("DungeonVoteTime", 0),
-                lastsWhile: lastsWhile
-            );
-        else
-            answer(false);
+        Screen.AskFor(vote, text, answer, lastsWhile);
     }
+}
+
+public partial interface IScreen
+{
+    void AskFor(eBannerVoteType vote, string text, Action<bool> answer, Func<bool> lastsWhile);
 }

@@ -5,8 +5,6 @@ public sealed partial class GameZoneScene
 {
     const int MostAttackers = 500;
 
-    static PvpUIWnd Contests => PvpUIWnd.IsCreated() ? PvpUIWnd.instance : null;
-
     // ---- Whom I may strike
 
     /// <summary>Whoever was my target may be none any more.</summary>
@@ -14,8 +12,8 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        if (packet.pk_mode_typeSpecified && MainUIWnd.instance != null)
-            MainUIWnd.instance.SetPKModeType(packet.pk_mode_type);
+        if (packet.pk_mode_typeSpecified)
+            GetMyCharInfo().SetPKModeType(packet.pk_mode_type);
         if (AutoPlayUtil.instance.GetFocusEntity().Is(out BaseAIEntity focus))
             focus.ChangeOutlineShader(false, true);
         AutoPlayMgr.instance.CancelAutoCommand();
@@ -67,15 +65,6 @@ public sealed partial class GameZoneScene
             GLog.Log($"currentPage({packet.current_page_numberSpecified}) maxCharNumber({packet.total_player_countSpecified})");
             ShowMsgBox_ErrorPacket(0);
         }
-        if (Contests.Is(out var window))
-            window._BountyHunterWnd.Refresh();
-        RefreshWantedButton();
-    }
-
-    static void RefreshWantedButton()
-    {
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance._mMainUI_BtnGrid.Refresh();
     }
 
     /// <summary>Where he whom I hunt was just now: after him.</summary>
@@ -88,8 +77,8 @@ public sealed partial class GameZoneScene
         )
             return;
         var (name, place) = (wanted.char_basic_info.char_name, Convert_CoordinateInfo(packet.coordinate_info));
-        if (!packet.is_continue && GameUIWndMgr.TryGetWnd<MinimapUIWnd2>(MinimapUIWnd2.AssetName).Is(out var map))
-            map.ShowZoneMapWithWantedChar(packet.zone_id, packet.zone_instance_id, GUtilCore.Literal(name), packet.char_id, place);
+        if (!packet.is_continue)
+            Screen.ShowWanted(packet.zone_id, packet.zone_instance_id, GUtilCore.Literal(name), packet.char_id, place);
         AutoPlayMgr.instance.SetJourneyModeToChar(
             eAutoCommandType.Move,
             packet.zone_id,
@@ -134,16 +123,11 @@ public sealed partial class GameZoneScene
     void RecvNtf_EnterWanted(PACKET_NTF_ENTER_WANTED packet) =>
         TellPk(StringFormatKey("UI_Bounty_Msg_BountyWarning", GUtilCore.Literal(packet.char_name)));
 
-    static void TellPk(string text)
-    {
-        GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.PK_MSG, text);
-        RefreshWantedButton();
-    }
+    static void TellPk(string text) => GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.PK_MSG, text);
 
     void RecvAck_BountyHunt(PACKET_ACK_BOUNTY_HUNT packet)
     {
-        PopupUIWnd.instance._popupMessage.UINotifyPkBounty(packet.target_basic_info, packet.instance_id, packet.bounty_coin);
-        RefreshWantedButton();
+        Screen.ShowBounty(packet.target_basic_info, packet.instance_id, packet.bounty_coin);
         GLog.Log($"* 바운티헌트: CharName({packet.target_basic_info.char_name}) BountyCoin({packet.bounty_coin})");
     }
 
@@ -157,7 +141,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         GetMyCharInfo()._bountyHuntLogInfo.Refill(packet.pk_log_info_list);
-        PopupBountyHunterRecord.ShowPopup();
+        Screen.ShowBountyRecord();
     }
 
     void RecvAck_PKCurse(PACKET_ACK_PK_CURSE packet)
@@ -165,7 +149,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         if (GExcelTableMgr.StatusEffectTable.TryGetData(packet.pk_debuff_id) is { } row)
-            PopupUIWnd.instance._popupMessage.UINotifyPkCurse(
+            Screen.ShowCurse(
                 packet.pk_debuff_id,
                 StringFormatKey(
                     "UI_Bounty_Msg_Curse_Success",
@@ -173,7 +157,7 @@ public sealed partial class GameZoneScene
                     GetLanguageText(row.Name)
                 )
             );
-        PopupRevival.ShowChoicesAgain(packet.char_name);
+        Screen.ShowRevivalAgain(packet.char_name);
     }
 
     // ---- Duels
@@ -204,55 +188,38 @@ public sealed partial class GameZoneScene
 
     void RecvAck_ArenaDailyRewardInfo(PACKET_ACK_ARENA_DAILY_REWARD_INFO packet)
     {
-        if (Refused(packet.result))
-            return;
-        ConstDungeon.SetArenaDailyRewardInfo(packet);
-        RefreshWindows(eMenuType.PvP);
+        if (!Refused(packet.result))
+            ConstDungeon.SetArenaDailyRewardInfo(packet);
     }
 
     void RecvAck_ArenaDailyReward(PACKET_ACK_ARENA_DAILY_REWARD packet)
     {
         if (!Refused(packet.result))
-            ShowGot(packet.reward_item_list);
+            Screen.ShowReceived(packet.reward_item_list);
     }
 
     void RecvAck_ArenaEnter(PACKET_ACK_ARENA_ENTER packet) => Refused(packet.result);
 
     void RecvAck_TopRankingInfo(PACKET_ACK_TOP_RANKING_INFO packet)
     {
-        if (Refused(packet.result))
-            return;
-        if (Contests.Is(out var window))
-            window.UpdateTopRankInfo(packet.ranking_top_list);
-        HideSpinner();
-        RefreshWindows(eMenuType.PvP);
+        if (!Refused(packet.result))
+            ConstPvp.UpdateTopRankInfo(packet.ranking_top_list);
     }
 
-    /// <summary>Whatever the answer is, one may ask again.</summary>
     void RecvAck_RankingInfo(PACKET_ACK_RANKING_INFO packet)
     {
-        if (ArenaController.instance.Is(out var arena))
-            arena.SetActive_FrontBlock(false);
-        if (Refused(packet.result))
-            return;
-        if (Contests.Is(out var window))
-            window.UpdateRankInfo(packet);
-        RefreshWindows(eMenuType.PvP);
+        Refused(packet.result);
+        ConstPvp.UpdateRankInfo(packet);
     }
 
     // ---- Rankings
 
     void RecvAck_PlayerRanking(PACKET_ACK_PLAYER_RANKING packet)
     {
-        var window = RankingUIWnd.IsCreated() ? RankingUIWnd.instance : null;
-        if (Refused(packet.result))
-        {
-            if (window != null)
-                window.LoadDataError();
-            return;
-        }
         var category = packet.ranking_category;
-        if (ConstRanking.IsOfGuilds(category))
+        if (Refused(packet.result))
+            ConstRanking.LoadDataError();
+        else if (ConstRanking.IsOfGuilds(category))
         {
             ConstRanking.SetMyGuildRankingInfo(category, packet.guild_ranking_self);
             ConstRanking.SetGuildRankingInfoList(category, packet.guild_ranking_top_list);
@@ -262,8 +229,6 @@ public sealed partial class GameZoneScene
             ConstRanking.SetMyRankingInfo(category, packet.ranking_self);
             ConstRanking.SetRankingInfoList(category, packet.ranking_top_list);
         }
-        if (window != null && window.Owner.ActiveInHierarchy)
-            window.ShowCurPageList();
     }
 
     void RecvNtf_PlayerRanking_Updated(PACKET_NTF_PLAYER_RANKING_UPDATED packet)
@@ -271,4 +236,18 @@ public sealed partial class GameZoneScene
         ConstRanking.ForgetPlayerRankings();
         GLog.Log("RecvNtf_PlayerRanking_Updated : 0");
     }
+}
+
+public partial interface IScreen
+{
+    /// <summary>On the map, where somebody is whom I hunt.</summary>
+    void ShowWanted(int zoneId, long zoneInstanceId, string name, long charId, Vector3 place);
+
+    /// <summary>I have caught somebody.</summary>
+    void ShowBounty(CHAR_BASIC_INFO caught, long channelId, int coins);
+    void ShowBountyRecord();
+    void ShowCurse(int effectId, string text);
+
+    /// <summary>Whoever lies there chooses anew how to rise. One who has been cursed can't be cursed again.</summary>
+    void ShowRevivalAgain(string cursed);
 }

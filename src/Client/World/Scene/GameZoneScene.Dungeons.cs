@@ -3,8 +3,6 @@ namespace Vandor.Client;
 // Dungeons: company for one, the vote, the run and its end.
 public sealed partial class GameZoneScene
 {
-    static MainUI_DungeonQuestController Tracker => MainUI_DungeonQuestController.instance;
-
     static readonly Dictionary<int, string> VoteRefusals = new()
     {
         [139007] = "GameMsgNotice_Dungeon_Cancel_EnterCount",
@@ -12,12 +10,6 @@ public sealed partial class GameZoneScene
         [139032] = "GameMsgNotice_Dungeon_Cancel_Level",
         [139033] = "GameMsgNotice_Dungeon_Cancel_Difficulty",
     };
-
-    static void RefreshTracker()
-    {
-        if (Tracker != null)
-            Tracker._dungeonQuestNotify.Refresh();
-    }
 
     // ---- Company
 
@@ -27,8 +19,6 @@ public sealed partial class GameZoneScene
             return;
         Notice("GameMsgNotice_Dungeon_SearchStart", ConstDungeon.ChangeDungeonPurposeToVoteString(packet.zoneid, packet.zoneparameter));
         ConstDungeon.AddDungeonSearchingList(packet.zoneid, packet.zoneparameter);
-        RefreshParty(true);
-        RefreshWindows(eMenuType.Dungeon, eMenuType.PvP);
     }
 
     void RecvAck_StopSearchJoinDungeon(PACKET_ACK_STOP_SEARCH_JOIN_DUNGEON packet)
@@ -36,8 +26,6 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         ConstDungeon.RemoveDungeonSearchingList(packet.zoneid, packet.zoneparameter);
-        RefreshParty(true);
-        RefreshWindows(eMenuType.Dungeon, eMenuType.PvP);
         Notice("GameMsgNotice_Dungeon_SearchStop", ConstDungeon.ChangeDungeonPurposeToVoteString(packet.zoneid, packet.zoneparameter));
     }
 
@@ -54,7 +42,7 @@ public sealed partial class GameZoneScene
     void RecvNtf_VoteJoinDungeon(PACKET_NTF_VOTE_JOIN_DUNGEON packet)
     {
         ConstDungeon.ClearBossWaveRewardItem();
-        DungeonVote.Ask(packet);
+        Screen.AskToEnter(packet);
     }
 
     void RecvNtf_VoteCheckDungeon(PACKET_NTF_VOTE_CHECK_DUNGEON packet)
@@ -71,14 +59,13 @@ public sealed partial class GameZoneScene
             packet.result != 0
             || packet.processSpecified && packet.process is VOTE_PROCESS_TYPE.VOTE_COMPLETE or VOTE_PROCESS_TYPE.VOTE_CANCEL;
         if (over)
-            DungeonVote.End();
+            Screen.EndVote();
         if (Refused(packet.result))
             return;
         if (packet.player_idSpecified && packet.agreeSpecified)
-            DungeonVote.Mark(packet.player_id, packet.agree);
+            Screen.ShowVote(packet.player_id, packet.agree);
         if (packet.processSpecified && packet.process == VOTE_PROCESS_TYPE.VOTE_CANCEL)
             GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", "UI_Dungeon_VoteCancel");
-        PopupPartyUI2.RefreshIfOpen(false);
         HideSpinner();
     }
 
@@ -112,8 +99,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         MyDungeon.RefreshBattleField(packet);
-        if (Tracker != null)
-            Tracker._dungeonQuestNotify.RefreshBattleField(packet);
+        Screen.ShowFelled(packet);
     }
 
     void RecvAck_TeamMemberProgressInfo(PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO packet)
@@ -124,7 +110,6 @@ public sealed partial class GameZoneScene
         {
             case eInstanceType.Raid or eInstanceType.Raid_Guild or eInstanceType.GuildFort_Pillage or eInstanceType.BossWave:
                 ConstDungeon.SetTeamMemberProgressList(packet.team_id, progress);
-                RefreshTracker();
                 break;
             case eInstanceType.BattleField:
                 if (Zone.GetAIEntityByObjectId(progress.object_id).Is(out var member) && member._nameHUD != null)
@@ -140,13 +125,13 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         MyDungeon.Start(packet.already_work);
-        PopupDungeonStart.ShowStart(packet.already_work);
+        Screen.ShowDungeonStart(packet.already_work);
     }
 
     void RecvNtf_DungeonPlayerCount(PACKET_NTF_DUNGEON_PLAYER_COUNT packet)
     {
         GLog.Log($"존ID {packet.zoneid}, PlayerCount {packet.player_count}/{packet.max_player_count}");
-        PopupDungeonStart.ShowCount(packet.player_count, packet.max_player_count);
+        Screen.ShowWhoIsThere(packet.player_count, packet.max_player_count);
     }
 
     void RecvAck_DungeonRemainTime(PACKET_ACK_DUNGEON_REMAIN_TIME packet)
@@ -156,21 +141,18 @@ public sealed partial class GameZoneScene
         if (packet.dungeon_status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
             MyDungeon.Remain_StopWatch(packet.remain_second);
         if (ConstUtil.IsGuildWarZone())
-            PopupDungeonStart.WaitTimer(packet);
+            Screen.ShowTimeToStart(packet);
     }
 
     void RecvAck_AcceptDungeonQuest(PACKET_ACK_ACCEPT_DUNGEON_QUEST packet)
     {
-        if (Refused(packet.result))
-            return;
-        MyDungeon.SetDungeonQuestProgressInfo(packet.dungeon_quest_progress_info);
-        RefreshTracker();
+        if (!Refused(packet.result))
+            MyDungeon.SetDungeonQuestProgressInfo(packet.dungeon_quest_progress_info);
     }
 
     void RecvAck_ProgressDungeonQuest(PACKET_ACK_PROGRESS_DUNGEON_QUEST packet)
     {
         MyDungeon.SetDungeonQuestProgressInfo(packet.dungeon_quest_progress_info);
-        RefreshTracker();
         // Auto play turns to the next task; who plays himself isn't stopped by it.
         if (
             packet.dungeon_quest_progress_info.dungeon_quest_progress_type == QUEST_PROGRESS_TYPE.WORK
@@ -183,44 +165,32 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
         {
-            PopupRevival.AnswerAgain();
+            Screen.AskToRiseAgain();
             return;
         }
         GetMyCharInfo().InitDetectRange();
-        PopupUIMgr.instance.CloseAllPopup();
+        Screen.ClosePopups();
     }
 
     void RecvAck_LeavePhaseChange(PACKET_ACK_LEAVE_PHASE_CHANGE packet)
     {
         if (Refused(packet.result))
-            PopupRevival.AnswerAgain();
+            Screen.AskToRiseAgain();
     }
 
     void RecvAck_MoveEliteDungeon(PACKET_ACK_MOVE_ELITE_DUNGEON packet) => Refused(packet.result);
-
-    /// <summary>Back in the field the window opens on the kind of dungeon that I have just left.</summary>
-    static void DungeonWindowOpen(int left)
-    {
-        var type = ConstDungeon.GetDungeonInstanceType(left);
-        if (type is eInstanceType.Dungeon or eInstanceType.DailyDungeon or eInstanceType.InfinityTower)
-            DungeonUIWnd.OpenAt((int)type, left, 0);
-        else if (type is eInstanceType.Arena or eInstanceType.BattleField)
-            PvpUIWnd.OpenAt(type == eInstanceType.Arena ? 1 : 2, 0);
-    }
 
     // ---- What it brings
 
     void RecvAck_CompleteDungeonReward(PACKET_ACK_COMPLETE_DUNGEON_REWARD packet)
     {
-        if (MsgBox.IsCreated() && MsgBox.instance.IsActive())
-            MsgBox.instance.CloseMsgBox();
         if (packet.daily_reward_completeSpecified)
             ConstDungeon.SetDungeonDailyRewardComplete(packet.zone_id, packet.daily_reward_complete);
         MyDungeon.Finish(packet);
-        PopupDungeonResult.ShowResult(packet);
+        Screen.ShowResult(packet);
         // The result tells how much this match has changed.
-        if (ConstDungeon.GetDungeonInstanceType(packet.zone_id) == eInstanceType.Arena && Contests.Is(out var window))
-            window.UpdateMyRankInfo(packet);
+        if (ConstDungeon.GetDungeonInstanceType(packet.zone_id) == eInstanceType.Arena)
+            ConstPvp.UpdateMyRankInfo(packet);
         if (packet.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR)
             ConstDungeon.SetDungeonCompleteList(packet.zone_id, packet.zone_parameter, 0);
     }
@@ -231,16 +201,11 @@ public sealed partial class GameZoneScene
             return;
         ConstDungeon.SetDungeonCompleteList(packet.zone_id, packet.zone_parameter, 0);
         ConstDungeon.SetDungeonDailyRewardComplete(packet.zone_id, true);
-        PopupMopUp.SetMopUp(packet);
+        Screen.ShowMopUp(packet);
         HideSpinner();
-        RefreshWindows(eMenuType.Dungeon);
     }
 
-    void RecvAck_DungeonEnterCount(PACKET_ACK_DUNGEON_ENTERCOUNT packet)
-    {
-        ConstDungeon.SetDungeonEnterCount(packet);
-        RefreshWindows(eMenuType.Dungeon);
-    }
+    void RecvAck_DungeonEnterCount(PACKET_ACK_DUNGEON_ENTERCOUNT packet) => ConstDungeon.SetDungeonEnterCount(packet);
 
     // ---- Bosses and crystals
 
@@ -254,13 +219,7 @@ public sealed partial class GameZoneScene
             turning.SetEntityAttackTargetObjectId(target);
     }
 
-    void RecvNtf_FieldBossInfo(PACKET_NTF_FIELD_BOSS_INFO packet)
-    {
-        FieldBossClock.Tell(packet);
-        PopupFieldBoss.Refresh();
-        if (MainUIWnd.instance != null && FieldBossClock.IsKnown)
-            MainUIWnd.instance._mMinimapUI_BtnGrid.SetFieldBossInfo(FieldBossClock.Remain);
-    }
+    void RecvNtf_FieldBossInfo(PACKET_NTF_FIELD_BOSS_INFO packet) => FieldBossClock.Tell(packet);
 
     void RecvNtf_CrystalMineStatus(PACKET_NTF_CRYSTAL_MINE_STATUS packet)
     {
@@ -281,10 +240,8 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
-        if (DispatchController.instance.Is(out var board) && board.Owner.ActiveInHierarchy)
-            board.CloseDetailView();
+        Screen.CloseDispatch();
         HideSpinner();
-        RefreshWindows(eMenuType.Quest);
     }
 
     void RecvAck_CancelDispatchMission(PACKET_ACK_CANCEL_DISPATCH_MISSION packet)
@@ -293,7 +250,6 @@ public sealed partial class GameZoneScene
             return;
         GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
         HideSpinner();
-        RefreshWindows(eMenuType.Quest);
     }
 
     void RecvAck_RewardDispatchMission(PACKET_ACK_REWARD_DISPATCH_MISSION packet)
@@ -301,16 +257,33 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
-        if (GameUIWndMgr.instance != null)
-            GameUIWndMgr.instance.RefreshDispatchInfo(packet.dispatch_mission_info);
-        RefreshWindows(eMenuType.Quest);
-        PopupDispatchResult.ShowResult(packet.is_success, () => ShowGot(packet.reward_item_list));
+        Screen.ShowDispatched(packet.dispatch_mission_info, packet.is_success, packet.reward_item_list);
         HideSpinner();
     }
+}
 
-    static void ShowGot(List<ITEM_AMOUNT> things)
-    {
-        if (things.Count > 0 && ItemNotifyMgr.instance != null)
-            ItemNotifyMgr.instance.SetUIItemList([.. things]);
-    }
+public partial interface IScreen
+{
+    void AskToEnter(PACKET_NTF_VOTE_JOIN_DUNGEON vote);
+    void ShowVote(long charId, bool agrees);
+    void EndVote();
+
+    /// <summary>Before it begins: that it is ready, who is there, and how long still.</summary>
+    void ShowDungeonReady();
+    void ShowWhoIsThere(int present, int expected);
+    void ShowTimeToStart(PACKET_ACK_DUNGEON_REMAIN_TIME time);
+    void ShowDungeonStart(bool isUnderWay);
+    void HideDungeonStart();
+
+    /// <summary>Who has felled whom, where two teams meet.</summary>
+    void ShowFelled(PACKET_ACK_BATTLE_PROGRESS_INFO news);
+    void ShowResult(PACKET_ACK_COMPLETE_DUNGEON_REWARD result);
+    void ShowMopUp(PACKET_ACK_SWEEP_DUNGEON_REWARD result);
+
+    /// <summary>Back in the field, the way to the kind of dungeon that I have just left.</summary>
+    void ReturnFromDungeon(int zoneId);
+
+    /// <summary>Companions have set out, or are back.</summary>
+    void CloseDispatch();
+    void ShowDispatched(DISPATCH_MISSION_INFO mission, bool isSuccess, List<ITEM_AMOUNT> reward);
 }

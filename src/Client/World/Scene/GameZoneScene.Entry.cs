@@ -62,8 +62,6 @@ public sealed partial class GameZoneScene
         }
         GetMyCharInfo().SetZoneData(zoneId);
         ConstDataMgr._currentZoneInfo.SetCurrentZoneInfo(zoneId);
-        if (Pad != null)
-            Pad.ApplyCurrentZoneInfo();
         places.LoadData("DisposeData/" + ConstDungeon.GetZoneDisposeFileName(zoneId));
         places.PreLoadZoneData(zoneId, isSameZone ? null : On_PreLoadComplete);
         if (!isSameZone)
@@ -82,7 +80,7 @@ public sealed partial class GameZoneScene
 
     void On_PreLoadComplete()
     {
-        PopupConnecting.Show(true);
+        Screen.Cover(true);
         BattleInfoMgr.instance._isSafetyZone = false;
         WayPointAStarMgr.instance.BuildWayPointAStar();
         APAObjectDictionary.instance.Init();
@@ -100,10 +98,9 @@ public sealed partial class GameZoneScene
         GamePacket.instance.SendReq_SyncObjectList(GetMyCharInfo()._zoneId);
         DoVisibleCheck(true, SweepEvery, SweepDistance, Owner, nameof(OnVisibleCheck_InZone));
         OnVisibleCheck_InZone();
-        if (PopupUIWnd.instance != null && PopupUIWnd.instance._popupMessage.Is(out var notices))
-            notices.SceneChangeNotifyCheck();
+        Screen.ShowZoneName();
         ZoneCameraCore.instance.NewZoneCameraSet();
-        RefreshPad();
+        Records.Changed(eRecord.Zone);
         Zone.BuildCollisionSafetyVolume(ZoneDisposeDataMgr.instance.SafetyZones);
         TrackingMgr.instance.ShowNoticePopup("notice_game");
         StartRoutine(Co_PreLoadEffect());
@@ -224,8 +221,8 @@ public sealed partial class GameZoneScene
         if (state.player_state != CREATURE_STATE.DEAD)
         {
             // A short cut takes nothing out of his hands. Only a scene, whose end the server may have missed, makes room.
-            PopupCutScene.Close();
-            RefreshWindows();
+            Screen.CloseScene();
+            Records.Changed(eRecord.All);
             if (state.player_coordinate != null)
                 GetCurrentPlayer().SetEntityPosImmediately(Convert_CoordinateInfo(state.player_coordinate));
             if (!GetCurrentPlayer().IsDead() && GetCurrentPlayer().GetFSMState() != eAIEntityState.Idle)
@@ -233,7 +230,7 @@ public sealed partial class GameZoneScene
         }
         GameUtil.CreateSyncObjectList(state.sync_object_list_info, eNetSyncType.Visible);
         MyDungeon.Resume(state);
-        RefreshTracker();
+        Records.Changed(eRecord.Run);
         foreach (var trigger in state.dungeon_trigger_state_list)
             TriggerMgr.instance.Reconnect_TriggerActive(trigger);
         if (state.player_state == CREATURE_STATE.DEAD && !GetCurrentPlayer().IsDead())
@@ -241,6 +238,19 @@ public sealed partial class GameZoneScene
         if (state.player_state != CREATURE_STATE.DEAD && GetCurrentPlayer().IsDead())
             Rise(GetCurrentPlayer().Pos, state.player_stat_list);
     }
+}
+
+public partial interface IScreen
+{
+    /// <summary>Hides the zone until its server says that I am in it.</summary>
+    void Cover(bool isCovered);
+    void ShowZoneName();
+
+    /// <summary>A scene of the story whose end the server may have missed.</summary>
+    void CloseScene();
+
+    /// <summary>I have come into a zone: everything that was open goes, and the main screen begins anew.</summary>
+    void Enter();
 }
 
 public enum eEnterZoneType

@@ -19,7 +19,6 @@ public sealed partial class GameZoneScene
         ConstItem.UpdateMyItem(items, null);
         TakeStats(stats, true);
         MyPlayerRefreshCharModel();
-        RefreshWindows();
     }
 
     void RecvAck_AttachEquipmentItem(PACKET_ACK_ATTACH_EQUIPMENT_ITEM packet) =>
@@ -39,8 +38,6 @@ public sealed partial class GameZoneScene
         ConstItem.SetEquipSetActive(packet.index);
         MyPlayerRefreshCharModel();
         TakeStats(packet.stat_info, true);
-        RefreshPopup("PopupCharEquipSlot");
-        RefreshWindows();
     }
 
     void RecvAck_CompoundCostumeItem(PACKET_ACK_COMPOUND_COSTUME_ITEM packet)
@@ -70,7 +67,6 @@ public sealed partial class GameZoneScene
         ConstItem.UpdateMyItem(items, null);
         TakeStats(stats, true);
         HideSpinner();
-        RefreshWindows(eMenuType.Character);
     }
 
     // ---- Others

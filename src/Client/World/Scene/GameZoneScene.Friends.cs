@@ -16,16 +16,10 @@ public sealed partial class GameZoneScene
         );
     }
 
-    void RecvAck_BlockTime(PACKET_ACK_BLOCK_TIME packet)
-    {
-        GetMyCharInfo().SetChatBlock(packet.block_time_info);
-        RefreshWindows();
-    }
+    void RecvAck_BlockTime(PACKET_ACK_BLOCK_TIME packet) => GetMyCharInfo().SetChatBlock(packet.block_time_info);
 
     void RecvNtf_Chat(PACKET_NTF_CHAT packet)
     {
-        if (MainUIWnd.instance == null)
-            return;
         if (packet.char_basic_info is not { } speaker)
         {
             GLog.Log("pkt.char_basic_info == null");
@@ -89,7 +83,7 @@ public sealed partial class GameZoneScene
     void RecvAck_SimpleReferenceChar(PACKET_ACK_SIMPLE_REFERENCE_CHAR packet)
     {
         if (!Refused(packet.result))
-            PopupSocialUI.ShowReference(packet);
+            Screen.ShowCharacter(packet);
     }
 
     // ---- Friends
@@ -109,32 +103,23 @@ public sealed partial class GameZoneScene
             GetMyCharInfo().SetFriendInfoList([friend]);
         if (Zone.GetPlayerByCharId(friend.char_id).Is(out var body))
             body.RefreshHUDColor();
-        RefreshWindows();
-        if (MainUIWnd.instance == null)
-            return;
-        MainUIWnd.instance.RefreshFriendBtn();
-        if (!MainUIWnd.instance._askFriendNotify.Is(out var notify))
-            return;
         if (friend.friend_state != FRIEND_INFO.FRIEND_STATE.ANSWER)
-            notify.CloseWithQueue(friend.char_id);
+            Screen.EndAskForFriendship(friend.char_id);
         else if (!asked)
-            AskForFriendship(notify, friend);
+            AskForFriendship(friend);
     }
 
-    static void AskForFriendship(AskFriendNotify notify, FRIEND_INFO friend)
+    static void AskForFriendship(FRIEND_INFO friend)
     {
         if (!SettingUIOptions._isBlockInviteFriend && !GetMyCharInfo().IsTargetExistBlockList(friend.char_id))
-            notify.SetAskFriendNotify(friend);
+            Screen.AskForFriendship(friend);
     }
 
     /// <summary>Those who asked while the player was away.</summary>
     static void AskForWaitingFriends()
     {
-        if (MainUIWnd.instance == null || !MainUIWnd.instance._askFriendNotify.Is(out var notify))
-            return;
         foreach (var friend in ConstSocial.GetNeedAnswerList())
-            AskForFriendship(notify, friend);
-        MainUIWnd.instance.RefreshFriendBtn();
+            AskForFriendship(friend);
     }
 
     void RecvAck_AskFriend(PACKET_ACK_ASK_FRIEND packet) => Refused(packet.result);
@@ -146,14 +131,14 @@ public sealed partial class GameZoneScene
     /// <summary>Nobody of that name is an answer too.</summary>
     void RecvAck_SearchFriend(PACKET_ACK_SEARCH_FRIEND packet)
     {
-        PopupSocialUI.ShowSearchResult(packet.char_info, packet.logout_time);
+        Screen.ShowFoundFriend(packet.char_info, packet.logout_time);
         HideSpinner();
     }
 
     void RecvAck_RecommendFriend(PACKET_ACK_RECOMMEND_PLAYER packet)
     {
         if (!Refused(packet.result))
-            PopupSocialUI.ShowSuggestions(packet.near_player_info_list, packet.recently_player_info_list);
+            Screen.ShowPossibleFriends(packet.near_player_info_list, packet.recently_player_info_list);
     }
 
     void RecvAck_Friend_Gift(PACKET_ACK_FRIEND_GIFT packet)
@@ -165,4 +150,19 @@ public sealed partial class GameZoneScene
                 packet.online_friend_count.ToString(CultureInfo.InvariantCulture)
             );
     }
+}
+
+public partial interface IScreen
+{
+    /// <summary>Somebody of whom I wanted to know more.</summary>
+    void ShowCharacter(CHAR_EXTERIOR_INFO who);
+    void ShowCharacter(PACKET_ACK_SIMPLE_REFERENCE_CHAR who);
+
+    /// <summary>Whom a search has found, or nobody.</summary>
+    void ShowFoundFriend(CHAR_BASIC_INFO who, long lastSeen);
+    void ShowPossibleFriends(List<FRIEND_INFO> near, List<FRIEND_INFO> met);
+    void AskForFriendship(FRIEND_INFO friend);
+
+    /// <summary>He has been answered elsewhere, or has thought better of it.</summary>
+    void EndAskForFriendship(long charId);
 }

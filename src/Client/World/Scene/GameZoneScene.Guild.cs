@@ -5,16 +5,11 @@ public sealed partial class GameZoneScene
 {
     static string MemberName(long charId) => ConstGuild.GetGuildMember(charId)?.char_basic_info?.char_name;
 
-    static GuildFindController Finder => GuildUIWnd.Existing.Is(out var window) ? window._guildFindController : null;
-
-    /// <summary>Who belongs to it has changed: name plates, windows and popups show it.</summary>
+    /// <summary>Who belongs to it has changed: name plates and buildings show it.</summary>
     static void ShowGuildAnew()
     {
         ConstGuild.RefreshPlayerHUDGuild();
         ShowFort();
-        BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuGuild, eCreateType.SubTab);
-        RefreshWindows(eMenuType.Guild, eMenuType.GuildWar, eMenuType.GuildRaid, eMenuType.Shop);
-        PopupUIMgr.instance.PopupRefresh();
     }
 
     /// <summary>The fort stands as far as the guild has come, and shows where more can be built.</summary>
@@ -35,30 +30,21 @@ public sealed partial class GameZoneScene
         if (packet.request_guild_id_list.Count > 0 || ConstGuild.IsRequestListAsked)
             ConstGuild.SetRequestedGuildList(packet.request_guild_id_list);
         ConstGuild.IsRequestListAsked = false;
-        if (Finder.Is(out var finder))
-            finder.SetGuildFindController(
-                packet.guild_recommend_info_list,
-                packet.page_number,
-                packet.guild_recommend_info_list.Count < fullPage
-            );
+        Screen.ShowFoundGuilds(packet.guild_recommend_info_list, packet.page_number, packet.guild_recommend_info_list.Count < fullPage);
     }
 
-    void RecvAck_SearchGuild(PACKET_ACK_SEARCH_GUILD packet)
-    {
-        if (Finder.Is(out var finder))
-            finder.SetGuildFindController(packet.guild_recommend_info_list, 0, true);
-    }
+    void RecvAck_SearchGuild(PACKET_ACK_SEARCH_GUILD packet) => Screen.ShowFoundGuilds(packet.guild_recommend_info_list, 0, true);
 
     void RecvAck_RecommendGuildDetailInfo(PACKET_ACK_RECOMMEND_GUILD_DETAIL_INFO packet)
     {
-        if (!Refused(packet.result) && Finder.Is(out var finder))
-            finder.SetSelectedGuildDetailInfo(packet.guild_recommend_detail_info);
+        if (!Refused(packet.result))
+            Screen.ShowGuild(packet.guild_recommend_detail_info);
     }
 
     void RecvAck_RecommendGuildMemberList(PACKET_ACK_RECOMMEND_GUILD_MEMBER_LIST packet)
     {
-        if (!Refused(packet.result) && Finder.Is(out var finder))
-            finder.SetSelectedGuildMemberInfo(packet.guild_member_info_list, packet.guild_member_grade_name_info);
+        if (!Refused(packet.result))
+            Screen.ShowGuildMembers(packet.guild_member_info_list, packet.guild_member_grade_name_info);
     }
 
     void RecvAck_JoinRequestGuild(PACKET_ACK_JOIN_REQUEST_GUILD packet)
@@ -68,7 +54,6 @@ public sealed partial class GameZoneScene
         // Whoever was taken at once waits for nothing.
         if (packet.guild_id > 0 && !packet.is_auto_join)
             ConstGuild.AddRequestedGuild(packet.guild_id);
-        ShowRequests(packet.guild_id);
         Notice("GameMsgNotice_Guild_JoinRequest", packet.guild_name);
     }
 
@@ -77,24 +62,12 @@ public sealed partial class GameZoneScene
         // It is refused when the guild has answered already: then nothing is asked any more either.
         _ = Refused(packet.result);
         ConstGuild.RemoveRequestedGuild(packet.guild_id);
-        ShowRequests(packet.guild_id);
-    }
-
-    static void ShowRequests(long guildId)
-    {
-        var finder = Finder;
-        if (finder == null)
-            return;
-        finder.RemoveCancelRequestGuild(guildId);
-        finder.Refresh();
     }
 
     void RecvNtf_CancelJoinRequestGuild(PACKET_NTF_CANCEL_JOIN_REQUEST_GUILD packet)
     {
-        if (Refused(packet.result))
-            return;
-        GetMyCharInfo().RemoveGuildJoinRequestPlayer(packet.char_id);
-        RefreshWindows(eMenuType.Guild);
+        if (!Refused(packet.result))
+            GetMyCharInfo().RemoveGuildJoinRequestPlayer(packet.char_id);
     }
 
     // ---- Coming and going
@@ -103,11 +76,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_ManageJoinRequestGuild(PACKET_ACK_MANAGE_JOIN_REQUEST_GUILD packet) => Refused(packet.result);
 
-    void RecvAck_AcceptInviteGuild(PACKET_ACK_ACCEPT_INVITE_GUILD packet)
-    {
-        if (!Refused(packet.result))
-            RefreshWindows(eMenuType.Guild);
-    }
+    void RecvAck_AcceptInviteGuild(PACKET_ACK_ACCEPT_INVITE_GUILD packet) => Refused(packet.result);
 
     void RecvAck_InviteGuild(PACKET_ACK_INVITE_GUILD packet)
     {
@@ -133,19 +102,9 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        var inItsShop = ConstShop.IsGuildShop();
+        Screen.CloseGuild();
         GetMyCharInfo().SetGuildInfo(new GUILD_INFO());
         ConstGuild.ClearRequestedGuild();
-        if (GameUIWndMgr.instance != null)
-            GameUIWndMgr.instance.CloseWindows(
-                eMenuType.GuildRaid,
-                eMenuType.GuildHalidom,
-                eMenuType.GuildCraft,
-                eMenuType.GuildWar,
-                inItsShop ? eMenuType.Shop : default
-            );
-        if (GuildUIWnd.Existing.Is(out var window) && window.Owner.Active)
-            window.SetGuildWindow(GuildController.GuildTab.None);
         ShowGuildAnew();
     }
 
@@ -193,19 +152,15 @@ public sealed partial class GameZoneScene
 
     void RecvAck_RemoveGuildNotification(PACKET_ACK_REMOVE_GUILD_NOTIFICATION packet) => Refused(packet.result);
 
-    void RecvNtf_RemoveGuildNotification(PACKET_NTF_REMOVE_GUILD_NOTIFICATION packet)
-    {
+    void RecvNtf_RemoveGuildNotification(PACKET_NTF_REMOVE_GUILD_NOTIFICATION packet) =>
         GetMyCharInfo().RemoveGuildNotification(packet.notification_id);
-        RefreshWindows(eMenuType.Guild);
-        RefreshPopup(nameof(PopupEditGuildNotification));
-    }
 
     void RecvAck_ReNameGuild(PACKET_ACK_RENAME_GUILD packet)
     {
         if (Refused(packet.result) || !ConstGuild.IsGuild())
             return;
         GetMyCharInfo()._guildInfo.guild_basic_info.guild_name = packet.new_name;
-        RefreshWindows(eMenuType.Guild);
+        Records.Changed(eRecord.Guild);
     }
 
     void RecvAck_GuildLog(PACKET_ACK_GUILD_LOG packet)
@@ -214,14 +169,7 @@ public sealed partial class GameZoneScene
             return;
         var news = packet.guild_log_info_list;
         news.Sort(static (a, b) => (b.create_time, b.log_id).CompareTo((a.create_time, a.log_id)));
-        var window = GuildUIWnd.Existing;
-        if (window == null || !window._guildController.Owner.ActiveInHierarchy)
-            return;
-        var controller = window._guildController;
-        if (controller._guildSummaryBoard.Owner.Active)
-            controller._guildSummaryBoard.SetGuildLog(news);
-        if (controller._guildActivityBoard.Owner.Active)
-            controller._guildActivityBoard.SetGuildLog(packet.guild_log_group_type, news);
+        Screen.ShowGuildLog(packet.guild_log_group_type, news);
     }
 
     // ---- The fortress
@@ -237,31 +185,19 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         if (packet.item_amount is { } coins)
-            PopupGetItem.Show([new() { item_id = coins.item_id, amount = coins.amount }]);
-        RefreshWindows(eMenuType.Guild);
+            Screen.ShowGained([new() { item_id = coins.item_id, amount = coins.amount }]);
     }
 
     void RecvAck_BuyGuildHalidomBuff(PACKET_ACK_BUY_GUILD_HALIDOM_BUFF packet)
     {
-        if (Refused(packet.result))
-            return;
-        GetMyCharInfo().SetLastBuyTimeGuildHalidomBuff(packet.last_buy_time_guild_halidom_buff);
-        RefreshWindows(eMenuType.Guild, eMenuType.GuildHalidom);
+        if (!Refused(packet.result))
+            GetMyCharInfo().SetLastBuyTimeGuildHalidomBuff(packet.last_buy_time_guild_halidom_buff);
     }
 
-    void RecvNtf_RemoveGuildHalidom(PACKET_NTF_REMOVE_GUILD_HALIDOM packet)
-    {
-        GetMyCharInfo().RemoveGuildHalidom(packet.guild_halidom_id);
-        RefreshWindows(eMenuType.Guild, eMenuType.GuildHalidom);
-    }
+    void RecvNtf_RemoveGuildHalidom(PACKET_NTF_REMOVE_GUILD_HALIDOM packet) => GetMyCharInfo().RemoveGuildHalidom(packet.guild_halidom_id);
 
-    void RecvAck_BadgeGuildBuildingComplete(PACKET_ACK_BADGE_GUILD_BUILDING_COMPLETE packet) => ShowBuildingBadge();
-
-    static void ShowBuildingBadge()
-    {
+    void RecvAck_BadgeGuildBuildingComplete(PACKET_ACK_BADGE_GUILD_BUILDING_COMPLETE packet) =>
         GetMyCharInfo().SetBadgeGuildBuildingComplete(true);
-        BadgeUIMgr2.instance.UpdateBadge(eBadgeType.Guild_Fort, eCreateType.SubTab);
-    }
 
     void RecvAck_OpenGuildRaid(PACKET_ACK_OPEN_GUILD_RAID packet) => Refused(packet.result);
 
@@ -280,10 +216,9 @@ public sealed partial class GameZoneScene
             && raised.guild_building_level > 0;
         GetMyCharInfo().SetGuildInfo(news);
         if (first)
-            ShowBuildingBadge();
+            GetMyCharInfo().SetBadgeGuildBuildingComplete(true);
         if (news.guild_warfare_info is { guild_warfare_stateSpecified: true } war)
             ConstGuild._curGuildWarMatchingState = war.guild_warfare_state;
-        ShowGuildButtons();
         ShowGuildAnew();
         AskToRaid();
     }
@@ -340,15 +275,6 @@ public sealed partial class GameZoneScene
             GameMsgCore.instance.Show_GameMsgText(GetLanguageText("GameMsgNotice_GuildWar_Begins"));
     }
 
-    static void ShowGuildButtons()
-    {
-        var main = MainUIWnd.instance;
-        if (main == null || main._mMainUI_BtnGrid == null)
-            return;
-        main._mMainUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Guild_War, MainUI_BtnGrid.IsAtWar);
-        main._mMainUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.Guild_Raid, ConstGuild.IsOpenGuildRaidNow());
-    }
-
     long _askedForRaid;
 
     /// <summary>Each raid asks once, and nobody who is there already.</summary>
@@ -375,4 +301,18 @@ public sealed partial class GameZoneScene
 
         static bool MayFollow() => ConstGuild.IsOpenGuildRaidNow() && !ConstGuild.IsGuildRaid(GetCurrentZoneID());
     }
+}
+
+public partial interface IScreen
+{
+    /// <summary>A page of those that were looked for, and whether it is the last.</summary>
+    void ShowFoundGuilds(List<GUILD_RECOMMEND_INFO> guilds, int page, bool isLast);
+
+    /// <summary>What one of them is like, and who belongs to it.</summary>
+    void ShowGuild(GUILD_RECOMMEND_DETAIL_INFO guild);
+    void ShowGuildMembers(List<GUILD_MEMBER_INFO> members, List<GUILD_MEMBER_GRADE_NAME_INFO> grades);
+    void ShowGuildLog(GUILD_LOG_GROUP_TYPE kind, List<GUILD_LOG_INFO> news);
+
+    /// <summary>I am about to be in none: what only its members see goes.</summary>
+    void CloseGuild();
 }

@@ -12,7 +12,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result) || ConstGuild.GetMyGuildWarInfo() is not { } war)
             return;
         war.guild_warfare_application_type = packet.guild_warfare_application_type;
-        RefreshWindows(eMenuType.GuildWar);
+        Records.Changed(eRecord.Guild);
     }
 
     void RecvAck_GuildWarfareCondition(PACKET_ACK_GUILD_WARFARE_CONDITION packet)
@@ -21,7 +21,7 @@ public sealed partial class GameZoneScene
             return;
         ConstGuild._guildWarConditionInfo = packet;
         ConstGuild.SetTotalGuildWarGetGuildGold(packet.target_guild_warfare_condition_info);
-        RefreshWindows(eMenuType.GuildWar);
+        Records.Changed(eRecord.Guild);
     }
 
     void RecvAck_GrowGuildSupport(PACKET_ACK_GROW_GUILD_SUPPORT packet)
@@ -37,12 +37,17 @@ public sealed partial class GameZoneScene
         if (ConstGuild.GetMyGuildWarInfo() is not { } war)
             return;
         war.reserved_guild_buff_group_list.Refill(packet.reserved_guild_buff_group_list);
-        RefreshWindows(eMenuType.GuildWar);
+        Records.Changed(eRecord.Guild);
     }
 
     void RecvAck_ReferenceGuildInfo(PACKET_ACK_REFERENCE_GUILD_INFO packet)
     {
-        if (!Refused(packet.result) && GuildWarUIWnd.instance.Is(out var window) && window.Owner.ActiveInHierarchy)
-            window.popup_guild.SetGuildInfoBoard(packet);
+        if (!Refused(packet.result))
+            Screen.ShowGuildAtWar(packet);
     }
+}
+
+public partial interface IScreen
+{
+    void ShowGuildAtWar(PACKET_ACK_REFERENCE_GUILD_INFO guild);
 }

@@ -17,8 +17,8 @@ public sealed partial class GameZoneScene
                 eMsgBoxType.YesNo,
                 static (_, isYes) =>
                 {
-                    if (isYes && GameUIWndMgr.instance != null)
-                        PopupTopMenu.OpenShopPage(TicketCategory);
+                    if (isYes)
+                        Screen.OpenShop(TicketCategory);
                 }
             );
             return;
@@ -27,7 +27,6 @@ public sealed partial class GameZoneScene
             return;
         ConstItem.UpdateMyItem(packet.character_item_list, null);
         ConstStorage.UpdateMyStorage(packet.account_item_list);
-        RefreshWindows();
     }
 
     void RecvAck_ReferenceChar(PACKET_ACK_REFERENCE_CHAR packet)
@@ -35,8 +34,8 @@ public sealed partial class GameZoneScene
         HideSpinner();
         if (packet.char_info == null)
             Notice("GameMsgNotice_User_NotExist");
-        else if (PopupUIWnd.TryGetPopupUI<PopupCharReference>(nameof(PopupCharReference)).Is(out var popup))
-            popup.ShowCharReference(packet.char_info);
+        else
+            Screen.ShowCharacter(packet.char_info);
     }
 
     void RecvAck_RenameCharItem(PACKET_ACK_RENAME_CHAR_BY_ITEM packet)
@@ -50,9 +49,6 @@ public sealed partial class GameZoneScene
         if (GetCurrentPlayer() != null)
             ShowName(GetCurrentPlayer(), packet.new_name);
         GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Desc_NicknameChange_Complet");
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance.WndRefresh();
-        RefreshWindows();
     }
 
     void RecvNtf_RenameCharItem(PACKET_NFT_RENAME_CHAR_BY_ITEM packet)

@@ -11,8 +11,8 @@ public sealed partial class GameZoneScene
     {
         var gained = new List<ITEM_INFO>();
         ConstItem.UpdateMyItem(items, gained);
-        PopupGetItem.Show(gained);
-        PopupQuickEquip.CheckNewEquipment(gained);
+        Screen.ShowGained(gained);
+        Screen.OfferToWear(gained);
         return gained;
     }
 
@@ -49,15 +49,12 @@ public sealed partial class GameZoneScene
         if (packet.account_item_container_info != null)
             GetMyCharInfo().SetStorageContainerInfo(packet.account_item_container_info);
         HideSpinner();
-        if (packet.skill_active_slot_lockSpecified || packet.skill_group_sizeSpecified)
-            RefreshPad();
         if (GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { } potion)
             GetCurrentPlayer()
                 .ParseEffectParam(
                     potion.PotionType == (int)ePotionType.MP ? "vfx_common|mana" : "vfx_common|heal",
                     GetCurrentPlayer()._objectId
                 );
-        RefreshWindows();
     }
 
     void RecvAck_SellItem(PACKET_ACK_SELL_ITEM packet)
@@ -69,7 +66,6 @@ public sealed partial class GameZoneScene
         TakeStats(packet.stat_info, false);
         Play("UI_Coin");
         HideSpinner();
-        RefreshWindows();
     }
 
     void RecvAck_BreakItem(PACKET_ACK_BREAK_ITEM packet)
@@ -80,7 +76,6 @@ public sealed partial class GameZoneScene
         AnalysisMgr.Event_BreakItem(packet.item_info);
         TakeStats(packet.stat_info, false);
         HideSpinner();
-        RefreshWindows();
     }
 
     /// <summary>Changes that nobody asked for: finds, rewards, letters' gifts.</summary>
@@ -102,8 +97,7 @@ public sealed partial class GameZoneScene
             if (gain.amount >= 1)
                 GamePacket.instance.SendReq_CallCollectionItem(true, gain.serial_number);
         }
-        RefreshWindows();
-        PopupQuickEquip.CheckNewEquipment(gained);
+        Screen.OfferToWear(gained);
     }
 
     void RecvAck_RemovedItem(PACKET_ACK_REMOVED_ITEM packet)
@@ -120,7 +114,6 @@ public sealed partial class GameZoneScene
             ConstItem.AutoRegisterPotion_fromGetItemList(ConstItem.GetCurrentItemList());
         if (potion != 0)
             mDeleteItemFromMarket = false;
-        RefreshWindows();
     }
 
     void RecvAck_UpdateItemNotice(PACKET_ACK_UPDATED_ITEM_NOTICE packet)
@@ -135,10 +128,8 @@ public sealed partial class GameZoneScene
 
     void RecvAck_LockItem(PACKET_ACK_LOCK_ITEM packet)
     {
-        if (Refused(packet.result))
-            return;
-        ConstItem.UpdateMyItem(packet.item_info, null);
-        RefreshWindows();
+        if (!Refused(packet.result))
+            ConstItem.UpdateMyItem(packet.item_info, null);
     }
 
     void RecvAck_ArrangeItem(PACKET_ACK_ARRANGE_ITEM packet) => Refused(packet.result);
@@ -183,7 +174,6 @@ public sealed partial class GameZoneScene
         ConstItem.UpdateMyItem(items, null);
         TakeStats(stats, false);
         HideSpinner();
-        RefreshWindows();
     }
 
     void RecvAck_RewardAds(PACKET_ACK_REWARD_ADS packet)
@@ -191,13 +181,18 @@ public sealed partial class GameZoneScene
         if (!Refused(packet.result) && packet.ads_indexSpecified)
             AdMobMgr.instance.UpdateAdvertiseNetInfo(packet.ads_index, packet.remain_seconds);
         AdMobMgr.instance.OnReceiveRewardedPacket();
-        RefreshAdverts();
+        Records.Changed(eRecord.Account);
     }
+}
 
-    static void RefreshAdverts()
-    {
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance._mMainUI_BtnGrid.Refresh();
-        PopupUIMgr.instance.PopupRefresh();
-    }
+public partial interface IScreen
+{
+    /// <summary>All of it at once, in a popup.</summary>
+    void ShowGained(List<ITEM_INFO> gained, TData_Goods goods = null);
+
+    /// <summary>One after the other, at the edge of the screen.</summary>
+    void ShowReceived(IEnumerable<ITEM_AMOUNT> things);
+
+    /// <summary>What is better than what I wear.</summary>
+    void OfferToWear(List<ITEM_INFO> gained);
 }

@@ -48,14 +48,7 @@ public sealed partial class GameZoneScene
         GetMyCharInfo().SetEnterZoneInfo(pkt.zone_id, pkt.coordinate_info, pkt.zone_parameterSpecified, pkt.zone_parameter);
         GetMyCharInfo()._enterReason = pkt.enter_reason;
         if (pkt.enter_reason is ENTER_REASON.PHASE_CHANGE or ENTER_REASON.PHASE_CHANGE_LEAVE)
-        {
             ZoneLoadDisposeData(eEnterZoneType.MoveZone, true);
-            if (MinimapUIWnd2.IsCreated())
-                if (pkt.enter_reason == ENTER_REASON.PHASE_CHANGE)
-                    MinimapUIWnd2.instance.OnEvent_EnterPhaseChange();
-                else
-                    MinimapUIWnd2.instance.OnEvent_LeavePhaseChange();
-        }
         else if (pkt.zone_id == before)
         {
             if (GetCurrentPlayer() != null && pkt.coordinate_info != null)
@@ -80,36 +73,28 @@ public sealed partial class GameZoneScene
         (Globals.isReconnect, Globals.isEnteredZone) = (false, true);
         Moment.Changed();
         HideSpinner();
-        PopupConnecting.Show(false);
+        Screen.Cover(false);
         GetMyCharInfo().SetZoneAndChannelId(packet.zone_id, packet.zone_instance_id);
         GetMyCharInfo().SetZoneData(packet.zone_id);
-        if (GameUIWndMgr.instance != null)
-        {
-            GameUIWndMgr.instance.CloseAllWindows();
-            GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
-        }
         SoundMgr.instance.PlayBGMOfZone();
         if (ConstParty.IsParty() || !ConstParty.IsSeekingParty)
             GetMyCharInfo()
                 .SetPartyState(
                     ConstDungeon.GetDungeonSearchingCount() > 0 ? ConstParty.PartyState.FIND_DUNGEON : ConstParty.PartyState.NONE
                 );
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance.InitWndRefresh(GetMyCharInfo().mZoneData.ZoneUIType);
+        Screen.Enter();
         AskForWaitingFriends();
         MyDungeon.DungeonInit_TeamSetting(packet);
-        RefreshTracker();
-        PopupDungeonStart.Hide();
+        Records.Changed(eRecord.Run);
+        Screen.HideDungeonStart();
         if (ConstDungeon.IsDungeon(packet.zone_id) && packet.dungeon_status == DUNGEON_STATUS.DUNGEON_STATUS_OPEN)
-            PopupDungeonStart.ShowReady();
-        DungeonWindowOpen(MyDungeon.TakeLeftDungeon());
+            Screen.ShowDungeonReady();
+        Screen.ReturnFromDungeon(MyDungeon.TakeLeftDungeon());
         TakeTriggers(packet);
-        RefreshQuests();
         ConstQuest.EnteredZone();
         if (GetCurrentPlayer() != null && !GetCurrentPlayer().IsDead())
-            PopupRevival.Close();
-        if (MsgBox.IsCreated())
-            MsgBox.instance.Dismiss();
+            Screen.EndRevival();
+        Screen.DismissQuestion();
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
         if (GetCurrentPlayer() != null && GetCurrentPlayer()._hpCur <= 0)
             Fall(0);
@@ -124,17 +109,13 @@ public sealed partial class GameZoneScene
     }
 
     /// <summary>The list of channels shows the one where he is, not the one for which he has asked.</summary>
-    static void ShowChannel()
-    {
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance._mMainMinimapUI.SetChannelList();
-    }
+    static void StaysInChannel() => Records.Changed(eRecord.Zone);
 
     void RecvAck_CastMoveInstance(PACKET_ACK_CAST_MOVE_INSTANCE packet)
     {
         if (Refused(packet.result))
         {
-            ShowChannel();
+            StaysInChannel();
             return;
         }
         if (packet.cast_player_idSpecified && packet.cast_player_id != GetMyCharInfo()._charId)
@@ -152,7 +133,6 @@ public sealed partial class GameZoneScene
             }
             ConstParty.IsPartyLeaderCastMove = false;
         }
-        PopupPartyUI2.RefreshIfOpen(true);
     }
 
     void RecvAck_ExecuteMoveInstance(PACKET_ACK_EXECUTE_MOVE_INSTANCE packet)
@@ -171,9 +151,8 @@ public sealed partial class GameZoneScene
         else
         {
             Notice("GameMsgNotice_Change_Channel_Fail");
-            ShowChannel();
+            StaysInChannel();
         }
-        PopupPartyUI2.RefreshIfOpen(true);
     }
 
     void RecvAck_CancelMoveInstance(PACKET_ACK_CANCEL_MOVE_INSTANCE packet)
@@ -186,8 +165,7 @@ public sealed partial class GameZoneScene
             GetCurrentPlayer().RecvNtf_CancelChannelChange(packet.type);
             TellMove(packet.type, text => text.Cancelled);
         }
-        PopupPartyUI2.RefreshIfOpen(true);
-        ShowChannel();
+        StaysInChannel();
     }
 
     void RecvNtf_CastMoveInstance(PACKET_NTF_CAST_MOVE_INSTANCE packet)
@@ -283,8 +261,7 @@ public sealed partial class GameZoneScene
             return;
         AutoPlayMgr.instance.CancelAutoMode();
         GetCurrentPlayer().RecvNtf_ObjectDead(killer);
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance.ShowRevivalUI(Zone.FindEntityFromAllObjects(killer), RevivalDelay, worn);
+        Screen.AskToRise(Zone.FindEntityFromAllObjects(killer), RevivalDelay, worn);
         if (Zone.GetAIEntityByObjectId(killer).Is(out var enemy))
             ConstSocial.AddBattleLog(BATTLELOG_TYPE.DamagedKill, GUtilCore.Literal(enemy._netObjectInfo._objectName));
     }
@@ -293,7 +270,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
         {
-            PopupRevival.AnswerAgain();
+            Screen.AskToRiseAgain();
             return;
         }
         MyDungeon.Hide_RevivalTime();
@@ -301,7 +278,7 @@ public sealed partial class GameZoneScene
             packet.current_coordinate_info == null ? null : GetNavPos(Convert_CoordinateInfo(packet.current_coordinate_info)),
             packet.stat_info
         );
-        PopupUIMgr.instance.CloseAllPopup();
+        Screen.ClosePopups();
         if (packet.revive_option != REVIVE_OPTION.STAND)
             return;
         if (ConstDungeon.IsDungeon(GetMyCharInfo()._zoneId))
@@ -312,7 +289,7 @@ public sealed partial class GameZoneScene
 
     void Rise(Vector3? place, List<STAT_INFO> stats)
     {
-        PopupRevival.Close();
+        Screen.EndRevival();
         if (GetCurrentPlayer() == null)
             return;
         if (place is { } spot)
@@ -332,4 +309,18 @@ public sealed partial class GameZoneScene
                 EfxMgr.NewEfxObj("vfx_common", "warp", risen.Pos);
             }
         );
+}
+
+public partial interface IScreen
+{
+    /// <summary>A little after the fall; what I wore may have suffered.</summary>
+    void AskToRise(BaseEntity killer, float delay, DEATH_PENALTY_ITEM_INFO worn);
+
+    /// <summary>The answer was refused.</summary>
+    void AskToRiseAgain();
+    void EndRevival();
+
+    /// <summary>A box that nobody has answered.</summary>
+    void DismissQuestion();
+    void ClosePopups();
 }

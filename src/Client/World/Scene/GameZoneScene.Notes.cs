@@ -3,30 +3,22 @@ namespace Vandor.Client;
 // What those who run the server say and switch while one plays.
 public sealed partial class GameZoneScene
 {
-    static void RecvNtf_Admin_Note(PACKET_NTF_ADMIN_NOTE packet)
-    {
-        UserDataMgr.myUserInfo.SetGMNote(packet.gm_note);
-        RefreshAdverts();
-    }
+    static void RecvNtf_Admin_Note(PACKET_NTF_ADMIN_NOTE packet) => UserDataMgr.myUserInfo.SetGMNote(packet.gm_note);
 
-    static void RecvNtf_Admin_ChatBlock(PACKET_NTF_ADMIN_CHAT_BLOCK packet)
-    {
-        UserDataMgr.myUserInfo.SetChatBlock(packet.chat_block);
-        PopupUIMgr.instance.PopupRefresh();
-    }
+    static void RecvNtf_Admin_ChatBlock(PACKET_NTF_ADMIN_CHAT_BLOCK packet) => UserDataMgr.myUserInfo.SetChatBlock(packet.chat_block);
 
     static void RecvNtf_Admin_ADS(PACKET_NTF_ADMIN_ADS packet)
     {
         if (!packet.admobSpecified)
             return;
         UserDataMgr.myUserInfo._IsAdmobOn = packet.admob;
-        RefreshAdverts();
+        Records.Changed(eRecord.Account);
     }
 
     static void RecvAck_TutorialItem(PACKET_ACK_TUTORIAL_ITEM packet)
     {
         if (!Refused(packet.result))
-            PopupTutorial2.RefreshTutorial(packet.tutorial_id);
+            Screen.OfferLesson(packet.tutorial_id);
     }
 
     void RecvAck_UseCoupon(PACKET_ACK_USE_COUPON packet)
@@ -35,11 +27,7 @@ public sealed partial class GameZoneScene
             GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("Setting_Coupon_Success"));
     }
 
-    static void RecvAck_CampaignList(PACKET_ACK_CAMPAIGN_LIST packet)
-    {
-        UserDataMgr.myUserInfo.SetEventCampaignList(packet.campaign_list);
-        RefreshWindows(eMenuType.Event, eMenuType.Shop);
-    }
+    static void RecvAck_CampaignList(PACKET_ACK_CAMPAIGN_LIST packet) => UserDataMgr.myUserInfo.SetEventCampaignList(packet.campaign_list);
 
     void RecvAck_RewardAdsTapjoy(PACKET_ACK_REWARD_ADS_TAPJOY packet) => Refused(packet.result);
 

@@ -158,8 +158,7 @@ public sealed partial class GameZoneScene
         )
         {
             MyPlayerRefreshCharModel();
-            RefreshPopup("PopupCharEquipSlot");
-            RefreshWindows();
+            Records.Changed(eRecord.Hero);
         }
         HideSpinner();
     }

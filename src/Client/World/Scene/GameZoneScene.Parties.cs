@@ -3,20 +3,6 @@ namespace Vandor.Client;
 // The party: who asks, who comes, who goes, and how all fare.
 public sealed partial class GameZoneScene
 {
-    static void RefreshParty(bool hard)
-    {
-        PopupPartyUI2.RefreshIfOpen(hard);
-        PopupPartyUI.RefreshIfOpen();
-        GameUIWndMgr.instance.WindowRefresh();
-        RefreshPopup("PopupCharReference");
-        if (MinimapUIWnd2.IsCreated())
-            MinimapUIWnd2.instance._zoneMapController.SetNeedUpdateIndunSync(true);
-        if (MainUIWnd.instance == null)
-            return;
-        MainUIWnd.instance.RefreshPartyInfo();
-        MainUIWnd.instance._mMainUI_BtnGrid.RefreshPartyCountBtn();
-    }
-
     static void SetPartyState(ConstParty.PartyState state) => GetMyCharInfo().SetPartyState(state);
 
     /// <summary>Who goes along has changed, so the server has ended the search; the main screen mustn't go on telling of it.</summary>
@@ -27,11 +13,7 @@ public sealed partial class GameZoneScene
             SetPartyState(ConstParty.PartyState.NONE);
     }
 
-    void RecvAck_CreateParty(PACKET_ACK_CREATE_PARTY packet)
-    {
-        if (!Refused(packet.result))
-            RefreshParty(true);
-    }
+    void RecvAck_CreateParty(PACKET_ACK_CREATE_PARTY packet) => Refused(packet.result);
 
     void RecvAck_InviteParty(PACKET_ACK_INVITE_PARTY packet)
     {
@@ -54,10 +36,8 @@ public sealed partial class GameZoneScene
 
     void RecvAck_InviteReplyParty(PACKET_ACK_INVITE_REPLY_PARTY packet)
     {
-        if (Refused(packet.result) || !packet.agree)
-            return;
-        Notice("GameMsgNotice_Party_Increased");
-        RefreshParty(true);
+        if (!Refused(packet.result) && packet.agree)
+            Notice("GameMsgNotice_Party_Increased");
     }
 
     void RecvAck_PartyInfo(PACKET_ACK_PARTY_INFO packet)
@@ -96,9 +76,6 @@ public sealed partial class GameZoneScene
             if (!was)
                 SetPartyState(ConstParty.PartyState.NONE);
         }
-        RefreshParty(true);
-        if (was != ConstParty.IsParty() && MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshQuestTab();
     }
 
     void RecvAck_PartyMemberInfo(PACKET_ACK_PARTY_MEMBER_INFO packet)
@@ -109,11 +86,6 @@ public sealed partial class GameZoneScene
         ConstParty.AddPartyMember(member);
         if (member.nameSpecified)
             DropSearches();
-        // Where they are and how they fare comes every second, and only the cards show it.
-        if (member.nameSpecified)
-            RefreshParty(false);
-        else if (MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshPartyInfo();
     }
 
     void RecvAck_PartyMemberExit(PACKET_ACK_PARTY_MEMBER_EXIT packet)
@@ -128,33 +100,24 @@ public sealed partial class GameZoneScene
         }
         else if (!isMe)
             Notice("GameMsgNotice_Party_Decreased");
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshRemovePartyHp(packet.exit_char_id);
         DropSearches();
         ConstParty.RemovePartyMember(packet.exit_char_id);
         if (isMe)
             ForgetParty();
-        RefreshParty(false);
     }
 
     static void ForgetParty()
     {
         DropSearches();
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance.ResetPartyHp();
         ConstParty.ResetPartyInfo();
         SetPartyState(ConstParty.PartyState.NONE);
         ConstSocial.RemoveChatListByMessageType(MESSAGE_TYPE.MESSAGE_PARTY);
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshQuestTab();
     }
 
     void RecvAck_LeaveParty(PACKET_ACK_LEAVE_PARTY packet)
     {
-        if (Refused(packet.result))
-            return;
-        ForgetParty();
-        RefreshParty(true);
+        if (!Refused(packet.result))
+            ForgetParty();
     }
 
     void RecvAck_ChangePartyOption(PACKET_ACK_CHANGE_PARTY_OPTION packet)
@@ -164,7 +127,6 @@ public sealed partial class GameZoneScene
         ConstParty.ShowPartyCategoryChangePopup(ConstParty.GetPartyOption().match_id, packet.party_option?.match_id ?? 0);
         GetMyCharInfo().SetPartyOption(packet.party_option);
         DropSearches();
-        RefreshParty(true);
     }
 
     void RecvAck_ChangePartyLeader(PACKET_ACK_CHANGE_PARTY_LEADER packet)
@@ -173,35 +135,25 @@ public sealed partial class GameZoneScene
             return;
         DropSearches();
         SetPartyState(ConstParty.PartyState.NONE);
-        RefreshParty(true);
     }
 
     void RecvAck_KickPartyMember(PACKET_ACK_KICK_PARTY_MEMBER packet)
     {
-        if (Refused(packet.result))
-            return;
-        DropSearches();
-        RefreshParty(false);
+        if (!Refused(packet.result))
+            DropSearches();
     }
 
     void RecvAck_PromoteParty(PACKET_ACK_PROMOTE_PARTY packet) => Refused(packet.result);
 
-    void RecvAck_SearchParty(PACKET_ACK_SEARCH_PARTY packet)
-    {
-        PopupPartyUI2.ShowFound(packet.party_list);
-        PopupPartyUI.ShowFound(packet.party_list);
-    }
+    void RecvAck_SearchParty(PACKET_ACK_SEARCH_PARTY packet) => Screen.ShowFoundParties(packet.party_list);
 
     void RecvAck_JoinSearchParty(PACKET_ACK_JOIN_SEARCH_PARTY packet)
     {
+        // It may have filled up, or parted, since its list was drawn.
         if (Refused(packet.result))
-        {
-            // It may have filled up, or parted, since its list was drawn.
-            PopupPartyUI.RefreshIfOpen();
-            return;
-        }
-        DropSearches();
-        RefreshParty(true);
+            Records.Changed(eRecord.Party);
+        else
+            DropSearches();
     }
 
     void RecvAck_QuickJoinParty(PACKET_ACK_QUICKJOIN_PARTY packet)
@@ -209,7 +161,6 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         SetPartyState(ConstParty.PartyState.FIND_PARTY);
-        RefreshParty(true);
     }
 
     void RecvAck_StopQuickJoinParty(PACKET_ACK_STOP_QUICKJOIN_PARTY packet)
@@ -217,6 +168,11 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         SetPartyState(ConstDungeon.GetDungeonSearchingCount() > 0 ? ConstParty.PartyState.FIND_DUNGEON : ConstParty.PartyState.NONE);
-        RefreshParty(true);
     }
+}
+
+public partial interface IScreen
+{
+    /// <summary>Those that have room for me.</summary>
+    void ShowFoundParties(List<PARTY_INFO> parties);
 }

@@ -14,16 +14,18 @@ public sealed partial class GameZoneScene
 
     void RecvAck_PetRaceBetting_Info(PACKET_ACK_PET_RACE_INFO packet)
     {
+        HideSpinner();
         if (Refused(packet.result))
-            ConstPetRace.ClosePetRaceUI();
+            Screen.CloseRace();
         else
             ConstPetRace.UpdatePetBettingInfo(packet);
     }
 
     void RecvAck_PetRaceBetting(PACKET_ACK_PET_RACE_BETTING packet)
     {
+        HideSpinner();
         if (Refused(packet.result))
-            ConstPetRace.ClosePetRaceUI();
+            Screen.CloseRace();
         else
             ConstPetRace.UpdatePetBettingInfo(packet);
     }

@@ -3,39 +3,29 @@ namespace Vandor.Client;
 // What I am asked to do, and what it brings.
 public sealed partial class GameZoneScene
 {
-    static void RefreshQuests(bool toTop = false)
-    {
-        if (MainUI_QuestController.instance != null)
-            MainUI_QuestController.instance.Refresh(toTop);
-    }
-
     void RecvAck_AcceptQuest(PACKET_ACK_ACCEPT_QUEST packet)
     {
         if (Refused(packet.result))
             return;
         ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
-        RefreshQuests();
         if (ConstQuest.mAutoQuestID == packet.quest_progress_info.quest_id)
             QuestFollow.AutoQuest(false);
         HideSpinner();
-        RefreshWindows(eMenuType.Quest);
     }
 
     void RecvAck_ProgressQuest(PACKET_ACK_PROGRESS_QUEST packet)
     {
         var teaches =
-            packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN && PopupTutorial2.TutorialQuestCheck(isObjectiveData: true);
+            packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN && LessonBook.TutorialQuestCheck(isObjectiveData: true);
         if (teaches)
             AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(false, false);
-        var finished = ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
+        ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
         if (packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN)
             GameUtil.UICategoryOpenNotify();
         if (packet.reward_info is { } reward)
-            TellGains(reward.gold, reward.exp);
-        RefreshQuests(finished);
+            Screen.ShowGains(reward.gold, reward.exp);
         if (!teaches && !QuestFollow.IsAutoQuestCompleteCheck(packet.quest_progress_info.quest_id))
             QuestFollow.AutoQuest(false);
-        RefreshWindows(eMenuType.Quest);
     }
 
     void RecvAck_CompleteQuest(PACKET_ACK_COMPLETE_QUEST packet)
@@ -47,13 +37,13 @@ public sealed partial class GameZoneScene
             packet.quest_info is { quest_category: QUEST_CATEGORY.MAIN }
             || packet.next_quest_info is { quest_category: QUEST_CATEGORY.MAIN }
         )
-            PopupTutorial2.TutorialQuestCheck(isObjectiveData: false);
+            LessonBook.TutorialQuestCheck(isObjectiveData: false);
         if (packet.complete_info != null)
             ConstQuest.SetCompleteQuestInfo(packet.complete_info);
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, packet.next_quest_info);
         GameUtil.UICategoryOpenNotify();
         if (packet.reward_info is { } reward)
-            TellGains(reward.gold, reward.exp);
+            Screen.ShowGains(reward.gold, reward.exp);
         if (packet.next_quest_info is { quest_category: QUEST_CATEGORY.MAIN } next)
         {
             if (
@@ -66,11 +56,9 @@ public sealed partial class GameZoneScene
             // Who isn't strong enough yet takes it with the level that it needs.
             QuestFollow.GoOn(next);
         }
-        RefreshQuests();
         if (packet.complete_info != null)
-            QuestMarks.QuestExclamationMarkComplete(packet.complete_info.quest_id);
+            Screen.EndQuestMark(packet.complete_info.quest_id);
         HideSpinner();
-        RefreshWindows(eMenuType.Quest);
     }
 
     void RecvAck_CancelQuest(PACKET_ACK_CANCEL_QUEST packet)
@@ -78,9 +66,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, null);
-        RefreshQuests();
         HideSpinner();
-        RefreshWindows(eMenuType.Quest);
     }
 
     void RecvAck_SweepQuest(PACKET_ACK_SWEEP_QUEST packet) => Refused(packet.result);
@@ -110,13 +96,9 @@ public sealed partial class GameZoneScene
             Notice("UI_CrystalMine_Not_BigCrystal");
         var gained = new List<ITEM_INFO>();
         ConstItem.UpdateMyItem(packet.item_list, gained);
-        if (ItemNotifyMgr.instance != null)
-            ItemNotifyMgr.instance.SetHuntItemList([
-                .. gained.Select(item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount }),
-            ]);
+        Screen.ShowHarvest([.. gained.Select(static item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount })]);
         if (ConstDungeon.IsEliteCrystal() && packet.gather_result && gained.Find(item => item.item_id == 2) is { } crystals)
             Notice("UI_CrystalMine_Gather_BigCrystal", crystals.amount);
-        RefreshWindows();
     }
 
     // ---- Missions
@@ -126,7 +108,6 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         GetMyCharInfo().SetMissionList(packet.mission_info_list);
-        RefreshWindows(eMenuType.Quest);
     }
 
     void RecvAck_MissionInfo(PACKET_ACK_MISSION_INFO packet)
@@ -145,15 +126,7 @@ public sealed partial class GameZoneScene
             if (!string.IsNullOrEmpty(row.GoogleAchievementID))
                 GPGSMgr.instance.Achievement(row.GoogleAchievementID, 100);
         }
-        RefreshWindows(eMenuType.Quest, eMenuType.Event);
-        RefreshMissionPopups();
         ClaimFirstClear(mission.mission_id);
-    }
-
-    static void RefreshMissionPopups()
-    {
-        RefreshPopup(nameof(PopupGuildMission));
-        RefreshPopup("PopupPurchaseMission");
     }
 
     /// <summary>What a dungeon's first clear brings is taken without being asked, one step after the other.</summary>
@@ -179,11 +152,7 @@ public sealed partial class GameZoneScene
         // Only a step that was paid leads to the next.
         if (isFirstClear && packet.mission_info.phase_index > before)
             ClaimFirstClear(packet.mission_info.mission_id);
-        if ((!isFirstClear || !PopupDungeonResult.AddRewardItem(packet.item_list)) && ItemNotifyMgr.instance != null)
-            ItemNotifyMgr.instance.SetUIItemList([
-                .. packet.item_list.Select(item => new ITEM_AMOUNT { item_id = item.item_id, amount = item.amount }),
-            ]);
-        RefreshWindows();
+        Screen.ShowReward(packet.item_list, isFirstClear);
     }
 
     void RecvAck_RestReward(PACKET_ACK_REST_REWARD packet)
@@ -192,7 +161,16 @@ public sealed partial class GameZoneScene
             return;
         if (packet.rest_secondsSpecified)
             GetMyCharInfo()._myCharSpecificInfo.SetRestSeconds(packet.rest_seconds);
-        PopupGetItem.Show(packet.item_list.ConvertAll(item => new ITEM_INFO { item_id = item.item_id, amount = item.amount }));
-        RefreshWindows(eMenuType.Event);
+        Screen.ShowGained(packet.item_list.ConvertAll(item => new ITEM_INFO { item_id = item.item_id, amount = item.amount }));
     }
+}
+
+public partial interface IScreen
+{
+    /// <summary>Whoever gave it has nothing more to say of it.</summary>
+    void EndQuestMark(int questId);
+    void ShowHarvest(List<ITEM_AMOUNT> items);
+
+    /// <summary>What a dungeon's first clear brings stands with its result.</summary>
+    void ShowReward(List<ITEM_AMOUNT> items, bool isOfDungeon);
 }

@@ -8,12 +8,8 @@ public sealed partial class GameZoneScene
     void RecvAck_ExtendExpiredTimeItem(PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM packet)
     {
         Changed(packet.result, packet.item_info, []);
-        if (
-            packet.result == 0
-            && packet.item_info.Count > 0
-            && PopupUIWnd.TryGetPopupUI<PopupItemExtensionResult>(nameof(PopupItemExtensionResult)).Is(out var popup)
-        )
-            popup.SetPopupUI(packet.item_info);
+        if (packet.result == 0 && packet.item_info.Count > 0)
+            Screen.ShowExtended(packet.item_info);
     }
 
     // ---- Letters
@@ -21,35 +17,18 @@ public sealed partial class GameZoneScene
     void RecvAck_MailInfo(PACKET_ACK_MAIL_INFO packet)
     {
         GetMyCharInfo().SetMailInfoList(packet.mail_list);
-        RefreshWindows();
-        if (GetMyCharInfo()._mailInfoList.Count > 0 && !CharSelectWnd.sPlayPrologue)
-            Notice("GameMsgText_Mail");
-        ShowMailsLeft();
-    }
-
-    static void ShowMailsLeft()
-    {
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance.ShowMailBtn(GetMyCharInfo()._mailInfoList.Count > 0);
+        if (GetMyCharInfo()._mailInfoList.Count > 0)
+            Screen.TellOfMail();
     }
 
     void RecvAck_ReceptionMail(PACKET_ACK_RECEPTION_MAIL packet)
     {
         // Also whoever is refused learns which letters are gone.
         Refused(packet.result);
-        foreach (var mail in GetMyCharInfo()._mailInfoList)
-            if (
-                packet.mail_serial_list.Contains(mail.mail_serial_id)
-                && mail.item_duration > 0
-                && ConstItem.GetItemData(mail.item_id) is { ItemType: not (int)eItemType.Token }
-            )
-                PopupGetItem.RecordMail(mail.item_id, mail.item_duration);
+        var opened = GetMyCharInfo()._mailInfoList.FindAll(mail => packet.mail_serial_list.Contains(mail.mail_serial_id));
         GetMyCharInfo().RemoveMailInfoListBySN(packet.mail_serial_list);
         AnalysisMgr.Event_ReceptionMail(packet.mail_serial_list, packet.item_list);
-        RefreshWindows();
-        if (packet.item_list.Count > 0 && PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem)).Is(out var popup))
-            popup.SetPopupUI(packet.item_list);
-        ShowMailsLeft();
+        Screen.ShowGifts(opened, packet.item_list);
     }
 
     // ---- Other people
@@ -80,7 +59,6 @@ public sealed partial class GameZoneScene
             GetMyCharInfo().AddPlayerBlockInfo(packet.block_player);
             Notice("UI_Setting_Social_Block_Done", GUtilCore.Literal(packet.block_player.basic_info?.char_name ?? ""));
         }
-        RefreshWindows();
     }
 
     void RecvAck_RemoveBlockPlayer(PACKET_ACK_REMOVE_BLOCK_PLAYER packet)
@@ -90,7 +68,6 @@ public sealed partial class GameZoneScene
             GetMyCharInfo().RemovePlayerBlockInfo(packet.char_id);
             Notice("UI_Setting_Social_UnBlock_Done");
         }
-        RefreshWindows();
     }
 
     void RecvAck_SocialBlockOption(PACKET_ACK_SOCIAL_BLOCK_OPTION packet)
@@ -98,4 +75,13 @@ public sealed partial class GameZoneScene
         if (!Refused(packet.result))
             GetMyCharInfo().SetSocialBlockOption(packet.social_block_option_list);
     }
+}
+
+public partial interface IScreen
+{
+    void ShowExtended(List<ITEM_INFO> items);
+    void TellOfMail();
+
+    /// <summary>What was in letters.</summary>
+    void ShowGifts(List<MAIL_INFO> letters, List<ITEM_AMOUNT> gifts);
 }

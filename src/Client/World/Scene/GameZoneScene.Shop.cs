@@ -3,13 +3,11 @@ namespace Vandor.Client;
 // What comes of a purchase.
 public sealed partial class GameZoneScene
 {
-    const int CardBox = 1,
-        LevelBox = 2;
-
     void RecvAck_BuyGoods(PACKET_ACK_BUY_GOODS packet)
     {
         // The rest runs all the same: the shop must come back to life.
         Refused(packet.result);
+        Records.Changed(eRecord.Shop);
         var merged = new List<ITEM_INFO>();
         foreach (var bought in packet.result_list)
         {
@@ -37,25 +35,10 @@ public sealed partial class GameZoneScene
             GetMyCharInfo().Set_GOODS_PURCHASE_INFO(bought.purchase_info);
         ShowBought(merged, packet.result_list.ConvertAll(bought => bought.goods_id), ConstShop.GetGachaBonusCount(first) - before);
         HideSpinner();
-        if (packet.result == 0 && ShopUIWnd.instance != null)
-            ShopUIWnd.instance._costumeItemBoard.ClearGoods();
-        RefreshWindows();
     }
 
-    /// <summary>As cards to turn, where a box was opened; else all at once.</summary>
-    static void ShowBought(List<ITEM_INFO> gained, List<int> goods, int pointsMore)
-    {
-        if (gained.Count == 0)
-            return;
-        var rows = goods.ConvertAll(id => GExcelTableMgr.GoodsTable.TryGetData(id));
-        var isShown = rows.Exists(row => row is { IsRandomBoxResult: CardBox })
-            ? PopupGachaEffect.TryShow(gained, rows[0], pointsMore)
-            : rows.Exists(row => row is { IsRandomBoxResult: LevelBox }) && PopupGachaEnchantEffect.TryShow(gained, rows[0]);
-        if (isShown)
-            return;
-        PopupGetItem.Show(gained, rows[^1]);
-        PopupQuickEquip.CheckNewEquipment(gained);
-    }
+    static void ShowBought(List<ITEM_INFO> gained, List<int> goods, int pointsMore) =>
+        Screen.ShowBought(gained, goods.ConvertAll(id => GExcelTableMgr.GoodsTable.TryGetData(id)), pointsMore);
 
     void RecvAck_PurchaseGoods(PACKET_ACK_PURCHASE_GOODS packet)
     {
@@ -76,8 +59,13 @@ public sealed partial class GameZoneScene
         );
         AnalysisMgr.Event_PurchaseGoodsResult(packet.goods_id, packet.item_list);
         HideSpinner();
-        RefreshWindows(eMenuType.Shop);
     }
 
     void RecvAck_ExchangeContentsCoin(PACKET_ACK_EXCHANGE_CONTENTS_COIN packet) => Refused(packet.result);
+}
+
+public partial interface IScreen
+{
+    /// <summary>As cards to turn, where a box was opened; else all at once.</summary>
+    void ShowBought(List<ITEM_INFO> gained, List<TData_Goods> goods, int pointsMore);
 }

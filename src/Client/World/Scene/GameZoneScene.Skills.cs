@@ -104,11 +104,10 @@ public sealed partial class GameZoneScene
         if (isNews)
         {
             SetCurrentRedovNumber(count);
-            if (MainUIWnd.IsCreated())
-                MainUIWnd.instance.Redov.ShowRedovEffectUI(count);
+            Screen.ShowCombo(count);
         }
         // Some dungeons ask for a row of blows.
-        RefreshTracker();
+        Records.Changed(eRecord.Run);
     }
 
     void RecvAck_StealHP(PACKET_ACK_STEAL_HP packet)
@@ -122,7 +121,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_SkillUp(PACKET_ACK_SKILL_UP packet)
     {
-        PopupSendAsk.Show(false);
+        HideSpinner();
         if (Refused(packet.result) || packet.skill_info is not { } skill)
             return;
         var learned = ConstSkill.AddSkillList(skill);
@@ -133,9 +132,7 @@ public sealed partial class GameZoneScene
             Learn(skill.skill_id);
         else
             Play("UI_LevelUp");
-        RefreshWindows(eMenuType.Skill);
-        if (SkillUIWnd.IsCreated())
-            SkillUIWnd.instance.SetActiveSkillEffect(row.SkillType, skill.skill_id);
+        Screen.ShowSkillUp(row);
     }
 
     static void Learn(int skillId)
@@ -158,21 +155,11 @@ public sealed partial class GameZoneScene
                 learned = true;
             }
         TakeStats(packet.stat_info, true);
-        RefreshPad();
-        RefreshWindows(eMenuType.Skill);
         if (!learned)
             Play("UI_ArmorOFF");
     }
 
     // ---- The pad
-
-    static void ShowPad()
-    {
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshBattlePower(true);
-        RefreshPad();
-        RefreshWindows(eMenuType.Skill);
-    }
 
     void RecvAck_AttachSkill(PACKET_ACK_ATTACH_SKILL packet)
     {
@@ -182,7 +169,6 @@ public sealed partial class GameZoneScene
         foreach (var slot in packet.skill_group_info)
             if (slot != null)
                 ConstSkill.SetRegisterSkillList(slot.skill_id, slot.skill_slot, slot.index);
-        ShowPad();
     }
 
     void RecvAck_DetachSkill(PACKET_ACK_DETACH_SKILL packet)
@@ -196,8 +182,6 @@ public sealed partial class GameZoneScene
                 ConstSkill._skillInfoMgr.LastCastTimeClear(slot.skill_id);
                 ConstSkill.SetRegisterSkillList(slot.skill_id, 0, slot.index);
             }
-        RefreshPad();
-        RefreshWindows(eMenuType.Skill);
         if (AutoPlayMgr.instance.IsAutoCommand_Battle())
             AutoPlayMgr.instance.CancelAutoCommand();
     }
@@ -209,7 +193,6 @@ public sealed partial class GameZoneScene
             return;
         if (packet.indexSpecified)
             ConstSkill._skillInfoMgr._groupNo = Math.Clamp(packet.index, 0, ConstSkill._skillInfoMgr._groupSize - 1);
-        ShowPad();
         SkillPad.StartCoolTime_BySwitchGroup();
     }
 
@@ -244,8 +227,8 @@ public sealed partial class GameZoneScene
         {
             if (buff == null || GExcelTableMgr.StatusEffectTable.TryGetData(buff.status_effect_id) is not { } row)
                 continue;
-            if (row.isViewonHUD == 1)
-                ShowName(row);
+            if (row.isViewonHUD == 1 && !LoadLevelMgr.IsLoading)
+                Screen.ShowEffect(row);
             if (
                 row.isViewonHUD == 1
                 && row.IsBuff != 0
@@ -256,18 +239,6 @@ public sealed partial class GameZoneScene
             if (row.SystemNotifyDesc is { Length: > 0 })
                 Notice(row.SystemNotifyDesc);
         }
-    }
-
-    /// <summary>A blessing in green, a curse in red, over my head.</summary>
-    static void ShowName(TData_StatusEffect row)
-    {
-        if (LoadLevelMgr.IsLoading || SpawnerMgr.instance == null)
-            return;
-        var notice = SpawnerMgr.instance.Spawn(nameof(eSpawnPoolType.UI_BufferHUD), TEMP_SPAWN_POS);
-        if (notice != null)
-            notice
-                .Get<NotifyHUD>()
-                .Show(GetCurrentPlayer().Transform, (row.IsBuff != 0 ? "[70f38d]" : "[d80504]") + GetLanguageText(row.Name));
     }
 
     /// <summary>A buff does its work again and again.</summary>
@@ -283,4 +254,14 @@ public sealed partial class GameZoneScene
             ShowGain(result);
         }
     }
+}
+
+public partial interface IScreen
+{
+    /// <summary>So many blows without a pause.</summary>
+    void ShowCombo(int count);
+    void ShowSkillUp(TData_Skill skill);
+
+    /// <summary>A blessing or a curse has come over me.</summary>
+    void ShowEffect(TData_StatusEffect effect);
 }

@@ -14,14 +14,12 @@ public sealed partial class GameZoneScene
         if (SmithWork.Last is { } work && work.Kind == kind)
             work.Follow(items);
         if (kind != eBlacksmithTabType2.None)
-            PopupBlacksmithResult.Open(kind, items);
+            Screen.ShowSmithed(kind, items);
         var looks = items.Exists(item => ConstItem.IsHaveEquipItem(item.serial_number));
         ConstItem.UpdateMyItem(items, null);
         TakeStats(answer.stat_info, true);
         if (looks)
             MyPlayerRefreshCharModel();
-        RefreshWindows();
-        PopupUIMgr.instance.PopupRefresh();
     }
 
     void RecvAck_LevelUpEquipmentItem(PACKET_ACK_LEVEL_UP_EQUIPMENT_ITEM packet) =>
@@ -88,6 +86,10 @@ public sealed partial class GameZoneScene
             return;
         AnalysisMgr.Event_Blacksmith_CraftResult(packet.item_list);
         ConstCraft.Result_CraftItem(packet.item_list);
-        RefreshWindows();
     }
+}
+
+public partial interface IScreen
+{
+    void ShowSmithed(eBlacksmithTabType2 kind, List<ITEM_INFO> items);
 }

@@ -36,7 +36,6 @@ public sealed partial class GameZoneScene
             me.ParseEffectParam("vfx_common|levelup", me._objectId);
         if (GetMyCharInfo()._level <= before)
             return;
-        RefreshQuests();
         // The story may have waited for this level.
         if (
             ConstQuest.GetMainQuestProgressInfo() is
@@ -56,10 +55,6 @@ public sealed partial class GameZoneScene
             );
         if (GetCurrentPlayer() != null)
             GetCurrentPlayer().RefreshChaoticSystem();
-        if (news.last_guild_aether_harvest_timeSpecified || news.last_guild_gold_harvest_timeSpecified)
-            BadgeUIMgr2.instance.UpdateBadge(eBadgeType.Guild_Fort, eCreateType.SubTab);
-        if (MainUIWnd.instance != null)
-            MainUIWnd.instance.WndRefresh();
     }
 
     void RecvAck_CharReputation(PACKET_ACK_CHAR_REPUTATION packet) => packet.reputation_info_list.ForEach(GetMyCharInfo().SetReputation);
@@ -73,7 +68,7 @@ public sealed partial class GameZoneScene
         if (packet.pk_chaotic_typeSpecified)
             player._netPlayerInfo.SetChaoticType(packet.pk_chaotic_type);
         player.RefreshChaoticSystem();
-        RefreshWindows(eMenuType.Character);
+        Records.Changed(eRecord.Contests);
     }
 
     void RecvNtf_ObjectDead(PACKET_NTF_OBJECT_DEAD packet) =>
@@ -94,60 +89,38 @@ public sealed partial class GameZoneScene
     void RecvAck_CharKillReward(PACKET_ACK_CHAR_KILL_REWARD packet)
     {
         ConstDungeon.SetBossWaveRewardItemList(packet.item_list);
-        if (MainUIWnd.instance == null)
-            return;
-        TellGains(packet.gold, packet.exp);
-        TellFinds(packet.item_list);
+        Screen.ShowGains(packet.gold, packet.exp);
+        Screen.ShowFinds(packet.item_list);
         foreach (var item in packet.item_list)
             if (GExcelTableMgr.ItemTable.TryGetData(item.item_id) is { } row)
                 ConstSocial.AddBattleLog(BATTLELOG_TYPE.KillGetItem, ConstItem.GetItemColorName(row), item.amount);
     }
 
-    static void TellGains(long gold, long exp)
-    {
-        if (MainUIWnd.instance == null)
-            return;
-        MainUIWnd.instance.RefreshExp(exp);
-        MainUIWnd.instance.RefreshGold(gold);
-    }
-
-    /// <summary>What lay beside the fallen, or grew there.</summary>
-    static void TellFinds(List<ITEM_AMOUNT> items)
-    {
-        if (items.Count == 0 || ItemNotifyMgr.instance == null)
-            return;
-        ItemNotifyMgr.instance.SetHuntItemList(items);
-        Play("UI_ItemGet");
-    }
-
     void RecvAck_MasteryStatUp(PACKET_ACK_MASTERY_STAT_UP packet)
     {
         if (!Refused(packet.result))
-            TakeMastery(packet.mastery_stat_list, packet.mastery_stat_point_list, packet.stat_info);
+            GetMyCharInfo().SetMasteryStatUp(packet.mastery_stat_list, packet.mastery_stat_point_list, packet.stat_info);
     }
 
     void RecvAck_MasteryStatInit(PACKET_ACK_MASTERY_STAT_INIT packet)
     {
         if (Refused(packet.result))
             return;
-        TakeMastery(packet.mastery_stat_list, packet.mastery_stat_point_list, packet.stat_info);
+        GetMyCharInfo().SetMasteryStatUp(packet.mastery_stat_list, packet.mastery_stat_point_list, packet.stat_info);
         TakeStats(packet.stat_info, true);
         Play("UI_ArmorOFF");
-    }
-
-    static void TakeMastery(List<STAT_INFO> stats, List<MASTERY_STAT_POINT> points, List<STAT_INFO> effects)
-    {
-        GetMyCharInfo().SetMasteryStatUp(stats, points, effects);
-        // What was chosen there is spent now.
-        if (PopupUIWnd.Existing(nameof(PopupMasteryStat)).Is(out var popup))
-            popup.Get<PopupMasteryStat>().ResetStatAddCount();
-        RefreshPopup("PopupMasteryStat");
-        RefreshPopup("PopupCharEquipSlot");
-        RefreshWindows(eMenuType.Character);
     }
 
     void RecvAck_AdminCommand(PACKET_ACK_ADMIN_COMMAND packet) =>
         GLog.MustLog($"Admin:{packet.command}, {packet.result}".ReplaceLineEndings(" "));
 
     void RecvTest_TestBroadCast(PACKET_TEST_BROADCAST _) { }
+}
+
+public partial interface IScreen
+{
+    void ShowGains(long gold, long exp);
+
+    /// <summary>What lay beside the fallen, or grew there.</summary>
+    void ShowFinds(List<ITEM_AMOUNT> items);
 }

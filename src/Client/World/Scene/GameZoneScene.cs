@@ -15,7 +15,6 @@ public sealed partial class GameZoneScene : EventBehaviour
 
     static void ResetStatics() => instance = null;
 
-    static BattleUIWnd Pad => BattleUIWnd.instance;
     static NetObjectMgr Zone => NetObjectMgr.instance;
 
     protected override void OnCreated()
@@ -156,7 +155,7 @@ public sealed partial class GameZoneScene : EventBehaviour
 
     public static void ShowMsgBox_ErrorPacket(int errCode, string addText = "", GameMsgCore.CALLBACK callback = null)
     {
-        PopupSendAsk.Show(false);
+        HideSpinner();
         if (addText.Length > 0)
             GLog.LogError(addText);
         GameMsgCore.instance.Show_ErrorMsgBox(errCode, callback);
@@ -177,35 +176,13 @@ public sealed partial class GameZoneScene : EventBehaviour
 
     static void Play(string sound) => SoundMgr.instance.PlaySoundEffect(sound);
 
-    static void HideSpinner() => PopupSendAsk.Show(false);
-
-    static void RefreshWindows()
-    {
-        if (GameUIWndMgr.instance != null)
-            GameUIWndMgr.instance.WindowRefresh();
-        PopupUIMgr.instance.PopupRefresh();
-    }
-
-    /// <summary>Those of these menus' windows that are open.</summary>
-    static void RefreshWindows(params ReadOnlySpan<eMenuType> menus)
-    {
-        if (GameUIWndMgr.instance == null)
-            return;
-        foreach (var menu in menus)
-            GameUIWndMgr.instance.WindowRefresh(GameUIWndMgr.TryGetWnd(menu));
-    }
-
-    static void RefreshPopup(string name) => PopupUIMgr.instance.PopupRefresh(PopupUIWnd.Existing(name));
-
-    static void RefreshPad()
-    {
-        if (Pad != null)
-            Pad.Refresh();
-    }
+    static void HideSpinner() => Screen.Wait(false);
 
     /// <summary>My own values, also while I have no body.</summary>
     static void TakeStats(List<STAT_INFO> stats, bool isBattlePower)
     {
+        if (isBattlePower)
+            Records.Changed(eRecord.Stats);
         if (GetCurrentPlayer() != null)
             GetCurrentPlayer().RegistStatInfoList(stats, isBattlePower);
         else

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vandor.Client;
 
 /// <summary>
@@ -57,6 +58,25 @@ public static class LessonBook
     /// <summary>As if the last question had been long ago.</summary>
     public static void Rested() => _askedAt = float.NegativeInfinity;
 
+    /// <summary>Asked before the quest's answer counts: whether a lesson that belongs to what it ends comes now. It is asked for in any case.</summary>
+    public static bool TutorialQuestCheck(bool isObjectiveData)
+    {
+        if (ConstQuest.GetMainQuestProgressInfo() is not { } main)
+            return false;
+        var lesson = 0;
+        if (!isObjectiveData)
+            lesson = GExcelTableMgr.QuestTable.TryGetData(main.quest_id)?.TutorialID ?? 0;
+        else if (
+            GExcelTableMgr.QuestObjectiveTable.TryGetData(main.quest_id, main.quest_objective_index) is { } objective
+            && main.quest_objective_value >= objective.ObjectiveValue - 1
+        )
+            lesson = objective.TutorialID;
+        if (lesson < 1)
+            return false;
+        GamePacket.instance.SendReq_TutorialItem(lesson);
+        return MayAsk && !Knows(lesson);
+    }
+
     // ---- What he knows
 
     static int BitOf(int lesson) => 1 << lesson;
@@ -68,7 +88,7 @@ public static class LessonBook
         if (lesson == 0 || Knows(lesson))
             return;
         Preferences.Set(KeyKnown, Preferences.GetInt(KeyKnown) | BitOf(lesson));
-        PopupTutorial2.Forget(lesson);
+        Screen.ForgetLesson(lesson);
     }
 
     public static void Opened(eMenuType window) =>
@@ -106,4 +126,12 @@ public static class LessonBook
                 _ => 0,
             }
         );
+}
+
+public partial interface IScreen
+{
+    void OfferLesson(int lesson);
+
+    /// <summary>He needn't be asked any more.</summary>
+    void ForgetLesson(int lesson);
 }

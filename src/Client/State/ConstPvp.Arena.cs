@@ -1,0 +1,76 @@
+#nullable enable
+namespace Vandor.Client;
+
+// What the server has told of the arena: my own standing, who would fight me, and who is best.
+public static partial class ConstPvp
+{
+    public static RANKING_INFO _myRankInfo { get; private set; } = new();
+    public static List<RANKING_INFO> _pvpInfoList { get; } = [];
+    public static List<RANKING_INFO> _topRankList { get; } = [];
+
+    /// <summary>New opponents have been asked for, and nothing has come yet.</summary>
+    public static bool IsAskingForOpponents { get; private set; }
+
+    static void ForgetHero()
+    {
+        (_myRankInfo, IsAskingForOpponents) = (new(), false);
+        _pvpInfoList.Clear();
+        _topRankList.Clear();
+    }
+
+    public static void AskForOpponents()
+    {
+        IsAskingForOpponents = true;
+        Records.Changed(eRecord.Contests);
+        GamePacket.instance.SendReq_RankingInfo();
+    }
+
+    /// <summary>Whatever the answer is, one may ask again.</summary>
+    public static void UpdateRankInfo(PACKET_ACK_RANKING_INFO answer)
+    {
+        IsAskingForOpponents = false;
+        Records.Changed(eRecord.Contests);
+        if (answer.result != 0)
+            return;
+        _pvpInfoList.Refill(answer.ranking_arena_list);
+        GUtilCore.ShuffleList(_pvpInfoList);
+        if (answer.my_info is not { } mine)
+            return;
+        (_myRankInfo.ranking_id, _myRankInfo.ranking_value) = (mine.ranking_id, mine.ranking_value);
+        if (mine.total_countSpecified)
+            _myRankInfo.total_count = mine.total_count;
+        if (mine.total_win_countSpecified)
+            _myRankInfo.total_win_count = mine.total_win_count;
+        if (mine.total_win_repeated_countSpecified)
+            _myRankInfo.total_win_repeated_count = mine.total_win_repeated_count;
+    }
+
+    /// <summary>After a match of mine.</summary>
+    public static void UpdateMyRankInfo(PACKET_ACK_COMPLETE_DUNGEON_REWARD match)
+    {
+        (_myRankInfo.daily_win_count, _myRankInfo.ranking_id, _myRankInfo.ranking_value) = (
+            match.arena_daily_win_count,
+            match.arena_ranking,
+            match.arena_score
+        );
+        (_myRankInfo.total_count, _myRankInfo.total_win_count, _myRankInfo.total_win_repeated_count) = (
+            match.arena_total_count,
+            match.arena_win_count,
+            match.arena_continue_win_count
+        );
+        Records.Changed(eRecord.Contests);
+    }
+
+    public static void UpdateTopRankInfo(List<RANKING_INFO> best)
+    {
+        _topRankList.Refill(best);
+        Records.Changed(eRecord.Contests);
+    }
+
+    /// <summary>Whom I fight next offers himself no longer; the others come in another order.</summary>
+    public static void RemoveRankInfo(long charId)
+    {
+        _pvpInfoList.RemoveFirst(one => one.basic_info.char_id == charId);
+        GUtilCore.ShuffleList(_pvpInfoList);
+    }
+}

@@ -1,0 +1,54 @@
+namespace Vandor.Client;
+
+// What the guild's windows have asked for.
+public sealed partial class GameScreen
+{
+    static GuildUIWnd GuildWindow => GuildUIWnd.IsCreated() ? GuildUIWnd.instance : null;
+
+    public void ShowFoundGuilds(List<GUILD_RECOMMEND_INFO> guilds, int page, bool isLast)
+    {
+        if (GuildWindow.Is(out var window))
+            window._guildFindController.SetGuildFindController(guilds, page, isLast);
+    }
+
+    public void ShowGuild(GUILD_RECOMMEND_DETAIL_INFO guild)
+    {
+        if (GuildWindow.Is(out var window))
+            window._guildFindController.SetSelectedGuildDetailInfo(guild);
+    }
+
+    public void ShowGuildMembers(List<GUILD_MEMBER_INFO> members, List<GUILD_MEMBER_GRADE_NAME_INFO> grades)
+    {
+        if (GuildWindow.Is(out var window))
+            window._guildFindController.SetSelectedGuildMemberInfo(members, grades);
+    }
+
+    public void ShowGuildLog(GUILD_LOG_GROUP_TYPE kind, List<GUILD_LOG_INFO> news)
+    {
+        if (!GuildWindow.Is(out var window) || !window._guildController.Owner.ActiveInHierarchy)
+            return;
+        var guild = window._guildController;
+        if (guild._guildSummaryBoard.Owner.Active)
+            guild._guildSummaryBoard.SetGuildLog(news);
+        if (guild._guildActivityBoard.Owner.Active)
+            guild._guildActivityBoard.SetGuildLog(kind, news);
+    }
+
+    public void CloseGuild()
+    {
+        if (GameUIWndMgr.instance != null)
+            GameUIWndMgr.instance.CloseWindows(
+                eMenuType.GuildRaid,
+                eMenuType.GuildHalidom,
+                eMenuType.GuildCraft,
+                eMenuType.GuildWar,
+                ConstShop.IsGuildShop() ? eMenuType.Shop : default
+            );
+    }
+
+    public void ShowGuildAtWar(PACKET_ACK_REFERENCE_GUILD_INFO guild)
+    {
+        if (GuildWarUIWnd.instance.Is(out var window) && window.Owner.ActiveInHierarchy)
+            window.popup_guild.SetGuildInfoBoard(guild);
+    }
+}

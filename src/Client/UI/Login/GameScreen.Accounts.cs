@@ -1,0 +1,12 @@
+namespace Vandor.Client;
+
+// Whom the account belongs to.
+public sealed partial class GameScreen
+{
+    public void CloseAccount() => LoginUI.RemoveUI("OfficialAccountUI", isScene: false);
+
+    public void AskWhichAccount(SERVICE_PROVIDER_INFO now, SERVICE_PROVIDER_INFO other, int check) =>
+        LoginUI.ShowOverlap(now, other, check);
+
+    public void BeginAnew() => LoginUI.BeginAnew();
+}

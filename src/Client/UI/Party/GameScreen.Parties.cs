@@ -1,0 +1,11 @@
+namespace Vandor.Client;
+
+// Company.
+public sealed partial class GameScreen
+{
+    public void ShowFoundParties(List<PARTY_INFO> parties)
+    {
+        PopupPartyUI2.ShowFound(parties);
+        PopupPartyUI.ShowFound(parties);
+    }
+}
