@@ -144,16 +144,22 @@ public sealed class LocalGame : IDisposable
 
     public void Dispose()
     {
-        Loop.Post(Game.SaveAll);
-        Loop.Post(Game.Of<People>().KeepPeople);
-        // Until both are through, whether they succeed or not.
-        Loop.Ask(static () => 0);
-        Web.Dispose();
-        Login.Wire.Dispose();
-        Game.Wire.Dispose();
-        Loop.Dispose();
-        GameServer.Ahead = 0;
-        GameServer.UtcNow = GameServer.MachineTime;
-        Accounts.Dispose();
+        try
+        {
+            Loop.Post(Game.SaveAll);
+            Loop.Post(Game.Of<People>().KeepPeople);
+            // Until both are through, whether they succeed or not.
+            Loop.Ask(static () => 0);
+            Web.Dispose();
+            Login.Wire.Dispose();
+            Game.Wire.Dispose();
+        }
+        finally
+        {
+            Loop.Dispose();
+            GameServer.Ahead = 0;
+            GameServer.UtcNow = GameServer.MachineTime;
+            Accounts.Dispose();
+        }
     }
 }

@@ -11,126 +11,149 @@ const string Greeting =
     + " | 알더무어에 오신 것을 환영합니다!\n\n화면의 퀘스트를 클릭하면 캐릭터가 스스로 이동합니다."
     + " [url={0}help/ko/quests.html][8fc8ff]퀘스트 도움말[-][/url]";
 
-var options = new Dictionary<string, string>();
-for (var i = 0; i < args.Length; i++)
-{
-    if (args[i] is "--help" or "-h")
-        return Terminal.Help();
-    if (args[i] is "--fullscreen" or "--verbose")
-        options[args[i]] = "";
-    else if (args[i] is "--settings" or "--data" or "--size" or "--content" or "--link" or "--scene" && i + 1 < args.Length)
-        options[args[i]] = args[++i];
-    else
-        return Terminal.Fail($"'{args[i]}' isn't known; --help tells what is.", 2);
-}
-
-var data =
-    options.GetValueOrDefault("--data")
-    ?? Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-        "vandor"
-    );
-Device.DataFolder = data;
-var logPath = Path.Combine(data, "vandor.log");
-FileStream? taken;
 try
 {
-    Directory.CreateDirectory(data);
-    taken = TakeFolder(data);
-    if (taken is not null)
-        Log.OpenFile(logPath);
-    Secrets.Reach();
-}
-catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-{
-    return Terminal.Fail($"{Trouble.WordsFor(error, data).English} --data FOLDER names another one.");
-}
-using var alone = taken;
-if (alone is null)
-    return Terminal.Fail($"The game is running already, with what it keeps in {data}. A second one needs another folder: --data FOLDER");
-if (options.TryGetValue("--content", out var content))
-    Resources.ContentFolder = Path.GetFullPath(content);
-else if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")) && BuiltContent() is { } built)
-    Resources.ContentFolder = built;
-if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")))
-    return Terminal.Fail($"There is no content in {Resources.ContentFolder}. './play' builds it.");
-Deployment.Load(options.GetValueOrDefault("--settings") ?? Path.Combine(data, "settings.txt"));
-
-var stage = options.GetValueOrDefault("--scene");
-if (stage is not null && !Deployment.IsDeveloper)
-    return Terminal.Fail("--scene is for developers: the settings file has to say \"developer = 1\".", 2);
-
-int? width = null,
-    height = null;
-if (options.TryGetValue("--size", out var size))
-{
-    if (size.Split('x') is not [var wide, var high] || !int.TryParse(wide, out var w) || !int.TryParse(high, out var h))
-        return Terminal.Fail("--size takes WIDTHxHEIGHT", 2);
-    (width, height) = (Math.Clamp(w, 640, 16384), Math.Clamp(h, 360, 16384));
-}
-if (
-    !RaylibPlatform.TryOpen(
-        new WindowOptions(Width: width, Height: height, FullScreen: options.ContainsKey("--fullscreen")),
-        out var window,
-        out var why
-    )
-)
-    return Terminal.Fail(why);
-
-Task<LocalGame>? local = null;
-try
-{
-    if (stage is null && Deployment.GateAddress.Length == 0)
-    {
-        var served = new LocalGameOptions
-        {
-            DataFolder = Path.Combine(data, "server"),
-            ContentFolder = Resources.ContentFolder,
-            GateKey = Deployment.GateKey,
-            GateVector = Deployment.GateVector,
-            Service = Deployment.ServerNature("service", "live"),
-            AsksConsent = Deployment.ServerNature("consent") == "1",
-            Note = Deployment.ServerNature("note", Greeting),
-            Coupons = Coupons(Deployment.ServerNature("coupon", "WELCOME 24002 1")),
-            ClosedNations = [.. Deployment.ServerNature("closed").Split(' ', StringSplitOptions.RemoveEmptyEntries)],
-            Maintenance =
-                int.TryParse(Deployment.ServerNature("maintenance"), out var minutes) && minutes > 0
-                    ? (GameServer.Stamp, GameServer.Stamp + 60L * minutes)
-                    : default,
-        };
-        // Nobody asks it for anything before the title, so the first pictures don't wait for it.
-        local = Background.Run(() => new LocalGame(served));
-        Deployment.PlayAtHome(Addresses(local));
-    }
-    Runtime.Start(window);
-    ComponentTypes.Add(typeof(LoginUI).Assembly);
-    Fonts.Regular = new Font(Resources.Load<byte[]>("Fonts/Regular")!);
-    Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Bold")!);
-    GLog.UseLog = options.ContainsKey("--verbose");
-    Startup.Prepare();
-    if (options.TryGetValue("--link", out var link))
-        TrackingMgr.instance.OnReceiveDeeplinkDataAndroid(link);
-    Scenes.Load(stage ?? "SplashScene");
-    while (!Runtime.Quitting && !window!.ShouldClose)
-    {
-        if (local is { IsFaulted: true })
-            local.GetAwaiter().GetResult();
-        Runtime.StepByClock();
-    }
-    Runtime.End();
-    return 0;
+    return Play(args);
 }
 catch (Exception error)
 {
-    Log.Error("The game has to close", error);
-    return Terminal.Fail($"The game has to close: {error.Message}\nMore is told in {logPath}");
+    Log.Error("The game can't start", error);
+    return Terminal.Fail($"The game can't start: {error.Message}");
 }
-finally
+
+static int Play(string[] args)
 {
-    window!.Close();
-    if (local is { IsFaulted: false })
-        End(local);
-    Log.Flush();
+    var options = new Dictionary<string, string>();
+    for (var i = 0; i < args.Length; i++)
+    {
+        if (args[i] is "--help" or "-h")
+            return Terminal.Help();
+        if (args[i] is "--fullscreen" or "--verbose")
+            options[args[i]] = "";
+        else if (args[i] is "--settings" or "--data" or "--size" or "--content" or "--link" or "--scene")
+        {
+            if (i + 1 == args.Length || args[i + 1].Length == 0)
+                return Terminal.Fail($"{args[i]} needs something after it; --help tells what.", 2);
+            options[args[i]] = args[++i];
+        }
+        else
+            return Terminal.Fail($"'{args[i]}' isn't known; --help tells what is.", 2);
+    }
+
+    // It is made below, where a failure can name it.
+    var home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+    if (!Path.IsPathRooted(home) && !options.ContainsKey("--data"))
+        return Terminal.Fail(
+            "You have no folder of your own on this machine (HOME), where your heroes could be kept. Name one: --data FOLDER"
+        );
+    var data = options.GetValueOrDefault("--data") ?? Path.Combine(home, "vandor");
+    Device.DataFolder = data;
+    var logPath = Path.Combine(data, "vandor.log");
+    FileStream? taken;
+    try
+    {
+        Directory.CreateDirectory(data);
+        taken = TakeFolder(data);
+        if (taken is not null)
+            Log.OpenFile(logPath);
+        Secrets.Reach();
+    }
+    catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+    {
+        return Terminal.Fail($"{Trouble.WordsFor(error, data).English} --data FOLDER names another one.");
+    }
+    using var alone = taken;
+    if (alone is null)
+        return Terminal.Fail(
+            $"The game is running already, with what it keeps in {data}. A second one needs another folder: --data FOLDER"
+        );
+    if (options.TryGetValue("--content", out var content))
+        Resources.ContentFolder = Path.GetFullPath(content);
+    else if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")) && BuiltContent() is { } built)
+        Resources.ContentFolder = built;
+    if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")))
+        return Terminal.Fail($"There is no content in {Resources.ContentFolder}. './play' builds it.");
+    if (options.TryGetValue("--settings", out var settings) && !File.Exists(settings))
+        return Terminal.Fail($"There is no settings file {settings}.", 2);
+    Deployment.Load(settings ?? Path.Combine(data, "settings.txt"));
+
+    var stage = options.GetValueOrDefault("--scene");
+    if (stage is not null && !Deployment.IsDeveloper)
+        return Terminal.Fail("--scene is for developers: the settings file has to say \"developer = 1\".", 2);
+
+    int? width = null,
+        height = null;
+    if (options.TryGetValue("--size", out var size))
+    {
+        if (size.Split('x') is not [var wide, var high] || !int.TryParse(wide, out var w) || !int.TryParse(high, out var h))
+            return Terminal.Fail("--size takes WIDTHxHEIGHT", 2);
+        (width, height) = (Math.Clamp(w, 640, 16384), Math.Clamp(h, 360, 16384));
+    }
+    if (
+        !RaylibPlatform.TryOpen(
+            new WindowOptions(Width: width, Height: height, FullScreen: options.ContainsKey("--fullscreen")),
+            out var window,
+            out var why
+        )
+    )
+        return Terminal.Fail(why);
+
+    using var signals = new Signals();
+    Task<LocalGame>? local = null;
+    try
+    {
+        if (stage is null && Deployment.GateAddress.Length == 0)
+        {
+            var served = new LocalGameOptions
+            {
+                DataFolder = Path.Combine(data, "server"),
+                ContentFolder = Resources.ContentFolder,
+                GateKey = Deployment.GateKey,
+                GateVector = Deployment.GateVector,
+                Service = Deployment.ServerNature("service", "live"),
+                AsksConsent = Deployment.ServerNature("consent") == "1",
+                Note = Deployment.ServerNature("note", Greeting),
+                Coupons = Coupons(Deployment.ServerNature("coupon", "WELCOME 24002 1")),
+                ClosedNations = [.. Deployment.ServerNature("closed").Split(' ', StringSplitOptions.RemoveEmptyEntries)],
+                Maintenance =
+                    int.TryParse(Deployment.ServerNature("maintenance"), out var minutes) && minutes > 0
+                        ? (GameServer.Stamp, GameServer.Stamp + 60L * minutes)
+                        : default,
+            };
+            // Nobody asks it for anything before the title, so the first pictures don't wait for it.
+            local = Background.Run(() => new LocalGame(served));
+            Deployment.PlayAtHome(Addresses(local));
+        }
+        Runtime.Start(window);
+        ComponentTypes.Add(typeof(LoginUI).Assembly);
+        Fonts.Regular = new Font(Resources.Load<byte[]>("Fonts/Regular")!);
+        Fonts.Bold = new Font(Resources.Load<byte[]>("Fonts/Bold")!);
+        GLog.UseLog = options.ContainsKey("--verbose");
+        Startup.Prepare();
+        if (options.TryGetValue("--link", out var link))
+            TrackingMgr.instance.OnReceiveDeeplinkDataAndroid(link);
+        Scenes.Load(stage ?? "SplashScene");
+        while (!Runtime.Quitting && !window!.ShouldClose && !signals.IsLeaving)
+        {
+            if (local is { IsFaulted: true })
+                local.GetAwaiter().GetResult();
+            Runtime.StepByClock();
+        }
+        Runtime.End();
+        return 0;
+    }
+    catch (Exception error)
+    {
+        Log.Error("The game has to close", error);
+        return Terminal.Fail($"The game has to close: {error.Message}\nMore is told in {logPath}");
+    }
+    finally
+    {
+        window!.Close();
+        if (local is { IsFaulted: false })
+            End(local);
+        Log.Flush();
+    }
 }
 
 // It may still be starting when the window is closed, and fail only then.

@@ -22,7 +22,12 @@ static partial class Terminal
         Log.Error(why);
         Log.Flush();
         if (HasConsole)
-            Console.Error.WriteLine(why);
+            try
+            {
+                Console.Error.WriteLine(why);
+            }
+            // A closed terminal hears nothing any more.
+            catch (IOException) { }
         else
             MessageBox(0, why, "Vandor", 0x10);
         return code;

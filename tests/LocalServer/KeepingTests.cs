@@ -9,7 +9,7 @@ public sealed class KeepingTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     /// <summary>As a process leaves it that dies now.</summary>
-    static string CopyOf(string folder, string copy)
+    internal static string CopyOf(string folder, string copy)
     {
         Directory.CreateDirectory(copy);
         foreach (var file in Directory.GetFiles(folder))
@@ -168,6 +168,99 @@ public sealed class KeepingTests : IDisposable
             store.Changed(hero);
         }
         return store;
+    }
+
+    /// <summary>As after a first evening that a shutdown ended: nothing but the log holds anything.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheLogStandsInForAFileThatIsEmptyOrGone(bool isGone)
+    {
+        var one = Path.Combine(_folder, "one");
+        using var store = new AccountStore(one);
+        store.Create().Characters.Add(new Character { Id = store.NewId(), Name = "Ash" });
+        store.Save();
+        var copy = CopyOf(one, Path.Combine(_folder, "copy"));
+        if (isGone)
+            File.Delete(Path.Combine(copy, "accounts.db"));
+        else
+            File.WriteAllBytes(Path.Combine(copy, "accounts.db"), []);
+        using var after = new AccountStore(copy);
+        Assert.Equal("Ash", after.Characters.Single().Name);
+        Assert.Empty(after.Damage!.Missed);
+    }
+
+    /// <summary>Also where the game died since, and left a log beside the file that was put in place of its own.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AnOlderFileThatIsPutBackHoldsAndWhatWasNewerStaysWithinReach(bool hasDied)
+    {
+        var (one, file) = (Path.Combine(_folder, "one"), Path.Combine(_folder, "one", "accounts.db"));
+        void Play(int experience)
+        {
+            using var store = new AccountStore(one);
+            if (store.All.Count == 0)
+                store.Create().Characters.Add(new Character { Id = store.NewId(), Name = "Ash" });
+            store.Characters.Single().Experience = experience;
+            store.Save();
+        }
+        long Found(string folder)
+        {
+            using var store = new AccountStore(folder);
+            return store.Characters.Single().Experience;
+        }
+        Play(1);
+        File.Copy(file, file + ".mine");
+        Play(2);
+        if (hasDied)
+        {
+            var living = CopyOf(one, Path.Combine(_folder, "living"));
+            using var store = new AccountStore(living);
+            store.Characters.Single().Experience = 3;
+            store.Save();
+            File.Copy(Path.Combine(living, "accounts.db-wal"), file + "-wal");
+        }
+        File.Copy(file + ".mine", file, overwrite: true);
+        Damage damage;
+        using (var store = new AccountStore(one))
+        {
+            Assert.Equal(1, store.Characters.Single().Experience);
+            damage = store.Damage!;
+            Assert.True(damage.IsPutBack);
+            Assert.Contains($"character/{store.Characters.Single().Id}", damage.Missed);
+        }
+        Play(4);
+        // A wrong byte takes nobody into the time that he has left.
+        var bytes = File.ReadAllBytes(file);
+        for (int at; (at = bytes.AsSpan().IndexOf("\"Name\":\"Ash\""u8)) >= 0; )
+            bytes[at + 8]++;
+        File.WriteAllBytes(file, bytes);
+        Assert.Equal(4, Found(one));
+        File.Copy(damage.File, file, overwrite: true);
+        Assert.Equal(hasDied ? 3 : 2, Found(one));
+    }
+
+    [Fact]
+    public void ACutLogGivesWhatTheCopiesKnowAndNamesWhoeverMayBeOlder()
+    {
+        var one = Path.Combine(_folder, "one");
+        using var store = TwelveHeroes(one);
+        store.Copy();
+        foreach (var hero in store.Characters.Take(3))
+        {
+            hero.Experience = 8;
+            store.Changed(hero);
+        }
+        foreach (var length in (long[])[0, 5000, 30000])
+        {
+            var copy = CopyOf(one, Path.Combine(_folder, $"{length}"));
+            using (var log = File.OpenWrite(Path.Combine(copy, "accounts.db-wal")))
+                log.SetLength(length);
+            using var after = new AccountStore(copy);
+            Assert.All(after.Characters, hero => Assert.Equal(7, hero.Experience));
+            Assert.Empty(store.Characters.Take(3).Select(hero => $"character/{hero.Id}").Except(after.Damage?.Missed ?? []));
+        }
     }
 
     [Fact]

@@ -8,10 +8,9 @@ namespace Vandor.LocalServer;
 /// Records by name in one file, each with a seal that proves it. What is written together is there together or not at all, whenever the
 /// process dies. Beside the file lie the three newest copies of it; when it is damaged, what is lost comes from them.
 /// </summary>
-public sealed class Database : IDisposable
+public sealed partial class Database : IDisposable
 {
     internal const int PageSize = 4096;
-    const int Copies = 3;
 
     // The index says in a second place which records there are and how new each is: so a damaged file still tells what it has lost.
     const string Layout = """
@@ -63,9 +62,6 @@ public sealed class Database : IDisposable
     }
 
     string LogPath => _path + "-wal";
-    string MendedPath => _path + ".mended";
-    string[] CopyPaths =>
-        [.. Directory.GetFiles(Path.GetDirectoryName(_path)!, Path.GetFileName(_path) + ".copy-*").OrderDescending(StringComparer.Ordinal)];
 
     void Open()
     {
@@ -74,13 +70,25 @@ public sealed class Database : IDisposable
         if (!OperatingSystem.IsWindows())
             folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
         FinishMending();
-        IsNew = !File.Exists(_path) && CopyPaths.Length == 0;
-        if (!Salvage.IsWhole(ReadIfThere(LogPath)) || !TryRead())
-        {
+        SetStrangeLogAside();
+        var (mark, log) = (FileMark.Of(_path), ReadIfThere(LogPath));
+        var isCut = mark is { IsEnded: false, Run: not 0 } && !File.Exists(LogPath);
+        if (IsAlone(log) || !Salvage.IsWhole(log) || !TryRead())
             Mend();
-            if (!TryRead())
-                throw new InvalidDataException($"{_path} can't be read though it was just written.");
-        }
+        else
+            CompareWithCopies(mark, isCut);
+        File.Delete(StrangeLogPath);
+        IsNew = _records.Count == 0;
+    }
+
+    /// <summary>The database takes an empty file for a new one, and would throw away the log that holds everything.</summary>
+    bool IsAlone(byte[] log)
+    {
+        if (log.Length == 0 || File.Exists(_path) && new FileInfo(_path).Length > 0)
+            return false;
+        var salvage = new Salvage();
+        salvage.Take([], log);
+        return salvage.Newest.Count > 0;
     }
 
     static byte[] ReadIfThere(string path) => File.Exists(path) ? File.ReadAllBytes(path) : [];
@@ -110,7 +118,8 @@ public sealed class Database : IDisposable
     void Begin()
     {
         if (Ask("SELECT count(*) FROM sqlite_schema") is 0L)
-            Run($"BEGIN; {Layout} COMMIT");
+            // The mark has to stand in the file itself: the log may be lost.
+            Run($"BEGIN; {Layout} COMMIT; PRAGMA application_id = {FileMark.NewRun()}; PRAGMA wal_checkpoint(TRUNCATE)");
         _begin = Prepare("BEGIN IMMEDIATE");
         _commit = Prepare("COMMIT");
         _write = Prepare("REPLACE INTO record VALUES (@id, @name, @version, @seal, CAST(@body AS TEXT))");
@@ -165,6 +174,7 @@ public sealed class Database : IDisposable
         (_version, _lastRow) = (0, 0);
         try
         {
+            FileMark.Begin(_path, _isLasting);
             Connect(_path);
             if (Ask("PRAGMA integrity_check(1)") is not "ok")
                 return Fail("it is out of order");
@@ -210,9 +220,10 @@ public sealed class Database : IDisposable
         }
     }
 
-    /// <summary>Nobody else has the file and there is a right to write it, so a refusal comes from what stands in it.</summary>
+    /// <summary>Nobody else has the file and there is a right to write it, so a refusal comes from what stands in it, or doesn't any more.</summary>
     static bool IsDamage(SqliteException error) =>
-        error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB or raw.SQLITE_ERROR or raw.SQLITE_READONLY or raw.SQLITE_MISMATCH;
+        error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB or raw.SQLITE_ERROR or raw.SQLITE_READONLY or raw.SQLITE_MISMATCH
+        || error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_SHORT_READ;
 
     /// <summary>Writes records, or removes those without a body. When this returns, the death of the process can't undo it.</summary>
     public void Write(IReadOnlyList<(string Name, byte[]? Body)> changes)
@@ -243,6 +254,7 @@ public sealed class Database : IDisposable
             for (var row = 0; row < names.Count; row++)
                 _rows[names[row]] = row + 1;
             (_version, _lastRow) = (_version + 1, names.Count);
+            FileMark.Begin(_path, _isLasting);
             Connect(_path);
             Begin();
         }
@@ -300,122 +312,25 @@ public sealed class Database : IDisposable
                 _ =>
                 {
                     Volatile.Write(ref _isFlushing, 0);
-                    try
-                    {
-                        using var log = File.OpenHandle(
-                            LogPath,
-                            access: FileAccess.ReadWrite,
-                            share: FileShare.ReadWrite | FileShare.Delete
-                        );
-                        RandomAccess.FlushToDisk(log);
-                    }
-                    // Closed meanwhile, and with that on the disk.
-                    catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException) { }
-                    catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-                    {
-                        Log.Error($"{LogPath} doesn't reach the disk: {error.Message}");
-                    }
+                    Flush();
                 },
                 TaskScheduler.Default
             );
     }
 
-    // ---- Copies, and what comes from them
-
-    /// <summary>Puts a copy beside the file, unless there is one that is as new.</summary>
-    public void Copy()
+    void Flush()
     {
-        var path = $"{_path}.copy-{_version:D12}";
-        if (!_isLasting || _connection is null || File.Exists(path))
-            return;
-        var written = _path + ".new";
-        File.Delete(written);
-        CreatePrivate(written);
         try
         {
-            using var command = Prepare("VACUUM INTO @path");
-            command.Parameters.AddWithValue("@path", written);
-            command.ExecuteNonQuery();
-            File.Move(written, path);
+            using var log = File.OpenHandle(LogPath, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
+            RandomAccess.FlushToDisk(log);
         }
-        finally
+        // Closed meanwhile, and with that on the disk.
+        catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException) { }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // On a full disk half a copy would only take room.
-            File.Delete(written);
+            Log.Error($"{LogPath} doesn't reach the disk: {error.Message}");
         }
-        foreach (var old in CopyPaths.Skip(Copies))
-            File.Delete(old);
-    }
-
-    /// <summary>Makes a new file of all that is sound in the damaged one, and of the rest as the copies know it.</summary>
-    void Mend()
-    {
-        var salvage = new Salvage();
-        salvage.Take(ReadIfThere(_path), ReadIfThere(LogPath));
-        var known = salvage.Known.ToHashSet(StringComparer.Ordinal);
-        foreach (var copy in CopyPaths)
-            salvage.Take(File.ReadAllBytes(copy), []);
-        var missed = salvage.Missed.Concat(salvage.Known.Where(name => !known.Contains(name))).Distinct().Order(StringComparer.Ordinal);
-        var damage = new Damage
-        {
-            File = AsidePath,
-            Missed = [.. missed.Where(name => name != DamageRecord)],
-            IsNew = true,
-        };
-        var records = salvage.Found.Where(record => record.Name != DamageRecord).ToList();
-        Log.Error(
-            $"{records.Count} records are sound. What there was lies in {damage.File}. Older than it was, or gone: "
-                + (damage.Missed.Length == 0 ? "nothing" : string.Join(", ", damage.Missed.Select(Shown)))
-        );
-        records.Add(
-            new Kept(
-                DamageRecord,
-                records.Select(record => record.Version).DefaultIfEmpty().Max() + 1,
-                JsonSerializer.SerializeToUtf8Bytes(damage)
-            )
-        );
-        Replace(records);
-    }
-
-    /// <summary>A file with these records takes the place of the one that there is, which stays under another name.</summary>
-    void Replace(List<Kept> records)
-    {
-        var written = _path + ".new";
-        File.Delete(written);
-        File.Delete(written + "-wal");
-        Connect(written);
-        Begin();
-        _begin.ExecuteNonQuery();
-        for (var row = 0; row < records.Count; row++)
-            Put(row + 1, records[row]);
-        _commit.ExecuteNonQuery();
-        Close();
-        File.Move(written, MendedPath, overwrite: true);
-        FinishMending();
-    }
-
-    string AsidePath
-    {
-        get
-        {
-            var number = 1;
-            while (File.Exists($"{_path}.damaged-{number}"))
-                number++;
-            return $"{_path}.damaged-{number}";
-        }
-    }
-
-    /// <summary>The mended file takes the damaged one's place. Whoever dies in between goes on here when he starts again.</summary>
-    void FinishMending()
-    {
-        if (!File.Exists(MendedPath))
-            return;
-        var aside = AsidePath;
-        if (File.Exists(LogPath))
-            File.Move(LogPath, aside + "-wal", overwrite: true);
-        if (File.Exists(_path))
-            File.Move(_path, aside);
-        File.Move(MendedPath, _path);
     }
 
     void Close()
@@ -437,21 +352,8 @@ public sealed class Database : IDisposable
             Log.Error($"There is no new copy of {_path}", error);
         }
         Close();
+        // Where there was no room to take the log in, it stays and belongs to the file.
+        if (!File.Exists(LogPath))
+            FileMark.End(_path, _isLasting);
     }
-}
-
-/// <summary>What the players are told of a damaged file.</summary>
-public sealed class Damage
-{
-    /// <summary>Where the damaged file lies now.</summary>
-    public string File { get; set; } = "";
-
-    /// <summary>The records that are older than they were, or gone.</summary>
-    public string[] Missed { get; set; } = [];
-
-    /// <summary>Nobody has read it since.</summary>
-    public bool IsNew { get; set; }
-
-    /// <summary>Accounts whose players have heard of it.</summary>
-    public HashSet<string> Told { get; set; } = [];
 }

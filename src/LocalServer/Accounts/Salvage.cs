@@ -23,6 +23,13 @@ public sealed record Kept(string Name, long Version, byte[] Body)
     }
 }
 
+/// <summary>How new a record is, and what proves it.</summary>
+public readonly record struct Form(long Version, long Seal)
+{
+    /// <summary>Two files that went on apart may have counted to the same number.</summary>
+    public bool IsNewerThan(Form other) => Version > other.Version || Version == other.Version && Seal != other.Seal;
+}
+
 /// <summary>
 /// Finds the records in the bytes of damaged database files. It trusts nothing of their order: wherever a record could begin it tries to read
 /// one, and the seal says whether it is whole. Of several forms of a record the newest counts, whichever file it comes from.
@@ -39,19 +46,23 @@ sealed class Salvage
         Shortest = (PageSize - 12) * 32 / 255 - 23;
 
     readonly Dictionary<string, Kept> _found = new(StringComparer.Ordinal);
-    readonly Dictionary<string, long> _newest = new(StringComparer.Ordinal);
+    readonly Dictionary<string, Form> _newest = new(StringComparer.Ordinal);
     readonly Dictionary<uint, ReadOnlyMemory<byte>> _pages = [];
     readonly List<ReadOnlyMemory<byte>> _scanned = [];
 
     public IEnumerable<Kept> Found => _found.Values.OrderBy(record => record.Version);
 
-    /// <summary>All names that were seen.</summary>
-    public IEnumerable<string> Known => _newest.Keys;
+    /// <summary>The newest form of each record that was seen, whether there is more of it than that or not.</summary>
+    public IReadOnlyDictionary<string, Form> Newest => _newest;
+
+    /// <summary>Records of which these files know a newer form, even if there is no more of it than that.</summary>
+    public IEnumerable<string> NewerThan(IReadOnlyDictionary<string, Form> others) =>
+        _newest.Where(entry => !others.TryGetValue(entry.Key, out var other) || entry.Value.IsNewerThan(other)).Select(entry => entry.Key);
 
     /// <summary>Records of which there is only an older form than the last that was written, or none at all.</summary>
     public IEnumerable<string> Missed =>
         _newest
-            .Where(entry => _found.GetValueOrDefault(entry.Key) is not { } found || found.Version < entry.Value)
+            .Where(entry => _found.GetValueOrDefault(entry.Key) is not { } found || found.Version < entry.Value.Version)
             .Select(entry => entry.Key);
 
     /// <summary>Takes all that is sound in a database and in its log of what was written last.</summary>
@@ -151,8 +162,8 @@ sealed class Salvage
         var (isNew, sealedBy) = (Integer(page, ref at, version), Integer(page, ref at, seal));
         if ((uint)(sealedBy >> 32) != Kept.SealOf(text, isNew))
             return;
-        if (isNew > _newest.GetValueOrDefault(text))
-            _newest[text] = isNew;
+        if (isNew > _newest.GetValueOrDefault(text).Version)
+            _newest[text] = new(isNew, sealedBy);
         if (!isRow || last < 13 || last % 2 == 0 || _found.TryGetValue(text, out var other) && other.Version >= isNew)
             return;
         var length = (last - 13) / 2;

@@ -1,0 +1,194 @@
+using System.Text.Json;
+
+namespace Vandor.LocalServer;
+
+// The copies beside the file, and what comes from them when it is damaged, has lost something or was put back.
+public sealed partial class Database
+{
+    const int Copies = 3;
+
+    /// <summary>What goes on from an older file counts from so far above the other one that each shows as newer than what it left behind.</summary>
+    const long Leap = 1_000_000;
+
+    string MendedPath => _path + ".mended";
+    string StrangeLogPath => _path + ".strange-wal";
+    string[] CopyPaths =>
+        [.. Directory.GetFiles(Path.GetDirectoryName(_path)!, Path.GetFileName(_path) + ".copy-*").OrderDescending(StringComparer.Ordinal)];
+
+    /// <summary>A name beside the file that nothing has yet.</summary>
+    string NewPath(string kind)
+    {
+        var number = 1;
+        while (File.Exists($"{_path}.{kind}-{number}"))
+            number++;
+        return $"{_path}.{kind}-{number}";
+    }
+
+    /// <summary>Puts a copy beside the file, unless there is one that is as new.</summary>
+    public void Copy()
+    {
+        var path = $"{_path}.copy-{_version:D12}";
+        if (!_isLasting || _connection is null || File.Exists(path))
+            return;
+        // A copy that knew more than the file would say that something was lost.
+        Flush();
+        var written = _path + ".new";
+        File.Delete(written);
+        CreatePrivate(written);
+        try
+        {
+            using var command = Prepare("VACUUM INTO @path");
+            command.Parameters.AddWithValue("@path", written);
+            command.ExecuteNonQuery();
+            FileMark.End(written, _isLasting);
+            File.Move(written, path);
+        }
+        finally
+        {
+            // On a full disk half a copy would only take room.
+            File.Delete(written);
+        }
+        foreach (var old in CopyPaths.Skip(Copies))
+            File.Delete(old);
+    }
+
+    /// <summary>The database would mix what it holds into the file that was put in the other one's place.</summary>
+    void SetStrangeLogAside()
+    {
+        if (File.Exists(LogPath) && FileMark.Of(_path).IsEnded)
+            File.Move(LogPath, StrangeLogPath, overwrite: true);
+    }
+
+    void TakeCopies(Salvage salvage)
+    {
+        foreach (var copy in CopyPaths)
+            try
+            {
+                salvage.Take(File.ReadAllBytes(copy), []);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"{copy} can't be read: {error.Message}");
+            }
+        salvage.Take([], ReadIfThere(StrangeLogPath));
+    }
+
+    /// <summary>A sound file that knows less than its copies has lost the end of its log, or is an older one that somebody has put back.</summary>
+    /// <param name="isCut">Whether the log is gone without having been taken in.</param>
+    void CompareWithCopies(FileMark mark, bool isCut)
+    {
+        var copies = new Salvage();
+        TakeCopies(copies);
+        var forms = new Dictionary<string, Form>(StringComparer.Ordinal);
+        using (var command = Prepare("SELECT name, version, seal FROM record"))
+        using (var rows = command.ExecuteReader())
+            while (rows.Read())
+                forms[rows.GetString(0)] = new(rows.GetInt64(1), rows.GetInt64(2));
+        var newer = copies.NewerThan(forms).Where(name => name != DamageRecord).Order(StringComparer.Ordinal).ToArray();
+        if (newer.Length == 0 && !isCut)
+            return;
+        FoldAtEnd(false);
+        Close();
+        if (newer.Length == 0 || !mark.IsEnded && mark.Run != 0 && CopyPaths is [var newest, ..] && FileMark.Of(newest).Run == mark.Run)
+        {
+            Log.Error($"{_path} lacks the end of what was written");
+            Mend(isCut: true);
+        }
+        else
+            PutAside(copies, newer);
+    }
+
+    /// <summary>Whoever has put a file back gets it. What he had before lies beside it as a whole file, and no longer counts as a copy.</summary>
+    void PutAside(Salvage copies, string[] newer)
+    {
+        var damage = new Damage
+        {
+            File = NewPath("newer"),
+            Missed = newer,
+            IsPutBack = true,
+            IsNew = true,
+        };
+        Log.Warning(
+            $"{_path} is older than what was kept beside it, which lies in {damage.File} now: {string.Join(", ", newer.Select(Shown))}"
+        );
+        WriteFile([.. copies.Found], damage.File);
+        ReadAgain();
+        _version = Math.Max(_version, copies.Newest.Values.Max(static form => form.Version)) + Leap;
+        Write([(DamageRecord, JsonSerializer.SerializeToUtf8Bytes(damage))]);
+        foreach (var copy in CopyPaths)
+            File.Delete(copy);
+    }
+
+    /// <summary>Makes a new file of all that is sound in the damaged one, and of the rest as the copies know it.</summary>
+    /// <param name="isCut">Nobody knows what came after the newest copy, so any record may be older than it was.</param>
+    void Mend(bool isCut = false)
+    {
+        var salvage = new Salvage();
+        salvage.Take(ReadIfThere(_path), ReadIfThere(LogPath));
+        var known = salvage.Newest.ToDictionary(StringComparer.Ordinal);
+        TakeCopies(salvage);
+        var missed = (isCut ? salvage.Newest.Keys : salvage.Missed.Union(salvage.NewerThan(known)))
+            .Where(static name => name != DamageRecord)
+            .ToHashSet(StringComparer.Ordinal);
+        var damage = new Damage
+        {
+            File = NewPath("damaged"),
+            Missed = [.. missed.Order(StringComparer.Ordinal)],
+            IsAll = salvage.Newest.Count == 0,
+            IsNew = true,
+        };
+        // From now on the older forms are the newest, whatever a damaged copy still knows of others.
+        var version = salvage.Newest.Values.Select(static form => form.Version).DefaultIfEmpty().Max() + 1;
+        var found = salvage.Found.Where(static record => record.Name != DamageRecord).ToDictionary(static record => record.Name);
+        foreach (var name in missed)
+            found[name] = new Kept(name, version, found.GetValueOrDefault(name)?.Body ?? []);
+        Log.Error(
+            $"{found.Count} records are sound. What there was lies in {damage.File}. Older than it was, or gone: "
+                + (damage.Missed.Length == 0 ? "nothing" : string.Join(", ", damage.Missed.Select(Shown)))
+        );
+        Replace([.. found.Values, new Kept(DamageRecord, version, JsonSerializer.SerializeToUtf8Bytes(damage))]);
+        ReadAgain();
+    }
+
+    void ReadAgain()
+    {
+        if (!TryRead())
+            throw new InvalidDataException($"{_path} can't be read though it was just written.");
+    }
+
+    /// <summary>A file with these records takes the place of the one that there is, which stays under another name.</summary>
+    void Replace(List<Kept> records)
+    {
+        WriteFile(records, MendedPath);
+        FinishMending();
+    }
+
+    void WriteFile(List<Kept> records, string path)
+    {
+        var written = _path + ".new";
+        File.Delete(written);
+        File.Delete(written + "-wal");
+        Connect(written);
+        Begin();
+        _begin.ExecuteNonQuery();
+        for (var row = 0; row < records.Count; row++)
+            Put(row + 1, records[row]);
+        _commit.ExecuteNonQuery();
+        Close();
+        FileMark.End(written, _isLasting);
+        File.Move(written, path, overwrite: true);
+    }
+
+    /// <summary>The mended file takes the damaged one's place. Whoever dies in between goes on here when he starts again.</summary>
+    void FinishMending()
+    {
+        if (!File.Exists(MendedPath))
+            return;
+        var aside = NewPath("damaged");
+        if (File.Exists(LogPath))
+            File.Move(LogPath, aside + "-wal", overwrite: true);
+        if (File.Exists(_path))
+            File.Move(_path, aside);
+        File.Move(MendedPath, _path);
+    }
+}

@@ -1,0 +1,56 @@
+using System.Buffers.Binary;
+using System.Security.Cryptography;
+
+namespace Vandor.LocalServer;
+
+/// <summary>
+/// What a database file tells of itself, in two numbers of its head that are left to its owner: which run has written it, and whether that run has
+/// ended it. An ended file holds everything that there is. So a log that lies beside it is another file's, in whose place somebody has put it.
+/// </summary>
+readonly record struct FileMark(int Run, bool IsEnded)
+{
+    const int EndAt = 60,
+        RunAt = 68,
+        Length = 72;
+
+    public static FileMark Of(string path)
+    {
+        if (!File.Exists(path))
+            return default;
+        using var file = File.OpenHandle(path, share: FileShare.ReadWrite | FileShare.Delete);
+        var head = new byte[Length];
+        if (RandomAccess.Read(file, head, 0) < Length)
+            return default;
+        var run = BinaryPrimitives.ReadInt32BigEndian(head.AsSpan(RunAt));
+        // No single wrong byte makes a file look ended.
+        return new(run, run != 0 && BinaryPrimitives.ReadInt32BigEndian(head.AsSpan(EndAt)) == ~run);
+    }
+
+    public static int NewRun() => RandomNumberGenerator.GetInt32(1, int.MaxValue);
+
+    /// <summary>Before anything else is written: a run that died goes on, an ended one is followed by a new one.</summary>
+    public static void Begin(string path, bool isLasting)
+    {
+        if (Of(path).IsEnded)
+            Write(path, NewRun(), 0, isLasting);
+    }
+
+    /// <summary>Once everything is in the file and nobody has it open.</summary>
+    public static void End(string path, bool isLasting)
+    {
+        var run = Of(path).Run is not 0 and var known ? known : NewRun();
+        Write(path, run, ~run, isLasting);
+    }
+
+    static void Write(string path, int run, int end, bool isLasting)
+    {
+        using var file = File.OpenHandle(path, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
+        var number = new byte[4];
+        BinaryPrimitives.WriteInt32BigEndian(number, run);
+        RandomAccess.Write(file, number, RunAt);
+        BinaryPrimitives.WriteInt32BigEndian(number, end);
+        RandomAccess.Write(file, number, EndAt);
+        if (isLasting)
+            RandomAccess.FlushToDisk(file);
+    }
+}
