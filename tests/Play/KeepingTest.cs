@@ -71,6 +71,32 @@ public class KeepingTest
         home.Delete(recursive: true);
     }
 
+    [Fact]
+    public void WhoeverPutsAnOlderFileBackHearsWhereTheNewerOneIs()
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-older");
+        Game Start() => new(options => options.IsLasting = true, home: home.FullName);
+        using (var game = Start())
+            game.Enter();
+        var path = Path.Combine(home.FullName, "server", "accounts.db");
+        var older = File.ReadAllBytes(path);
+        using (var game = Start())
+        {
+            Scenes.Load("LoginScene");
+            game.Return();
+            game.Server.Loop.Ask(() => game.Hero().Character.Level = 7);
+        }
+        File.WriteAllBytes(path, older);
+        using (var game = Start())
+        {
+            Scenes.Load("LoginScene");
+            game.Return();
+            game.Until(() => Hears($"What was newer is {path}.newer-1"), "word of the newer file");
+            Assert.Equal(1, game.Hero().Character.Level);
+        }
+        home.Delete(recursive: true);
+    }
+
     /// <summary>Whatever the wrong byte hits, the game starts and he finds himself again.</summary>
     [Fact]
     public void AWrongByteInAnyFileKeepsNobodyOut()

@@ -320,6 +320,51 @@ public class RulesTest
         );
     }
 
+    /// <summary>A year ahead for an evening, and back. Only when the server has run for a day past its date a letter is gone.</summary>
+    [Fact]
+    public void AWrongClockDestroysNothing()
+    {
+        const int blessing = 101,
+            hour = 3600;
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn").Character!;
+        var running = game.Server.Accounts.Realm.Running;
+        Do(game, () => game.Server.Game.Of<Buffs>().AddBuff(hero, blessing));
+        var first = hero.Mail[0].Serial;
+        (int Letters, int Blessings) Enter()
+        {
+            var told = bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
+            return (
+                told.mail_list.Count(letter => letter.mail_serial_id == first),
+                told.buff_list.Count(buff => buff.status_effect_id == blessing)
+            );
+        }
+        void Run(int hours)
+        {
+            game.Server.Loop.Advance(61);
+            Do(game, () => running.Seconds += hours * hour);
+            game.Server.Loop.Advance(61);
+        }
+        var before = Enter();
+        Assert.True(before is { Letters: 1, Blessings: 1 }, $"{before}");
+
+        GameServer.Ahead = 365 * 86400L;
+        Run(4);
+        Assert.Equal((0, 0), Enter());
+        Assert.Contains(game.Lines.All, line => line.Contains("clock has jumped"));
+        GameServer.Ahead = 0;
+        Run(30);
+        Assert.Equal(before, Enter());
+
+        GameServer.Ahead = 365 * 86400L;
+        Run(2);
+        Run(25);
+        Assert.Equal((0, 0), Enter());
+        GameServer.Ahead = 0;
+        Assert.Equal((0, 0), Enter());
+    }
+
     [Fact]
     public void NothingHoldsMoreThanItsPlaces()
     {

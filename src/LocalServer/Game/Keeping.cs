@@ -87,7 +87,7 @@ sealed class Keeping : Feature
                             .Guilds.Find(guild => $"{guild.guild_basic_info.guild_id}" == id)
                             ?.guild_basic_info.guild_name
                             ?? record,
-                        ["realm", _] => record,
+                        ["realm", _] => "realm",
                         ["account", _] => "account",
                         _ => "",
                     }

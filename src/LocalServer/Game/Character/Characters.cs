@@ -8,6 +8,7 @@ sealed partial class Characters : Feature
     readonly Arena _arena = null!;
     readonly Attendance _attendance = null!;
     readonly Belongings _belongings = null!;
+    readonly Buffs _buffs = null!;
     readonly Companions _companions = null!;
     readonly Copies _copies = null!;
     readonly Dungeons _dungeons = null!;
@@ -296,7 +297,7 @@ sealed partial class Characters : Feature
             })
         );
         snapshot.ads_remain_seconds_list.AddRange(_store.AdvertsOf(player.Account!));
-        character.Buffs.RemoveAll(static buff => buff.Ends <= Stamp);
+        _buffs.Settle(character);
         snapshot.elixir_stat_list.AddRange(Using.ElixirsOf(character));
         snapshot.buff_list.AddRange(character.Buffs.Select(Buffs.InfoOf));
         snapshot.mail_list.AddRange(_mail.MailOf(character).Select(_mail.InfoOf));

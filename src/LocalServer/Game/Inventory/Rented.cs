@@ -7,20 +7,21 @@ sealed class Rented : Feature
     readonly Companions _companions = null!;
     readonly Costumes _costumes = null!;
     readonly Gear _gear = null!;
+    readonly RunTime _runTime = null!;
     readonly Stats _stats = null!;
 
     public override void Answers() => Routes.On<PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM>(Extend);
 
-    /// <summary>What has run out comes off but stays in the bag, where it can be extended; tokens go.</summary>
+    /// <summary>What has run out comes off but stays in the bag, where it can be extended; tokens go in the end.</summary>
     public void EndRented(Player player)
     {
         var character = player.Character!;
-        var ended = character.Items.FindAll(item => item.HasRunOut && (item.InUse || item.Called || KindOf(item) == ItemKind.Token));
+        var ended = character.Items.FindAll(item => item.HasRunOut && (item.InUse || item.Called || IsSpent(item)));
         if (ended.Count == 0)
             return;
         var (worn, gone) = (new List<HeldItem>(), new List<HeldItem>());
         foreach (var item in ended)
-            if (KindOf(item) == ItemKind.Token)
+            if (IsSpent(item))
                 Belongings.Lose(character, item, item.Amount, gone);
             else
             {
@@ -40,6 +41,8 @@ sealed class Rented : Feature
         if (worn.Count > 0)
             TellTakenOff(player, worn);
     }
+
+    bool IsSpent(HeldItem item) => KindOf(item) == ItemKind.Token && _runTime.IsLongPast(item.Expires);
 
     /// <summary>Gear that comes off by itself; only this answer redraws his figure and his stats.</summary>
     public void TellTakenOff(Player player, IEnumerable<HeldItem> items)

@@ -9,6 +9,7 @@ sealed class Buffs : Feature
     readonly Levels _levels = null!;
     readonly GuildBattles _guildBattles = null!;
     readonly Monsters _monsters = null!;
+    readonly RunTime _runTime = null!;
     readonly Stats _stats = null!;
     readonly Zones _zones = null!;
 
@@ -26,6 +27,9 @@ sealed class Buffs : Feature
 
     /// <summary>One that lies beside others of its kind, instead of beginning anew.</summary>
     const int SideBySide = 3;
+
+    /// <summary>Seconds.</summary>
+    const int WorthKeeping = 600;
 
     /// <summary>A blow whose effect goes on striking.</summary>
     const int Lasting = 3;
@@ -104,8 +108,31 @@ sealed class Buffs : Feature
         );
     }
 
-    public void EndBuffs(Player player) =>
+    public void EndBuffs(Player player)
+    {
+        if (player.Session is not null)
+            KeepEnded(player.Character!);
         RemoveBuffs(player, buff => buff.Ends <= Stamp || player.Zone?.Id != GuildBattles.WarZone && _guildBattles.IsOfTower(buff.Effect));
+    }
+
+    /// <summary>Puts away what has run out while he was gone, and gives back what a wrong clock had ended.</summary>
+    public void Settle(Character character)
+    {
+        KeepEnded(character);
+        character.Buffs.RemoveAll(static buff => buff.Ends <= Stamp);
+        character.EndedBuffs.RemoveAll(buff => _runTime.IsLongPast(buff.Ends));
+        var back = character.EndedBuffs.FindAll(buff => buff.Ends > Stamp && !character.Buffs.Exists(held => held.Effect == buff.Effect));
+        character.Buffs.AddRange(back);
+        character.EndedBuffs.RemoveAll(back.Contains);
+    }
+
+    /// <summary>A blessing for hours or days may have ended by a wrong clock. A blow's effect isn't worth the room.</summary>
+    void KeepEnded(Character character)
+    {
+        foreach (var buff in character.Buffs)
+            if (buff.Ends <= Stamp && Tables.StatusEffectTable.TryGetData(buff.Effect) is { Duration: >= WorthKeeping })
+                character.EndedBuffs.Add(buff);
+    }
 
     /// <summary>Takes away what ends with the bearer's death; some effects outlive him.</summary>
     public void DieWithBuffs(Player player) =>
@@ -174,6 +201,12 @@ sealed class Buffs : Feature
         foreach (var row in Tables.StatusEffectStatTable.TryGetDataListById(buff.Effect) ?? [])
             sum.Add(row.StatType, row.StatValue + row.StatValuePerSkillLevel * (buff.Level - 1));
     }
+}
+
+public sealed partial class Character
+{
+    /// <summary>What has run out by the clock, until it is certain that the clock was right.</summary>
+    public List<HeldBuff> EndedBuffs { get; set; } = [];
 }
 
 public sealed partial class HeldBuff

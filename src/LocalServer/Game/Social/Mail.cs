@@ -16,6 +16,7 @@ enum LetterKind
 sealed class Mail : Feature
 {
     readonly Belongings _belongings = null!;
+    readonly RunTime _runTime = null!;
     readonly Storage _storage = null!;
 
     public override void Answers() =>
@@ -26,7 +27,7 @@ sealed class Mail : Feature
                 var refused = 0;
                 foreach (var serial in request.mail_serial_list.Distinct())
                 {
-                    if (LettersOf(character).SelectMany(list => list).FirstOrDefault(letter => letter.Serial == serial) is not { } letter)
+                    if (MailOf(character).FirstOrDefault(letter => letter.Serial == serial) is not { } letter)
                     {
                         // One that has run out meanwhile: his game still shows it, until it is named.
                         answer.mail_serial_list.Add(serial);
@@ -57,21 +58,24 @@ sealed class Mail : Feature
             }
         );
 
-    /// <summary>His own and his account's, without those that nobody has opened in time.</summary>
+    /// <summary>His own and his account's, without those that nobody has opened for long.</summary>
     IEnumerable<List<Letter>> LettersOf(Character character)
     {
         foreach (var list in (List<Letter>?[])[character.Mail, _storage.AccountOf(character)?.Mail])
             if (list is not null)
             {
-                // A kind that the table doesn't know may be back tomorrow, and its gift is still somebody's.
-                list.RemoveAll(letter =>
-                    Tables.SystemMailTable.TryGetData(letter.Kind) is { KeepDay: >= 0 } row && letter.Sent + row.KeepDay * 86400L < Stamp
-                );
+                list.RemoveAll(letter => _runTime.IsLongPast(EndOf(letter)));
                 yield return list;
             }
     }
 
-    public IEnumerable<Letter> MailOf(Character character) => LettersOf(character).SelectMany(list => list).ToList();
+    /// <summary>A kind that the table doesn't know may be back tomorrow, and its gift is still somebody's.</summary>
+    long EndOf(Letter letter) =>
+        Tables.SystemMailTable.TryGetData(letter.Kind) is { KeepDay: >= 0 } row ? letter.Sent + row.KeepDay * 86400L : long.MaxValue;
+
+    /// <summary>What he can open now.</summary>
+    public IEnumerable<Letter> MailOf(Character character) =>
+        LettersOf(character).SelectMany(list => list).Where(letter => EndOf(letter) >= Stamp).ToList();
 
     /// <summary>A letter, with a gift unless there is none.</summary>
     public void Post(Character character, LetterKind kind, Thing gift = default, HeldItem? returned = null)

@@ -1,0 +1,90 @@
+using System.Globalization;
+
+namespace Vandor.LocalServer;
+
+/// <summary>
+/// How long the server has really run, whatever the machine's clock says. What has run out by the clock stops working at once, but is thrown away
+/// only when the server has run for a day past that date. So a clock that was wrong for an evening destroys nothing.
+/// </summary>
+sealed class RunTime : Feature
+{
+    const double CountsEvery = 60;
+    const int Hour = 3600,
+        Day = 24 * Hour;
+
+    /// <summary>A clock that is set right by a few minutes isn't worth a word.</summary>
+    const int Unremarkable = 600;
+
+    double _counted;
+
+    Running Kept => Accounts.Realm.Running;
+
+    public override void Answers()
+    {
+        Loop.Post(Begin);
+        Loop.Every(CountsEvery, Count);
+    }
+
+    /// <summary>How long it stood still only the clock knows. That it has gone back is certain.</summary>
+    void Begin()
+    {
+        _counted = Now;
+        if (Kept.Clock > 0 && Stamp < Kept.Clock - Unremarkable)
+            TellJump(Kept.Clock);
+        Mark();
+    }
+
+    void Count()
+    {
+        var passed = Now - _counted;
+        _counted = Now;
+        Kept.Seconds += passed;
+        if (Math.Abs(Stamp - Kept.Clock - passed) > Unremarkable)
+            TellJump(Kept.Clock + (long)passed);
+        Mark();
+    }
+
+    static void TellJump(long expected) =>
+        Log.Warning(
+            $"The machine's clock has jumped from {Shown(expected)} to {Shown(Stamp)}."
+                + " What runs out by it is kept until the server has run for a day past its date"
+        );
+
+    static string Shown(long stamp) => DateTimeOffset.FromUnixTimeSeconds(stamp).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
+
+    /// <summary>Each hour of running notes what the clock showed. Dates that are still to come again don't count as reached.</summary>
+    void Mark()
+    {
+        var marks = Kept.Marks;
+        Kept.Clock = Stamp;
+        marks.RemoveAll(mark => mark.Clock > Kept.Clock);
+        if (marks.Count > 0 && Kept.Seconds - marks[^1].Seconds < Hour)
+            return;
+        marks.Add(new(Kept.Clock, Kept.Seconds));
+        while (marks.Count > 1 && Kept.Seconds - marks[1].Seconds >= Day)
+            marks.RemoveAt(0);
+        Accounts.Save();
+    }
+
+    /// <summary>Whether what ran out on this date may be thrown away.</summary>
+    public bool IsLongPast(long date) => Kept.Marks is [var oldest, ..] && date <= oldest.Clock && Kept.Seconds - oldest.Seconds >= Day;
+}
+
+public sealed partial class Realm
+{
+    public Running Running { get; set; } = new();
+}
+
+/// <summary>What the server remembers of its own life.</summary>
+public sealed class Running
+{
+    public double Seconds { get; set; }
+
+    /// <summary>What the clock showed last.</summary>
+    public long Clock { get; set; }
+
+    /// <summary>What the clock showed at each hour of the last day of running; the oldest is just beyond it.</summary>
+    public List<ClockMark> Marks { get; set; } = [];
+}
+
+public readonly record struct ClockMark(long Clock, double Seconds);
