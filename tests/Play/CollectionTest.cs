@@ -344,7 +344,7 @@ public class CollectionTest
         using var bryn = new Companion(game, "Bryn", 2);
         BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
         game.Until(() => Bryn() != null, "Bryn");
-        Give(game, "Bryn", (53133, 1), (53011, 1));
+        Give(game, "Bryn", (53133, 1), (53011, 1), (11201, 1));
         var mine = bryn.Hear<PACKET_ACK_UPDATED_ITEM>().item_list;
         void Wear(int item) =>
             bryn.Say(new PACKET_REQ_ATTACH_COSTUME_ITEM { serial_number = mine.First(held => held.item_id == item).serial_number });
@@ -354,9 +354,14 @@ public class CollectionTest
         Wear(53133);
         game.Until(() => Bryn()._costumeItemIdList is [{ item_id: 53133 }], "a likeness in its place");
         // The choice of heroes shows him as he is dressed.
-        Assert.Equal([53133], bryn.Ask<PACKET_ACK_CHAR_LIST>(new PACKET_REQ_CHAR_LIST()).char_list_info.Single().costume_item_list);
-        bryn.Say(new PACKET_REQ_CHAR_LOOK { option_hide_costume = true });
+        CHAR_LIST_INFO Listed() => bryn.Ask<PACKET_ACK_CHAR_LIST>(new PACKET_REQ_CHAR_LIST()).char_list_info.Single();
+        bryn.Say(new PACKET_REQ_ATTACH_EQUIPMENT_ITEM { serial_number = mine.First(held => held.item_id == 11201).serial_number });
+        Assert.Equal([53133], Listed().costume_item_list);
+        Assert.Contains(11201, Listed().equipment_item_list);
+        bryn.Say(new PACKET_REQ_CHAR_LOOK { option_hide_costume = true, option_hide_helm = true });
         game.Until(() => Bryn()._netPlayerInfo._modelCustomSet._hideCostume, "gear again");
+        Assert.Empty(Listed().costume_item_list);
+        Assert.DoesNotContain(11201, Listed().equipment_item_list);
         Assert.Empty(game.Lines.Errors);
     }
 }

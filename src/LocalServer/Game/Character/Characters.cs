@@ -11,10 +11,10 @@ sealed partial class Characters : Feature
     readonly Buffs _buffs = null!;
     readonly Companions _companions = null!;
     readonly Copies _copies = null!;
+    readonly Costumes _costumes = null!;
     readonly Dungeons _dungeons = null!;
     readonly Flights _flights = null!;
     readonly Friends _friends = null!;
-    readonly Gear _gear = null!;
     readonly Guilds _guilds = null!;
     readonly Mail _mail = null!;
     readonly Missions _missions = null!;
@@ -96,7 +96,6 @@ sealed partial class Characters : Feature
         var answer = new PACKET_ACK_CHAR_LIST { last_char_id = player.Account!.LastCharacter };
         foreach (var character in CharactersOf(player))
         {
-            var worn = _gear.WornBy(character).Select(item => item.Item);
             var info = new CHAR_LIST_INFO
             {
                 char_id = character.Id,
@@ -113,13 +112,7 @@ sealed partial class Characters : Feature
                 last_logout_time = character.LastLogout,
                 last_zone_id = character.Zone,
             };
-            info.equipment_item_list.AddRange(worn);
-            info.costume_item_list.AddRange(
-                character
-                    .Items.Where(item => item.InUse && KindOf(item) == ItemKind.Costume && !item.HasRunOut)
-                    .Select(static item => item.Item)
-            );
-            info.wing_item_id = character.Items.Find(item => item.InUse && KindOf(item) == ItemKind.Wing && !item.HasRunOut)?.Item ?? 0;
+            _costumes.Dress(info, character);
             answer.char_list_info.Add(info);
         }
         player.Tell(answer);

@@ -104,6 +104,27 @@ sealed class Costumes : Feature
     public void ShowUndressed(Player player, HeldItem item) =>
         player.Zone?.Tell(new PACKET_NTF_DETACH_COSTUME_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
 
+    /// <summary>As the choice of heroes shows him: without what he hides.</summary>
+    public void Dress(CHAR_LIST_INFO info, Character character)
+    {
+        var hides = character.Hides;
+        IEnumerable<int> InUse(int kind) =>
+            character.Items.Where(item => item.InUse && KindOf(item) == kind && !item.HasRunOut).Select(static item => item.Item);
+        var gear = _gear.WornBy(character).Select(static item => item.Item);
+        info.equipment_item_list.AddRange(hides.Helmet ? gear.Where(item => _gear.SlotOf(item) != Helmet) : gear);
+        List<TData_ItemCostume> dress = hides.Costume
+            ? []
+            : [.. InUse(ItemKind.Costume).Select(item => Tables.ItemCostumeTable.TryGetData(item)).OfType<TData_ItemCostume>()];
+        info.costume_item_list.AddRange(
+            dress.Where(costume => !hides.Back || costume.CostumeEquipSlotType != Back).Select(static costume => costume.ItemID)
+        );
+        var bare = hides.Wings || hides.Back && dress.Exists(static costume => Covers(costume, Back));
+        info.wing_item_id = bare ? 0 : InUse(ItemKind.Wing).FirstOrDefault();
+    }
+
+    const int Helmet = 2,
+        Back = 6;
+
     /// <summary>Both want the same place, or one lies over the other's.</summary>
     static bool Conflict(TData_ItemCostume one, TData_ItemCostume other) =>
         one.CostumeEquipSlotType == other.CostumeEquipSlotType
@@ -114,11 +135,11 @@ sealed class Costumes : Feature
         place switch
         {
             1 => costume.HasWeapon,
-            2 => costume.HasHelm,
+            Helmet => costume.HasHelm,
             3 => costume.HasBodyArmor,
             4 => costume.HasGloves,
             5 => costume.HasBoots,
-            6 => costume.HasWing,
+            Back => costume.HasWing,
             _ => 0,
         } > 0;
 
