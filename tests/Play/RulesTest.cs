@@ -325,12 +325,14 @@ public class RulesTest
     public void AWrongClockDestroysNothing()
     {
         const int blessing = 101,
+            ticket = 132,
             hour = 3600;
         using var game = Start();
         using var bryn = new Companion(game, "Bryn", 2);
         var hero = game.Hero("Bryn").Character!;
         var running = game.Server.Accounts.Realm.Running;
         Do(game, () => game.Server.Game.Of<Buffs>().AddBuff(hero, blessing));
+        Give(game, "Bryn", (ticket, 1));
         var first = hero.Mail[0].Serial;
         (int Letters, int Blessings) Enter()
         {
@@ -353,6 +355,10 @@ public class RulesTest
         Run(4);
         Assert.Equal((0, 0), Enter());
         Assert.Contains(game.Lines.All, line => line.Contains("clock has jumped"));
+        // The ticket that has run out lies there still, and a new one lengthens it.
+        Assert.True(hero.Items.Single(item => item.Item == ticket).HasRunOut);
+        Give(game, "Bryn", (ticket, 1));
+        Assert.False(hero.Items.Single(item => item.Item == ticket).HasRunOut);
         GameServer.Ahead = 0;
         Run(30);
         Assert.Equal(before, Enter());

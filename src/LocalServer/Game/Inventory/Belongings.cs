@@ -81,11 +81,11 @@ sealed class Belongings : Feature
     {
         var most = Math.Max(1, Tables.ItemTable.TryGetData(thing.Item)!.MaxStackAmount);
         var left = thing.Amount;
-        // A second ticket lengthens the first: the windows know of one.
+        // A second ticket lengthens the first, also one that has run out and still lies there: the windows know of one.
         if (KindOf(thing.Item) == ItemKind.Token && HoursOf(thing) is > 0 and var hours)
-            if (character.Items.Find(item => item.Item == thing.Item && item.Expires > Stamp) is { } ticket)
+            if (character.Items.Find(item => item.Item == thing.Item && item.Expires > 0) is { } ticket)
             {
-                ticket.Expires += hours * 3600L * left;
+                ticket.Expires = Math.Max(ticket.Expires, Stamp) + hours * 3600L * left;
                 Note(ticket, changed);
                 return 0;
             }
