@@ -250,8 +250,9 @@ public class BelongingsTest
         for (var frames = 0; frames < 4; frames++)
         {
             var (held, gold) = (BagTest.Held(hide), ConstItem.GetGold());
-            PopupSendAsk.Show(true);
             GamePacket.instance.SendReq_SellItem([new() { serial_number = ConstItem.GetItemInfoByItemId(hide).serial_number, amount = 5 }]);
+            Unanswered.ShowWait();
+            Assert.NotNull(SceneObject.FindActive("PopupSendAsk"));
             for (var frame = 0; frame < frames; frame++)
                 Runtime.Step(1 / 30f);
             game.Server.Game.Wire.CutAll();

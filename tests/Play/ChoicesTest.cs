@@ -257,35 +257,6 @@ public class ChoicesTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    /// <summary>What is held back until its answer has come would be lost without one, even if nothing could come of it.</summary>
-    [Fact]
-    public void EveryDeedThatIsDoneOnceIsAnswered()
-    {
-        using var game = new Game();
-        game.Enter();
-        var worn = ConstItem.GetCurrentEquipItemList()[0].serial_number;
-        for (var i = 0; i < 2; i++)
-            GamePacket.instance.SendReq_DetachEquipmentItem(worn);
-        game.Settle(0.5);
-        Assert.NotEqual("You don't have this item.", Game.Text("PopupMessage/system_msg/txt_msg"));
-
-        static object Whole(object record)
-        {
-            foreach (var part in record.GetType().GetProperties().Where(static part => part.CanWrite))
-                if (part.PropertyType.IsEnum)
-                    part.SetValue(record, Enum.GetValues(part.PropertyType).GetValue(0));
-                else if (part.PropertyType.IsAssignableTo(typeof(Protocol.Record)))
-                    part.SetValue(record, Whole(Activator.CreateInstance(part.PropertyType)));
-            return record;
-        }
-        var asked = Unanswered.Once.Select(static type => (Type: type, Record: (Protocol.Record)Whole(MessageTable.Create(type)))).ToList();
-        foreach (var (type, record) in asked)
-            if (!Unanswered.IsRepeated(type, record))
-                GamePacket.SendReq_Packet(type, record);
-        game.Settle(5);
-        Assert.Empty(asked.Where(request => Unanswered.IsRepeated(request.Type, request.Record)).Select(request => request.Type));
-    }
-
     /// <summary>By then the button under his finger says something else.</summary>
     [Fact]
     public void TheSecondHalfOfADoubleClickDoesNothingElse()

@@ -8,7 +8,7 @@ namespace Vandor.Play.Tests;
 /// <summary>Two heroes ask for whatever comes to their minds: things that exist, in amounts that could be, at any moment.</summary>
 public partial class HostileTest
 {
-    static readonly int Requests = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 100_000 : 6_000;
+    static readonly int Amount = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 100_000 : 6_000;
 
     /// <summary>These end a hero or his account on purpose.</summary>
     static readonly MessageType[] Farewells = [MessageType.packet_req_delete_char, MessageType.packet_req_delete_provider_game];
@@ -28,7 +28,13 @@ public partial class HostileTest
             .Except(Farewells)
             .ToList();
         var (said, done) = (new List<string>(), new List<(int Who, string Type, int Said, string Change)>());
-        for (var i = 0; i < Requests; i++)
+        var (telling, told, silent) = (server.Wire.Telling, new List<(object To, MessageType Type)>(), new SortedSet<MessageType>());
+        server.Wire.Telling = (session, type) =>
+        {
+            told.Add((session, type));
+            telling(session, type);
+        };
+        for (var i = 0; i < Amount; i++)
         {
             var who = random.Next(2);
             var type = types[random.Next(types.Count)];
@@ -45,7 +51,13 @@ public partial class HostileTest
                     : wishes.Make(type, player, random);
                 said.Add($"{heroes[who].Name}: {Text(request)}");
                 var (number, before) = (MessageTable.TypeOf(request), estate.Holdings(who));
+                told.Clear();
                 server.Wire.Received(player.Session!, (int)number, QuorinMessage.CreateQuoMessage(request, number));
+                if (
+                    !Requests.IsFree(number, request)
+                    && !told.Exists(answer => answer.To == player.Session && Requests.IsAnsweredBy(number, answer.Type))
+                )
+                    silent.Add(number);
                 done.Add((who, $"{number}".Replace("_req_", "_ack_"), said.Count, Change(before, estate.Holdings(who))));
                 return estate.FaultIn();
             });
@@ -60,6 +72,8 @@ public partial class HostileTest
             if (i % 50 == 49)
                 (said, done) = ([], []);
         }
+        // The game holds back what it has asked until the answer comes.
+        Assert.True(silent.Count == 0, $"Name in Requests what answers these, also when they are refused: {string.Join(", ", silent)}");
     }
 
     static string Change(string before, string after) =>

@@ -56,7 +56,10 @@ public class TravelTest
         game.Until(() => ConstQuest.IsProgressQuestInfo(errand), "his errand");
 
         GameUIWndMgr.instance.OpenWindow(eMenuType.WyvernMap, true);
+        // While the line is down nothing seems to happen, so he asks again.
+        game.Server.Game.Wire.CutAll();
         game.Tap("region_page/zones/mark");
+        GamePacket.instance.SendReq_RideWyvern(Wilds, true);
 
         // A cut in the air ends on the ground all the same.
         game.Until(() => CutSceneUIMgr.mIsRideWyvern && !MainUIWnd.instance.Owner.ActiveInHierarchy, "the take-off");

@@ -78,6 +78,7 @@ public sealed partial class GamePacket
             MessageTable.TypeOf<T>(),
             (type, body) =>
             {
+                Unanswered.Answer(type);
                 if (MsgToPacket<T>(type, body) is { } packet)
                     handler(packet);
                 else
@@ -87,6 +88,7 @@ public sealed partial class GamePacket
 
     static void RecvPacket_SelectScene(MessageType type, QuoMessage body)
     {
+        Unanswered.Answer(type);
         if (QuorinMessage.GetMessage(body, type) is { } packet)
             EventNotifier.instance.SendEvent("CharSelectScene", "", type.ToString(), packet);
     }

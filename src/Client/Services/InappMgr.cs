@@ -85,7 +85,6 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
             return;
         if (Service is not { IsSupported: true })
         {
-            PopupSendAsk.Show(false);
             GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_ERROR", "UI_Market_ErrorPopup_Title");
             return;
         }
@@ -96,7 +95,6 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
             (purchase, response) =>
             {
                 mIsBuying = false;
-                PopupSendAsk.Show(false);
                 if (purchase == null)
                 {
                     GLog.Log("[Inapp]purchaseFailedEvent: " + response);

@@ -71,6 +71,7 @@ public static class ConstCraft
             new ITEM_AMOUNT { item_id = recipe.CraftRecipeID, amount = count },
             recipe.CraftType == (int)eCraftType.Guild ? CRAFT_TYPE.CRAFT_GUILD : CRAFT_TYPE.CRAFT_BASIC
         );
+        Unanswered.ShowWait();
     }
 
     public static void Result_CraftItem(List<ITEM_AMOUNT> made)

@@ -118,7 +118,6 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     /// <summary>Shows an error as its row asks for. Whoever waits for the answer gets one, box or not.</summary>
     public void Show_ErrorMsgBox(int errorCode, CALLBACK? callback = null)
     {
-        Screen.Wait(false);
         GetErrorCodeTitleAndText(errorCode, out var title, out var text);
         var kind = GExcelTableMgr.ErrorCode.TryGetData(errorCode, out var row)
             ? (eErrorCodeNotiType)row.NotiType

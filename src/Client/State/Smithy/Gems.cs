@@ -77,8 +77,8 @@ public sealed class GemBoard2 : SmithWork
     {
         if (Piece is not { } piece || SocketOf(index) is not { item_id: 0 } || AttachGemSN == 0)
             return;
-        Screen.Wait(true);
         GamePacket.instance.SendReq_InsertGemSocketEquipmentItem(piece.serial_number, AttachGemSN, index);
+        Unanswered.ShowWait();
         AttachGemSN = 0;
     }
 

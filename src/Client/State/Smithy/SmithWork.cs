@@ -219,9 +219,9 @@ public abstract class SmithWork
         Analyse(Price.Currency, (int)Math.Min(int.MaxValue, Price.Cost));
         foreach (var (item, needed) in Materials)
             Analyse(item, needed);
-        Screen.Wait(true);
         Last = this;
         Send();
+        Unanswered.ShowWait();
     }
 
     /// <summary>What the server was asked for last: its result may offer it again.</summary>

@@ -7,11 +7,7 @@ public sealed partial class GameScreen
 
     public void ShowSmithed(eBlacksmithTabType2 kind, List<ITEM_INFO> items) => PopupBlacksmithResult.Open(kind, items);
 
-    public void BeginCraft()
-    {
-        PopupCraftMessage.Close();
-        PopupSendAsk.Show(true);
-    }
+    public void BeginCraft() => PopupCraftMessage.Close();
 
     public void ShowCraft(TData_CraftRecipe recipe, List<ITEM_AMOUNT> made)
     {

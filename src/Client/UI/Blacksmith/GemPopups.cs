@@ -139,9 +139,9 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
     public void OnClick_RemoveGemSocket()
     {
         CloseSelf();
-        PopupSendAsk.Show(true);
         AnalysisMgr.Event_Blacksmith_GemRemove((int)eCurrencyType.Currency_Gold, _cost);
         GamePacket.instance.SendReq_RemoveGemSocketEquipmentItem(_item.serial_number, _socket);
+        Unanswered.ShowWait();
     }
 
     [Callable]

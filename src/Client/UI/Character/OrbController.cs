@@ -143,7 +143,6 @@ public sealed class OrbController : Component
     {
         if (!CanAttach())
             return;
-        PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_AttachOrbItem(
             mSelectOrbSN,
             new()
@@ -153,6 +152,7 @@ public sealed class OrbController : Component
                 item_id = ConstItem.GetItemInfoBySN(mSelectOrbSN).item_id,
             }
         );
+        Unanswered.ShowWait();
     }
 
     static void Detach(ORB_INFO orb)

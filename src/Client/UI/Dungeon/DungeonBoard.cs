@@ -427,9 +427,9 @@ public sealed class SpecialDungeonBoard : DungeonBoard
             RefreshPetRaceInfo();
             return;
         }
-        PopupSendAsk.Show(true);
         mPetInfoRefreshTime = Clock.Real;
         GamePacket.instance.SendReq_PetRaceBettingInfo();
+        Unanswered.ShowWait();
     }
 
     public void RefreshPetRaceInfo()

@@ -139,8 +139,8 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
             {
                 if (Price() == row.DungeonEnterCostType && !ConstDungeon.CanPay(row))
                     return;
-                PopupSendAsk.Show(true);
                 GamePacket.instance.SendReq_SweepDungeonReward(zoneId, difficulty);
+                Unanswered.ShowWait();
             }
         );
     }

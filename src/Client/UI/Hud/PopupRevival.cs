@@ -84,7 +84,6 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             return;
         }
         popup.mKillerName = kind == eEntityType.PlayerCharacter ? killerName : "";
-        PopupSendAsk.Show(false);
         if (MainUIWnd.instance != null)
             MainUIWnd.instance.CloseAllPopup();
         GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);

@@ -125,8 +125,8 @@ public sealed class TargetContextMenu : Component
     {
         if (mTargetEntity == null)
             return;
-        PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_ReferenceChar(TargetId);
+        Unanswered.ShowWait();
     }
 
     [Callable]

@@ -269,7 +269,6 @@ public sealed partial class InvenController
 
     static void Sell(List<ITEM_INFO> chosen)
     {
-        PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_SellItem(
             chosen.ConvertAll(item => new ITEM_AMOUNT
             {
@@ -279,12 +278,13 @@ public sealed partial class InvenController
                 item_container_category = item.item_container_category,
             })
         );
+        Unanswered.ShowWait();
     }
 
     static void Break(List<ITEM_INFO> chosen)
     {
-        PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_BreakItem(chosen.ConvertAll(item => item.serial_number));
+        Unanswered.ShowWait();
     }
 
     [Callable]

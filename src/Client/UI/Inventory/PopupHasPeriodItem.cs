@@ -159,8 +159,8 @@ public sealed class PopupItemExtension : BasePopup
         CloseSelf();
         if (serials.Count == 0)
             return;
-        PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_Extend_Expired_Time_Item(serials);
+        Unanswered.ShowWait();
     }
 
     [Callable]

@@ -276,8 +276,8 @@ public partial class PopupItemInfo
                 question,
                 () =>
                 {
-                    PopupSendAsk.Show(true);
                     GamePacket.instance.SendReq_UseItem(held.serial_number, 1, held.item_container_category);
+                    Unanswered.ShowWait();
                 }
             );
         }
@@ -292,8 +292,8 @@ public partial class PopupItemInfo
             OnClick_Close();
             if (mItemData.ItemType == (int)eItemType.Potion && !ItemActions.CanDrink(held))
                 return;
-            PopupSendAsk.Show(true);
             GamePacket.instance.SendReq_UseItem(mSN, 1, held.item_container_category);
+            Unanswered.ShowWait();
         }
     }
 
@@ -346,8 +346,8 @@ public partial class PopupItemInfo
             Warnings(mItemData, held, "UI_Inventory_BreakSocketedGear") + GetLanguageText("UI_Inventory_EquipmentDisassembleConfirm"),
             () =>
             {
-                PopupSendAsk.Show(true);
                 GamePacket.instance.SendReq_BreakItem([held.serial_number]);
+                Unanswered.ShowWait();
                 OnClick_Close();
             }
         );

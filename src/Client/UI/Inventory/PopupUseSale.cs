@@ -146,7 +146,6 @@ public sealed class PopupUseSale : BasePopup
             Buy(mGoodsData, mShopID, count, canPay, price);
         else if ((mSN != 0 ? ConstItem.GetItemInfoBySN(mSN) : ConstItem.GetItemInfoByItemId(mItemData.ItemID)) is { } held)
         {
-            PopupSendAsk.Show(true);
             if (okType == eOkType.Use)
                 GamePacket.instance.SendReq_UseItem(held.serial_number, count, held.item_container_category);
             else
@@ -159,6 +158,7 @@ public sealed class PopupUseSale : BasePopup
                         item_container_category = held.item_container_category,
                     },
                 ]);
+            Unanswered.ShowWait();
         }
     }
 
@@ -171,8 +171,8 @@ public sealed class PopupUseSale : BasePopup
         }
         void Send()
         {
-            PopupSendAsk.Show(true);
             GamePacket.instance.SendReq_BuyGoods(goods.GoodsID, shop, ConstShop.IsShowSaleMark(goods.GoodsID, out _), count);
+            Unanswered.ShowWait();
         }
         if (goods.CurrencyType == (int)eCurrencyType.Currency_BlueTolen)
             GameMsgCore.Show_MsgConfirmUseGoldTolen(price, Send);

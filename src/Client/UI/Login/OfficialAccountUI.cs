@@ -37,7 +37,6 @@ public sealed class OfficialAccountUI : Login_BaseUI
         LinkData.Password = mInputOwnPw.Text;
         if (InZone)
         {
-            PopupSendAsk.Show(true);
             GamePacket.instance.SendReq_LinkProviderGame(
                 new SERVICE_PROVIDER_INFO
                 {
@@ -46,6 +45,7 @@ public sealed class OfficialAccountUI : Login_BaseUI
                     service_token = userToken,
                 }
             );
+            Unanswered.ShowWait();
         }
         else if (LoginUI.GetUI("LinkAccountUI").Is(out var window))
             ((LinkAccountUI)window).SignedIn(provider, userID, userToken);

@@ -38,8 +38,8 @@ public sealed class PopupDeleteAccount : ZonePopup<PopupDeleteAccount>
     {
         if (GUtilCore.GetChild<TextInput>(Owner, "Input").Text == _code)
         {
-            PopupSendAsk.Show(true);
             GamePacket.instance.SendReq_Delete_Provider_Game();
+            Unanswered.ShowWait();
         }
         else
             GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Setting_AccountDelete_Wrong"));

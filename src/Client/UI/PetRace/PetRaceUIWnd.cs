@@ -55,8 +55,8 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         _raceShown = Info.raceIndex;
         if (Info.NeedBettingInfoUpdate())
         {
-            PopupSendAsk.Show(true);
             GamePacket.instance.SendReq_PetRaceBettingInfo();
+            Unanswered.ShowWait();
         }
         else
             WndRefresh();

@@ -86,8 +86,8 @@ public sealed class PopupPetBetting : BasePopup
         RefreshUI();
         if (!ConstPetRace._RaceInfoHolder.NeedBettingInfoUpdate())
             return;
-        PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_PetRaceBettingInfo();
+        Unanswered.ShowWait();
     }
 
     public override void PopupRefresh() => RefreshUI();
@@ -184,7 +184,7 @@ public sealed class PopupPetBetting : BasePopup
         (_gold.Chosen, _coin.Chosen) = (0, 0);
         if (gold + coins <= 0)
             return;
-        PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_PetRaceBetting((int)gold, (int)coins, ConstPetRace._RaceInfoHolder.raceIndex, _entityId);
+        Unanswered.ShowWait();
     }
 }

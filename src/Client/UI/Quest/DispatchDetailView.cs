@@ -254,7 +254,7 @@ public sealed class DispatchDetailView : Component
         if (_mount != null)
             companions.Add(_mount.serial_number);
         GamePacket.instance.SendReq_StartDispatchMission(_mission, (int)type, companions);
-        PopupSendAsk.Show(true);
+        Unanswered.ShowWait();
     }
 
     [Callable]

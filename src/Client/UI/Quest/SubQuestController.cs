@@ -240,7 +240,6 @@ public sealed class SubQuestScroll : Component
             return;
         if (_info != null)
         {
-            PopupSendAsk.Show(true);
             if (_info.quest_progress_type != QUEST_PROGRESS_TYPE.FINISHED)
                 QuestFollow.SendCancelQuest(_questId);
             else
@@ -248,12 +247,13 @@ public sealed class SubQuestScroll : Component
                 QuestFollow.SendQuestComplete(_questId, QUEST_CATEGORY.SUB, false);
                 SoundMgr.instance.PlaySoundEffect("UI_ItemGet");
             }
+            Unanswered.ShowWait();
             return;
         }
         if (_row.IsHidden == 0)
         {
-            PopupSendAsk.Show(true);
             QuestFollow.SendQuestAccept(_questId, QUEST_CATEGORY.SUB);
+            Unanswered.ShowWait();
             return;
         }
         if (GUtilCore.IsPhaseChange())

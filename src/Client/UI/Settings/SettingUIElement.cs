@@ -330,6 +330,7 @@ public sealed class SettingUIElement_Account : SettingUIElement
                 service_token = userToken,
             }
         );
+        Unanswered.ShowWait();
     }
 }
 

@@ -92,7 +92,6 @@ public sealed class ShopPopupPurchaseList : BasePopup
             GameMsgCore.Show_Msg_CurrenyInsufficient(missing.Currency);
             return;
         }
-        PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_BuyGoods([
             .. mGoodsDataArray.Select(goods => new GOODS_AMOUNT
             {
@@ -102,6 +101,7 @@ public sealed class ShopPopupPurchaseList : BasePopup
                 buy_discount = ConstShop.IsShowSaleMark(goods.GoodsID, out _),
             }),
         ]);
+        Unanswered.ShowWait();
     }
 
     [Callable]

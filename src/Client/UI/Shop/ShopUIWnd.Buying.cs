@@ -144,7 +144,7 @@ public sealed partial class ShopUIWnd
     {
         if ((goods.CurrencyType == ConstItem.Gold || goods.ItemID == ConstItem.Gold) && GoodsView.PriceOf(goods, count) > 0)
             SoundMgr.instance.PlaySoundEffect("UI_Coin");
-        PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_BuyGoods(goods.GoodsID, shop, ConstShop.IsShowSaleMark(goods.GoodsID, out _), count);
+        Unanswered.ShowWait();
     }
 }

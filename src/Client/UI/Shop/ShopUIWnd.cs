@@ -46,11 +46,7 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
         TrackingMgr.instance.ShowNoticePopup("notice_shop");
     }
 
-    protected override void OnDisabled()
-    {
-        PopupSendAsk.Show(false);
-        CloseAllPopup();
-    }
+    protected override void OnDisabled() => CloseAllPopup();
 
     public override void ShowFirstPage() => ShowShopWindow(ConstShop.MainShop, 0);
 

@@ -166,8 +166,8 @@ public sealed partial class ActiveSkillInfoBoard : Component
             ReadBooks();
         else
         {
-            PopupSendAsk.Show(true);
             GamePacket.instance.SendReq_SkillUp(mSkillData.SkillID);
+            Unanswered.ShowWait();
         }
     }
 

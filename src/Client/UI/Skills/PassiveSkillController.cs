@@ -96,8 +96,8 @@ public sealed class PassiveSkillScrollItem : Component
     [Callable]
     public void OnClick_SkillUp()
     {
-        PopupSendAsk.Show(true);
         GamePacket.instance.SendReq_SkillUp(_skillId);
+        Unanswered.ShowWait();
     }
 
     public void SetActiveSkillUpGradeEffect()

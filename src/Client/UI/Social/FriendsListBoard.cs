@@ -102,8 +102,8 @@ public sealed class FriendsAddBoard : Component
             GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("GameMsgNotice_Friend_FindMe"));
         else
         {
-            PopupSendAsk.Show(true);
             GamePacket.instance.SendReq_SearchFriend(name);
+            Unanswered.ShowWait();
         }
     }
 

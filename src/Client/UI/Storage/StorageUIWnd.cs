@@ -238,8 +238,8 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         var moved = items.FindAll(item => chosen.Contains(item.serial_number));
         if (moved.Count == 0)
             return;
-        PopupSendAsk.Show(true);
         move(moved);
+        Unanswered.ShowWait();
     }
 
     [Callable]

@@ -14,7 +14,6 @@ public sealed partial class GameZoneScene
 
     void RecvAck_LinkProvider_Game(PACKET_ACK_LINK_PROVIDER_GAME pkt)
     {
-        HideSpinner();
         if (Refused(pkt.result))
             return;
         Adopt(pkt.provider, pkt.account_id);
@@ -23,14 +22,12 @@ public sealed partial class GameZoneScene
 
     void RecvAck_OverlapProvider_Game(PACKET_ACK_OVERLAP_PROVIDER_GAME pkt)
     {
-        HideSpinner();
         Screen.CloseAccount();
         Screen.AskWhichAccount(pkt.now_provider, pkt.new_provider, pkt.check_provider);
     }
 
     void RecvAck_SelectProvider_Game(PACKET_ACK_SELECT_PROVIDER_GAME pkt)
     {
-        HideSpinner();
         if (Refused(pkt.result))
             return;
         Adopt(pkt.provider, pkt.account_id);
@@ -39,21 +36,18 @@ public sealed partial class GameZoneScene
 
     void RecvAck_OverwriteProvider_Game(PACKET_ACK_OVERWRITE_PROVIDER_GAME pkt)
     {
-        HideSpinner();
         if (!Refused(pkt.result))
             Adopt(pkt.provider, pkt.account_id);
     }
 
     void RecvAck_UnLinProvider_Game(PACKET_ACK_UNLINK_PROVIDER_GAME pkt)
     {
-        HideSpinner();
         if (!Refused(pkt.result))
             Adopt(pkt.provider, pkt.account_id);
     }
 
     void RecvAck_Delete_Provider_Game(PACKET_ACK_DELETE_PROVIDER_GAME pkt)
     {
-        HideSpinner();
         if (Refused(pkt.result))
             return;
         // Another guest of this machine keeps his key.

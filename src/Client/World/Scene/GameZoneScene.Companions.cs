@@ -151,7 +151,6 @@ public sealed partial class GameZoneScene
     {
         Screen.ShowCompound(title, items);
         ConstItem.UpdateMyItem(items, null);
-        HideSpinner();
     }
 
     void RecvAck_UnlockCollectionItemSlot(PACKET_ACK_UNLOCK_COLLECTION_ITEM_SLOT packet)

@@ -33,7 +33,6 @@ public sealed partial class GameZoneScene
 
     void RecvAck_EnterDungeon(PACKET_ACK_ENTER_DUNGEON packet)
     {
-        HideSpinner();
         Refused(packet.result);
     }
 
@@ -66,7 +65,6 @@ public sealed partial class GameZoneScene
             Screen.ShowVote(packet.player_id, packet.agree);
         if (packet.processSpecified && packet.process == VOTE_PROCESS_TYPE.VOTE_CANCEL)
             GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", "UI_Dungeon_VoteCancel");
-        HideSpinner();
     }
 
     // ---- Teams
@@ -202,7 +200,6 @@ public sealed partial class GameZoneScene
         ConstDungeon.SetDungeonCompleteList(packet.zone_id, packet.zone_parameter, 0);
         ConstDungeon.SetDungeonDailyRewardComplete(packet.zone_id, true);
         Screen.ShowMopUp(packet);
-        HideSpinner();
     }
 
     void RecvAck_DungeonEnterCount(PACKET_ACK_DUNGEON_ENTERCOUNT packet) => ConstDungeon.SetDungeonEnterCount(packet);
@@ -241,7 +238,6 @@ public sealed partial class GameZoneScene
             return;
         GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
         Screen.CloseDispatch();
-        HideSpinner();
     }
 
     void RecvAck_CancelDispatchMission(PACKET_ACK_CANCEL_DISPATCH_MISSION packet)
@@ -249,7 +245,6 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
-        HideSpinner();
     }
 
     void RecvAck_RewardDispatchMission(PACKET_ACK_REWARD_DISPATCH_MISSION packet)
@@ -258,7 +253,6 @@ public sealed partial class GameZoneScene
             return;
         GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
         Screen.ShowDispatched(packet.dispatch_mission_info, packet.is_success, packet.reward_item_list);
-        HideSpinner();
     }
 }
 

@@ -11,7 +11,6 @@ public sealed partial class GameZoneScene
         if (sound.Length > 0)
             Play(sound);
         Wear(items, stats);
-        HideSpinner();
     }
 
     static void Wear(List<ITEM_INFO> items, List<STAT_INFO> stats)
@@ -66,7 +65,6 @@ public sealed partial class GameZoneScene
             ConstGem.UpdateOrb(orb);
         ConstItem.UpdateMyItem(items, null);
         TakeStats(stats, true);
-        HideSpinner();
     }
 
     // ---- Others

@@ -132,7 +132,6 @@ public sealed partial class GameZoneScene
     void RecvAck_SearchFriend(PACKET_ACK_SEARCH_FRIEND packet)
     {
         Screen.ShowFoundFriend(packet.char_info, packet.logout_time);
-        HideSpinner();
     }
 
     void RecvAck_RecommendFriend(PACKET_ACK_RECOMMEND_PLAYER packet)

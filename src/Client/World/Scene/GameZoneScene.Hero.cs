@@ -8,7 +8,6 @@ public sealed partial class GameZoneScene
 
     void RecvAck_MoveItemStorage(PACKET_ACK_MOVE_ITEM_STORAGE packet)
     {
-        HideSpinner();
         if (packet.result == CannotStore)
         {
             GameMsgCore.instance.Show_GameMsgBoxKey(
@@ -31,7 +30,6 @@ public sealed partial class GameZoneScene
 
     void RecvAck_ReferenceChar(PACKET_ACK_REFERENCE_CHAR packet)
     {
-        HideSpinner();
         if (packet.char_info == null)
             Notice("GameMsgNotice_User_NotExist");
         else
@@ -40,7 +38,6 @@ public sealed partial class GameZoneScene
 
     void RecvAck_RenameCharItem(PACKET_ACK_RENAME_CHAR_BY_ITEM packet)
     {
-        HideSpinner();
         if (Refused(packet.result) || string.IsNullOrEmpty(packet.new_name))
             return;
         GetMyCharInfo().SetCharName(packet.new_name);

@@ -20,10 +20,7 @@ public sealed partial class GameZoneScene
     {
         // The potion that he drank in time came too late.
         if (packet.result != 0 && GetCurrentPlayer().Is(out var me) && me.IsDead())
-        {
-            HideSpinner();
             return;
-        }
         if (Refused(packet.result) || GetCurrentPlayer() == null)
             return;
         var wasLast = packet.item_list.Exists(item =>
@@ -48,7 +45,6 @@ public sealed partial class GameZoneScene
             ConstSkill._skillInfoMgr._groupSize = packet.skill_group_size;
         if (packet.account_item_container_info != null)
             GetMyCharInfo().SetStorageContainerInfo(packet.account_item_container_info);
-        HideSpinner();
         if (GExcelTableMgr.ItemPotionTable.TryGetData(packet.use_item_id) is { } potion)
             GetCurrentPlayer()
                 .ParseEffectParam(
@@ -65,7 +61,6 @@ public sealed partial class GameZoneScene
         AnalysisMgr.Event_SellItem(packet.item_info);
         TakeStats(packet.stat_info, false);
         Play("UI_Coin");
-        HideSpinner();
     }
 
     void RecvAck_BreakItem(PACKET_ACK_BREAK_ITEM packet)
@@ -75,7 +70,6 @@ public sealed partial class GameZoneScene
         Gain(packet.item_info);
         AnalysisMgr.Event_BreakItem(packet.item_info);
         TakeStats(packet.stat_info, false);
-        HideSpinner();
     }
 
     /// <summary>Changes that nobody asked for: finds, rewards, letters' gifts.</summary>
@@ -118,7 +112,6 @@ public sealed partial class GameZoneScene
 
     void RecvAck_UpdateItemNotice(PACKET_ACK_UPDATED_ITEM_NOTICE packet)
     {
-        HideSpinner();
         foreach (var code in packet.result.Distinct())
         {
             GameMsgCore.GetErrorCodeTitleAndText(code, out _, out var text);
@@ -173,7 +166,6 @@ public sealed partial class GameZoneScene
     {
         ConstItem.UpdateMyItem(items, null);
         TakeStats(stats, false);
-        HideSpinner();
     }
 
     void RecvAck_RewardAds(PACKET_ACK_REWARD_ADS packet)

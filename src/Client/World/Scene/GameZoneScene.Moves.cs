@@ -72,7 +72,8 @@ public sealed partial class GameZoneScene
     {
         (Globals.isReconnect, Globals.isEnteredZone) = (false, true);
         Moment.Changed();
-        HideSpinner();
+        // Whoever had to sign in anew is back.
+        Screen.Wait(false);
         Screen.Cover(false);
         GetMyCharInfo().SetZoneAndChannelId(packet.zone_id, packet.zone_instance_id);
         GetMyCharInfo().SetZoneData(packet.zone_id);

@@ -160,7 +160,6 @@ public sealed partial class GameZoneScene
             MyPlayerRefreshCharModel();
             Records.Changed(eRecord.Hero);
         }
-        HideSpinner();
     }
 
     void RecvNtf_CharLook(PACKET_NTF_CHAR_LOOK packet)

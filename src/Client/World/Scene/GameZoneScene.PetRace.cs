@@ -14,7 +14,6 @@ public sealed partial class GameZoneScene
 
     void RecvAck_PetRaceBetting_Info(PACKET_ACK_PET_RACE_INFO packet)
     {
-        HideSpinner();
         if (Refused(packet.result))
             Screen.CloseRace();
         else
@@ -23,7 +22,6 @@ public sealed partial class GameZoneScene
 
     void RecvAck_PetRaceBetting(PACKET_ACK_PET_RACE_BETTING packet)
     {
-        HideSpinner();
         if (Refused(packet.result))
             Screen.CloseRace();
         else

@@ -10,7 +10,6 @@ public sealed partial class GameZoneScene
         ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
         if (ConstQuest.mAutoQuestID == packet.quest_progress_info.quest_id)
             QuestFollow.AutoQuest(false);
-        HideSpinner();
     }
 
     void RecvAck_ProgressQuest(PACKET_ACK_PROGRESS_QUEST packet)
@@ -58,7 +57,6 @@ public sealed partial class GameZoneScene
         }
         if (packet.complete_info != null)
             Screen.EndQuestMark(packet.complete_info.quest_id);
-        HideSpinner();
     }
 
     void RecvAck_CancelQuest(PACKET_ACK_CANCEL_QUEST packet)
@@ -66,7 +64,6 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, null);
-        HideSpinner();
     }
 
     void RecvAck_SweepQuest(PACKET_ACK_SWEEP_QUEST packet) => Refused(packet.result);

@@ -34,7 +34,6 @@ public sealed partial class GameZoneScene
         foreach (var bought in packet.result_list)
             GetMyCharInfo().Set_GOODS_PURCHASE_INFO(bought.purchase_info);
         ShowBought(merged, packet.result_list.ConvertAll(bought => bought.goods_id), ConstShop.GetGachaBonusCount(first) - before);
-        HideSpinner();
     }
 
     static void ShowBought(List<ITEM_INFO> gained, List<int> goods, int pointsMore) =>
@@ -58,7 +57,6 @@ public sealed partial class GameZoneScene
             ConstShop.GetGachaBonusCount(packet.goods_id) - before
         );
         AnalysisMgr.Event_PurchaseGoodsResult(packet.goods_id, packet.item_list);
-        HideSpinner();
     }
 
     void RecvAck_ExchangeContentsCoin(PACKET_ACK_EXCHANGE_CONTENTS_COIN packet) => Refused(packet.result);

@@ -121,7 +121,6 @@ public sealed partial class GameZoneScene
 
     void RecvAck_SkillUp(PACKET_ACK_SKILL_UP packet)
     {
-        HideSpinner();
         if (Refused(packet.result) || packet.skill_info is not { } skill)
             return;
         var learned = ConstSkill.AddSkillList(skill);

@@ -6,7 +6,6 @@ public sealed partial class GameZoneScene
     void Smithed<T>(T answer, eBlacksmithTabType2 kind, Action<List<ITEM_INFO>> analyse)
         where T : IItemWork
     {
-        HideSpinner();
         if (Refused(answer.result))
             return;
         var items = answer.item_info;
@@ -81,7 +80,6 @@ public sealed partial class GameZoneScene
 
     void RecvAck_CraftItem(PACKET_ACK_CRAFT_ITEM packet)
     {
-        HideSpinner();
         if (Refused(packet.result))
             return;
         AnalysisMgr.Event_Blacksmith_CraftResult(packet.item_list);

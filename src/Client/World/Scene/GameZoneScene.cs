@@ -155,7 +155,6 @@ public sealed partial class GameZoneScene : EventBehaviour
 
     public static void ShowMsgBox_ErrorPacket(int errCode, string addText = "", GameMsgCore.CALLBACK callback = null)
     {
-        HideSpinner();
         if (addText.Length > 0)
             GLog.LogError(addText);
         GameMsgCore.instance.Show_ErrorMsgBox(errCode, callback);
@@ -175,8 +174,6 @@ public sealed partial class GameZoneScene : EventBehaviour
     static void Notice(string key, params object[] values) => GameMsgCore.Notice(key, values);
 
     static void Play(string sound) => SoundMgr.instance.PlaySoundEffect(sound);
-
-    static void HideSpinner() => Screen.Wait(false);
 
     /// <summary>My own values, also while I have no body.</summary>
     static void TakeStats(List<STAT_INFO> stats, bool isBattlePower)
