@@ -6,12 +6,11 @@ namespace Vandor.Client;
 /// </summary>
 public static class Deployment
 {
-    static Dictionary<string, string> _values = [];
+    [Lasting("Read before the engine starts.")]
+    static readonly Dictionary<string, string> _values = [];
 
+    [Lasting("Started before the engine is.")]
     static Task<(string Gate, string PublicKey, string Web)> _servers;
-
-    // Known before the engine starts.
-    static void ResetStatics() { }
 
     public static void Load(string path)
     {

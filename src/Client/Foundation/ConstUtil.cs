@@ -16,6 +16,7 @@ public static partial class ConstUtil
 
     public static Vector3 GetCurrentPlayerPos() => GetCurrentPlayer().Is(out var me) ? me.Pos : default;
 
+    [Lasting("A developer's switch.")]
     public static bool bNetLogOn;
 
     public static void NetLog(string text)

@@ -96,7 +96,7 @@ public static class Moment
     static eAllowed _allowed;
     static eMoment _now;
 
-    static void ResetStatics() => _frame = -1;
+    static void ResetStatics() => (_frame, _holding, _allowed, _now) = (-1, 0, default, default);
 
     public static eMoment Now
     {

@@ -10,6 +10,7 @@ namespace Vandor.Client;
 /// </summary>
 static class Statics
 {
+    [Lasting("The classes of the program.")]
     static Action[] _resets,
         _heroes,
         _sessions;

@@ -25,6 +25,7 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
     public const string KeyNation = "KeyNation";
     const int FirstGameMessage = 20001;
 
+    [Lasting("The names of the protocol.")]
     static Dictionary<string, MessageType> mCachedMessageTypes;
 
     /// <summary>What the gate service said at the start of this run.</summary>

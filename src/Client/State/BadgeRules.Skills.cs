@@ -11,7 +11,11 @@ public static partial class BadgeRules
     static readonly Dictionary<int, int> _books = [];
     static TData_ItemSkillBook[]? _booksOf;
 
-    static void ResetStatics() => _booksOf = null;
+    static void ResetStatics()
+    {
+        _books.Clear();
+        _booksOf = null;
+    }
 
     /// <summary>The item that teaches a skill; 0 without one. The first counts that isn't read as soon as it is found.</summary>
     public static int BookOf(int skillId)

@@ -13,8 +13,11 @@ public static partial class ConstMarket
     public static List<MARKET_ITEM_INFO> mMarketItemInfoList { get; private set; } = [];
     public static List<MARKET_PRICE_INFO> mMarketCurPriceInfoList { get; } = [];
 
+    [Lasting("From the tables, whenever they are loaded.")]
     static int CURRENCY_MYSTICSHARD_PRICE,
         CURRENCY_MYSTICDUST_PRICE;
+
+    [Lasting("From the tables, whenever they are loaded.")]
     static float MARKET_BASIC_COST,
         MARKET_EQUIPMENT_LEVEL_RATE_PER_1,
         MARKET_ENCHANT_LEVEL_RATE_PER1,
@@ -29,9 +32,6 @@ public static partial class ConstMarket
         (mMarketCategoryInfoList, mMarketItemInfoList) = ([], []);
         mMarketCurPriceInfoList.Clear();
     }
-
-    static void ResetStatics() =>
-        (CURRENCY_MYSTICSHARD_PRICE, MARKET_BASIC_COST, MARKET_EQUIPMENT_LEVEL_RATE_PER_1, MARKET_ENCHANT_LEVEL_RATE_PER1) = (0, 0, 0, 0);
 
     static float Designed(string name) => ConstDataMgr.GetDesignerConfigValue(name, 0);
 

@@ -34,7 +34,7 @@ public static class LessonBook
         _restsSince;
     static int _restFrame;
 
-    static void ResetStatics() => (_askedAt, _restFrame) = (float.NegativeInfinity, -1);
+    static void ResetStatics() => (_askedAt, _restsSince, _restFrame) = (float.NegativeInfinity, 0, -1);
 
     static LessonBook() => ResetStatics();
 

@@ -181,7 +181,7 @@ public static class Gathering
         Rest();
     }
 
-    static void Forget() => (_lasts, _isDone, ConstQuest.mGatherObjectID) = (0, false, 0);
+    static void Forget() => (_begun, _lasts, _isDone, ConstQuest.mGatherObjectID) = (0, 0, false, 0);
 
     static void Rest()
     {

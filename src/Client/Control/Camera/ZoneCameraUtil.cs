@@ -5,6 +5,8 @@ public static class ZoneCameraUtil
 {
     static readonly List<RayHit> _closestRaycastHits = [];
     static readonly Comparison<RayHit> RaycastHitComparator = static (a, b) => a.Distance.CompareTo(b.Distance);
+
+    [Lasting("Written before each look at it.")]
     static readonly Vector3[] _corners = new Vector3[4];
 
     static void ResetStatics() => _closestRaycastHits.Clear();

@@ -23,7 +23,7 @@ public static partial class MyDungeon
     {
         _dungeonQuestProgressList.Clear();
         Score = default;
-        mDungeonZoneID = 0;
+        (mDungeonZoneID, _endedIn) = (0, 0);
         ResetClock();
     }
 

@@ -12,7 +12,7 @@ public static partial class SettingUIOptions
 
     /// <summary>Marks the field of an option.</summary>
     [AttributeUsage(AttributeTargets.Field)]
-    sealed class OptionAttribute(string key) : Attribute
+    sealed class OptionAttribute(string key) : LastingAttribute("Kept on the device. ResetStatics goes through them all.")
     {
         public string Key => key;
 
@@ -60,6 +60,7 @@ public static partial class SettingUIOptions
             };
     }
 
+    [Lasting("What options there are.")]
     static Dictionary<string, Option>? _byKey;
     static Dictionary<string, Option> ByKey => _byKey ??= All.ToDictionary(option => option.Key);
     static readonly HashSet<string> _registered = [];

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
 /// <summary>The animation states that every model may have, as the numbers under which its animator knows them.</summary>
+[Lasting("Filled before the first question.")]
 public static class EntityAnimHash
 {
     public const string KEY_MECANIM_BONE = "bone=",
