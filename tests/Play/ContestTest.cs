@@ -234,7 +234,7 @@ public class ContestTest
         Put(foe, new(300, near.Y, 210));
         Put(me, new(300, near.Y, 208));
         Strike(game, bryn, 200, me);
-        Assert.Equal((health, 0), game.Server.Loop.Ask(() => (me.Health, me.Attackers.Count)));
+        Assert.Equal((health, 0), game.Server.Loop.Ask(() => (me.Health, me.Character.Attackers.Count)));
         Put(me, near);
 
         // A trace that nobody paid for, a page before the first, a curse on somebody he never met and on himself.
@@ -275,12 +275,7 @@ public class ContestTest
                 character.Items.Find(item => item.Item == 2).Amount = 50;
                 character.Elixirs[(int)STAT_TYPE.MaxHP] = 200_000;
                 character.Elixirs[(int)STAT_TYPE.Damage] = damage;
-                character.Dungeons[5000] = new()
-                {
-                    Free = matches,
-                    Today = matches,
-                    Day = GameServer.Stamp / 86400,
-                };
+                character.Dungeons[5000] = new() { Free = matches, Today = matches };
             };
         });
         game.Enter("Ash", 3);

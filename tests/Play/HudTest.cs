@@ -238,7 +238,7 @@ public class HudTest
 
         game.Server.Loop.Ask(() =>
         {
-            game.Hero().Character!.DailyRevives = 0;
+            game.Hero().Character!.Counts.Clear();
             game.Server.Game.Of<Zones>().Die(game.Hero(), game.Hero().Zone!.Monsters.First());
             return true;
         });

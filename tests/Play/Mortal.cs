@@ -127,7 +127,7 @@ static class Mortal
         foreach (var (index, stakes) in ((int, List<Stake>)[])[(race.Index, race.Stakes), (race.Index - 1, race.LastStakes)])
             yield return ($"race-{index}", stakes.Count(stake => stake.Character == hero.Id));
         foreach (var record in hero.Dungeons.Values)
-            yield return ($"dungeon-{record.Day}", record.Today);
+            yield return ($"dungeon-{hero.CountedOn}", record.Today);
         yield return ("war", store.Guilds.Sum(guild => guild.guild_warfare_info.reserved_guild_buff_group_list.Count));
     }
 

@@ -38,12 +38,7 @@ public class ReturnsTest
                 {
                     Grown(hero);
                     // Today's free one is gone.
-                    hero.Dungeons[dungeon] = new()
-                    {
-                        Free = 1,
-                        Today = 1,
-                        Day = GameServer.Stamp / 86400,
-                    };
+                    hero.Dungeons[dungeon] = new() { Free = 1, Today = 1 };
                 }
             );
         (long Keys, int Entries) Has(Game game) =>

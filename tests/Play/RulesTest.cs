@@ -149,16 +149,7 @@ public class RulesTest
         using var bryn = new Companion(game, "Bryn", 2);
         var player = game.Hero("Bryn");
         Give(game, "Bryn", (Key, 1));
-        Do(
-            game,
-            () =>
-                player.Character!.Dungeons[Dungeon] = new()
-                {
-                    Day = GameServer.Stamp / 86400,
-                    Free = 1,
-                    Today = 1,
-                }
-        );
+        Do(game, () => player.Character!.Dungeons[Dungeon] = new() { Free = 1, Today = 1 });
         bryn.Say(
             new PACKET_REQ_QUICK_JOIN_DUNGEON
             {

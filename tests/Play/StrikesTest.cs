@@ -54,7 +54,7 @@ public class StrikesTest
             {
                 var player = game.Hero();
                 var monster = player.Zone.Monsters.First(static monster => monster.Feats.Length > 0);
-                (monster.Health, monster.Target, monster.Hurt[player]) = (monster.MaxHealth / 2, player, 100);
+                (monster.Health, monster.Target, monster.Hurt[player.Character.Id]) = (monster.MaxHealth / 2, player, 100);
                 game.Server.Game.Of<Zones>().Die(player, monster);
                 return monster;
             });

@@ -48,8 +48,6 @@ public sealed partial class Character
     public QUEST_PROGRESS_TYPE QuestState { get; set; }
     public Dictionary<int, long> CompletedQuests { get; set; } = [];
     public List<SideQuest> SideQuests { get; set; } = [];
-    public int DailyRevives { get; set; }
-    public long DailyRevivesOn { get; set; }
     public List<Letter> Mail { get; set; } = [];
 
     /// <summary>Friends, and those who asked or were asked to become one.</summary>

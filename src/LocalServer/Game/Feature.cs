@@ -19,7 +19,16 @@ abstract class Feature
     /// <summary>What somebody hears of it who comes into the game.</summary>
     public virtual void Entering(Player player, PACKET_ACK_ENTER_CHAR snapshot) { }
 
-    /// <summary>What a new day means for somebody who plays.</summary>
+    /// <summary>
+    /// A day has ended for a hero, who may be away: zeroes what is counted of him, and adds to <paramref name="unclaimed"/> what he has earned by
+    /// it and not taken, which he gets by letter.
+    /// </summary>
+    public virtual void TurnDay(Character hero, Turn turn, List<Thing> unclaimed) { }
+
+    /// <summary>The same for a guild, which is also told of it here.</summary>
+    public virtual void TurnDay(GUILD_INFO guild, Turn turn) { }
+
+    /// <summary>All has been zeroed, and somebody who plays is told of the new day.</summary>
     public virtual void DayTurned(Player player) { }
 
     /// <summary>What becomes of it when somebody leaves the game. He still stands in his zone.</summary>

@@ -14,6 +14,7 @@ public sealed class GameServer
 
     readonly Feature[] _features;
     readonly Copies _copies = null!;
+    readonly Counts _counts = null!;
     readonly Gear _gear = null!;
     readonly Levels _levels = null!;
     readonly Monsters _monsters = null!;
@@ -67,6 +68,7 @@ public sealed class GameServer
                 // Whoever hasn't entered with a character has nothing to do with the world.
                 if (player.Character is null && type >= (int)MessageType.packet_req_sync_object_list)
                     return;
+                _counts.Turn();
                 Routes.Handle(player, session, type, message);
             },
             Closed = session => Leave((Player)session.Owner!),

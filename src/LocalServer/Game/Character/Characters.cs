@@ -145,6 +145,7 @@ sealed partial class Characters : Feature
                 Class = request.class_id,
                 Head = request.head_type,
                 Created = Stamp,
+                CountedOn = DayOf(Stamp),
                 Zone = FirstZone,
                 X = start.X,
                 Y = start.Y,
@@ -194,16 +195,18 @@ sealed partial class Characters : Feature
             player.Tell(new PACKET_ACK_BLOCK_CHAR { block_time = character.BlockedUntil });
             return;
         }
-        // Whoever comes in again stands in the old place no longer.
+        // Whoever comes in again without having left stands in the old place no longer, and hasn't rested.
         if (player.Character == character)
         {
             _returns.Remember(player);
             _zones.Disappear(player);
         }
-        else if (player.Character is not null)
+        else
+        {
             Server.Leave(player);
+            _attendance.ComeBack(character);
+        }
         player.Account!.LastCharacter = character.Id;
-        _attendance.ComeBack(character);
         // Should the program end without a farewell, this is when he was here.
         character.LastLogout = Stamp;
         if (Tables.ZoneTable.TryGetData(character.Zone) is null)
@@ -256,7 +259,6 @@ sealed partial class Characters : Feature
                 pet_slot_size = character.PetPlaces,
                 achievement_point = character.AchievementPoints,
                 rest_seconds = character.Rested,
-                daily_instant_revive = Zones.RevivesToday(character),
                 last_guild_gold_harvest_time = character.GoldHarvested,
                 last_guild_aether_harvest_time = character.AetherHarvested,
                 option_hide_helm = character.Hides.Helmet,

@@ -14,7 +14,9 @@ public sealed partial class Character
     /// <summary>Where he lies who has fallen and not risen yet.</summary>
     public Lying Lies { get; set; }
 
-    /// <summary>Until when his skills rest, in milliseconds since 1970.</summary>
+    public float Rage { get; set; }
+
+    /// <summary>Until when his skills and potions rest, in milliseconds since 1970.</summary>
     public Dictionary<int, long> Rests { get; set; } = [];
 }
 
@@ -29,6 +31,7 @@ sealed class Returns : Feature
 {
     readonly Flights _flights = null!;
     readonly Skills _skills = null!;
+    readonly Strikes _strikes = null!;
 
     /// <summary>With so much of his strength somebody rises who doesn't pay for it.</summary>
     public const float Risen = 0.6f;
@@ -47,11 +50,11 @@ sealed class Returns : Feature
             character.InsideAt = player.Position;
         else
             (character.Zone, character.X, character.Y, character.Z) = (zone.Id, player.Position.X, player.Position.Y, player.Position.Z);
-        (character.Health, character.Mana) = (player.Health, player.Mana);
+        (character.Health, character.Mana, character.Rage) = (player.Health, player.Mana, player.Rage);
         character.Lies = player.Dead ? LiesIn(zone) : Lying.Nowhere;
         character.Rests.Clear();
         foreach (var (skill, ready) in player.ReadyAt)
-            if (ready > Now && character.Skills.ContainsKey(skill))
+            if (ready > Now)
                 character.Rests[skill] = Milliseconds + (long)((ready - Now) * 1000);
         if (player is not Person)
             Accounts.Changed(character);
@@ -63,6 +66,7 @@ sealed class Returns : Feature
         var character = player.Character!;
         player.Health = character.Health > 0 ? Math.Min(character.Health, player.MaxHealth) : player.MaxHealth;
         player.Mana = character.Mana > 0 ? Math.Min(character.Mana, player.MaxMana) : player.MaxMana;
+        player.Rage = character.Rage;
         // The server's own people come rested.
         if (player is Person)
             return;
@@ -85,15 +89,13 @@ sealed class Returns : Feature
         if (!player.IsBack)
             return;
         player.IsBack = false;
-        var resting = player
-            .Character!.Skills.Keys.Where(skill => _skills.CoolsDown(player, skill))
-            .Select(skill => RestOf(player, skill))
-            .ToList();
+        _strikes.TellAttackers(player);
+        var resting = player.ReadyAt.Keys.Where(skill => _skills.CoolsDown(player, skill)).Select(skill => RestOf(player, skill)).ToList();
         if (resting.Count > 0)
             player.Tell(new PACKET_ACK_SKILL_COOLTIME { skill_cooltime = { resting } });
         // His game takes the gifts of first clears by itself when it hears of one, which it may have missed.
         foreach (var id in Tables.ZoneInstanceTable.arrayData.Select(static row => row.FirstClearMissionID).Distinct())
-            if (player.Character.Missions.TryGetValue(id, out var count) && count.Value > count.Phase)
+            if (player.Character!.Missions.TryGetValue(id, out var count) && count.Value > count.Phase)
                 player.Tell(new PACKET_ACK_MISSION_INFO { mission_info = Missions.InfoOf(id, count) });
         // Of a flight it tells only when it has shown the landing.
         _flights.CountFlight(player);

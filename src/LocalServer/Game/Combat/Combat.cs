@@ -232,7 +232,7 @@ sealed class Combat : Feature
             Fall(player, monster);
         foreach (var foe in fallen)
         {
-            var struckFirst = player.Attackers.ContainsKey(foe.Character!.Id);
+            var struckFirst = player.Character!.Attackers.ContainsKey(foe.Character!.Id);
             _zones.Die(foe, player);
             if (zone.Run is null)
                 _renegades.Murdered(foe, player, struckFirst);
@@ -265,7 +265,7 @@ sealed class Combat : Feature
             var (damage, critical) = _strikes.ForceOf(player, attack, level, monster, monster.Row.Armor);
             _guildBattles.TearDown(player, monster, Math.Min(monster.Health, damage));
             monster.Health = Math.Max(0, monster.Health - damage);
-            monster.Hurt[player] = monster.Hurt.GetValueOrDefault(player) + damage;
+            monster.Hurt[player.Character!.Id] = monster.HurtBy(player) + damage;
             (hit.fire_result, hit.damage, hit.current_hp) = (
                 critical ? SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL : SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
                 damage,
@@ -315,19 +315,14 @@ sealed class Combat : Feature
             zone.Passes || zone.Ambushes.Contains(monster.Spawn.DisposeID)
                 ? double.PositiveInfinity
                 : Now + Math.Max(5, monster.Spawn.SpawnInterval);
+        _bosses.NoteFall(zone, monster);
         // Whoever is told of the deed must still know the building.
         if (zone.Run?.Match is { } match && monster.Building is not null)
             _guildBattles.Razed(match, killer, monster);
         zone.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = monster.ObjectId, killer_object_id = killer.ObjectId });
         _triggers.Happened(zone, eTriggerConditionType.Dead, monster);
         _bosses.TellFieldBoss(zone, monster);
-        var player =
-            monster
-                .Hurt.Where(entry => entry.Key.Zone == zone && entry.Key is { Character: not null } and not Person)
-                .OrderByDescending(entry => entry.Value)
-                .Select(entry => entry.Key)
-                .FirstOrDefault()
-            ?? killer;
+        var player = zone.Players.Where(hero => hero is not Person && monster.HurtBy(hero) > 0).MaxBy(monster.HurtBy) ?? killer;
         // The server's own people have no use for a reward.
         if (player is not Person)
         {

@@ -1,13 +1,18 @@
 using System.Numerics;
+using System.Text.Json.Serialization;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
+public sealed partial class Character
+{
+    /// <summary>Heroes who struck him first, and when there last was a blow between them. A signing in between doesn't make him the one who began.</summary>
+    [JsonIgnore]
+    public Dictionary<long, double> Attackers { get; } = [];
+}
+
 public partial class Player
 {
-    /// <summary>Heroes who struck him first, and when there last was a blow between them.</summary>
-    public readonly Dictionary<long, double> Attackers = [];
-
     /// <summary>The one whom he may strike while he fights only one.</summary>
     public long Picked;
 }
@@ -94,7 +99,7 @@ sealed class Strikes : Feature
             PK_MODE_TYPE.PK_MODE_NONE or PK_MODE_TYPE.PK_MODE_PEACE => false,
             PK_MODE_TYPE.PK_MODE_ALL => true,
             PK_MODE_TYPE.PK_MODE_SELECT_TARGET => player.Picked == foe.ObjectId,
-            var mode => player.Attackers.ContainsKey(foe.Character!.Id)
+            var mode => player.Character!.Attackers.ContainsKey(foe.Character!.Id)
                 || !IsDear(player, foe)
                     && mode switch
                     {
@@ -223,31 +228,38 @@ sealed class Strikes : Feature
     void NoteAttack(Player player, Player foe)
     {
         var (mine, his) = (player.Character!.Id, foe.Character!.Id);
-        if (player.Attackers.ContainsKey(his))
+        if (player.Character!.Attackers.ContainsKey(his))
         {
-            player.Attackers[his] = Now;
+            player.Character!.Attackers[his] = Now;
             return;
         }
-        if (!foe.Attackers.ContainsKey(mine))
+        if (!foe.Character!.Attackers.ContainsKey(mine))
             foe.Tell(new PACKET_ACK_ADD_PREEMPTIVE_ATTACKER { char_id = mine });
-        foe.Attackers[mine] = Now;
+        foe.Character!.Attackers[mine] = Now;
     }
 
     void ForgetAttacks()
     {
         foreach (var player in Playing)
-            if (player.Attackers.Count > 0)
+            if (player.Character!.Attackers.Count > 0)
                 ForgetAttackers(
                     player,
-                    [.. player.Attackers.Where(entry => Now - entry.Value > AttackForgottenAfter).Select(entry => entry.Key)]
+                    [.. player.Character!.Attackers.Where(entry => Now - entry.Value > AttackForgottenAfter).Select(entry => entry.Key)]
                 );
     }
 
     static void ForgetAttackers(Player player, List<long> who)
     {
-        who.RemoveAll(id => !player.Attackers.Remove(id));
+        who.RemoveAll(id => !player.Character!.Attackers.Remove(id));
         if (who.Count > 0)
             player.Tell(new PACKET_ACK_REMOVE_PREEMPTIVE_ATTACKER { char_id_list = { who } });
+    }
+
+    /// <summary>Back after a signing in, his game must know again who began it.</summary>
+    public void TellAttackers(Player player)
+    {
+        foreach (var attacker in player.Character!.Attackers.Keys)
+            player.Tell(new PACKET_ACK_ADD_PREEMPTIVE_ATTACKER { char_id = attacker });
     }
 
     /// <summary>One of them has died or goes elsewhere: between him and all others it is over.</summary>
@@ -255,9 +267,9 @@ sealed class Strikes : Feature
     {
         if (player.Character is not { } character)
             return;
-        ForgetAttackers(player, [.. player.Attackers.Keys]);
+        ForgetAttackers(player, [.. player.Character!.Attackers.Keys]);
         foreach (var other in player.Zone?.Players ?? [])
-            if (other != player && other.Attackers.ContainsKey(character.Id))
+            if (other != player && other.Character!.Attackers.ContainsKey(character.Id))
                 ForgetAttackers(other, [character.Id]);
     }
 }

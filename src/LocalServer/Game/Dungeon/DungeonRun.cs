@@ -83,7 +83,6 @@ public sealed class DungeonRecord
 {
     public int Free { get; set; }
     public int Today { get; set; }
-    public long Day { get; set; }
     public bool Rewarded { get; set; }
     public HashSet<int> Cleared { get; set; } = [];
 }

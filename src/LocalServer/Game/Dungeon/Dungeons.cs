@@ -33,6 +33,12 @@ sealed class Dungeons : Feature
         Routes.On<PACKET_REQ_SWEEP_DUNGEON_REWARD>(SweepDungeon);
     }
 
+    public override void TurnDay(Character hero, Turn turn, List<Thing> unclaimed)
+    {
+        foreach (var record in hero.Dungeons.Values)
+            (record.Free, record.Today, record.Rewarded) = (0, 0, false);
+    }
+
     public override void DayTurned(Player player)
     {
         foreach (var zone in player.Character!.Dungeons.Keys)
@@ -46,8 +52,6 @@ sealed class Dungeons : Feature
         zone = RecordZone(zone);
         if (!character.Dungeons.TryGetValue(zone, out var record))
             character.Dungeons.Add(zone, record = new DungeonRecord());
-        if (record.Day != DayOf(Stamp))
-            (record.Day, record.Free, record.Today, record.Rewarded) = (DayOf(Stamp), 0, 0, false);
         return record;
     }
 
@@ -162,7 +166,7 @@ sealed class Dungeons : Feature
         var entry = new PaidEntry
         {
             Zone = kind.ZoneID,
-            Day = record.Day,
+            Day = DayOf(Stamp),
             IsFree = record.Free < kind.DailyFreeEnterCount,
         };
         record.Today++;

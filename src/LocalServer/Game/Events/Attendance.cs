@@ -60,10 +60,7 @@ sealed class Attendance : Feature
             return;
         character.AttendedOn = DayOf(Stamp);
         _missions.Achieve(player, Merit.Attend);
-        // Only for those who were away for long, and only for some days.
-        foreach (var row in MissionsFor(Merit.Return))
-            if (character.Missions.TryGetValue(row.MissionID, out var back) && DayOf(Stamp) - DayOf(back.Since) >= row.ResetPeriod)
-                character.Missions.Remove(row.MissionID);
+        // Only for those who were away for long.
         if (MissionsFor(Merit.Return).Any(row => character.Missions.ContainsKey(row.MissionID)))
             _missions.Achieve(player, Merit.Return);
     }

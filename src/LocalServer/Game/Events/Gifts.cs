@@ -4,18 +4,15 @@ public sealed partial class Account
 {
     /// <summary>The coupons that it has used.</summary>
     public HashSet<string> Coupons { get; set; } = [];
+
+    /// <summary>When it typed its last ones.</summary>
+    public Queue<long> CouponsTyped { get; set; } = [];
 }
 
 public sealed partial class Character
 {
     /// <summary>The lessons that he was given; each brings its gift once.</summary>
     public HashSet<int> Lessons { get; set; } = [];
-}
-
-public partial class Player
-{
-    /// <summary>When he typed his last coupons.</summary>
-    public readonly Queue<long> CouponsTyped = [];
 }
 
 /// <summary>Gifts for a word, and for a lesson.</summary>
@@ -37,14 +34,15 @@ sealed class Gifts : Feature
 
     int UseCoupon(Player player, string code)
     {
-        while (player.CouponsTyped.TryPeek(out var typed) && typed <= Stamp - OneMinute)
-            player.CouponsTyped.Dequeue();
-        if (player.CouponsTyped.Count >= CouponsAMinute)
+        var recently = player.Account!.CouponsTyped;
+        while (recently.TryPeek(out var typed) && typed <= Stamp - OneMinute)
+            recently.Dequeue();
+        if (recently.Count >= CouponsAMinute)
             return Errors.TooManyCoupons;
-        player.CouponsTyped.Enqueue(Stamp);
+        recently.Enqueue(Stamp);
         if (!Options.Coupons.TryGetValue(code, out var gift) || !Tables.ItemTable.IsValidData(gift.Item))
             return Errors.WrongCoupon;
-        if (!player.Account!.Coupons.Add(code))
+        if (!player.Account.Coupons.Add(code))
             return Errors.UsedCoupon;
         Accounts.Changed(player.Account);
         _mail.Post(player.Character!, LetterKind.Reward, gift);

@@ -32,7 +32,6 @@ public sealed partial class Realm
 sealed class GuildBooks : Feature
 {
     readonly GuildForts _guildForts = null!;
-    readonly GuildMissions _guildMissions = null!;
     readonly GuildRelics _guildRelics = null!;
     readonly Guilds _guilds = null!;
 
@@ -161,35 +160,21 @@ sealed class GuildBooks : Feature
         foreach (var guild in Accounts.Guilds.ToArray())
         {
             var book = BookOf(guild);
-            if (Stamp / OneDay != book.Day)
-            {
-                TurnDay(guild, book);
-                changed = true;
-            }
             changed |= _guildForts.TendFort(guild, book) | _guildRelics.TendRelics(guild);
         }
         if (changed)
             Accounts.Save();
     }
 
-    void TurnDay(GUILD_INFO guild, GuildBook book)
+    public override void TurnDay(GUILD_INFO guild, Turn turn)
     {
-        var (today, newWeek) = (Stamp / OneDay, WeekOf(Stamp / OneDay) != WeekOf(book.Day));
         foreach (var member in guild.guild_member_info_list)
         {
             member.daily_contribution = 0;
-            if (newWeek)
-                (member.last_week_contribution, member.weekly_contribution) = (
-                    WeekOf(today) == WeekOf(book.Day) + 1 ? member.weekly_contribution : 0,
-                    0
-                );
+            if (turn.IsNewWeek)
+                (member.last_week_contribution, member.weekly_contribution) = (turn.IsNextWeek ? member.weekly_contribution : 0, 0);
         }
-        book.Day = today;
         _guilds.TellGuild(guild, new() { guild_member_info_list = { guild.guild_member_info_list } });
-        if (newWeek)
-            foreach (var id in book.Missions.Keys.ToArray())
-                if (Tables.MissionTable.TryGetData(id) is { } goal)
-                    _guildMissions.TellGoal(guild, goal, Missions.CountOf(book.Missions, goal));
         if (
             Guilds.MemberOf(guild, guild.guild_basic_info.guild_master_char_id) is { } master
             && StaysAway(master)

@@ -12,9 +12,6 @@ public sealed partial class GuildBook
 
     [JsonIgnore]
     public DungeonRun? Raid;
-
-    /// <summary>The day for which raids were counted.</summary>
-    public long RaidDay { get; set; }
 }
 
 /// <summary>Places that only one guild enters: its fort, and a raid that one member opens for all.</summary>
@@ -100,15 +97,17 @@ sealed class GuildFields : Feature
 
     // ---- Raids
 
+    public override void TurnDay(GUILD_INFO guild, Turn turn)
+    {
+        foreach (var raid in guild.guild_raid_info_list)
+        {
+            raid.enterance_count = 0;
+            _guilds.TellGuild(guild, new() { guild_raid_info = raid });
+        }
+    }
+
     GUILD_RAID_INFO RaidOf(GUILD_INFO guild, int zone)
     {
-        var book = _guildBooks.BookOf(guild);
-        if (book.RaidDay != DayOf(Stamp))
-        {
-            book.RaidDay = DayOf(Stamp);
-            foreach (var old in guild.guild_raid_info_list)
-                old.enterance_count = 0;
-        }
         if (guild.guild_raid_info_list.Find(raid => raid.zone_id == zone) is not { } info)
             guild.guild_raid_info_list.Add(info = new GUILD_RAID_INFO { zone_id = zone, enterance_count = 0 });
         return info;

@@ -14,6 +14,7 @@ sealed class GuildMissions : Feature
     readonly Belongings _belongings = null!;
     readonly GuildBooks _guildBooks = null!;
     readonly Guilds _guilds = null!;
+    readonly Mail _mail = null!;
     readonly Missions _missions = null!;
     readonly People _people = null!;
 
@@ -63,25 +64,60 @@ sealed class GuildMissions : Feature
         _guilds.TellGuild(guild, new() { guild_mission_info = Missions.InfoOf(row.MissionID, count) });
     }
 
-    /// <summary>Takes them from the book into what the members know; a new week begins with nothing.</summary>
+    /// <summary>Takes them from the book into what the members know.</summary>
     public void ShowGoals(GUILD_INFO guild)
     {
         guild.guild_mission_info_list.Clear();
-        foreach (var (id, _) in _guildBooks.BookOf(guild).Missions)
-            if (Tables.MissionTable.TryGetData(id) is { } row)
-                guild.guild_mission_info_list.Add(Missions.InfoOf(id, Missions.CountOf(_guildBooks.BookOf(guild).Missions, row)));
+        foreach (var (id, count) in _guildBooks.BookOf(guild).Missions)
+            if (Tables.MissionTable.IsValidData(id))
+                guild.guild_mission_info_list.Add(Missions.InfoOf(id, count));
     }
 
-    TData_MissionPhase? Reached(TData_Mission row, MissionCount count) =>
-        Tables.MissionPhaseTable.TryGetData(row.MissionID, count.Phase + 1) is { } phase && count.Value >= phase.ObjectiveValue
-            ? phase
-            : null;
+    public override void TurnDay(Character hero, Turn turn, List<Thing> unclaimed) =>
+        _missions.TurnCounts(
+            hero.Missions,
+            turn,
+            static row => row.MissionCategoryType == PersonalGoal,
+            (row, phase) =>
+            {
+                if (_guilds.GuildOf(hero.Id) is not { } guild || !IsUnlocked(guild, OwnGoals, row.MissionID))
+                    return;
+                unclaimed.Add((phase.RewardItemID, phase.RewardAmount));
+                FillChest(guild, hero.Id, phase);
+            }
+        );
+
+    /// <summary>What all have reached together, each gets by letter. Nobody has claimed it, so nobody has it counted as his.</summary>
+    public override void TurnDay(GUILD_INFO guild, Turn turn)
+    {
+        var book = _guildBooks.BookOf(guild);
+        _missions.TurnCounts(
+            book.Missions,
+            turn,
+            static _ => true,
+            (_, phase) =>
+            {
+                foreach (var member in guild.guild_member_info_list)
+                    if (phase.RewardItemID > 0 && CharacterOf(member.char_id) is { } hero && !_people.Selves.ContainsKey(hero.Id))
+                        _mail.Post(hero, LetterKind.Reward, (phase.RewardItemID, phase.RewardAmount));
+                FillChest(guild, 0, phase);
+            }
+        );
+        if (turn.IsNewWeek)
+            foreach (var (id, count) in book.Missions)
+                if (Tables.MissionTable.TryGetData(id) is { } goal)
+                    TellGoal(guild, goal, count);
+    }
 
     void ClaimOwnGoal(Player player, TData_Mission row)
     {
         var answer = new PACKET_ACK_REWARD_MISSION { result = Errors.QuestNotReady };
         var count = Missions.CountOf(player.Character!, row);
-        if (_guilds.GuildOf(player) is { } guild && IsUnlocked(guild, OwnGoals, row.MissionID) && Reached(row, count) is { } phase)
+        if (
+            _guilds.GuildOf(player) is { } guild
+            && IsUnlocked(guild, OwnGoals, row.MissionID)
+            && _missions.Reached(row, count) is { } phase
+        )
         {
             count.Phase++;
             (answer.result, answer.mission_info) = (0, Missions.InfoOf(row.MissionID, count));
@@ -101,7 +137,7 @@ sealed class GuildMissions : Feature
             _guilds.GuildOf(player) is { } guild
             && IsUnlocked(guild, CommonGoals, row.MissionID)
             && Missions.CountOf(_guildBooks.BookOf(guild).Missions, row) is var count
-            && Reached(row, count) is { } phase
+            && _missions.Reached(row, count) is { } phase
         )
         {
             count.Phase++;

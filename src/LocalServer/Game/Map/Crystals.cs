@@ -2,16 +2,11 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-public sealed partial class Character
-{
-    public int DailyCrystals { get; set; }
-    public long DailyCrystalsOn { get; set; }
-}
-
 /// <summary>The crystal mine: every half hour one of its crystals, which all look alike, is worth more than the others.</summary>
 sealed class Crystals : Feature
 {
     readonly Belongings _belongings = null!;
+    readonly Counts _counts = null!;
 
     const int ElitesCrystals = 13,
         BigCrystal = 50;
@@ -24,7 +19,13 @@ sealed class Crystals : Feature
     double _crystalsNext = CrystalsEvery - CrystalsReady;
     GatherPoint? _bigCrystal;
 
-    public override void Answers() => Loop.Every(1, TurnCrystals);
+    DailyCount _gathered = null!;
+
+    public override void Answers()
+    {
+        _gathered = _counts.Daily("Crystals", "CrystalMine_GatherDailyCount", static (told, count) => told.daily_crystal_mine = count);
+        Loop.Every(1, TurnCrystals);
+    }
 
     int CrystalZone => Tables.ZoneEliteDungeonTable.arrayData.FirstOrDefault(row => row.InstanceType == ElitesCrystals)?.ZoneID ?? 0;
 
@@ -80,10 +81,7 @@ sealed class Crystals : Feature
         player.Tell(told);
     }
 
-    static int CrystalsToday(Character character) => character.DailyCrystalsOn == DayOf(Stamp) ? character.DailyCrystals : 0;
-
-    public bool MayGatherHere(Player player) =>
-        player.Zone!.Id != CrystalZone || CrystalsToday(player.Character!) < Setting("CrystalMine_GatherDailyCount");
+    public bool MayGatherHere(Player player) => player.Zone!.Id != CrystalZone || _gathered.LeftFor(player.Character!) > 0;
 
     /// <summary>Tells whether it was the big one; elsewhere nobody asks.</summary>
     public void GatherCrystal(Player player, GatherPoint point, PACKET_ACK_END_GATHER answer)
@@ -91,8 +89,7 @@ sealed class Crystals : Feature
         if (player.Zone!.Id != CrystalZone)
             return;
         var character = player.Character!;
-        (character.DailyCrystals, character.DailyCrystalsOn) = (CrystalsToday(character) + 1, DayOf(Stamp));
-        player.Tell(new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_crystal_mine = character.DailyCrystals } });
+        _gathered.Add(player);
         if (_crystals != CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN)
             return;
         answer.gather_result = point == _bigCrystal;

@@ -17,6 +17,7 @@ sealed class People : Feature
 {
     readonly Arena _arena = null!;
     readonly Characters _characters = null!;
+    readonly Counts _counts = null!;
     readonly Friends _friends = null!;
     readonly GuildFolk _guildFolk = null!;
     readonly Parties _parties = null!;
@@ -112,6 +113,7 @@ sealed class People : Feature
                 self.Name = spare;
             Outfit(self, row);
             Selves[self.Id] = self;
+            _counts.TurnFor(self);
             All.Add(new Person(row, self, Hear));
         }
         // Friendship stands on both sides; the heroes' side is the one that is kept.

@@ -221,12 +221,7 @@ sealed class PeopleDays : Feature
     {
         foreach (var monster in zone.Monsters)
             if (monster.Target is Person)
-            {
-                monster.Target = null;
-                monster.Hurt.Clear();
-                monster.Position = monster.Home;
-                monster.Way.Clear();
-            }
+                Monsters.Forget(monster);
         foreach (var person in zone.Players.OfType<Person>())
             PutOnHisRound(person);
     }
@@ -246,7 +241,7 @@ sealed class PeopleDays : Feature
         && monster.Zone == person.Zone
         && !IsHeroesOwn(person, monster.Position)
         && (monster.Target is null or Person || AreFellows(monster.Target, person))
-        && !monster.Hurt.Keys.Any(other => other is not Person && !AreFellows(other, person));
+        && !monster.Zone!.Players.Exists(other => other is not Person && monster.HurtBy(other) > 0 && !AreFellows(other, person));
 
     List<Monster> HuntingGrounds(Person person) =>
         person.Zone!.Monsters.FindAll(monster =>

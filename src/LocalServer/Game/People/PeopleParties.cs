@@ -162,7 +162,7 @@ sealed class PeopleParties : Feature
             return false;
         if (
             Now - leader.FoughtAt < 4
-            && zone.Monsters.Find(monster => !monster.Dead && (monster.Hurt.ContainsKey(leader) || monster.Target == leader)) is { } foe
+            && zone.Monsters.Find(monster => !monster.Dead && (monster.HurtBy(leader) > 0 || monster.Target == leader)) is { } foe
         )
         {
             person.Task = () => _peopleDays.Fight(person, foe);

@@ -13,18 +13,19 @@ public sealed class ArenaRecord
 
     /// <summary>The tiers whose reward he has taken today, a bit each.</summary>
     public long Taken { get; set; }
-    public long Day { get; set; }
 }
 
 public sealed partial class Character
 {
     public ArenaRecord Arena { get; set; } = new();
+
+    /// <summary>Whom the arena has offered him: his game may go on showing them after he has signed in again.</summary>
+    public HashSet<long> Opponents { get; set; } = [];
 }
 
 public partial class Player
 {
-    /// <summary>Whom the arena has offered him, and whom he has chosen.</summary>
-    public readonly HashSet<long> Opponents = [];
+    /// <summary>The opponent whom he has chosen.</summary>
     public long Rival;
 
     /// <summary>He hasn't heard yet what his last match did to his standing.</summary>
@@ -80,7 +81,7 @@ sealed class Arena : Feature
                 var answer = new PACKET_ACK_ARENA_DAILY_REWARD { result = Errors.CannotUse };
                 if (tier is not null && (RewardsOf(player.Character!) & BitOf(tier)) != 0)
                 {
-                    TodayOf(player.Character!).Taken |= BitOf(tier);
+                    player.Character!.Arena.Taken |= BitOf(tier);
                     _belongings.Give(player, (tier.DailyRewardItemID, tier.RewardAmount));
                     answer.result = 0;
                     answer.reward_item_list.Add(new ITEM_AMOUNT { item_id = tier.DailyRewardItemID, amount = tier.RewardAmount });
@@ -92,17 +93,20 @@ sealed class Arena : Feature
         );
     }
 
+    public override void TurnDay(Character hero, Turn turn, List<Thing> unclaimed)
+    {
+        var owed = RewardsOf(hero);
+        unclaimed.AddRange(
+            Tables
+                .ArenaRankTable.arrayData.Where(tier => (owed & BitOf(tier)) != 0)
+                .Select(static tier => new Thing(tier.DailyRewardItemID, tier.RewardAmount))
+        );
+        (hero.Arena.WinsToday, hero.Arena.Taken) = (0, 0);
+    }
+
     public override void DayTurned(Player player) => TellArenaReward(player);
 
     // ---- Standing
-
-    static ArenaRecord TodayOf(Character character)
-    {
-        var record = character.Arena;
-        if (record.Day != DayOf(Stamp))
-            (record.Day, record.WinsToday, record.Taken) = (DayOf(Stamp), 0, 0);
-        return record;
-    }
 
     TData_ArenaRank? TierOf(int points) => Array.FindLast(Tables.ArenaRankTable.arrayData, row => row.MinArenaPoint <= points);
 
@@ -118,7 +122,7 @@ sealed class Arena : Feature
             ranking_value = character.Arena.Points,
             basic_info = Characters.BasicsOf(character),
             battle_power = _stats.PowerOf(character),
-            daily_win_count = TodayOf(character).WinsToday,
+            daily_win_count = character.Arena.WinsToday,
             total_count = character.Arena.Matches,
             total_win_count = character.Arena.Wins,
             total_win_repeated_count = character.Arena.Streak,
@@ -126,7 +130,7 @@ sealed class Arena : Feature
 
     public void CountMatch(Character character, bool won, PACKET_ACK_COMPLETE_DUNGEON_REWARD result)
     {
-        var record = TodayOf(character);
+        var record = character.Arena;
         record.Matches++;
         if (won)
         {
@@ -152,7 +156,7 @@ sealed class Arena : Feature
 
     long RewardsOf(Character character)
     {
-        var record = TodayOf(character);
+        var record = character.Arena;
         return record.WinsToday == 0
             ? 0
             : Tables.ArenaRankTable.arrayData.Where(tier => tier.MinArenaPoint <= record.Points).Sum(BitOf) & ~record.Taken;
@@ -161,7 +165,7 @@ sealed class Arena : Feature
     /// <summary>Nothing before the day's first win.</summary>
     public void TellArenaReward(Player player)
     {
-        var record = TodayOf(player.Character!);
+        var record = player.Character!.Arena;
         player.Tell(
             new PACKET_ACK_ARENA_DAILY_REWARD_INFO
             {
@@ -186,8 +190,7 @@ sealed class Arena : Feature
             .OrderBy(other => Math.Abs(other.Arena.Points - self.Arena.Points))
             .Take(isTop ? OpposedAtTop : Opposed)
             .ToList();
-        player.Opponents.Clear();
-        player.Opponents.UnionWith(chosen.Select(static one => one.Id));
+        self.Opponents = [.. chosen.Select(static one => one.Id)];
         player.Tell(new PACKET_ACK_RANKING_INFO { my_info = StandingOf(self), ranking_arena_list = { chosen.Select(StandingOf) } });
     }
 
@@ -203,7 +206,7 @@ sealed class Arena : Feature
     /// <summary>Whether he may fight this one; if so he is the one whom he will meet.</summary>
     public int AskForMatch(Player player, long rival)
     {
-        if (!player.Opponents.Contains(rival))
+        if (!player.Character!.Opponents.Contains(rival))
             return Errors.Nobody;
         player.Rival = rival;
         return 0;
@@ -213,7 +216,7 @@ sealed class Arena : Feature
     {
         var rival = player.Rival;
         player.Rival = 0;
-        if (!player.Opponents.Remove(rival) || CharacterOf(rival) is not { } other)
+        if (!player.Character!.Opponents.Remove(rival) || CharacterOf(rival) is not { } other)
             return Errors.Nobody;
         Loop.AtEnd(() =>
         {

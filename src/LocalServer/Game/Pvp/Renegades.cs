@@ -12,12 +12,11 @@ public sealed partial class Character
     /// <summary>The price on his head.</summary>
     public int Bounty { get; set; }
 
-    /// <summary>What he has earned by prices today.</summary>
-    public int HuntCoins { get; set; }
-    public long HuntCoinsOn { get; set; }
-
     /// <summary>Whom he felled and who felled him, the newest last.</summary>
     public List<PkEntry> PkLog { get; set; } = [];
+
+    /// <summary>The wanted whom he has paid to be led to, and until when on the servers' clock.</summary>
+    public Dictionary<long, long> Traces { get; set; } = [];
 }
 
 public sealed class PkEntry
@@ -32,17 +31,12 @@ public sealed class PkEntry
     public long At { get; set; }
 }
 
-public partial class Player
-{
-    /// <summary>The wanted whom he has paid to be led to, and until when he is led.</summary>
-    public readonly Dictionary<long, double> Traces = [];
-}
-
 /// <summary>Heroes who fell by another's hand: what it costs the one who did it, the price on his head, and those who hunt for it.</summary>
 sealed class Renegades : Feature
 {
     readonly Belongings _belongings = null!;
     readonly Buffs _buffs = null!;
+    readonly Counts _counts = null!;
     readonly Missions _missions = null!;
     readonly Movement _movement = null!;
 
@@ -52,10 +46,14 @@ sealed class Renegades : Feature
         WantedOnPage = 5,
         LogKept = 50,
         BountyCoin = 7;
-    const double TraceLasts = 60;
+    const int TraceLasts = 60;
+
+    /// <summary>Prices on heads that he has earned today.</summary>
+    DailyCount _earned = null!;
 
     public override void Answers()
     {
+        _earned = _counts.Daily("Bounties", "PK_BountyCoin_DayLimit", static (told, count) => told.daily_lawful_coin = count);
         Routes.On<PACKET_REQ_ZONE_WANTED_LIST>((player, request) => player.Tell(WantedFor(player, request.page_number)));
         Routes.On<PACKET_REQ_CHASE_WANTED_COORDINATE>(Trace);
         Routes.On<PACKET_REQ_PK_LOG>(
@@ -94,8 +92,6 @@ sealed class Renegades : Feature
         );
     }
 
-    public override void DayTurned(Player player) => TellStanding(player);
-
     // ---- Standing
 
     public static bool IsRenegade(Character character) => character.PkPoints < 0;
@@ -108,18 +104,15 @@ sealed class Renegades : Feature
             _ => CHAOTIC_TYPE.CHAOTIC_NORMAL,
         };
 
-    static int HuntCoinsToday(Character character) => character.HuntCoinsOn == DayOf(Stamp) ? character.HuntCoins : 0;
-
     public override void Entering(Player player, PACKET_ACK_ENTER_CHAR told)
     {
         var character = player.Character!;
         KeepGrade(player);
         var specific = told.char_specific_info;
-        (specific.pk_mode_type, specific.pk_bounty_coin, specific.pk_chaotic_type, specific.daily_lawful_coin) = (
+        (specific.pk_mode_type, specific.pk_bounty_coin, specific.pk_chaotic_type) = (
             character.PkMode,
             character.Bounty,
-            ChaoticType(character),
-            HuntCoinsToday(character)
+            ChaoticType(character)
         );
     }
 
@@ -130,12 +123,7 @@ sealed class Renegades : Feature
         player.Tell(
             new PACKET_ACK_CHAR_SPECIFIC
             {
-                specific_info = new()
-                {
-                    pk_bounty_coin = character.Bounty,
-                    pk_chaotic_type = ChaoticType(character),
-                    daily_lawful_coin = HuntCoinsToday(character),
-                },
+                specific_info = new() { pk_bounty_coin = character.Bounty, pk_chaotic_type = ChaoticType(character) },
             }
         );
         player.Zone?.Tell(
@@ -215,8 +203,8 @@ sealed class Renegades : Feature
     void EarnBounty(Player fallen, Player hunter)
     {
         var (character, price) = (hunter.Character!, fallen.Character!.Bounty);
-        var earned = Math.Clamp((int)Setting("PK_BountyCoin_DayLimit") - HuntCoinsToday(character), 0, price);
-        (character.HuntCoins, character.HuntCoinsOn) = (HuntCoinsToday(character) + earned, DayOf(Stamp));
+        var earned = Math.Min(_earned.LeftFor(character), price);
+        _earned.Add(hunter, earned);
         Rankings.CountDeed(character, RANKING_CATEGORY.RANKING_BOUNTY_REWARD, earned);
         fallen.Character.Bounty = 0;
         TellStanding(fallen);
@@ -262,7 +250,10 @@ sealed class Renegades : Feature
         page = Math.Clamp(page, 0, Math.Max(0, (wanted.Count - 1) / WantedOnPage));
         var shown = wanted.Skip(page * WantedOnPage).Take(WantedOnPage).ToList();
         // A hunt ends for the game when its list doesn't name the hunted any more, wherever he has gone meanwhile.
-        var hunted = player.Traces.Where(trace => trace.Value > Now).Select(trace => Online(trace.Key)).OfType<Player>();
+        var hunted = player
+            .Character!.Traces.Where(static trace => trace.Value > Stamp)
+            .Select(trace => Online(trace.Key))
+            .OfType<Player>();
         return new()
         {
             total_player_count = wanted.Count,
@@ -312,7 +303,7 @@ sealed class Renegades : Feature
     {
         var answer = new PACKET_ACK_CHASE_WANTED_COORDINATE();
         var (id, goesOn) = (request.char_id, request.is_continue);
-        var led = player.Traces.GetValueOrDefault(id) > Now;
+        var led = player.Character!.Traces.GetValueOrDefault(id) > Stamp;
         var hunted = Online(id) is { Character.Bounty: > 0 } one && one != player ? one : null;
         if (hunted is null || goesOn && !led || !goesOn && hunted.Zone is null or { Passes: true })
             answer.result = Errors.Nobody;
@@ -320,7 +311,7 @@ sealed class Renegades : Feature
             answer.result = Errors.TooPoor;
         else
         {
-            player.Traces[id] = Now + TraceLasts;
+            player.Character.Traces[id] = Stamp + TraceLasts;
             if (hunted.Zone is { Passes: false } zone)
                 (answer.char_id, answer.zone_id, answer.zone_instance_id, answer.coordinate_info, answer.is_continue) = (
                     id,

@@ -173,19 +173,23 @@ sealed class Missions : Feature
 
     static bool Runs(TData_Mission row) => Attendance.IsNow(row.StartTime, row.EndTime);
 
-    /// <summary>His count of a mission, which may have begun anew since the last time.</summary>
     public static MissionCount CountOf(Character character, TData_Mission row) => CountOf(character.Missions, row);
 
     public static MissionCount CountOf(Dictionary<int, MissionCount> missions, TData_Mission row)
     {
         if (!missions.TryGetValue(row.MissionID, out var count))
             missions.Add(row.MissionID, count = new MissionCount { Since = Stamp });
+        return count;
+    }
+
+    static bool IsOver(TData_Mission row, MissionCount count, long today)
+    {
         const int daily = 1,
             weekly = 2,
             period = 3,
             complete = 4;
-        var (today, then) = (DayOf(Stamp), DayOf(count.Since));
-        var over = row.MissionResetType switch
+        var then = DayOf(count.Since);
+        return row.MissionResetType switch
         {
             daily => today != then,
             weekly => WeekOf(today) - WeekOf(then) >= Math.Max(1, row.ResetPeriod),
@@ -193,10 +197,51 @@ sealed class Missions : Feature
             complete => count.Done > 0 && today != DayOf(count.Done),
             _ => false,
         };
-        if (over)
-            (count.Value, count.Phase, count.Since, count.Done) = (0, 0, Stamp, 0);
-        return count;
     }
+
+    /// <summary>Begins anew what has ended by this day, and names each phase that was reached and never claimed.</summary>
+    public void TurnCounts(
+        Dictionary<int, MissionCount> missions,
+        Turn turn,
+        Func<TData_Mission, bool> isMine,
+        Action<TData_Mission, TData_MissionPhase> owe
+    )
+    {
+        foreach (var (id, count) in missions)
+        {
+            if (Tables.MissionTable.TryGetData(id) is not { } row || !isMine(row) || !IsOver(row, count, turn.Today))
+                continue;
+            while (Reached(row, count) is { } phase)
+            {
+                count.Phase++;
+                owe(row, phase);
+            }
+            // Somebody is welcomed back for some days, and then not until he has been away again.
+            if (row.MissionObjectiveType == (int)Merit.Return)
+                missions.Remove(id);
+            else
+                (count.Value, count.Phase, count.Since, count.Done) = (0, 0, Stamp, 0);
+        }
+    }
+
+    /// <summary>The next phase that he may claim.</summary>
+    public TData_MissionPhase? Reached(TData_Mission row, MissionCount count) =>
+        Tables.MissionPhaseTable.TryGetData(row.MissionID, count.Phase + 1) is { } phase && count.Value >= phase.ObjectiveValue
+            ? phase
+            : null;
+
+    public override void TurnDay(Character hero, Turn turn, List<Thing> unclaimed) =>
+        TurnCounts(
+            hero.Missions,
+            turn,
+            row => !Claims.ContainsKey(row.MissionCategoryType),
+            (_, phase) =>
+            {
+                hero.AchievementPoints += phase.AchievementPoint;
+                if (phase.RewardItemID > 0)
+                    unclaimed.Add((phase.RewardItemID, phase.RewardAmount));
+            }
+        );
 
     public static MISSION_INFO InfoOf(int mission, MissionCount count) =>
         new()
@@ -231,8 +276,7 @@ sealed class Missions : Feature
             row is not null
             && Shop.HasMission(player.Character!, row)
             && CountOf(player.Character!, row) is var count
-            && Tables.MissionPhaseTable.TryGetData(row.MissionID, count.Phase + 1) is { } phase
-            && count.Value >= phase.ObjectiveValue
+            && Reached(row, count) is { } phase
         )
         {
             if (++count.Phase == Tables.MissionPhaseTable.TryGetDataListById(row.MissionID)!.Count)

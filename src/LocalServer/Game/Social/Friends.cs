@@ -198,12 +198,14 @@ sealed class Friends : Feature
             .Select(friend => Online(friend.Key))
             .OfType<Player>();
 
+    public override void DayTurned(Player player) => BringGifts(player.Character!);
+
     /// <summary>Whoever comes for the first time in a day brings his friends points, the more, the more friends each of them has here.</summary>
     public void BringGifts(Character comer)
     {
-        if (comer.GiftsOn == Stamp / 86400)
+        if (comer.GiftsOn == DayOf(Stamp))
             return;
-        comer.GiftsOn = Stamp / 86400;
+        comer.GiftsOn = DayOf(Stamp);
         foreach (var friend in FriendsHere(comer).ToList())
         {
             var here = FriendsHere(friend.Character!).Count();

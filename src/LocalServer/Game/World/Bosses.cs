@@ -12,14 +12,10 @@ sealed class Bosses : Feature
     {
         Player? worst = null;
         var most = 0f;
-        foreach (var (player, hurt) in boss.Hurt)
-            if (hurt > most && player.Zone == zone && !player.Dead)
+        foreach (var player in zone.Players)
+            if (boss.HurtBy(player) is var hurt && hurt > most && !player.Dead)
                 (worst, most) = (player, hurt);
-        if (
-            worst is not null
-            && worst != boss.Target
-            && (boss.Target is null || most > boss.Hurt.GetValueOrDefault(boss.Target) * HateMore)
-        )
+        if (worst is not null && worst != boss.Target && (boss.Target is null || most > boss.HurtBy(boss.Target) * HateMore))
             boss.Target = worst;
         if (boss.Target == boss.Threatens)
             return;
@@ -27,6 +23,26 @@ sealed class Bosses : Feature
         var told = boss.Target?.ObjectId ?? 0;
         boss.Target?.Tell(new PACKET_ACK_BOSS_TARGET { atk_object_id = boss.ObjectId, target_object_id = told });
         zone.Tell(new PACKET_NTF_BOSS_TARGET { atk_object_id = boss.ObjectId, target_object_id = told }, except: boss.Target);
+    }
+
+    // ---- The time that they take, though the servers end meanwhile
+
+    static string KeyOf(Zone zone, Monster boss) => FormattableString.Invariant($"{zone.Id}/{zone.Channel}/{boss.Spawn.DisposeID}");
+
+    public void NoteFall(Zone zone, Monster monster)
+    {
+        if (zone.Passes || monster.Row.MonsterGradeType < Combat.BossGrade || double.IsInfinity(monster.BackAt))
+            return;
+        Accounts.Realm.Fallen[KeyOf(zone, monster)] = Stamp + (long)(monster.BackAt - Now);
+        Accounts.Save();
+    }
+
+    public void RecallFall(Zone zone, Monster monster)
+    {
+        var left = zone.Passes ? 0 : Accounts.Realm.Fallen.GetValueOrDefault(KeyOf(zone, monster)) - Stamp;
+        if (left > 0)
+            // With a clock that was set back since, it would stay away for as long.
+            (monster.Health, monster.BackAt) = (0, Now + Math.Min(left, monster.Spawn.SpawnInterval));
     }
 
     // ---- Those that a zone expects
@@ -62,6 +78,12 @@ sealed class Bosses : Feature
         if (monster.Row.MonsterGradeType >= Combat.BossGrade && FieldBossOf(zone) == monster)
             zone.Tell(ClockOf(monster));
     }
+}
+
+public sealed partial class Realm
+{
+    /// <summary>When great foes who have fallen are back, on the servers' clock, by zone, channel and placement.</summary>
+    public Dictionary<string, long> Fallen { get; set; } = [];
 }
 
 public sealed partial class Monster

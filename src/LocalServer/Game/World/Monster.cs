@@ -29,6 +29,8 @@ public sealed partial class Monster : Creature
     /// <summary>It has given up a hunt, and turns round to nobody before it is home again.</summary>
     public double HomeBy;
 
-    /// <summary>Who hurt it, and how much: the reward goes to the one who did most.</summary>
-    public readonly Dictionary<Player, float> Hurt = [];
+    /// <summary>Which heroes hurt it, and how much: the reward goes to the one who did most, though he may have signed in again meanwhile.</summary>
+    public readonly Dictionary<long, float> Hurt = [];
+
+    public float HurtBy(Player player) => Hurt.GetValueOrDefault(player.Character!.Id);
 }

@@ -43,6 +43,7 @@ sealed class Monsters : Feature
                         Feats = [.. skills.Where(skill => skill.StanceIndex > 0)],
                     };
                     Wake(monster);
+                    _bosses.RecallFall(zone, monster);
                     if (zone.Ambushes.Contains(spawn.DisposeID))
                         (monster.Health, monster.BackAt) = (0, double.PositiveInfinity);
                     zone.Monsters.Add(monster);
@@ -192,6 +193,36 @@ sealed class Monsters : Feature
                 direction_coordinate = Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)).ToRecord(),
             }
         );
+
+    /// <summary>
+    /// He has gone, or, for good, risen somewhere else. Who goes for him turns to others, and what he fought alone is whole again: nobody wins by leaving
+    /// a foe often enough. What he has done beside others stays his, should he be back before it falls.
+    /// </summary>
+    public void LeaveFights(Zone zone, Player player, bool isForGood = false)
+    {
+        foreach (var monster in zone.Monsters)
+        {
+            var fought = monster.Target == player || monster.HurtBy(player) > 0;
+            if (monster.Target == player)
+                monster.Target = null;
+            if (
+                fought
+                && monster is { Dead: false, Building: null, Row.MaxDamage: > 0 }
+                && !zone.Players.Exists(other => other != player && monster.HurtBy(other) > 0)
+            )
+                GiveUp(monster);
+            else if (isForGood)
+                monster.Hurt.Remove(player.Character!.Id);
+        }
+    }
+
+    /// <summary>As if it had never met anybody, where nobody looks on.</summary>
+    public static void Forget(Monster monster)
+    {
+        (monster.Target, monster.Health, monster.Position) = (null, monster.MaxHealth, monster.Home);
+        monster.Hurt.Clear();
+        monster.Way.Clear();
+    }
 
     public void GiveUp(Monster monster)
     {

@@ -11,6 +11,7 @@ sealed class Zones : Feature
     readonly Buffs _buffs = null!;
     readonly Channels _channels = null!;
     readonly Companions _companions = null!;
+    readonly Counts _counts = null!;
     readonly Crystals _crystals = null!;
     readonly Gear _gear = null!;
     readonly Guilds _guilds = null!;
@@ -27,8 +28,11 @@ sealed class Zones : Feature
     readonly Stats _stats = null!;
     readonly Strikes _strikes = null!;
 
+    DailyCount _revives = null!;
+
     public override void Answers()
     {
+        _revives = _counts.Daily("Revives", "Revive_Instant_DailyCount", static (told, count) => told.daily_instant_revive = count);
         Routes.On<PACKET_REQ_SYNC_OBJECT_LIST>(
             (player, _) =>
             {
@@ -140,11 +144,8 @@ sealed class Zones : Feature
     {
         if (player.Zone is not { } zone)
             return;
-        _strikes.EndAttacks(player);
         zone.Players.Remove(player);
-        foreach (var monster in zone.Monsters)
-            if (monster.Target == player)
-                monster.Target = null;
+        _monsters.LeaveFights(zone, player);
         zone.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { player.ObjectId } });
         player.Zone = null;
         // Where he has gone is known only then, and who follows him goes on.
@@ -170,6 +171,7 @@ sealed class Zones : Feature
 
     public void MoveTo(Player player, Zone zone, Vector3 place, ENTER_REASON reason = ENTER_REASON.WARP_ZONE)
     {
+        _strikes.EndAttacks(player);
         Disappear(player);
         // A walk through a gate ends no search.
         if (reason == ENTER_REASON.ENTER_DUNGEON && _matching.SearchOf(player) is { } search)
@@ -211,20 +213,6 @@ sealed class Zones : Feature
                 monster.Target = null;
     }
 
-    /// <summary>Whoever rises somewhere else begins anew: wounds stay only while somebody fights on, or lies there and may yet stand up.</summary>
-    void LeaveFights(Player player, Zone zone)
-    {
-        foreach (var monster in zone.Monsters)
-            if (
-                monster is { Dead: false, Building: null, Row.MaxDamage: > 0 }
-                && monster.Hurt.Remove(player)
-                && !monster.Hurt.Keys.Any(other => other.Zone == zone)
-            )
-                _monsters.GiveUp(monster);
-    }
-
-    public static int RevivesToday(Character character) => character.DailyRevivesOn == Stamp / 86400 ? character.DailyRevives : 0;
-
     public void Revive(Player player, PACKET_REQ_REVIVE request)
     {
         var answer = new PACKET_ACK_REVIVE { revive_option = request.revive_option };
@@ -239,7 +227,7 @@ sealed class Zones : Feature
             {
                 if (request.revive_option != REVIVE_OPTION.STAND)
                 {
-                    LeaveFights(player, zone);
+                    _monsters.LeaveFights(zone, player, isForGood: true);
                     _movement.Stand(player, zone.Run?.Of(player) is { } member ? Runs.TeamPlace(zone, member.Team) : zone.SpawnPoint());
                 }
                 player.Health = player.MaxHealth * (request.revive_option == REVIVE_OPTION.STAND ? 1 : Returns.Risen);
@@ -264,11 +252,9 @@ sealed class Zones : Feature
     /// <summary>Free some times a day, then for a feather, then for money.</summary>
     bool PayRevival(Player player)
     {
-        var character = player.Character!;
-        if (RevivesToday(character) < Setting("Revive_Instant_DailyCount"))
+        if (_revives.LeftFor(player.Character!) > 0)
         {
-            (character.DailyRevives, character.DailyRevivesOn) = (RevivesToday(character) + 1, Stamp / 86400);
-            player.Tell(new PACKET_ACK_CHAR_SPECIFIC { specific_info = new() { daily_instant_revive = character.DailyRevives } });
+            _revives.Add(player);
             return true;
         }
         return _channels.PayWith(player, "Revive_Instant_ItemID")

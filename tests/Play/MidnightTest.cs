@@ -1,0 +1,120 @@
+namespace Vandor.Play.Tests;
+
+/// <summary>A day or a week ends for whoever plays and whoever is away: nothing earned is lost, and nobody reckons with yesterday.</summary>
+public sealed class MidnightTest
+{
+    const int GuildGoal = 611,
+        Contribution = 10,
+        Day = 86_400;
+
+    static void Do(Game game, Action action) =>
+        game.Server.Loop.Ask(() =>
+        {
+            action();
+            return true;
+        });
+
+    static long InLetters(Character hero, int item) => hero.Mail.Where(letter => letter.Item == item).Sum(letter => letter.Amount);
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatWasEarnedAndNotClaimedComesByLetter(bool isAway)
+    {
+        using var game = new Game();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn").Character!;
+        var tables = game.Server.Game.Tables;
+        var daily = tables.MissionTable.arrayData.First(row => row is { MissionResetType: 1, MissionCategoryType: not (5 or 6 or 8) });
+        var owed = tables.MissionPhaseTable.TryGetDataListById(daily.MissionID)!;
+        Do(
+            game,
+            () =>
+            {
+                hero.Missions[daily.MissionID] = new() { Value = owed[^1].ObjectiveValue, Since = GameServer.Stamp };
+                (hero.Arena.Points, hero.Arena.Matches, hero.Arena.WinsToday) = (600, 3, 1);
+            }
+        );
+        if (isAway)
+        {
+            bryn.Dispose();
+            game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.PlayerCount == 0), "that he is gone", 60);
+        }
+        GameServer.Ahead += Day;
+        game.Until(() => game.Server.Loop.Ask(() => hero.Arena.WinsToday == 0), "the new day");
+
+        // Both tiers that his points have reached.
+        Assert.Equal(30, InLetters(hero, Contribution));
+        foreach (var phase in owed.GroupBy(phase => phase.RewardItemID))
+            Assert.InRange(InLetters(hero, phase.Key), phase.Sum(one => one.RewardAmount), long.MaxValue);
+        Assert.Equal((0L, 0), (hero.Missions[daily.MissionID].Value, hero.Missions[daily.MissionID].Phase));
+
+        // Once only.
+        var letters = hero.Mail.Count;
+        GameServer.Ahead += Day;
+        game.Settle(3);
+        Assert.Equal(letters, hero.Mail.Count);
+    }
+
+    [Fact]
+    public void AGuildsWeekEndsForAllOfIt()
+    {
+        using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn").Character!;
+        Do(game, () => game.Server.Game.Of<Belongings>().Give(game.Hero("Bryn"), (1, 500_000), (2, 5000)));
+        Assert.Equal(
+            0,
+            bryn.Ask<PACKET_ACK_CREATE_GUILD>(
+                new PACKET_REQ_CREATE_GUILD
+                {
+                    guild_name = "Embers",
+                    guild_mark_info = new() { main_guild_mark_id = 1 },
+                }
+            ).result
+        );
+        var guild = game.Server.Accounts.Guilds.Single();
+        Do(
+            game,
+            () =>
+            {
+                game.Server.Accounts.Realm.GuildBooks.Values.Single().Missions[GuildGoal] = new() { Value = 400, Since = GameServer.Stamp };
+                guild.guild_raid_info_list.Add(new GUILD_RAID_INFO { zone_id = 7001, enterance_count = 2 });
+            }
+        );
+        var (coins, chest) = (InLetters(hero, 8), guild.guild_currency_info.guild_gold);
+        GameServer.Ahead += 7 * Day;
+        game.Until(
+            () =>
+                bryn.Listen()
+                    .Any(told =>
+                        told.Record is PACKET_NTF_GUILD_SYNC_INFO { guild_sync_info.guild_raid_info: { enterance_count: 0, zone_id: 7001 } }
+                    ),
+            "that it may raid again"
+        );
+        game.Settle(2);
+        Assert.Equal(30, InLetters(hero, 8) - coins);
+        Assert.Equal(3000, guild.guild_currency_info.guild_gold - chest);
+    }
+
+    [Fact]
+    public void WhoPlaysOnReckonsWithTheNewDay()
+    {
+        using var game = new Game();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn").Character!;
+        Do(game, () => (hero.Counts["Revives"], hero.Counts["Crystals"]) = (5, 7));
+        var told = bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id }).char_specific_info;
+        Assert.Equal((5, 7), (told.daily_instant_revive, told.daily_crystal_mine));
+        GameServer.Ahead += Day;
+        game.Until(
+            () =>
+                bryn.Listen()
+                    .Any(one =>
+                        one.Record is PACKET_ACK_CHAR_SPECIFIC { specific_info: { daily_instant_reviveSpecified: true } now }
+                        && (now.daily_instant_revive, now.daily_crystal_mineSpecified, now.daily_crystal_mine) == (0, true, 0)
+                    ),
+            "today's counts"
+        );
+    }
+}
