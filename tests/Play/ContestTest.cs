@@ -234,7 +234,7 @@ public class ContestTest
         Put(foe, new(300, near.Y, 210));
         Put(me, new(300, near.Y, 208));
         Strike(game, bryn, 200, me);
-        Assert.Equal((health, 0), game.Server.Loop.Ask(() => (me.Health, me.Character.Attackers.Count)));
+        Assert.Equal((health, 0), game.Server.Loop.Ask(() => (me.Health, me.Recent.Attackers.Count)));
         Put(me, near);
 
         // A trace that nobody paid for, a page before the first, a curse on somebody he never met and on himself.

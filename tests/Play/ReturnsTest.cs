@@ -27,6 +27,7 @@ public class ReturnsTest
 
     [Theory]
     [InlineData(GoldMine, false)]
+    [InlineData(GoldMine, true)]
     [InlineData(Waves, true)]
     public void AnEntryWhoseRunEndsWithTheServerIsGivenBackOnceIfNothingWasHadForIt(int dungeon, bool hasFelledOne)
     {
@@ -79,6 +80,24 @@ public class ReturnsTest
                 Assert.Equal(hasFelledOne ? (0, 2) : (1, 1), Has(game));
                 Assert.Empty(game.Lines.Errors);
             }
+        home.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void AMatchThatIsBrokenOffIsLost()
+    {
+        const int ring = 5000;
+        var home = Directory.CreateTempSubdirectory("vandor-broken");
+        using (var game = Wake(home, Grown))
+            game.Server.Loop.Ask(() =>
+            {
+                var ash = game.Hero().Character;
+                (ash.Arena.Points, ash.Entry) = (100, new PaidEntry { Zone = ring, Day = GameServer.Stamp / 86400 });
+                return true;
+            });
+        for (var start = 0; start < 2; start++)
+            using (var game = Wake(home, Grown))
+                Assert.Equal((90, 1), (game.Hero().Character.Arena.Points, game.Hero().Character.Arena.Matches));
         home.Delete(recursive: true);
     }
 

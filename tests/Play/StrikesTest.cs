@@ -349,7 +349,7 @@ public class StrikesTest
         using var game = new Game();
         game.Enter();
         game.Server.Loop.Ask(() =>
-            (game.Hero().Rage, game.Hero().FoughtAt, _) = (100, game.Server.Loop.Now, game.Hero().Character.Skills.TryAdd(106, 1))
+            (game.Hero().Rage, game.Hero().Recent.FoughtAt, _) = (100, game.Server.Loop.Now, game.Hero().Character.Skills.TryAdd(106, 1))
         );
         var me = GetCurrentPlayer();
         // A hill lies behind whom the camera looks at.

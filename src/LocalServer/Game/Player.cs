@@ -1,10 +1,29 @@
 using System.Numerics;
+using System.Text.Json.Serialization;
 
 namespace Vandor.LocalServer;
 
 /// <summary>
+/// What a hero did of late. It outlasts his connection, or whoever signs in again would be rid of it, but not the servers' run, whose clock it
+/// goes by. A feature adds what it needs in its own file; what must outlast that, too, stands in <see cref="Character"/> itself.
+/// </summary>
+public sealed partial class Recent
+{
+    public double FoughtAt = double.NegativeInfinity;
+
+    /// <summary>When he may ride again.</summary>
+    public double RidesAt;
+}
+
+public sealed partial class Character
+{
+    [JsonIgnore]
+    public Recent Recent { get; } = new();
+}
+
+/// <summary>
 /// Somebody in the world. Mostly a session of the game server is behind him, with an account, and while he plays a character; a
-/// <see cref="Person"/> has none. A feature adds what it needs in its own file.
+/// <see cref="Person"/> has none. He is a figure in a zone and what it does just now: a new connection begins a new one.
 /// </summary>
 public partial class Player(ServerSession? session) : Creature
 {
@@ -18,6 +37,7 @@ public partial class Player(ServerSession? session) : Creature
 
     public Account? Account;
     public Character? Character;
+    public Recent Recent => Character!.Recent;
 
     /// <summary>His zone has loaded, so he can be told about things in it.</summary>
     public bool Sees;
@@ -26,14 +46,10 @@ public partial class Player(ServerSession? session) : Creature
         Rage;
     public Vector3 Goal;
     public MOVE_MODE Mode;
-    public double MovedAt,
-        FoughtAt = double.NegativeInfinity;
+    public double MovedAt;
     public readonly Dictionary<int, double> ReadyAt = [];
     public (int Skill, int Motion, int Fires, double At) Cast,
         PetCast;
-
-    /// <summary>When he may ride again.</summary>
-    public double RidesAt;
 
     /// <summary>The channel that he is about to go to, and from when he may.</summary>
     public (long Channel, double From) Leaves;

@@ -42,7 +42,7 @@ sealed class Levels : Feature
         _companions.EndShape(player);
         _rented.EndRented(player);
         _collectionSets.LookThroughSets(player);
-        var calm = Now - player.FoughtAt > 6;
+        var calm = Now - player.Recent.FoughtAt > 6;
         var before = (player.Health, player.Mana, player.Rage);
         player.Health = Math.Min(
             player.MaxHealth,

@@ -168,7 +168,7 @@ sealed class Companions : Feature
             return Errors.CannotUse;
         if (kind is ItemKind.Mount or ItemKind.Pet && item.Slot == 0 || item.HasRunOut || IsFood(item))
             return Errors.CannotUse;
-        if (kind == ItemKind.Mount && (Now - player.FoughtAt < CalmBeforeRiding || Now < player.RidesAt))
+        if (kind == ItemKind.Mount && (Now - player.Recent.FoughtAt < CalmBeforeRiding || Now < player.Recent.RidesAt))
             return Errors.SkillNotReady;
         if (
             kind == ItemKind.Shape
@@ -202,7 +202,7 @@ sealed class Companions : Feature
     {
         item.Called = false;
         if (KindOf(item) == ItemKind.Mount)
-            player.RidesAt = Now + (Tables.ItemMountLevelTable.TryGetData(item.Item, item.Level)?.CooldownTime ?? 0);
+            player.Recent.RidesAt = Now + (Tables.ItemMountLevelTable.TryGetData(item.Item, item.Level)?.CooldownTime ?? 0);
         TellCall(player, item);
     }
 

@@ -152,7 +152,7 @@ sealed class Combat : Feature
         var ability = abilities[cast.Fires].AbilityID;
         cast.Fires++;
         answer.ability_id = ability;
-        player.FoughtAt = Now;
+        player.Recent.FoughtAt = Now;
         var killed = new List<Monster>();
         var fallen = new List<Player>();
         if (Tables.AbilityRecoverResourceTable.TryGetData(ability) is { } recovery)
@@ -232,7 +232,7 @@ sealed class Combat : Feature
             Fall(player, monster);
         foreach (var foe in fallen)
         {
-            var struckFirst = player.Character!.Attackers.ContainsKey(foe.Character!.Id);
+            var struckFirst = player.Recent.Attackers.ContainsKey(foe.Character!.Id);
             _zones.Die(foe, player);
             if (zone.Run is null)
                 _renegades.Murdered(foe, player, struckFirst);

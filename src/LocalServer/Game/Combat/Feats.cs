@@ -122,7 +122,7 @@ sealed class Feats : Feature
                     ability,
                     (Tables.AbilityAttackTable.TryGetData(ability)?.DamageRate ?? 1) * Frailty(player.Character!)
                 );
-            player.FoughtAt = Now;
+            player.Recent.FoughtAt = Now;
             told.result_list.Add(hit);
         }
         if (struck.Count > 0)

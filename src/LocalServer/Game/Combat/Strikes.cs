@@ -1,14 +1,12 @@
 using System.Numerics;
-using System.Text.Json.Serialization;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-public sealed partial class Character
+public sealed partial class Recent
 {
-    /// <summary>Heroes who struck him first, and when there last was a blow between them. A signing in between doesn't make him the one who began.</summary>
-    [JsonIgnore]
-    public Dictionary<long, double> Attackers { get; } = [];
+    /// <summary>Heroes who struck him first, and when there last was a blow between them.</summary>
+    public readonly Dictionary<long, double> Attackers = [];
 }
 
 public partial class Player
@@ -99,7 +97,7 @@ sealed class Strikes : Feature
             PK_MODE_TYPE.PK_MODE_NONE or PK_MODE_TYPE.PK_MODE_PEACE => false,
             PK_MODE_TYPE.PK_MODE_ALL => true,
             PK_MODE_TYPE.PK_MODE_SELECT_TARGET => player.Picked == foe.ObjectId,
-            var mode => player.Character!.Attackers.ContainsKey(foe.Character!.Id)
+            var mode => player.Recent.Attackers.ContainsKey(foe.Character!.Id)
                 || !IsDear(player, foe)
                     && mode switch
                     {
@@ -189,7 +187,7 @@ sealed class Strikes : Feature
             fire_result = SKILL_FIRE_RESULT.FIRE_RESULT.MISS,
             current_hp = foe.Health,
         };
-        foe.FoughtAt = Now;
+        foe.Recent.FoughtAt = Now;
         if (player.Zone!.Run is null)
         {
             _buffs.RemoveBuffs(player, buff => BringsPeace(buff.Effect));
@@ -228,29 +226,29 @@ sealed class Strikes : Feature
     void NoteAttack(Player player, Player foe)
     {
         var (mine, his) = (player.Character!.Id, foe.Character!.Id);
-        if (player.Character!.Attackers.ContainsKey(his))
+        if (player.Recent.Attackers.ContainsKey(his))
         {
-            player.Character!.Attackers[his] = Now;
+            player.Recent.Attackers[his] = Now;
             return;
         }
-        if (!foe.Character!.Attackers.ContainsKey(mine))
+        if (!foe.Recent.Attackers.ContainsKey(mine))
             foe.Tell(new PACKET_ACK_ADD_PREEMPTIVE_ATTACKER { char_id = mine });
-        foe.Character!.Attackers[mine] = Now;
+        foe.Recent.Attackers[mine] = Now;
     }
 
     void ForgetAttacks()
     {
         foreach (var player in Playing)
-            if (player.Character!.Attackers.Count > 0)
+            if (player.Recent.Attackers.Count > 0)
                 ForgetAttackers(
                     player,
-                    [.. player.Character!.Attackers.Where(entry => Now - entry.Value > AttackForgottenAfter).Select(entry => entry.Key)]
+                    [.. player.Recent.Attackers.Where(entry => Now - entry.Value > AttackForgottenAfter).Select(entry => entry.Key)]
                 );
     }
 
     static void ForgetAttackers(Player player, List<long> who)
     {
-        who.RemoveAll(id => !player.Character!.Attackers.Remove(id));
+        who.RemoveAll(id => !player.Recent.Attackers.Remove(id));
         if (who.Count > 0)
             player.Tell(new PACKET_ACK_REMOVE_PREEMPTIVE_ATTACKER { char_id_list = { who } });
     }
@@ -258,7 +256,7 @@ sealed class Strikes : Feature
     /// <summary>Back after a signing in, his game must know again who began it.</summary>
     public void TellAttackers(Player player)
     {
-        foreach (var attacker in player.Character!.Attackers.Keys)
+        foreach (var attacker in player.Recent.Attackers.Keys)
             player.Tell(new PACKET_ACK_ADD_PREEMPTIVE_ATTACKER { char_id = attacker });
     }
 
@@ -267,9 +265,9 @@ sealed class Strikes : Feature
     {
         if (player.Character is not { } character)
             return;
-        ForgetAttackers(player, [.. player.Character!.Attackers.Keys]);
+        ForgetAttackers(player, [.. player.Recent.Attackers.Keys]);
         foreach (var other in player.Zone?.Players ?? [])
-            if (other != player && other.Character!.Attackers.ContainsKey(character.Id))
+            if (other != player && other.Recent.Attackers.ContainsKey(character.Id))
                 ForgetAttackers(other, [character.Id]);
     }
 }

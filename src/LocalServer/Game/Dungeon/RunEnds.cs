@@ -23,25 +23,51 @@ public sealed class MissedRun
 
 public sealed partial class Character
 {
-    /// <summary>His last entry, until its run ends, he leaves it or a great foe has fallen. A run that breaks off before gives it back.</summary>
+    /// <summary>His last entry, until its run ends, he leaves it or has had something for it. See <see cref="BrokenOff"/>.</summary>
     public PaidEntry? Entry { get; set; }
 
     /// <summary>Those that he hasn't heard of yet.</summary>
     public List<MissedRun> Missed { get; set; } = [];
 }
 
+/// <summary>What an entry comes to whose run breaks off before anything was had for it, as when the servers end.</summary>
+enum BrokenOff
+{
+    GivenBack,
+
+    /// <summary>Who breaks off a match would otherwise never lose one.</summary>
+    Defeat,
+}
+
 /// <summary>How a run ends: with a reward, also for those who are away just then, or by breaking off, and then the entry was for nothing.</summary>
 sealed class RunEnds : Feature
 {
+    readonly Arena _arena = null!;
     readonly Belongings _belongings = null!;
     readonly Copies _copies = null!;
     readonly Dungeons _dungeons = null!;
+    readonly GuildBooks _guildBooks = null!;
+    readonly Guilds _guilds = null!;
     readonly Levels _levels = null!;
     readonly Mail _mail = null!;
     readonly Missions _missions = null!;
     readonly People _people = null!;
     readonly Rings _rings = null!;
     readonly Runs _runs = null!;
+
+    static BrokenOff WhenBrokenOff(TData_ZoneInstance? kind) =>
+        kind?.InstanceType == InstanceKind.Arena ? BrokenOff.Defeat : BrokenOff.GivenBack;
+
+    /// <summary>He has gained something in this run. What he or his guild gave to be here is used up by it: gains stay, whatever becomes of the run.</summary>
+    public void UseUp(DungeonRun run, Player player)
+    {
+        player.Character!.Entry = null;
+        if (_guilds.GuildOf(player) is { } guild && _guildBooks.BookOf(guild) is { RaidIsUsed: false } book && book.Raid == run)
+        {
+            book.RaidIsUsed = true;
+            Accounts.Save();
+        }
+    }
 
     public void Complete(DungeonRun run, DUNGEON_COMPLETE_TYPE type, Func<DungeonMember, DUNGEON_COMPLETE_TYPE>? typeOf = null)
     {
@@ -143,6 +169,15 @@ sealed class RunEnds : Feature
         if (character.Entry is not { } entry || player.Zone is { Passes: true })
             return;
         character.Entry = null;
+        if (WhenBrokenOff(Tables.ZoneInstanceTable.TryGetData(entry.Zone)) == BrokenOff.Defeat)
+        {
+            _arena.CountMatch(character, won: false, new());
+            Keeping.Announce(
+                player,
+                new("Your last match broke off. It counts as lost.", "지난 대전이 도중에 끊겨 패배로 처리되었습니다.")
+            );
+            return;
+        }
         if (entry.Day == DayOf(Stamp))
         {
             var record = _dungeons.RecordOf(character, entry.Zone);

@@ -395,9 +395,7 @@ sealed class Runs : Feature
     {
         if (monster.Zone?.Run is not { } run)
             return;
-        // Whoever has had what a great one leaves has had something for his entry.
-        if (monster.Row.MonsterGradeType >= Combat.BossGrade)
-            player.Character!.Entry = null;
+        _runEnds.UseUp(run, player);
         if (run.Of(player) is { } member)
         {
             member.Progress.kill_monster++;

@@ -12,6 +12,9 @@ public sealed partial class GuildBook
 
     [JsonIgnore]
     public DungeonRun? Raid;
+
+    /// <summary>Somebody has gained something in the raid that was opened last.</summary>
+    public bool RaidIsUsed { get; set; }
 }
 
 /// <summary>Places that only one guild enters: its fort, and a raid that one member opens for all.</summary>
@@ -133,7 +136,7 @@ sealed class GuildFields : Feature
         info.enterance_count++;
         (info.serial_number, info.char_id, info.open_time) = (Accounts.NewId(), player.Character!.Id, Stamp);
         info.dungeon_status = DUNGEON_STATUS.DUNGEON_STATUS_OPEN;
-        _guildBooks.BookOf(guild).Raid = run;
+        (_guildBooks.BookOf(guild).Raid, _guildBooks.BookOf(guild).RaidIsUsed) = (run, false);
         _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_RAID_CREATE, player.Character.Name, zone);
         _runs.EnterRun(run, player, 1);
         foreach (var fellow in Fighters(guild, player.Character.Level).Take(3))
@@ -143,9 +146,9 @@ sealed class GuildFields : Feature
         return 0;
     }
 
-    /// <summary>A raid that was broken off doesn't count.</summary>
-    public static void GiveBack(GUILD_RAID_INFO raid) =>
-        (raid.serial_number, raid.enterance_count) = (0, Math.Max(0, raid.enterance_count - 1));
+    /// <summary>A raid that was broken off doesn't count, unless somebody had gained something by then.</summary>
+    public static void BreakOff(GuildBook book, GUILD_RAID_INFO raid) =>
+        (raid.serial_number, raid.enterance_count) = (0, Math.Max(0, raid.enterance_count - (book.RaidIsUsed ? 0 : 1)));
 
     static int MayRaid(Player player, TData_ZoneInstanceDifficulty row) =>
         player.Dead || player.Zone is null or { Run: not null } ? Errors.CannotGo
@@ -176,7 +179,7 @@ sealed class GuildFields : Feature
         var info = RaidOf(guild, raid.Zone.Id);
         // It broke off if nobody saw its end though somebody wanted to.
         if (raid.Status != DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE && _runEnds.HeroesOf(raid).Any())
-            GiveBack(info);
+            BreakOff(book, info);
         (info.serial_number, info.dungeon_status) = (0, DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE);
         var won = raid.Main is { State: QUEST_PROGRESS_TYPE.FINISHED };
         _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_RAID_COMPLETE, value1: raid.Zone.Id, value2: won ? 1 : 0);

@@ -111,12 +111,12 @@ sealed class GuildFolk : Feature
 
     /// <summary>One of those who are here says something to what a hero has said to all of the guild.</summary>
     public Action? TalkBack(Person person, Player speaker) =>
-        Now - speaker.GreetedAt < PeopleDays.LinesApart
+        Now - speaker.Recent.GreetedAt < PeopleDays.LinesApart
         || _guilds.GuildOf(person)?.guild_member_info_list.Find(member => Online(member.char_id) is Person)?.char_id != person.Self.Id
             ? null
             : () =>
             {
-                speaker.GreetedAt = Now;
+                speaker.Recent.GreetedAt = Now;
                 _peopleDays.Say(person, GuildTalk[Random.Next(GuildTalk.Length)], MESSAGE_TYPE.MESSAGE_GUILD);
             };
 

@@ -180,7 +180,7 @@ sealed partial class Guilds : Feature
         // A restart has broken them off.
         foreach (var raid in guild.guild_raid_info_list)
             if (raid.serial_number != 0)
-                GuildFields.GiveBack(raid);
+                GuildFields.BreakOff(_guildBooks.BookOf(guild), raid);
         guild.guild_warfare_info ??= new();
         _guildWars.JoinCycle(guild);
     }

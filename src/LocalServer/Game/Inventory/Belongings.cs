@@ -263,9 +263,9 @@ sealed class Belongings : Feature
     /// <summary>What foes drop is lost when the bag is full; he hears of it now and then.</summary>
     public void TellLost(Player player)
     {
-        if (Now < player.HearsOfLossAt)
+        if (Now < player.Recent.HearsOfLossAt)
             return;
-        player.HearsOfLossAt = Now + 60;
+        player.Recent.HearsOfLossAt = Now + 60;
         player.Tell(new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.NoRoom } });
     }
 
@@ -331,7 +331,7 @@ sealed class Belongings : Feature
     }
 }
 
-public partial class Player
+public sealed partial class Recent
 {
     public double HearsOfLossAt;
 }

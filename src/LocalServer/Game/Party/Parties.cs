@@ -16,6 +16,12 @@ sealed class Party(int id, PARTY_OPTION option)
     public readonly Dictionary<long, (int Zone, long Channel, Vector3 Place, float Health, float Most)> Known = [];
 }
 
+public sealed partial class Recent
+{
+    /// <summary>When he may advertise his party again.</summary>
+    public double AdvertisesFrom;
+}
+
 public partial class Player
 {
     /// <summary>What kind of party he would join as soon as one has room.</summary>
@@ -23,9 +29,6 @@ public partial class Player
 
     /// <summary>His game has been told whom he plays with.</summary>
     public int KnownParty;
-
-    /// <summary>When he may advertise his party again.</summary>
-    public double AdvertisesFrom;
 }
 
 /// <summary>Finding each other, and playing together.</summary>
@@ -102,9 +105,9 @@ sealed class Parties : Feature
         Routes.On<PACKET_REQ_PROMOTE_PARTY>(
             (player, _) =>
             {
-                var allowed = LedBy(player) is not null && Now >= player.AdvertisesFrom;
+                var allowed = LedBy(player) is not null && Now >= player.Recent.AdvertisesFrom;
                 if (allowed)
-                    (player.Advertises, player.AdvertisesFrom) = (true, Now + Setting("Party_Promote_Delay"));
+                    (player.Advertises, player.Recent.AdvertisesFrom) = (true, Now + Setting("Party_Promote_Delay"));
                 player.Tell(new PACKET_ACK_PROMOTE_PARTY { result = allowed ? 0 : Errors.NoRight });
             }
         );

@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-public partial class Player
+public sealed partial class Recent
 {
     /// <summary>When somebody of the server's own last turned to him because he had spoken aloud.</summary>
     public double GreetedAt = double.NegativeInfinity;
@@ -41,11 +41,11 @@ sealed class PeopleAnswers : Feature
                     return AnswerAdvert(person, speaker);
                 if (
                     told.message_type != MESSAGE_TYPE.MESSAGE_ZONE
-                    || Now - speaker.GreetedAt < GreetsAgain
+                    || Now - speaker.Recent.GreetedAt < GreetsAgain
                     || NearestListener(speaker) != person
                 )
                     return null;
-                speaker.GreetedAt = Now;
+                speaker.Recent.GreetedAt = Now;
                 return () =>
                 {
                     _people.Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 100, target_object_id = speaker.ObjectId });
@@ -91,7 +91,7 @@ sealed class PeopleAnswers : Feature
                             {
                                 request_char_name = told.request_char_name,
                                 agree =
-                                    Now - person.FoughtAt > 2
+                                    Now - person.Recent.FoughtAt > 2
                                     && Math.Abs((host.Character?.Level ?? int.MaxValue / 2) - person.Self.Level) <= LevelsApart,
                             }
                         )

@@ -95,7 +95,7 @@ sealed class PeopleDays : Feature
             person.Task = null;
             person.ThinksAt = Now + 2 + Random.NextDouble() * 4;
         }
-        if (Now - person.FoughtAt < 2 && zone.Monsters.Find(monster => monster.Target == person && !monster.Dead) is { } attacker)
+        if (Now - person.Recent.FoughtAt < 2 && zone.Monsters.Find(monster => monster.Target == person && !monster.Dead) is { } attacker)
         {
             person.Task = () => Fight(person, attacker);
             return;

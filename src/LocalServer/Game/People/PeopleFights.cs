@@ -69,7 +69,7 @@ sealed class PeopleFights : Feature
     public Player? FoeOf(Person person)
     {
         var worst = person.Self.PkMode == PK_MODE_TYPE.PK_MODE_HOSTILE;
-        if (!worst && person.Self.Attackers.Count == 0)
+        if (!worst && person.Recent.Attackers.Count == 0)
             return null;
         Player? nearest = null;
         var distance = StrikesBackWithin;
@@ -78,7 +78,7 @@ sealed class PeopleFights : Feature
                 Geometry.Flat(person.Position, _movement.PlaceOf(other)) is var away
                 && away < distance
                 && (
-                    person.Self.Attackers.ContainsKey(other.Character!.Id)
+                    person.Recent.Attackers.ContainsKey(other.Character!.Id)
                     || worst && other is not Person && away < SeesPrey && other.Character.Level >= person.Self.Level - FairPrey
                 )
                 && _strikes.AreFoes(person, other)

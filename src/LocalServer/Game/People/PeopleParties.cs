@@ -9,7 +9,7 @@ public sealed partial class Character
     public bool Courted { get; set; }
 }
 
-public partial class Player
+public sealed partial class Recent
 {
     /// <summary>How often the village's people have met him since he came.</summary>
     public int MetInVillage;
@@ -79,8 +79,8 @@ sealed class PeopleParties : Feature
         foreach (var hero in Playing.ToList())
             if (
                 hero is not Person and { Zone.Id: Characters.FirstZone, Sees: true, Dead: false, Character.Level: >= WorthAsking }
-                && Now - hero.FoughtAt > KeepCompanyEvery
-                && ++hero.MetInVillage == KnownFace
+                && Now - hero.Recent.FoughtAt > KeepCompanyEvery
+                && ++hero.Recent.MetInVillage == KnownFace
             )
                 AskAlong(hero);
     }
@@ -161,7 +161,7 @@ sealed class PeopleParties : Feature
         if (person.Task is not null)
             return false;
         if (
-            Now - leader.FoughtAt < 4
+            Now - leader.Recent.FoughtAt < 4
             && zone.Monsters.Find(monster => !monster.Dead && (monster.HurtBy(leader) > 0 || monster.Target == leader)) is { } foe
         )
         {

@@ -60,7 +60,10 @@ sealed class Rings : Feature
     }
 
     bool IsBusy(Player player) =>
-        player.Dead || player.Character!.FliesTo != 0 || player.Zone is null or { Passes: true } || Now - player.FoughtAt < StillFights;
+        player.Dead
+        || player.Character!.FliesTo != 0
+        || player.Zone is null or { Passes: true }
+        || Now - player.Recent.FoughtAt < StillFights;
 
     Challenge? ChallengeOf(Player player) =>
         _challenges.Find(challenge => challenge.From == player.Character!.Id || challenge.To == player.Character.Id);

@@ -34,6 +34,7 @@ sealed class Quests : Feature
     readonly Missions _missions = null!;
     readonly Phases _phases = null!;
     readonly Reputation _reputation = null!;
+    readonly RunEnds _runEnds = null!;
     readonly Runs _runs = null!;
     readonly SideQuests _sideQuests = null!;
 
@@ -300,8 +301,10 @@ sealed class Quests : Feature
                     _belongings.TellLost(player);
             answer.item_list.AddRange(found.Select(_belongings.InfoOf));
             done = true;
+            if (player.Zone!.Run is { } run)
+                _runEnds.UseUp(run, player);
             point!.BackAt = Now + 25;
-            player.Zone!.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { point.ObjectId } });
+            player.Zone.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { point.ObjectId } });
             var (zone, gone) = (player.Zone, point);
             if (zone.Passes)
                 gone.BackAt = double.PositiveInfinity;

@@ -181,7 +181,7 @@ sealed class Buffs : Feature
                 continue;
             var hit = new SKILL_FIRE_RESULT { object_id = player.ObjectId };
             _monsters.Wound(buff.By!, player, hit, buff.Ability, attack.DamageRate);
-            player.FoughtAt = Now;
+            player.Recent.FoughtAt = Now;
             player.Zone!.Tell(
                 new PACKET_NTF_FIRE_BUFF
                 {

@@ -44,13 +44,13 @@ sealed class Skills : Feature
                     request.index < 0
                     || request.index >= character.SkillRows
                     || request.index == character.SkillRow
-                    || Now < player.ChangesRowAt
+                    || Now < player.Recent.ChangesRowAt
                 )
                     answer.result = Errors.SkillNotReady;
                 else
                 {
                     answer.index = character.SkillRow = request.index;
-                    player.ChangesRowAt = Now + Setting("Skillslot_Shift_Group_Cooltime");
+                    player.Recent.ChangesRowAt = Now + Setting("Skillslot_Shift_Group_Cooltime");
                 }
                 player.Tell(answer);
             }
@@ -191,7 +191,7 @@ public sealed partial class Character
     public int SkillRows { get; set; } = 1;
 }
 
-public partial class Player
+public sealed partial class Recent
 {
     public double ChangesRowAt;
 }

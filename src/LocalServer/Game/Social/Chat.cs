@@ -6,11 +6,14 @@ public sealed partial class Character
     public Dictionary<BLOCK_TIME_TYPE, long> Bars { get; set; } = [];
 }
 
+public sealed partial class Recent
+{
+    /// <summary>When he spoke, by channel.</summary>
+    public readonly Dictionary<MESSAGE_TYPE, Queue<double>> Spoke = [];
+}
+
 public partial class Player
 {
-    /// <summary>When he last spoke, by channel.</summary>
-    public readonly Dictionary<MESSAGE_TYPE, Queue<double>> Spoke = [];
-
     /// <summary>He has just advertised his party: the line that follows is the advert.</summary>
     public bool Advertises;
 }
@@ -113,8 +116,8 @@ sealed class Chat : Feature
             answer.block_time = ends;
             return false;
         }
-        if (!player.Spoke.TryGetValue(type, out var spoke))
-            player.Spoke.Add(type, spoke = new());
+        if (!player.Recent.Spoke.TryGetValue(type, out var spoke))
+            player.Recent.Spoke.Add(type, spoke = new());
         while (spoke.TryPeek(out var when) && Now - when > LinesWithin)
             spoke.Dequeue();
         if (spoke.Count < LinesAtOnce - 1)

@@ -334,7 +334,7 @@ sealed class Monsters : Feature
             && !Chance(0.06 + _stats.Share(target, STAT_TYPE.DodgeRating))
         )
             Wound(monster, target, hit, ability);
-        target.FoughtAt = Now;
+        target.Recent.FoughtAt = Now;
         zone.Tell(
             new PACKET_NTF_SKILL_FIRE
             {

@@ -1,0 +1,128 @@
+using System.Reflection;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>What passes on a hero or a foe is theirs: signing in again, or starting the game again, changes nothing of it.</summary>
+public sealed class PassingTest
+{
+    const int Potion = 9003;
+
+    static void Do(Game game, Action action) =>
+        game.Server.Loop.Ask(() =>
+        {
+            action();
+            return true;
+        });
+
+    [Fact]
+    public void SigningInAgainKeepsWhatPasses()
+    {
+        using var game = new Game();
+        using var cara = new Companion(game, "Cara", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (before, other) = (game.Hero("Bryn"), game.Hero("Cara"));
+        var account = before.Account!;
+        var foe = game.Server.Loop.Ask(() => before.Zone!.Monsters.First(monster => !monster.Dead && monster.Row.MaxDamage > 0));
+        Do(
+            game,
+            () =>
+            {
+                var now = game.Server.Loop.Now;
+                (before.Rage, before.Recent.FoughtAt, before.ReadyAt[Potion]) = (80, now, now + 8);
+                before.Character!.Traces[77] = GameServer.Stamp + 50;
+                before.Character.Opponents.Add(78);
+                before.Recent.Attackers[other.Character!.Id] = now;
+                for (var i = 0; i < 5; i++)
+                    account.CouponsTyped.Enqueue(GameServer.Stamp);
+                (foe.Hurt[before.Character.Id], foe.Hurt[other.Character.Id], foe.Target) = (50, 1, before);
+            }
+        );
+
+        using var again = new Companion(game, account.Id, bryn.Id);
+        again.Hear<PACKET_ACK_ENTERED_ZONE>();
+        var after = game.Hero("Bryn");
+        Assert.NotSame(before, after);
+        Assert.InRange(after.Rage, 60, 80);
+        Assert.True(after.ReadyAt[Potion] > game.Server.Loop.Now, "a potion waits on");
+        Assert.True(after.Character!.Traces[77] > GameServer.Stamp, "a hunt that was paid goes on");
+        Assert.Contains(78, after.Character.Opponents);
+        Assert.True(after.Recent.Attackers.ContainsKey(cara.Id), "who struck first stays the one who began");
+        Assert.Equal((50f, 1f), (foe.HurtBy(after), foe.HurtBy(other)));
+        Assert.NotEqual(0, again.Ask<PACKET_ACK_USE_COUPON>(new PACKET_REQ_USE_COUPON { coupon_code = "GUESS" }).result);
+        Assert.Equal(5, account.CouponsTyped.Count);
+    }
+
+    [Fact]
+    public void WhatOneFoughtAloneIsWholeWhenHeHasGone()
+    {
+        using var game = new Game();
+        using var cara = new Companion(game, "Cara", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn");
+        var foe = game.Server.Loop.Ask(() => hero.Zone!.Monsters.First(monster => !monster.Dead && monster.Row.MaxDamage > 0));
+        Do(game, () => (foe.Health, foe.Target, foe.Hurt[hero.Character!.Id]) = (1, null, 50));
+        // He lies dead and signs in again.
+        Do(game, () => game.Server.Game.Of<Zones>().Die(hero, foe));
+        using var again = new Companion(game, hero.Account!.Id, bryn.Id);
+        again.Hear<PACKET_ACK_ENTERED_ZONE>();
+        Assert.Equal(foe.MaxHealth, foe.Health);
+    }
+
+    [Fact]
+    public void WhoeverNeverLeftHasNotRested()
+    {
+        using var game = new Game();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn").Character!;
+        Do(game, () => hero.LastLogout = GameServer.Stamp - 7200);
+        bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
+        Assert.Equal(0, hero.Rested);
+    }
+
+    [Fact]
+    public void AGreatFoeWhoHasFallenTakesItsTimeThoughTheGameStartsAgain()
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-great").FullName;
+        Monster Great(Game game, int zone) =>
+            game.Server.Loop.Ask(() =>
+                game
+                    .Server.Game.ZoneOf(zone)
+                    .Monsters.First(monster => monster.Row.MonsterGradeType >= 4 && monster.Spawn.SpawnInterval > 30)
+            );
+        int zone;
+        using (var game = new Game(home: home))
+        {
+            using var bryn = new Companion(game, "Bryn", 2);
+            zone = game.Server.Game.Tables.ZonePermanentFieldBossTable.arrayData[0].ZoneID;
+            var great = Great(game, zone);
+            Do(
+                game,
+                () =>
+                {
+                    great.Health = 0;
+                    game.Server.Game.Of<Combat>().Fall(game.Hero("Bryn"), great);
+                }
+            );
+        }
+        using (var game = new Game(home: home))
+            Assert.True(Great(game, zone).Dead, "it had just fallen");
+    }
+
+    /// <summary>Whoever adds a field here asks himself whose it is: what must outlast a connection stands in the hero's record.</summary>
+    [Fact]
+    public void APlayerHoldsOnlyHisFigureAndWhatHeDoesJustNow()
+    {
+        string[] own =
+        [
+            "Session Locale Account Character Server Deleted HeardOf IsBack", // Who speaks, and what he has been told
+            "Sees Mana Rage Stats ReadyAt", // His figure: written into his record when he goes, and made from it when he comes
+            "Goal Mode MovedAt Cast PetCast Combo ComboAt Chain ChainAt Gathering GatherSince Leaves Summons Rival Picked LooksFor", // What he is about
+            "Invitations Seeks KnownParty Advertises AwaitsStanding", // What ends when he goes
+        ];
+        var allowed = own.SelectMany(line => line.Split(' ')).ToHashSet();
+        var fields = typeof(Player)
+            .GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+            .Select(field => field.Name.Split('<', '>') is [_, var property, _] ? property : field.Name);
+        Assert.Empty(fields.Except(allowed));
+    }
+}
