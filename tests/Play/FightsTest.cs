@@ -27,6 +27,13 @@ public class FightsTest
         Rolls,
     }
 
+    /// <summary>How he gets his health back.</summary>
+    enum Drinks
+    {
+        Nothing,
+        InTime,
+    }
+
     readonly record struct Outcome(double Seconds, float Left, float Lowest, bool Won);
 
     const float LongestFight = 240;
@@ -69,10 +76,7 @@ public class FightsTest
             }
         }
         table.AppendLine($"marked blows cost {string.Join(' ', marked.Select(static cost => $"{cost:0%}"))}");
-        File.WriteAllText(
-            Path.Combine(Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../fights")).FullName, $"class{hero}.txt"),
-            table.ToString()
-        );
+        Write($"class{hero}.txt", table);
 
         double Won(Foe foe, int above, Way way) =>
             all.Where(one => (one.Foe, one.Above, one.Way) == (foe, above, way)).Average(static one => one.End.Won ? 1 : 0);
@@ -87,6 +91,55 @@ public class FightsTest
             $"{cost:0%}\n{table}"
         );
     }
+
+    /// <summary>Where wolves hunt in threes the next pack comes before he has got his breath back.</summary>
+    [Theory, MemberData(nameof(Hunted))]
+    public void WhoeverDrinksInTimeHasAChanceAtThree(int hero)
+    {
+        const int packs = 5;
+        using var game = new Game();
+        game.Enter("Ash", hero);
+        Clear(game);
+        var (table, felled) = (new StringBuilder(), new List<(Drinks Drinks, int Packs)>());
+        foreach (var level in Levels)
+        {
+            Grow(game, level);
+            table.Append($"level {level, 2} health {game.Hero().MaxHealth, 5:0}");
+            foreach (var drinks in Enum.GetValues<Drinks>())
+            {
+                SettingUIOptions._hpPotionAutoRate = drinks == Drinks.InTime ? 0.5f : 0;
+                var (potions, ends) = (Potions(), new List<Outcome>());
+                for (var time = 0; time < (IsLong ? 3 : 2); time++)
+                {
+                    Rest(game);
+                    var pack = 0;
+                    do ends.Add(Meet(game, Foe.Even, level, Way.Auto, wolves: 3));
+                    while (ends[^1].Won && ++pack < packs);
+                    felled.Add((drinks, pack));
+                    table.Append($"{(time == 0 ? $" | {drinks, -7} packs" : ",")} {pack}");
+                }
+                table.Append(
+                    $" left {string.Join(' ', ends.Select(static end => $"{end.Left:0%}"))}, {ends.Average(static end => end.Seconds):0.0} s a pack, {potions - Potions()} potions"
+                );
+            }
+            table.AppendLine();
+        }
+        Write($"threes{hero}.txt", table);
+        double Felled(Drinks drinks) => felled.Where(one => one.Drinks == drinks).Average(static one => one.Packs);
+        Assert.True(Felled(Drinks.InTime) > 4 && Felled(Drinks.Nothing) < 4.7, table.ToString());
+
+        static long Potions() =>
+            ConstItem.GetCurrentItemList().Where(static item => item.item_id is 20001 or 20011).Sum(static item => item.amount);
+    }
+
+    /// <summary>The one who breaks most easily speaks for all.</summary>
+    public static TheoryData<int> Hunted => IsLong ? [1, 2, 3, 4] : [2];
+
+    static void Write(string name, StringBuilder table) =>
+        File.WriteAllText(
+            Path.Combine(Directory.CreateDirectory(Path.Combine(Game.FindUp("out/content"), "../fights")).FullName, name),
+            table.ToString()
+        );
 
     /// <summary>What each mark of a great one takes of his health, if he stands in it.</summary>
     static float[] Costs(Game game, int level) =>
@@ -163,10 +216,11 @@ public class FightsTest
     }
 
     /// <summary>One of exactly this level: stronger or weaker than the nearest of his kind by as much as plain foes of these levels differ.</summary>
-    static TData_EntityMonster Make(GameTables tables, Foe kind, int level)
+    static TData_EntityMonster Make(GameTables tables, Foe kind, int level, bool isWolf = false)
     {
         var foes = tables.EntityMonsterTable.arrayData.Where(static row => row is { LootID: > 2, IsStructure: 0 }).ToList();
-        var near = foes.Where(row => row.MonsterGradeType == (int)kind).MinBy(row => Math.Abs(row.Level - level));
+        var near = foes.Where(row => row.MonsterGradeType == (int)kind && (!isWolf || row.EntityID is 1003 or 1012))
+            .MinBy(row => Math.Abs(row.Level - level));
         var made = new TData_EntityMonster();
         foreach (var column in typeof(TData_EntityMonster).GetProperties().Where(static column => column.CanWrite))
             column.SetValue(
@@ -188,9 +242,17 @@ public class FightsTest
         }
     }
 
-    static Outcome Fight(Game game, Foe kind, int level, Way way)
+    /// <summary>One foe, or so many wolves.</summary>
+    static Outcome Fight(Game game, Foe kind, int level, Way way, int wolves = 0)
     {
-        var (server, player) = (game.Server.Game, game.Hero());
+        Rest(game);
+        return Meet(game, kind, level, way, wolves);
+    }
+
+    /// <summary>Whole again, with all that he can do, and nobody after him.</summary>
+    static void Rest(Game game)
+    {
+        var player = game.Hero();
         AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(false);
         game.Settle(1);
         game.Until(
@@ -212,40 +274,59 @@ public class FightsTest
         // What still eats at him from the last fight may not end him now.
         game.Server.Loop.Ask(() => (player.Position, player.Health) = (me.Pos, player.MaxHealth));
         game.Settle(4);
-        var foe = game.Server.Loop.Ask(() =>
+        game.Server.Loop.Ask(() =>
         {
             (player.Health, player.Mana, player.Rage) = (player.MaxHealth, player.MaxMana, 0);
             player.ReadyAt.Clear();
-            var row = Make(server.Tables, kind, level);
-            var (slot, skills) = (player.Zone.Monsters[0], server.Tables.EntityMonsterSkillTable.TryGetDataListById(row.EntityID));
-            var monster = new Monster
-            {
-                Row = row,
-                Zone = player.Zone,
-                Spawn = new()
-                {
-                    DisposeID = 9999,
-                    Position = player.Position + new Vector3(-8, 0, 0),
-                    SpawnInterval = 100000,
-                },
-                MaxHealth = row.MaxHP,
-                Skill = skills.Find(skill => skill.StanceIndex == 0).SkillID,
-                Feats = [.. skills.Where(skill => skill.StanceIndex > 0)],
-            };
-            player.Zone.Monsters.Add(monster);
-            return monster;
+            return true;
         });
-        game.Until(() => NetObjectMgr.instance.GetAIEntityByObjectId(foe.ObjectId) != null, "the foe");
-        game.Server.Loop.Ask(() => foe.Target = player);
+    }
+
+    static Outcome Meet(Game game, Foe kind, int level, Way way, int wolves = 0)
+    {
+        var (server, player) = (game.Server.Game, game.Hero());
+        var foes = game.Server.Loop.Ask(() =>
+        {
+            var row = Make(server.Tables, kind, level, wolves > 0);
+            var skills = server.Tables.EntityMonsterSkillTable.TryGetDataListById(row.EntityID);
+            Monster[] come =
+            [
+                .. Enumerable
+                    .Range(0, Math.Max(1, wolves))
+                    .Select(place => new Monster
+                    {
+                        Row = row,
+                        Zone = player.Zone,
+                        Spawn = new()
+                        {
+                            DisposeID = 9999,
+                            Position = player.Position + new Vector3(-8, 0, place * 2),
+                            SpawnInterval = 100000,
+                        },
+                        MaxHealth = row.MaxHP,
+                        Skill = skills.Find(skill => skill.StanceIndex == 0).SkillID,
+                        Feats = [.. skills.Where(skill => skill.StanceIndex > 0)],
+                    }),
+            ];
+            player.Zone.Monsters.AddRange(come);
+            return come;
+        });
+        game.Until(() => foes.All(static foe => NetObjectMgr.instance.GetAIEntityByObjectId(foe.ObjectId) != null), "the foes");
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var foe in foes)
+                foe.Target = player;
+            return true;
+        });
         var (eyes, start, lowest) = (new Dodger(game), Clock.Time, 1f);
-        while (!foe.Dead && !player.Dead && Clock.Time - start < LongestFight)
+        while (!foes.All(static foe => foe.Dead) && !player.Dead && Clock.Time - start < LongestFight)
         {
             if (way == Way.Stands)
             {
                 if (!AutoPlayMgr.instance.IsAutoMode())
                     AutoPlayMgr.instance.SetRepeatNormalAttackMode(
                         player.Character.Class * 100,
-                        NetObjectMgr.instance.GetAIEntityByObjectId(foe.ObjectId)
+                        NetObjectMgr.instance.GetAIEntityByObjectId(foes[0].ObjectId)
                     );
             }
             else if (!AutoPlayMgr.instance._autoBtnMgr.IsAutoBattle())
@@ -256,11 +337,14 @@ public class FightsTest
             lowest = Math.Min(lowest, player.Health / player.MaxHealth);
         }
         eyes.Rest();
-        var outcome = new Outcome(Clock.Time - start, player.Health / player.MaxHealth, lowest, foe.Dead);
+        var outcome = new Outcome(Clock.Time - start, player.Health / player.MaxHealth, lowest, foes.All(static foe => foe.Dead));
         game.Server.Loop.Ask(() =>
         {
-            player.Zone.Monsters.Remove(foe);
-            player.Zone.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = foe.ObjectId, killer_object_id = foe.ObjectId });
+            foreach (var foe in foes)
+            {
+                player.Zone.Monsters.Remove(foe);
+                player.Zone.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = foe.ObjectId, killer_object_id = foe.ObjectId });
+            }
             return true;
         });
         return outcome;
