@@ -198,6 +198,21 @@ public class ControlTest
     }
 
     [Fact]
+    public void HeTurnsFromOneWhomNoBlowHurtsToAnother()
+    {
+        using var game = new Game();
+        game.Enter();
+        var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
+        WalkTo(game, foe.Pos);
+        // Gone for the server, and nobody has told him.
+        var zone = game.Hero().Zone;
+        game.Server.Loop.Ask(() => zone.Monsters.RemoveAll(monster => monster.ObjectId == foe._objectId));
+        AutoPlayUtil.instance.SetAttackTargetEntity(foe, eAutoTargetType.Search);
+        Auto._autoBtnMgr.OnClick_AutoBattle(true);
+        game.Until(() => AutoPlayUtil.instance.GetFocusEntity().Is(out var other) && other != foe, "another foe", 20);
+    }
+
+    [Fact]
     public void HeChoosesHisSkillsWithoutThePadOnTheScreen()
     {
         using var game = new Game();

@@ -203,7 +203,11 @@ public sealed partial class AutoPlayMgr
         }
         if (Near(target.Pos, command.fireDistance + target._hitRadius))
         {
-            ExecuteCommandAction(command);
+            // Whom the player sent him at himself he doesn't leave.
+            if (autoMode is not (eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack) && Util.LetsBeWhoTakesNoHarm(target))
+                command.Clear();
+            else
+                ExecuteCommandAction(command);
             return;
         }
         if (!GetCurrentPlayer().IsState_CanMove())

@@ -10,8 +10,11 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         mOldPreemitiveAttacker;
     readonly List<BaseEntity> mPreemitiveAttackerList = [];
 
-    /// <summary>To whom no way led, where he stood then, and how long others come before him.</summary>
-    readonly Dictionary<BaseEntity, (Vector3 Place, double Until)> mUnreachable = [];
+    /// <summary>Whom I can't get at or can't hurt, where he stood if that matters, and how long others come before him.</summary>
+    readonly Dictionary<BaseEntity, (Vector3? Place, double Until)> mLeft = [];
+
+    /// <summary>Whom I strike, what he had left at my last blow, when that was, and since when he hasn't lost any.</summary>
+    (BaseEntity Foe, int Health, double Last, double Since) mStruck;
     eAutoTargetType mFocusType;
     int mNextSkillId;
 
@@ -41,19 +44,39 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     {
         mFocusEntity = null;
         ClearPreemitiveAttacker();
-        mUnreachable.Clear();
+        mLeft.Clear();
+        mStruck = default;
         mFocusType = eAutoTargetType.None;
     }
 
     /// <summary>Others come first until he moves, or for a while.</summary>
-    public void LetBe(BaseEntity entity)
+    public void LetBe(BaseEntity entity) => LetBe(entity, entity.Pos);
+
+    void LetBe(BaseEntity entity, Vector3? place)
     {
-        mUnreachable[entity] = (entity.Pos, Clock.Time + LetBeFor);
+        mLeft[entity] = (place, Clock.Time + LetBeFor);
         SetFocusTargetEntity(null, eAutoTargetType.None);
     }
 
-    bool IsUnreachable(BaseEntity entity) =>
-        mUnreachable.TryGetValue(entity, out var left) && Clock.Time < left.Until && IsInnerDistance(entity.Pos, left.Place, 1);
+    /// <summary>Asked before each blow. Whoever takes no harm for some seconds is let be, wherever he goes: others may be at my throat.</summary>
+    public bool LetsBeWhoTakesNoHarm(BaseEntity foe)
+    {
+        const float patience = 6,
+            pause = 3;
+        var health = foe._hpCur + foe._shield;
+        var isHurt = foe != mStruck.Foe || health < mStruck.Health || Clock.Time - mStruck.Last > pause;
+        mStruck = (foe, health, Clock.Time, isHurt ? Clock.Time : mStruck.Since);
+        if (Clock.Time - mStruck.Since < patience)
+            return false;
+        mStruck = default;
+        LetBe(foe, null);
+        return true;
+    }
+
+    bool IsLeft(BaseEntity entity) =>
+        mLeft.TryGetValue(entity, out var left)
+        && Clock.Time < left.Until
+        && (left.Place is not { } place || IsInnerDistance(entity.Pos, place, 1));
 
     void Take(BaseEntity entity, eAutoTargetType type)
     {
@@ -181,7 +204,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         {
             if (
                 entity == exclude
-                || IsUnreachable(entity)
+                || IsLeft(entity)
                 || only
                     && (
                         entity.Is(out BasePlayer player)
@@ -234,7 +257,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     public BaseEntity GetPreemitiveAttacker()
     {
         ForgetFallenAttackers();
-        var next = mPreemitiveAttackerList.Find(entity => entity != mOldPreemitiveAttacker && !IsUnreachable(entity));
+        var next = mPreemitiveAttackerList.Find(entity => entity != mOldPreemitiveAttacker && !IsLeft(entity));
         if (next != null)
             mOldPreemitiveAttacker = next;
         return next;
