@@ -109,11 +109,11 @@ public class CompanionsTest
         {
             var person = LocalObjectMgr.instance._npcGroup.Find(entity => entity._entityId == id);
             Nearby.Approach(person);
-            game.Until(() => IsTalking, "a talk", 20);
+            game.Until(() => Moment.Holds(eMoment.Talk), "a talk", 20);
             Assert.InRange(GetDistanceNoY(GetCurrentPlayer().Pos, person.Pos), 2, 3);
             Assert.True(GetCurrentPlayer()._isModelVehicle);
             PopupDialog.instance.OnClick_Exit();
-            game.Until(() => !IsTalking && !HasJustTalked, "its end");
+            game.Until(() => !Moment.Holds(eMoment.Talk) && !Moment.HasJustTalked, "its end");
         }
         var other = NetObjectMgr.instance.GetPlayerByCharId(bryn.Id).Pos;
         AutoPlayMgr.instance.SetJourneyModeToChar(eAutoCommandType.Move, GetCurrentZoneID(), 0, 0, bryn.Id, GetCurrentChannelId(), other);

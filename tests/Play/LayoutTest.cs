@@ -12,15 +12,17 @@ public class LayoutTest
             var files = Directory.GetFiles(folder, "*.txt", SearchOption.AllDirectories);
             // What others include may lean on what is around it there.
             var parts = files
-                .SelectMany(File.ReadLines)
-                .Select(line => line.Trim().Split(' '))
-                .Where(words => words is ["include", _])
-                .Select(words => words[1])
+                .SelectMany(file =>
+                    File.ReadLines(file)
+                        .Select(line => line.Trim().Split(' '))
+                        .Where(words => words is ["include", _])
+                        .Select(words => Path.GetFullPath(Path.Combine(Path.GetDirectoryName(file), words[1] + ".txt")))
+                )
                 .ToHashSet();
             foreach (var file in files)
             {
                 var name = Path.GetRelativePath(folder, file)[..^4].Replace('\\', '/');
-                if (name != "UI/shared" && !name.StartsWith("GameUIScene/", StringComparison.Ordinal) && !parts.Contains(name))
+                if (name != "UI/shared" && !parts.Contains(Path.GetFullPath(file)))
                     Assert.True(Resources.Load<SceneObject>(Path.GetFileName(folder), name) != null, name);
             }
         }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Text;
 using Vandor.Base;
 using Vandor.Engine;
 
@@ -75,8 +76,17 @@ public sealed class Build(string content, string output)
     /// <summary>Sprites by atlas and name, as they are painted.</summary>
     public HashSet<(string Atlas, string Name)> Sprites { get; } = [];
 
+    /// <summary>For whoever looks for one: out/content/look/sprites.txt.</summary>
+    public void ListSprites() =>
+        _server["look/sprites.txt"] = Encoding.UTF8.GetBytes(
+            string.Concat(Sprites.Select(static sprite => $"{sprite.Atlas}/{sprite.Name}\n").Order(StringComparer.Ordinal))
+        );
+
     /// <summary>By which keys the game asks for sounds.</summary>
     public HashSet<string> Sounds { get; } = [];
+
+    /// <summary>Layouts by their path, with what they include.</summary>
+    public Dictionary<string, string> Layouts { get; } = [];
 
     /// <summary>The names of all nodes in layouts.</summary>
     public HashSet<string> Nodes { get; } = [];

@@ -7,25 +7,34 @@ namespace Vandor.ContentBuilder;
 /// <summary>Steps that take long leave what they made here, and the next run takes it as long as their sources and the code are the same.</summary>
 public sealed class Kept(Build build, string folder)
 {
+    int _steps,
+        _done;
+
     /// <summary>
     /// A step adds to a build of its own and sees nothing of the others, so all can run at once. <paramref name="code"/> names the folders
     /// and files that it is written in.
     /// </summary>
-    public Task<Build> Make(string name, IEnumerable<string> code, IEnumerable<string> sources, Action<Build> step) =>
-        Task.Run(() =>
+    public Task<Build> Make(string name, IEnumerable<string> code, IEnumerable<string> sources, Action<Build> step)
+    {
+        _steps++;
+        return Task.Run(() =>
         {
             var path = Path.Combine(folder, $"{name}-{Stamp([.. code.Append(Format).SelectMany(Code), .. sources])[..16]}");
             if (File.Exists(path))
             {
                 using var input = new BinaryReader(new MemoryStream(File.ReadAllBytes(path)), Encoding.UTF8);
+                Interlocked.Increment(ref _done);
                 return Read(input);
             }
             var part = new Build(build.Content, build.Output);
             step(part);
             if (part.Problems.IsEmpty)
                 Keep(name, path, part);
+            // All of them together take minutes on a busy machine.
+            Console.Error.WriteLine($"  {Interlocked.Increment(ref _done)} of {_steps}: {name}");
             return part;
         });
+    }
 
     const string Format = "tools/ContentBuilder/Kept.cs";
 

@@ -1,5 +1,7 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Text;
+using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
@@ -17,7 +19,7 @@ public static class LayoutFiles
                 build.Nodes.UnionWith(
                     line.Split(' ', StringSplitOptions.RemoveEmptyEntries).Take(3).Where(static word => !word.Contains('='))
                 );
-            if (included.Contains(file))
+            if (included.Contains(Path.GetFullPath(file)))
                 continue;
             var path = Path.GetRelativePath(root, file).Replace('\\', '/');
             var slash = path.IndexOf('/');
@@ -27,6 +29,7 @@ public static class LayoutFiles
                 continue;
             }
             var (bundle, name) = (path[..slash], path[(slash + 1)..^4]);
+            build.Layouts.Add(path, text);
             build.Bundle(bundle).Add(name == "UI/shared" ? "text" : "template", name, text);
         }
         // Subtitles lie beside the film that they belong to.
@@ -46,6 +49,29 @@ public static class LayoutFiles
         foreach (var page in build.Files("pages", "*.html"))
             build.Page(Path.GetFileName(page), Encoding.UTF8.GetBytes(File.ReadAllText(page)));
     }
+
+    /// <summary>Has the game's own reader make every layout, once its pictures and models are packed, and tells what it complains about.</summary>
+    public static void Check(Build build)
+    {
+        var wrong = new ConcurrentDictionary<string, bool>();
+        // What is read on the way there, from a bundle, is checked as a file of its own.
+        void Hear(string complaint) => wrong.TryAdd(complaint, !complaint[..complaint.IndexOf('(')].Contains('|'));
+        ComponentTypes.Add(typeof(Client.LoginUI).Assembly);
+        Resources.ContentFolder = Path.Combine(build.Output, "..");
+        Resources.VariantOf = static _ => "en";
+        Layouts.Complained += Hear;
+        Layouts.AddShared(build.Layouts[Shared], Shared);
+        Parallel.ForEach(
+            build.Layouts.Where(static layout => layout.Key != Shared),
+            static layout => Layouts.Parse(layout.Value, layout.Key)
+        );
+        Layouts.Complained -= Hear;
+        foreach (var (complaint, isOurs) in wrong)
+            if (isOurs)
+                build.Problems.Add("layouts/" + complaint);
+    }
+
+    const string Shared = "resources/UI/shared.txt";
 
     /// <summary>"include FILE", a path from where the layout lies, stands for that file's lines at its own indentation.</summary>
     static string Read(Build build, string root, string file, string indent, HashSet<string> included)

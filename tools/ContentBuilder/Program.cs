@@ -39,7 +39,9 @@ People.Make(build);
 foreach (var step in steps)
     build.Take(await step);
 build.CheckNeeds();
+build.ListSprites();
 build.Save();
+LayoutFiles.Check(build);
 foreach (var problem in build.Problems.Order(StringComparer.Ordinal))
     Console.Error.WriteLine(problem);
 Console.WriteLine($"{build.AssetCount} assets, {build.Problems.Count} problems, {clock.Elapsed.TotalSeconds:0.0} s");

@@ -57,7 +57,13 @@ public static class Nearby
     /// <summary>The nearest of all. Who hurries through a talk begins no second one, and who is shown something reads that first.</summary>
     public static void Interact()
     {
-        if (GetCurrentPlayer() != null && !GetCurrentPlayer().IsDead() && !IsTalking && !HasJustTalked && !Moment.IsCovered)
+        if (
+            GetCurrentPlayer() != null
+            && !GetCurrentPlayer().IsDead()
+            && !Moment.Holds(eMoment.Talk)
+            && !Moment.HasJustTalked
+            && !Moment.IsCovered
+        )
             Go(Nearest(IsMeant, Reach));
     }
 

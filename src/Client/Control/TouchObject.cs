@@ -162,7 +162,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     {
         // Whoever taps through a talk often taps once more.
         if (
-            HasJustTalked
+            Moment.HasJustTalked
             || !SettingUIOptions._autoMove_Touch
             || !APARaycast.RaycastAll(mMouseRay, Farthest, GLayers.Mask_Terrain, _groundHits)
         )

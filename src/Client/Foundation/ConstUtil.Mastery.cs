@@ -83,14 +83,6 @@ public static partial class ConstUtil
     /// <summary>Keys open windows.</summary>
     public static bool IsAbleUIShortCutKeyInput() => Moment.Allows(eAllowed.MenuKeys);
 
-    /// <summary>Somebody speaks with the hero.</summary>
-    public static bool IsTalking => Moment.Holds(eMoment.Talk);
-
-    /// <summary>Whoever taps through a talk often taps once more.</summary>
-    public static bool HasJustTalked => PopupDialog.HasJustEnded;
-
-    public static bool IsInLesson => PopupTutorial2.IsTutorial();
-
     /// <summary>The object under which marks over heads hang.</summary>
     public static Transform GetMarkRootTransform()
     {

@@ -83,6 +83,10 @@ public static partial class GUtil
             btn.Tapped.Set(action);
     }
 
+    /// <summary>The same for a button within a row.</summary>
+    public static void SetUIButtonOnClickEvent(SceneObject parent, string path, Action action) =>
+        SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(parent, path), action);
+
     /// <summary>Adds a callable operation of the target, with an argument if one is given.</summary>
     public static void SetUIButtonOnClickEvent(Button btn, Component target, string funcName)
     {

@@ -117,6 +117,11 @@ public static class Moment
     /// <summary>A window or a popup takes the middle of the screen.</summary>
     public static bool IsCovered => Holds(eMoment.Window) || Holds(eMoment.Popup);
 
+    /// <summary>Whoever taps through a talk often taps once more.</summary>
+    public static bool HasJustTalked => PopupDialog.HasJustEnded;
+
+    public static bool IsLesson => PopupTutorial2.IsTutorial();
+
     public static bool Allows(eAllowed what)
     {
         Work();

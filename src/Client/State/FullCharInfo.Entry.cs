@@ -76,7 +76,7 @@ public sealed partial class FullCharInfo
             _StorageItemContainerInfo.available_slot_size = pkt.account_item_container_list[0].available_slot_size;
         _StorageItemList.Refill(pkt.account_item_list);
         ConstPetRace._RaceInfoHolder.InitRaceInfo();
-        GameUtil.SetKnownUICategories();
+        MenuLocks.SetKnown();
         AnalysisMgr.Event_CharLogin();
         return _objectId != 0;
     }

@@ -8,30 +8,18 @@ public sealed partial class GameUtil
 {
     // ---- Features of the menu
 
-    /// <summary>The steps of the story that open it for my class; any of them will do.</summary>
-    public static List<TData_UISubCategoryUnlockQuest> UnlockQuests(int uiSubId)
-    {
-        var classId = GetCurrentPlayerClassId_Int();
-        return
-        [
-            .. GExcelTableMgr.UISubCategoryUnlockQuestTable.arrayData.Where(row =>
-                row.UISubCategoryID == uiSubId && row.ClassID == classId
-            ),
-        ];
-    }
-
-    static bool IsPassed(TData_UISubCategoryUnlockQuest row, QUEST_PROGRESS_INFO main) =>
-        row.QuestID < main.quest_id || row.QuestID == main.quest_id && row.QuestObjectiveIndex < main.quest_objective_index;
-
     public static bool IsOpenUI(int uiSubId)
     {
         if (GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is not { } row)
             return false;
-        var (quests, grown) = (UnlockQuests(uiSubId), GetCurrentLevel() >= row.UnlockLevel);
+        var (quests, grown) = (MenuLocks.UnlockQuests(uiSubId), GetCurrentLevel() >= row.UnlockLevel);
         if (quests.Count == 0)
             return grown;
-        return ConstQuest.GetMainQuestProgressInfo() is not { } main || grown && quests.Exists(quest => IsPassed(quest, main));
+        return ConstQuest.GetMainQuestProgressInfo() is not { } main || grown && quests.Exists(quest => MenuLocks.IsPassed(quest, main));
     }
+
+    /// <summary>Tells, once, what a new level or a step of the story has opened.</summary>
+    public static void UICategoryOpenNotify() => MenuLocks.TellNews();
 
     // ---- Prices
 

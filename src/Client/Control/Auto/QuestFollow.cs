@@ -38,7 +38,7 @@ public static partial class QuestFollow
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
             return;
         // One that is yet to come waits until he rests by himself.
-        if (IsInLesson)
+        if (Moment.IsLesson)
         {
             StopAutoPlay();
             return;
@@ -240,7 +240,7 @@ public static partial class QuestFollow
                     Screen.OpenSubQuests();
                 return true;
         }
-        if (!IsTalking)
+        if (!Moment.Holds(eMoment.Talk))
             return false;
         StopAutoPlay();
         return true;

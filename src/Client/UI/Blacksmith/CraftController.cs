@@ -33,7 +33,7 @@ public class CraftController : Component
     {
         // An empty page tells nobody what could be made.
         _isCheck &= Rows().Exists(static row => row.Recipe != null);
-        if (IsInLesson)
+        if (Moment.IsLesson)
             _recipe ??= Rows().Find(static row => row.Recipe != null).Recipe;
         Refresh(true);
     }

@@ -126,7 +126,7 @@ public sealed class CharBaseInfo : Component
     [Callable]
     public void OnClick_OpenBountyHunterWnd()
     {
-        if (GameUtil.IsOpenOrSay(WantedCategory))
+        if (MenuLocks.IsOpenOrSay(WantedCategory))
             PvpUIWnd.OpenAt(PvpUIWnd.Wanted, 0);
     }
 

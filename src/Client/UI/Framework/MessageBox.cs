@@ -103,9 +103,9 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         if (mMsgBox == null)
             return false;
         mMsgBox.Add<BoxPopup>().AnswerBack = AnswerBack;
-        GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnOK"), () => Answer(true));
-        GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnYES"), () => Answer(true));
-        GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(mMsgBox, Root + "BTN/btnNO"), () => Answer(false));
+        GUtil.SetUIButtonOnClickEvent(mMsgBox, Root + "BTN/btnOK", () => Answer(true));
+        GUtil.SetUIButtonOnClickEvent(mMsgBox, Root + "BTN/btnYES", () => Answer(true));
+        GUtil.SetUIButtonOnClickEvent(mMsgBox, Root + "BTN/btnNO", () => Answer(false));
         return true;
     }
 

@@ -25,8 +25,8 @@ public sealed class PopupMenuLockTooltip : BesidePopup
         var category = GExcelTableMgr.UICategoryTable.TryGetData(row?.UICategoryID ?? 0);
         txt_name.Text = category == null ? "" : GetLanguageText(category.Name);
         txt_desc.Text = string.IsNullOrEmpty(category?.Descriptions) ? "" : GetLanguageText(category.Descriptions);
-        Write(txt_quest, GameUtil.RequiredQuest(uiSubCategoryId));
-        Write(txt_level, GameUtil.RequiredLevel(uiSubCategoryId));
+        Write(txt_quest, MenuLocks.RequiredQuest(uiSubCategoryId));
+        Write(txt_level, MenuLocks.RequiredLevel(uiSubCategoryId));
         lines.Reposition();
         mWidgetTooltip.Height = (int)WidgetBounds.Of(lines.Transform, lines.Transform).Size.Y + AroundLines;
         PlaceBeside(tarSpr);

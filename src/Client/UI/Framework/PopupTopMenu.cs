@@ -157,7 +157,7 @@ public sealed class UIGoods : Component
         );
         GUtilCore.TrySetActive(GUtilCore.TryGetChild(Owner, "btn_plus"), withButton);
         if (withButton)
-            GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(Owner, "btn_plus"), GotoShop);
+            GUtil.SetUIButtonOnClickEvent(Owner, "btn_plus", GotoShop);
         Refresh();
     }
 

@@ -35,7 +35,9 @@ public sealed class UISubCategory : Component
             return true;
         if (
             !GExcelTableMgr.UISubCategoryTable.IsValidData(mUISubCategoryID)
-            || ConstQuest.GetMainQuestProgressInfo() == null && !ConstQuest.IsStoryOver && GameUtil.UnlockQuests(mUISubCategoryID).Count > 0
+            || ConstQuest.GetMainQuestProgressInfo() == null
+                && !ConstQuest.IsStoryOver
+                && MenuLocks.UnlockQuests(mUISubCategoryID).Count > 0
         )
             return null;
         return !GameUtil.IsOpenUI(mUISubCategoryID);
@@ -65,7 +67,7 @@ public sealed class UISubCategory : Component
     {
         if (mUISubCategoryID == 0)
             return;
-        GameUtil.SetSeen(mUISubCategoryID);
+        MenuLocks.SetSeen(mUISubCategoryID);
         if (GUtilCore.GetChild<UIBadge>(Owner, "spr_badge").Is(out var badge))
             badge.Refresh();
         if (!mUseOnClickEvent)

@@ -267,10 +267,7 @@ public sealed class GuildWarInfo : Component
         if (side?.guild_basic_info is not { } guild)
             return;
         ConstGuild.SetGuildMark(GUtilCore.GetChild(group, "GuildMark"), side.guild_mark_info);
-        GUtil.SetUIButtonOnClickEvent(
-            GUtilCore.GetChild<Button>(group, "btn_guild"),
-            () => GamePacket.instance.SendReq_Reference_Guild_Info(guild.guild_id)
-        );
+        GUtil.SetUIButtonOnClickEvent(group, "btn_guild", () => GamePacket.instance.SendReq_Reference_Guild_Info(guild.guild_id));
         GUtil.SetUILabelText(group, "txt_guild_name_level", $"{GUtilCore.Literal(guild.guild_name)} Lv.{guild.guild_level}");
         GUtil.SetUILabelText(group, "txt_count_win", $"{side.win_count}");
         GUtil.SetUILabelText(group, "txt_count_lose", $"{side.lose_count}");

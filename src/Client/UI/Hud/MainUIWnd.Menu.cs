@@ -120,7 +120,7 @@ public partial class MainUIWnd
         var badges = BadgeUIMgr2.instance;
         badges.UpdateBadge(eBadgeType.MenuShop, eCreateType.MainMenu);
         if (badges.GetUIBadge(eBadgeType.MainMenu, eCreateType.MainMenu).Is(out var menu))
-            menu.ShowBadge(badges.CheckMainMenuBadge() || GameUtil.IsAnythingUnseen);
+            menu.ShowBadge(badges.CheckMainMenuBadge() || MenuLocks.IsAnythingUnseen);
     }
 
     // ---- What else the menu offers
@@ -172,7 +172,7 @@ public partial class MainUIWnd
     {
         if (IsMainMenuOpen)
             MainMenuOpen(false);
-        if (eType == eMenuType.None || !GameUtil.IsOpenOrSay(GameUIWndMgr.MainUITypeToSubCategoryId(eType)))
+        if (eType == eMenuType.None || !MenuLocks.IsOpenOrSay(GameUIWndMgr.MainUITypeToSubCategoryId(eType)))
             return;
         if (eType == eMenuType.Market && !ConstMarket.MayITrade)
         {
@@ -181,7 +181,7 @@ public partial class MainUIWnd
         }
         if (eType == eMenuType.Dungeon)
         {
-            GameUtil.SetSeen(GameUIWndMgr.MainUITypeToSubCategoryId(eType));
+            MenuLocks.SetSeen(GameUIWndMgr.MainUITypeToSubCategoryId(eType));
             OpenPopup("PopupDungeonSelect");
             return;
         }
@@ -191,7 +191,7 @@ public partial class MainUIWnd
             SayNotYet();
             return;
         }
-        GameUtil.SetSeen(GameUIWndMgr.MainUITypeToSubCategoryId(eType));
+        MenuLocks.SetSeen(GameUIWndMgr.MainUITypeToSubCategoryId(eType));
         PopupBuffInfo.Close();
         SoundMgr.instance.PlaySoundEffect("UI_Open");
         TogglePostProcessing(eType);

@@ -161,7 +161,7 @@ public sealed class PartyMemberBoard : Component
         GUtilCore.SetActive(row, "btn_leader", isLeader || leads);
         GUtil.SetUISpriteAtlasSpr(row, "btn_leader/icon", "MainUI_Atlas2", isLeader ? "20_icon_leader" : "20_icon_leader_give");
         GUtilCore.SetActive(row, "btn_remove", leads && !isLeader);
-        PartyTab.OnTap(
+        GUtil.SetUIButtonOnClickEvent(
             row,
             "btn_leader",
             () =>
@@ -170,7 +170,7 @@ public sealed class PartyMemberBoard : Component
                     GamePacket.instance.SendReq_ChangePartyLeader(id);
             }
         );
-        PartyTab.OnTap(row, "btn_remove", () => GamePacket.instance.SendReq_KickPartyMember(id));
+        GUtil.SetUIButtonOnClickEvent(row, "btn_remove", () => GamePacket.instance.SendReq_KickPartyMember(id));
     }
 
     void UpdateBtn() =>
@@ -234,7 +234,7 @@ public sealed class PartyInviteBoard : Component
             static (row, who) =>
             {
                 SocialRows.ShowWho(row, who.char_class, who.char_level, who.char_name);
-                PartyTab.OnTap(row, "btn_invite", () => ConstSocial.InviteToParty(who.char_name));
+                GUtil.SetUIButtonOnClickEvent(row, "btn_invite", () => ConstSocial.InviteToParty(who.char_name));
             }
         );
     }

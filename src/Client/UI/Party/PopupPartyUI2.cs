@@ -205,9 +205,6 @@ public abstract class PartyTab : Component
         else
             GUtil.SetUISpriteAtlasSpr(icon, "MainUI_Atlas2", ConstParty.GetPurposeCategoryIconName(purpose.InstanceType));
     }
-
-    public static void OnTap(SceneObject row, string button, Action action) =>
-        GUtil.SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(row, button), action);
 }
 
 public enum ePartyPopupOpenMode

@@ -38,7 +38,7 @@ public sealed class TabPartyFind_Purpose : PartyTab
         GUtil.SetUILabelText(row, "txt_name", FullNameOf(purpose));
         GUtilCore.SetActive(row, "blind", !open);
         GUtilCore.SetActive(row, "btn_select", open);
-        OnTap(row, "btn_select", () => ParentUI.OpenPopupMatching(purpose));
+        GUtil.SetUIButtonOnClickEvent(row, "btn_select", () => ParentUI.OpenPopupMatching(purpose));
     }
 }
 
@@ -98,7 +98,7 @@ public sealed class TabPartyFind_Party : PartyTab
         GUtil.SetUILabelText(row, "txt_count", $"{(count < most ? "[01c8ff]" : "[d80504]")}{count} / {most}[-]");
         GUtil.SetUILabelText(row, "txt_power", PowerOf(party.party_option));
         WhyNot.Set(GUtilCore.GetChild<Button>(row, "btn_join"), count < most, "UI_Party_IsFull");
-        OnTap(row, "btn_join", () => GamePacket.instance.SendReq_JoinSearchParty(party.party_id));
+        GUtil.SetUIButtonOnClickEvent(row, "btn_join", () => GamePacket.instance.SendReq_JoinSearchParty(party.party_id));
     }
 
     public void RefreshQuickmatchButton() =>

@@ -71,8 +71,8 @@ public sealed class TabPartyInfo : PartyTab
         {
             var id = member.char_id;
             SocialRows.ShowWho(row, member.class_id, member.level, member.name);
-            OnTap(row, "btn_kick", () => GamePacket.instance.SendReq_KickPartyMember(id));
-            OnTap(row, "btn_promote", () => GamePacket.instance.SendReq_ChangePartyLeader(id));
+            GUtil.SetUIButtonOnClickEvent(row, "btn_kick", () => GamePacket.instance.SendReq_KickPartyMember(id));
+            GUtil.SetUIButtonOnClickEvent(row, "btn_promote", () => GamePacket.instance.SendReq_ChangePartyLeader(id));
         }
         GUtil.SetUIButtonOnClickEvent(
             row.Get<Button>(),

@@ -49,7 +49,7 @@ public sealed class TabPartyInvite : PartyTab
         SocialRows.ShowWho(row, who.char_class, who.char_level, who.char_name);
         GUtilCore.SetActive(row, "blind", !entry.Online);
         GUtilCore.SetActive(row, "btn_invite", entry.Online && IsInvitable(who));
-        OnTap(
+        GUtil.SetUIButtonOnClickEvent(
             row,
             "btn_invite",
             () =>

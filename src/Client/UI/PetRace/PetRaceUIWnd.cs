@@ -172,7 +172,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         GUtil.SetUILabelText(button.Owner, "txt", GetLanguageText(bet.IsMine ? "UI_PetRace_WordAddBetting" : "UI_PetRace_WordBetting"));
         // Dark, but it still tells why.
         button.NormalSprite = isOpen ? "btn" : "btn_off";
-        button.Tapped.Set(() => OnClickBetting(runner.runnerId));
+        GUtil.SetUIButtonOnClickEvent(button, () => OnClickBetting(runner.runnerId));
     }
 
     static void OnClickBetting(int entityId)

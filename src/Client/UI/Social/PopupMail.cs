@@ -111,7 +111,8 @@ public sealed class PopupMail : BasePopup
         }
         GUtil.SetUIButtonOnClickEvent(row.Get<Button>(), Read);
         GUtil.SetUIButtonOnClickEvent(
-            GUtilCore.GetChild<Button>(row, "btn_take"),
+            row,
+            "btn_take",
             () =>
             {
                 if (mail.item_id > 0 && !mustRead)

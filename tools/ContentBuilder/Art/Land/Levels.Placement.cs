@@ -150,6 +150,37 @@ sealed partial class Level
 
     static string Text(Vector3 v) => FormattableString.Invariant($"{v.X:0.##},{v.Y:0.##},{v.Z:0.##}");
 
+    static bool IsPlaced(string kind) =>
+        kind is "spawn" or "npc" or "monsters" or "gather" or "portal" or "area" or "quest" or "trigger" or "barrier";
+
+    /// <summary>Whatever is placed is known by its number alone, in the zone and in each stage: of two with the same one, the second never comes.</summary>
+    void CheckNumbers()
+    {
+        Dictionary<string, List<Line>> placed = [];
+        string[] stages = [""];
+        foreach (var line in _lines)
+            if (line.Kind == "stage")
+                stages = line.Words;
+            else if (IsPlaced(line.Kind) && line.Words.Length > 0)
+                foreach (var stage in stages)
+                    (placed.TryGetValue(stage, out var there) ? there : placed[stage] = []).Add(line);
+        var told = new HashSet<int>();
+        foreach (var there in placed.Values)
+        foreach (var same in there.GroupBy(static line => line.Words[0]))
+        foreach (var second in same.Skip(1).Where(line => told.Add(line.Number)))
+        {
+            var taken = there.Select(static line => (line.Kind, Id: int.TryParse(line.Words[0], out var id) ? id : 0)).ToList();
+            var free = taken.Where(other => other.Kind == second.Kind).Max(static other => other.Id) + 1;
+            while (taken.Exists(other => other.Id == free))
+                free++;
+            build.Problem(
+                file,
+                second.Number,
+                $"{second.Kind} {same.Key}: line {same.First().Number} has this number already; the next free one is {free}"
+            );
+        }
+    }
+
     void Record(Line line)
     {
         var at = line.Point(line.Kind is "spawn" ? 1 : 2);

@@ -181,6 +181,7 @@ sealed partial class Level(Build build, string file)
         var zone = Of("zone").First();
         var (id, name) = (int.Parse(zone.Words[0], CultureInfo.InvariantCulture), zone.Words[1]);
         _placed = [_stages[id.ToString(CultureInfo.InvariantCulture)] = []];
+        CheckNumbers();
         var level = Of("level").First();
         (_base, _rough, _border) = (
             float.Parse(level.Words[0], CultureInfo.InvariantCulture),
@@ -351,7 +352,7 @@ sealed partial class Level(Build build, string file)
             case "fence":
                 Fence(line);
                 return;
-            case "spawn" or "npc" or "monsters" or "gather" or "portal" or "area" or "quest" or "trigger" or "barrier":
+            case var kind when IsPlaced(kind):
                 Record(line);
                 return;
             case "race":

@@ -41,7 +41,7 @@ public sealed class UIBadge : Component
         ShowBadge(!locked && mSubCategory != null && IsNew(mSubCategory.mUISubCategoryID) || BadgeRules.IsLit(mBadgeType, locked));
     }
 
-    bool IsNew(int uiSubId) => mCreateType == eCreateType.MainMenu ? GameUtil.IsCategoryUnseen(uiSubId) : GameUtil.IsUnseen(uiSubId);
+    bool IsNew(int uiSubId) => mCreateType == eCreateType.MainMenu ? MenuLocks.IsCategoryUnseen(uiSubId) : MenuLocks.IsUnseen(uiSubId);
 
     /// <summary>For rows whose owner knows the answer.</summary>
     public void ShowBadge(bool bActive)

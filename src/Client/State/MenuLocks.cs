@@ -3,9 +3,24 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-// Why an entry of the menu is still closed.
-public sealed partial class GameUtil
+/// <summary>Why an entry of the menu is still closed, and which have opened and weren't looked at yet.</summary>
+public static class MenuLocks
 {
+    /// <summary>The steps of the story that open it for my class; any of them will do.</summary>
+    public static List<TData_UISubCategoryUnlockQuest> UnlockQuests(int uiSubId)
+    {
+        var classId = GetCurrentPlayerClassId_Int();
+        return
+        [
+            .. GExcelTableMgr.UISubCategoryUnlockQuestTable.arrayData.Where(row =>
+                row.UISubCategoryID == uiSubId && row.ClassID == classId
+            ),
+        ];
+    }
+
+    public static bool IsPassed(TData_UISubCategoryUnlockQuest row, QUEST_PROGRESS_INFO main) =>
+        row.QuestID < main.quest_id || row.QuestID == main.quest_id && row.QuestObjectiveIndex < main.quest_objective_index;
+
     /// <summary>The quest that opens it, as long as it isn't done; else null.</summary>
     public static string? RequiredQuest(int uiSubId)
     {
@@ -49,23 +64,23 @@ public sealed partial class GameUtil
     }
 
     /// <summary>What is open when a hero comes in is no news.</summary>
-    public static void SetKnownUICategories()
+    public static void SetKnown()
     {
         if (_hero == GetMyCharInfo()._charId)
             return;
         Forget();
         _hero = GetMyCharInfo()._charId;
         foreach (var row in GExcelTableMgr.UISubCategoryTable.arrayData)
-            if (IsOpenUI(row.UISubCategoryID))
+            if (GameUtil.IsOpenUI(row.UISubCategoryID))
                 _open.Add(row.UISubCategoryID);
     }
 
     /// <summary>Tells, once, what a new level or a step of the story has opened.</summary>
-    public static void UICategoryOpenNotify()
+    public static void TellNews()
     {
         foreach (var row in GExcelTableMgr.UISubCategoryTable.arrayData)
         {
-            if (!IsOpenUI(row.UISubCategoryID) || !_open.Add(row.UISubCategoryID))
+            if (!GameUtil.IsOpenUI(row.UISubCategoryID) || !_open.Add(row.UISubCategoryID))
                 continue;
             _unseen.Add(row.UISubCategoryID);
             _unseenCategories.Add(row.UICategoryID);
@@ -92,7 +107,7 @@ public sealed partial class GameUtil
     /// <summary>Says so when an entry is still closed, for keys and other ways past its lock.</summary>
     public static bool IsOpenOrSay(int uiSubId)
     {
-        if (!GExcelTableMgr.UISubCategoryTable.IsValidData(uiSubId) || IsOpenUI(uiSubId))
+        if (!GExcelTableMgr.UISubCategoryTable.IsValidData(uiSubId) || GameUtil.IsOpenUI(uiSubId))
             return true;
         var reasons = new[] { RequiredQuest(uiSubId), RequiredLevel(uiSubId) }.Where(reason => reason != null);
         GameMsgCore.instance.Show_GameMsgNotice(string.Join("  ", reasons));
