@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Who answers which request. One that nobody answers yet gets an error that the player can read.</summary>
+/// <summary>Who answers which request. One that nobody answers yet, or that lacks a part, gets an error that the player can read.</summary>
 public sealed class Routes<TWho>
 {
     public const int NotYet = 110001;
@@ -26,7 +26,8 @@ public sealed class Routes<TWho>
         MessageType.packet_req_purchase_steam_cancel,
     ];
 
-    readonly Dictionary<int, Action<TWho, QuoMessage>> _handlers = [];
+    /// <summary>False for a request that isn't whole.</summary>
+    readonly Dictionary<int, Func<TWho, QuoMessage, bool>> _handlers = [];
     readonly Dictionary<Type, Delegate> _byRequest = [];
 
     public void On<T>(Action<TWho, T> handler)
@@ -39,9 +40,10 @@ public sealed class Routes<TWho>
             (who, message) =>
             {
                 var request = new T();
-                if (message.Kept is null || !message.Kept.Extract((int)type, request, onlyKnown: true))
-                    throw new ProtocolException($"{type} came without its record");
+                if (message.Kept is null || !message.Kept.Extract((int)type, request, onlyKnown: true) || !request.IsWhole())
+                    return false;
                 handler(who, request);
+                return true;
             }
         );
     }
@@ -56,11 +58,8 @@ public sealed class Routes<TWho>
 
     public void Handle(TWho who, ServerSession session, int type, QuoMessage message)
     {
-        if (_handlers.TryGetValue(type, out var handler))
-        {
-            handler(who, message);
+        if (_handlers.TryGetValue(type, out var handler) && handler(who, message))
             return;
-        }
         // An answer's number follows that of its request.
         var named = Purchases.Contains((MessageType)type) ? MessageType.packet_ack_purchase_goods : (MessageType)(type + 1);
         if (Silent.Contains((MessageType)type) || MessageTable.Create(named) is not { } answer)

@@ -88,6 +88,43 @@ public partial class HostileTest
         Assert.Empty(silent.Where(type => Enum.IsDefined(typeof(MessageType), $"{type}".Replace("_req_", "_ack_"))).Except(Quiet));
     }
 
+    [Fact]
+    public void ARequestThatLacksWhatItCannotDoWithoutIsRefused()
+    {
+        using var game = new Game();
+        using var hostile = new Companion(game, "Bryn", 2);
+        var faults = new List<string>();
+        foreach (
+            var type in Enum.GetValues<MessageType>().Where(type => (int)type >= FirstOfTheWorld && $"{type}".StartsWith("packet_req_"))
+        )
+        {
+            if (MessageTable.Create(type) is not { } bare)
+                continue;
+            // Nobody can write it without a choice.
+            if (bare is PACKET_REQ_REVIVE revival)
+                revival.revive_option = REVIVE_OPTION.SPOT;
+            // The server answers in order: once this is answered, so is the other.
+            hostile.Say(bare);
+            hostile.Say(new PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM());
+            var (answered, isOver) = (false, false);
+            game.Until(
+                () =>
+                {
+                    foreach (var (heard, _) in hostile.Listen())
+                        if (heard == MessageType.packet_ack_extend_expired_time_item)
+                            isOver = true;
+                        else if (heard > type && heard <= type + 3)
+                            answered = true;
+                    return isOver;
+                },
+                $"the end of {type}"
+            );
+            if (!answered && Enum.IsDefined(typeof(MessageType), $"{type}".Replace("_req_", "_ack_")) && !Quiet.Contains(type))
+                faults.Add($"{type} has no answer");
+        }
+        Assert.Equal("", string.Join('\n', faults.Concat(game.Lines.Errors)));
+    }
+
     static void Fill(Protocol.Record record, long number, long serial, int depth)
     {
         foreach (var property in record.GetType().GetProperties())

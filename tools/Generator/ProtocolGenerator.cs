@@ -116,6 +116,7 @@ static class ProtocolGenerator
         var bits = 0;
         var write = new List<string>();
         var read = new StringBuilder();
+        var whole = new List<string>();
         foreach (var field in record.Fields)
         {
             var (name, member, clr, choice) = (field.Name, Member(field.Name), Clr(field.Type), EnumOf(field.Type));
@@ -141,6 +142,17 @@ static class ProtocolGenerator
                 "bytes" => "Bytes",
                 _ => choice is not null ? "Int32" : "Record",
             };
+            if (call == "Record")
+                whole.Add(
+                    field.Label switch
+                    {
+                        "repeated" => $"AreWhole(_{name})",
+                        "required" => $"_{name} is not null && _{name}.IsWhole()",
+                        _ => $"_{name}?.IsWhole() != false",
+                    }
+                );
+            else if (field.Label == "required" && choice?.Values.All(static value => value.Value != 0) == true)
+                whole.Add($"_{name} != 0");
             read.Append($"{i}            case {field.Number}:");
             if (field.Label == "repeated")
             {
@@ -217,6 +229,8 @@ static class ProtocolGenerator
         }
         if (bits > 0)
             text.Append($"{i}ulong _present;\n\n");
+        if (whole.Count > 0)
+            text.Append($"{i}public override bool IsWhole() => {string.Join(" && ", whole)};\n\n");
 
         write.Reverse();
         text.Append($"{i}public override void Write(WireWriter writer)\n{i}{{\n{i}    WriteKept(writer);\n");

@@ -33,9 +33,16 @@ public sealed partial class GamePacket
     /// <summary>A market amount beyond what the message holds must not become another amount.</summary>
     static int Amount(long amount) => checked((int)amount);
 
-    /// <summary>The record inside a received envelope; null when there is none of this type.</summary>
+    /// <summary>The record inside a received envelope; null when there is none of this type, or one that lacks what nobody can do without.</summary>
     public static T MsgToPacket<T>(MessageType type, QuoMessage body)
-        where T : Record => QuorinMessage.GetMessage<T>(body, type);
+        where T : Record
+    {
+        var packet = QuorinMessage.GetMessage<T>(body, type);
+        if (packet?.IsWhole() != false)
+            return packet;
+        GLog.LogError($"{type} came without a part that it needs");
+        return null;
+    }
 
     // Answers that the character selection handles; the game server's others belong to the zone.
     static readonly HashSet<MessageType> SelectScene =
@@ -89,13 +96,13 @@ public sealed partial class GamePacket
     static void RecvPacket_SelectScene(MessageType type, QuoMessage body)
     {
         Unanswered.Answer(type);
-        if (QuorinMessage.GetMessage(body, type) is { } packet)
+        if (MsgToPacket<Record>(type, body) is { } packet)
             EventNotifier.instance.SendEvent("CharSelectScene", "", type.ToString(), packet);
     }
 
     static void RecvPacket_GameZone(MessageType type, QuoMessage body)
     {
-        if (QuorinMessage.GetMessage(body, type) is { } packet && GameZoneScenePacketMgr.IsCreated())
+        if (MsgToPacket<Record>(type, body) is { } packet && GameZoneScenePacketMgr.IsCreated())
             GameZoneScenePacketMgr.instance.GameZonePacketAdd(type, packet);
     }
 

@@ -69,7 +69,7 @@ sealed class Keeping : Feature
             new PACKET_NTF_CHAT
             {
                 message_type = MESSAGE_TYPE.MESSAGE_SYSTEM,
-                char_basic_info = new() { char_id = 0 },
+                char_basic_info = new() { char_name = "" },
                 message = words.In(player.Locale),
             }
         );

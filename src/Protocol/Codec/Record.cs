@@ -21,6 +21,20 @@ public abstract class Record
     /// <summary>Reads fields to the end of the record; they are added to what it holds.</summary>
     public abstract void Read(ref WireReader reader);
 
+    /// <summary>
+    /// Whether every record is there, however deep, that the schema calls required. Whoever handles a whole message needn't ask.
+    /// </summary>
+    public virtual bool IsWhole() => true;
+
+    protected static bool AreWhole<T>(List<T>? records)
+        where T : Record
+    {
+        foreach (var record in records ?? [])
+            if (!record.IsWhole())
+                return false;
+        return true;
+    }
+
     protected void WriteKept(WireWriter writer) => _kept?.Write(writer);
 
     protected void Keep(ref WireReader reader) => reader.Keep(ref _kept);

@@ -27,7 +27,7 @@ sealed class Gifts : Feature
     {
         Routes.On<PACKET_REQ_USE_COUPON>(
             (player, request) =>
-                player.Tell(new PACKET_ACK_USE_COUPON { result = UseCoupon(player, request.coupon_code.Trim().ToUpperInvariant()) })
+                player.Tell(new PACKET_ACK_USE_COUPON { result = UseCoupon(player, (request.coupon_code ?? "").Trim().ToUpperInvariant()) })
         );
         Routes.On<PACKET_REQ_TUTORIAL_ITEM>(BeginLesson);
     }
