@@ -362,7 +362,7 @@ public class DoorTest
         Scenes.Load("LoginScene");
         for (var i = 1; i <= bodies.Length; i++)
         {
-            See(game, "SystemMsgBox_ConnectFailed_Desc");
+            See(game, "UI_Login_WrongGateAnswer");
             Assert.Equal(i, asked);
             if (i == bodies.Length)
                 Deployment.Set("gate.address", real);
@@ -370,6 +370,52 @@ public class DoorTest
             game.Settle(0.5);
         }
         game.Until(() => LoginUI.instance.mIsLoginAuth, "signing in");
+    }
+
+    [Theory]
+    [InlineData("gate.address", "here", "a web address")]
+    [InlineData("gate.key", "short", "16, 24 or 32 letters")]
+    [InlineData("gate.vector", "zz", "32 hexadecimal characters")]
+    [InlineData("server.publickey", "0123", "64 hexadecimal characters")]
+    public void ASettingThatCannotBeRightIsNamedAndOnceMendedLetsHimIn(string name, string wrong, string form)
+    {
+        using var game = new Game();
+        var right = name switch
+        {
+            "gate.address" => Deployment.GateAddress,
+            "gate.key" => Deployment.GateKey,
+            "gate.vector" => Deployment.GateVector,
+            _ => Deployment.ServerPublicKey,
+        };
+        Deployment.Set(name, wrong);
+        Preferences.Set("TermsKey", 1);
+        Scenes.Load("LoginScene");
+        game.Until(() => Reads($"{name}: it has to be {form}"), "what is wrong");
+        game.Tap("btnNO");
+        Deployment.Set(name, right);
+        game.Tap("touchScreen");
+        game.Until(() => LoginUI.instance.mIsLoginAuth, "signing in");
+    }
+
+    [Fact]
+    public void MaintenanceIsToldWithoutAReasonAndWithImpossibleTimes()
+    {
+        using var game = new Game();
+        ToTitle(game);
+        GUtilCore
+            .GetChild<InspectUI>(LoginUI.instance.Owner, "Center/InspectUI")
+            .SetData(
+                new Maintance
+                {
+                    server_state_text = null,
+                    server_state_time_begin = null,
+                    server_state_time_end = "9999/99/99",
+                    server_state_utc = int.MaxValue,
+                }
+            );
+        game.Settle();
+        See(game, "UI_login_InspectionTime");
+        Assert.Empty(game.Lines.Errors);
     }
 
     [Fact]

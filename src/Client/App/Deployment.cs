@@ -12,8 +12,22 @@ public static class Deployment
     [Lasting("Started before the engine is.")]
     static Task<(string Gate, string PublicKey, string Web)> _servers;
 
+    /// <summary>What the way in can't do without, and the text that tells how each has to be written.</summary>
+    static readonly (string Name, Func<bool> IsSound, string Form)[] Forms =
+    [
+        ("gate.address", static () => GUtilCore.IsWebAddress(GateAddress), "UI_Login_GateAddress_Form"),
+        ("gate.key", static () => GateCipher.IsKey(GateKey), "UI_Login_GateKey_Form"),
+        ("gate.vector", static () => IsHex(GateVector, 32), "UI_Login_GateVector_Form"),
+        ("server.publickey", static () => ServerPublicKey.Length == 0 || IsHex(ServerPublicKey, 64), "UI_Login_PublicKey_Form"),
+    ];
+
+    /// <summary>Where somebody finds his settings.</summary>
+    [Lasting("Read before the engine starts.")]
+    public static string SettingsFile { get; private set; } = "settings.txt";
+
     public static void Load(string path)
     {
+        SettingsFile = path;
         if (File.Exists(path))
             Take(File.ReadLines(path), path);
     }
@@ -36,6 +50,17 @@ public static class Deployment
     }
 
     public static void Set(string name, string value) => _values[name] = value;
+
+    /// <summary>In a sentence, what setting keeps everybody out; null when all can be used.</summary>
+    public static string WrongSetting()
+    {
+        foreach (var (name, isSound, form) in Forms)
+            if (!isSound())
+                return StringFormatKey("UI_Login_WrongSetting", name, GetLanguageText(form), GUtilCore.Literal(SettingsFile));
+        return null;
+    }
+
+    static bool IsHex(string text, int length) => text.Length == length && text.All(char.IsAsciiHexDigit);
 
     /// <summary>The game has brought its own servers: they stand for everything that isn't set otherwise.</summary>
     public static void PlayAtHome(string gate, string publicKey, string web)

@@ -40,6 +40,8 @@ public static partial class GUtilCore
 
     public static bool IsWebAddress(Uri address) => address.Scheme == Uri.UriSchemeHttp || address.Scheme == Uri.UriSchemeHttps;
 
+    public static bool IsWebAddress(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && IsWebAddress(uri);
+
     /// <summary>In the player's browser. Where none starts, he reads where to go.</summary>
     public static void OpenInBrowser(string address)
     {

@@ -52,11 +52,20 @@ public sealed class GateCheck
     const float Patience = 10;
 
     public FirstConnectInfo Answer { get; private set; }
+
+    /// <summary>What is wrong with the settings or with what the gate says, for whoever can mend it; null where nobody answers.</summary>
+    public string Why { get; private set; }
     public bool NeedsNewVersion => Answer is { service: "live" or "qa" } && !Answer.info.version.Contains(GUtilCore.GetAppVersion());
     public bool IsMaintenance => Answer is { service: "live" or "qa", info.maintance.server_state: 0 };
 
     public IEnumerator Run()
     {
+        Why = Deployment.WrongSetting();
+        if (Why != null)
+        {
+            GLog.LogError(Why);
+            yield break;
+        }
         Session.QuorinEncryptor.public_key = Deployment.ServerPublicKey;
         // The question tells our version and device; it is never logged.
         var question = Globals.Encription(
@@ -69,13 +78,14 @@ public sealed class GateCheck
             GLog.LogWarning("The gate service doesn't answer: " + request.Error);
             yield break;
         }
+        Why = StringFormatKey("UI_Login_WrongGateAnswer", new Uri(Deployment.GateAddress.Replace("{0}", "")).Authority);
         try
         {
             var answer = JsonSerializer.Deserialize<FirstConnectInfo>(
                 Globals.Decription(JsonSerializer.Deserialize<LoginData>(request.Body)?.data)
             );
             if (IsSound(answer))
-                Answer = answer;
+                (Answer, Why) = (answer, null);
             else
                 GLog.LogError("The gate service's answer names addresses that can't be used.");
         }
@@ -91,8 +101,6 @@ public sealed class GateCheck
         answer is { info.version: not null }
         && Uri.CheckHostName(answer.info.login_server_ip) != UriHostNameType.Unknown
         && answer.info.login_server_port != 0
-        && IsWeb(answer.info.path_bundle)
-        && (string.IsNullOrEmpty(answer.info.path_aweb) || IsWeb(answer.info.path_aweb));
-
-    static bool IsWeb(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && GUtilCore.IsWebAddress(uri);
+        && GUtilCore.IsWebAddress(answer.info.path_bundle)
+        && (string.IsNullOrEmpty(answer.info.path_aweb) || GUtilCore.IsWebAddress(answer.info.path_aweb));
 }

@@ -14,7 +14,7 @@ sealed class Notes : Feature
         Routes.On<PACKET_REQ_CLIENT_LOG>(
             (player, report) =>
                 Log.Info(
-                    $"[server] {player.Character?.Name} reports: {report.message[..Math.Min(report.message.Length, LongestReport)].ReplaceLineEndings(" | ")}"
+                    $"[server] {player.Character?.Name} reports: {string.Concat((report.message ?? "").Take(LongestReport)).ReplaceLineEndings(" | ")}"
                 )
         );
         Routes.On<PACKET_REQ_ADMIN_COMMAND>(

@@ -7,25 +7,25 @@ namespace Vandor.Protocol.Wire;
 /// it belongs to the format.</summary>
 public sealed class GateCipher(string key, string vector)
 {
-    readonly byte[] _key = Encoding.UTF8.GetBytes(key),
-        _vector = Convert.FromHexString(vector);
+    /// <summary>Whether a key of that many letters is one.</summary>
+    public static bool IsKey(string text) => Encoding.UTF8.GetByteCount(text) is 16 or 24 or 32;
 
     public string Close(string text)
     {
         using var aes = Make();
-        return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(text), _vector));
+        return Convert.ToBase64String(aes.EncryptCbc(Encoding.UTF8.GetBytes(text), Convert.FromHexString(vector)));
     }
 
     public string Open(string text)
     {
         using var aes = Make();
-        return Encoding.UTF8.GetString(aes.DecryptCbc(Convert.FromBase64String(text), _vector));
+        return Encoding.UTF8.GetString(aes.DecryptCbc(Convert.FromBase64String(text), Convert.FromHexString(vector)));
     }
 
     Aes Make()
     {
         var aes = Aes.Create();
-        aes.Key = _key;
+        aes.Key = Encoding.UTF8.GetBytes(key);
         return aes;
     }
 }

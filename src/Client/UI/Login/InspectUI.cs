@@ -8,6 +8,9 @@ public sealed class InspectUI : Component
     const string Form = "yyyy/MM/dd HH:mm";
     const float TIME_UPDATE_INFO_SEC = 300;
 
+    /// <summary>No place on earth is further from UTC.</summary>
+    const int MostHours = 14;
+
     Button mBtnConnectGate;
     DateTime mDtEnd;
     int mUtc;
@@ -24,7 +27,7 @@ public sealed class InspectUI : Component
     public void SetData(Maintance maintenance)
     {
         mBtnConnectGate = GUtilCore.GetChild<Button>(Owner, "btn_connect_gate");
-        (Opened, mUtc, _shown) = (null, maintenance.server_state_utc, -1);
+        (Opened, mUtc, _shown) = (null, maintenance.server_state_utc is >= -MostHours and <= MostHours and var hours ? hours : 0, -1);
         if (!Owner.Active)
         {
             Owner.SetActive(true);
@@ -39,11 +42,11 @@ public sealed class InspectUI : Component
             "txt_desc_time",
             $"{GetLanguageText("UI_login_InspectionTime")}\n{begin.ToString(Form, CultureInfo.InvariantCulture)} ~ {mDtEnd.ToString(Form, CultureInfo.InvariantCulture)} {string.Format(CultureInfo.InvariantCulture, "(UTC{0:+0;-0})", mUtc)} ({HoursAndMinutes((long)(mDtEnd - begin).TotalSeconds)})"
         );
-        var text = Globals.GetCurrentLanguage() == eLanguage.ko ? maintenance.server_state_text.kr : maintenance.server_state_text.en;
+        var text = Globals.GetCurrentLanguage() == eLanguage.ko ? maintenance.server_state_text?.kr : maintenance.server_state_text?.en;
         GUtil.SetUILabelText(
             Owner,
             "txt_desc_text",
-            $"{GetLanguageText("UI_login_InspectionIssue")}\n{GUtilCore.Literal(text).Replace('|', '\n')}"
+            $"{GetLanguageText("UI_login_InspectionIssue")}\n{GUtilCore.Literal(text ?? "").Replace('|', '\n')}"
         );
         RefresConnectGateButton();
     }

@@ -48,7 +48,7 @@ public sealed partial class LoginUI
         }
         if (gate.Answer == null)
         {
-            Failed();
+            Failed(gate.Why);
             yield break;
         }
         var before = ZekoSessionMgr.mFirstConnectInfo;

@@ -103,12 +103,12 @@ public sealed partial class LoginUI
     }
 
     // Nothing is lost by a failure here: the title waits for another try.
-    void Failed()
+    void Failed(string why = null)
     {
         ShowTitle(eTitle.Again);
         GameMsgCore.instance.Show_GameMsgBox(
             GetLanguageText("SystemMsgBox_ConnectFailed_Title"),
-            GetLanguageText("SystemMsgBox_ConnectFailed_Desc"),
+            why ?? GetLanguageText("SystemMsgBox_ConnectFailed_Desc"),
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {
