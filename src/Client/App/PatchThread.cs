@@ -21,6 +21,9 @@ public sealed class PatchThread(string address, int version, string folder) : ID
 {
     const int Tries = 4,
         Piece = 81920;
+
+    /// <summary>More than any game has; whoever offers it is mistaken.</summary>
+    const long MostBytes = 1L << 40;
     const string CachingFile = "caching.txt",
         NoHash = "00000000000000000000000000000000";
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
@@ -51,6 +54,9 @@ public sealed class PatchThread(string address, int version, string folder) : ID
             : 1;
     public long Received => Interlocked.Read(ref _accumulated) + Interlocked.Read(ref _received);
     public string Error => _error;
+
+    /// <summary>The list itself makes no sense, so nothing was fetched or taken away.</summary>
+    public bool IsListWrong { get; private set; }
 
     /// <summary>There is no room left for what comes.</summary>
     public bool IsDiskFull => _full;
@@ -114,17 +120,20 @@ public sealed class PatchThread(string address, int version, string folder) : ID
     {
         var all = new Dictionary<string, PatchInfo>(StringComparer.Ordinal);
         var bases = new HashSet<string>(StringComparer.Ordinal);
+        var offered = 0L;
+        IsListWrong = true;
         foreach (var line in list.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         {
             if (
                 line.Split(',') is not [var name, var size, var hash, ..]
                 || !long.TryParse(size, out var length)
-                || length < 0
+                || length is < 0 or > MostBytes
+                || (offered += length) > MostBytes
                 || name != Path.GetFileName(name)
                 || Resources.SafePath(folder, name) is null
             )
             {
-                GLog.LogError("The patch list has a line that can't be used.");
+                GLog.LogError($"The patch list has a line that can't be used: {line}");
                 return false;
             }
             var info = new PatchInfo(name, length, hash);
@@ -139,6 +148,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         }
         if (all.Count == 0)
             return false;
+        IsListWrong = false;
         try
         {
             Directory.CreateDirectory(folder);

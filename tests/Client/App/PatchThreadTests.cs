@@ -75,12 +75,19 @@ public sealed class PatchThreadTests : ClientTest
         }
     }
 
-    [Theory, InlineData(""), InlineData("../x,1,a"), InlineData("a/b,1,a"), InlineData("one.mp4,-1,a"), InlineData("one.mp4,1,a\nnonsense")]
+    [Theory]
+    [InlineData("")]
+    [InlineData("../x,1,a")]
+    [InlineData("a/b,1,a")]
+    [InlineData("one.mp4,-1,a")]
+    [InlineData("one.mp4,9223372036854775807,a\ntwo.mp4,9223372036854775807,b")]
+    [InlineData("one.mp4,1,a\nnonsense")]
     public void A_list_that_cannot_be_right_touches_nothing(string list)
     {
         using (Fetch(List)) { }
         using var patch = new PatchThread(_address, 1, Folder);
         Assert.False(patch.Compare(list));
+        Assert.True(patch.IsListWrong);
         Assert.Equal(["one.mp4", "two.mp4"], Directory.GetFiles(Folder).Select(Path.GetFileName).Order());
     }
 

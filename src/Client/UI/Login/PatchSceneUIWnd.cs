@@ -210,7 +210,9 @@ public sealed class PatchSceneUIWnd : Component
     void Popup_FailDownload() =>
         GameMsgCore.instance.Show_GameMsgBoxKey(
             mPatchThread.IsDiskFull ? "UI_System_Notice" : "SystemMsgBox_Disconnected_Title",
-            mPatchThread.IsDiskFull ? "UI_Patch_DiskFull" : "UI_Patch_Failed",
+            mPatchThread.IsDiskFull ? "UI_Patch_DiskFull"
+                : mPatchThread.IsListWrong ? "UI_Patch_WrongList"
+                : "UI_Patch_Failed",
             eMsgBoxType.YesNo,
             (_, isYes) =>
             {
