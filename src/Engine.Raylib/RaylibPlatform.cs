@@ -111,7 +111,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
                     | (Device.HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0)
                     | (options.FullScreen ? ConfigFlags.BorderlessWindowMode : 0)
             );
-            Raylib.InitWindow(options.Width ?? 1280, options.Height ?? 720, options.Title);
+            Raylib.InitWindow(options.Width ?? UsualWidth, options.Height ?? UsualHeight, options.Title);
         }
         catch (DllNotFoundException error)
         {
@@ -127,7 +127,21 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(640, 360);
         platform = new RaylibPlatform { FrameLimit = options.FrameLimit, HoldsSize = options.Width is not null };
+        if (options.Width is null && !options.FullScreen)
+            platform.FitScreen();
         return true;
+    }
+
+    const int UsualWidth = 1280,
+        UsualHeight = 720,
+        TitleBar = 48;
+
+    /// <summary>What lies beyond a small screen's edge can't be clicked. How large the screen is, is known only once there is a window.</summary>
+    void FitScreen()
+    {
+        var (width, height) = Screen;
+        if (width > 0 && height > 0 && (width < UsualWidth || height < UsualHeight))
+            SetWindowSize(Math.Min(UsualWidth, width), Math.Min(UsualHeight, height - TitleBar));
     }
 
     /// <summary>A golden stone on slate.</summary>
