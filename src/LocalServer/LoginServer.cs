@@ -43,6 +43,7 @@ public sealed partial class LoginServer
             Fuse = game.Fuse,
             Settle = game.Accounts.Commit,
             Opened = session => session.Owner = new Visitor { Session = session },
+            StandingOf = static session => session.Owner is Visitor { Account: not null } ? Standing.SignedIn : Standing.Unknown,
             Received = (session, type, message) => _routes.Handle((Visitor)session.Owner!, session, type, message),
         };
         game.Loop.Every(1, MoveLine);

@@ -26,6 +26,16 @@ public sealed class WebTests : IDisposable
     }
 
     [Fact]
+    public async Task WhoeverOnlyHoldsTheLineMakesRoom()
+    {
+        using var game = Start();
+        var silent = Enumerable.Range(0, 520).Select(_ => new TcpClient("127.0.0.1", new Uri(game.Web.Root).Port)).ToList();
+        using var web = new HttpClient();
+        Assert.Equal("", await web.GetStringAsync(game.Web.Root + "patch/PatchList.txt"));
+        silent.ForEach(static client => client.Dispose());
+    }
+
+    [Fact]
     public async Task HundredsOfHalfRequestsKeepNobodyOut()
     {
         using var game = Start();

@@ -55,6 +55,13 @@ public sealed class GameServer
         {
             Fuse = game.Fuse,
             Opened = session => session.Owner = new Player(session),
+            StandingOf = static session =>
+                session.Owner switch
+                {
+                    Player { Character: not null } => Standing.Playing,
+                    Player { Account: not null } => Standing.SignedIn,
+                    _ => Standing.Unknown,
+                },
             Received = (session, type, message) =>
             {
                 var player = (Player)session.Owner!;

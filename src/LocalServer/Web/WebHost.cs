@@ -17,6 +17,7 @@ public sealed class WebHost : IDisposable, IHttpApplication<HttpContext>
 {
     const int LongestRequest = 16 << 10,
         MostConnections = 500;
+    static readonly TimeSpan MostSilence = TimeSpan.FromSeconds(30);
 
     readonly KestrelServer _server;
     readonly LocalGame _game;
@@ -35,10 +36,12 @@ public sealed class WebHost : IDisposable, IHttpApplication<HttpContext>
             {
                 MaxRequestBodySize = LongestRequest,
                 MaxRequestLineSize = 2 * LongestRequest,
-                MaxConcurrentConnections = Math.Min(MostConnections, Handles.MostConnections),
+                KeepAliveTimeout = MostSilence,
+                RequestHeadersTimeout = MostSilence,
             },
         };
-        options.Listen(IPAddress.Loopback, 0);
+        var guests = new WebGuests(Math.Min(MostConnections, Handles.MostConnections));
+        options.Listen(IPAddress.Loopback, 0, listen => listen.Use(guests.Admit));
         _server = new KestrelServer(
             Options.Create(options),
             new SocketTransportFactory(Options.Create(new SocketTransportOptions()), NullLoggerFactory.Instance),
@@ -73,6 +76,8 @@ public sealed class WebHost : IDisposable, IHttpApplication<HttpContext>
     async Task Answer(HttpRequest request, HttpResponse response)
     {
         var path = request.Path.Value ?? "";
+        var body = HttpMethods.IsPost(request.Method) ? await Body(request).ConfigureAwait(false) : null;
+        using var answering = WebGuests.Serve(request.HttpContext);
         switch (path)
         {
             case "/gate/GateService":
@@ -89,7 +94,6 @@ public sealed class WebHost : IDisposable, IHttpApplication<HttpContext>
                 await Text(response, _game.Patches.List, "text/plain").ConfigureAwait(false);
                 return;
         }
-        var body = HttpMethods.IsPost(request.Method) ? await Body(request).ConfigureAwait(false) : null;
         if (_game.Store.Answer(path, body) is { } sold)
             await Text(response, sold, "application/json").ConfigureAwait(false);
         else if (_members.Answer(path, body) is var (text, type))

@@ -15,6 +15,12 @@ sealed class Peer(WireServer server, Socket socket)
     string? _decryptingHeader;
     volatile ServerSession? _session;
     Line.End? _line;
+    double _heard = server.Loop.Now;
+
+    /// <summary>When he last said something, on the loop's clock.</summary>
+    public double Heard => Volatile.Read(ref _heard);
+
+    public Standing Standing => _session is { } session ? server.StandingOf(session) : Standing.Unknown;
 
     public async Task Run()
     {
@@ -42,6 +48,7 @@ sealed class Peer(WireServer server, Socket socket)
                 var count = await socket.ReceiveAsync(_reader.Free, SocketFlags.None).ConfigureAwait(false);
                 if (count == 0)
                     break;
+                Volatile.Write(ref _heard, server.Loop.Now);
                 var passed = server.Fuse.Pass(count);
                 _reader.Received(passed);
                 while (_reader.Next(out var frame))

@@ -4,11 +4,26 @@ using System.Security.Cryptography;
 
 namespace Vandor.LocalServer.Wire;
 
+/// <summary>Who holds a connection. Where there are too many, the lowest gives way first, and whoever plays never does.</summary>
+public enum Standing
+{
+    Unknown,
+    SignedIn,
+    Playing,
+}
+
 /// <summary>Accepts connections, greets them, and finds the session that each one belongs to.</summary>
 public sealed class WireServer : IDisposable
 {
     /// <summary>How long a session waits for its player to come back.</summary>
     public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(60);
+
+    /// <summary>How many may be connected at once.</summary>
+    public int Most { get; init; } = Handles.MostConnections;
+
+    /// <summary>Seconds of silence after which somebody is sent away who hasn't said who he is, and how often that is looked after.</summary>
+    const double MostSilence = 60,
+        LookEvery = 10;
 
     public Fuse Fuse { get; init; } = new();
 
@@ -29,6 +44,7 @@ public sealed class WireServer : IDisposable
         PublicKey = Convert.ToHexStringLower(Sodium.ScalarMultBase(secret));
         Line.Serve(Port);
         _ = Background.Serve(Accept);
+        loop.Every(LookEvery, EndSilent);
     }
 
     public ServerLoop Loop { get; }
@@ -42,6 +58,9 @@ public sealed class WireServer : IDisposable
     public Action<ServerSession, int, QuoMessage> Received { get; set; } = (_, _, _) => { };
     public Action<ServerSession> Closed { get; set; } = _ => { };
 
+    /// <summary>From any thread.</summary>
+    public Func<ServerSession, Standing> StandingOf { get; set; } = static _ => Standing.Unknown;
+
     /// <summary>Somebody is being told something; it leaves when the event is through, after <see cref="Settle"/>.</summary>
     public Action<ServerSession, MessageType> Telling { get; set; } = (_, _) => { };
     public Action Settle { get; set; } = () => { };
@@ -53,10 +72,7 @@ public sealed class WireServer : IDisposable
             {
                 var socket = await _listener.AcceptAsync().ConfigureAwait(false);
                 var peer = new Peer(this, socket);
-                bool isLetIn;
-                lock (_peers)
-                    isLetIn = _peers.Count < Handles.MostConnections && _peers.Add(peer);
-                if (isLetIn)
+                if (LetIn(peer))
                     _ = peer.Run();
                 else
                     socket.Dispose();
@@ -68,6 +84,34 @@ public sealed class WireServer : IDisposable
                 Log.Warning("[server] Nobody can be let in just now: " + error.Message);
                 await Task.Delay(500).ConfigureAwait(false);
             }
+    }
+
+    /// <summary>Where the port is full, whoever has been silent longest makes room.</summary>
+    bool LetIn(Peer peer)
+    {
+        Peer? silent = null;
+        lock (_peers)
+        {
+            if (_peers.Count >= Most)
+            {
+                silent = _peers.Where(static one => one.Standing < Standing.Playing).MinBy(static one => (one.Standing, one.Heard));
+                if (silent is null)
+                    return false;
+                _peers.Remove(silent);
+            }
+            _peers.Add(peer);
+        }
+        silent?.Cut();
+        return true;
+    }
+
+    void EndSilent()
+    {
+        Peer[] silent;
+        lock (_peers)
+            silent = [.. _peers.Where(one => one.Standing == Standing.Unknown && Loop.Now - one.Heard > MostSilence)];
+        foreach (var peer in silent)
+            peer.Cut();
     }
 
     internal void Remove(Peer peer)

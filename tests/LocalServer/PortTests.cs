@@ -1,0 +1,70 @@
+using System.Net.Sockets;
+using Vandor.LocalServer.Wire;
+using Vandor.Protocol;
+using Vandor.Protocol.Wire;
+
+namespace Vandor.LocalServer.Tests;
+
+public sealed class PortTests : IDisposable
+{
+    readonly ServerLoop _loop = new("test", stepped: true);
+    readonly WireServer _server;
+    readonly List<TcpClient> _guests = [];
+
+    public PortTests() =>
+        _server = new WireServer(_loop, Sodium.RandomBytes(32), offer: "") { Most = 3, StandingOf = static _ => Standing.Playing };
+
+    public void Dispose()
+    {
+        _guests.ForEach(static guest => guest.Dispose());
+        _server.Dispose();
+        _loop.Dispose();
+    }
+
+    /// <summary>Somebody new, who has been greeted.</summary>
+    TcpClient Come()
+    {
+        var guest = new TcpClient("127.0.0.1", _server.Port);
+        _guests.Add(guest);
+        Assert.True(Hears(guest));
+        _loop.Advance(1);
+        return guest;
+    }
+
+    static void Say(TcpClient guest, byte[] message)
+    {
+        var frame = new FrameBuffer();
+        frame.Add(message);
+        guest.GetStream().Write(frame.Written.Span);
+    }
+
+    /// <summary>False when the line has been cut.</summary>
+    static bool Hears(TcpClient guest)
+    {
+        try
+        {
+            return guest.GetStream().Read(new byte[1000]) > 0;
+        }
+        catch (IOException)
+        {
+            return false;
+        }
+    }
+
+    [Fact]
+    public void WhoeverIsSilentMakesRoomAndWhoeverPlaysStays()
+    {
+        var player = Come();
+        Say(player, []);
+        Assert.True(Hears(player));
+
+        var (first, second) = (Come(), Come());
+        Come();
+        Assert.False(Hears(first));
+        _loop.Advance(100);
+        Assert.False(Hears(second));
+
+        Say(player, new QuoMessage { msgtype = "_ping_c" }.ToBytes());
+        Assert.True(Hears(player));
+    }
+}
