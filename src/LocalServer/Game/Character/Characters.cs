@@ -1,9 +1,7 @@
-using System.Text.RegularExpressions;
-
 namespace Vandor.LocalServer;
 
 /// <summary>The list of characters, and entering with one.</summary>
-sealed partial class Characters : Feature
+sealed class Characters : Feature
 {
     readonly Arena _arena = null!;
     readonly Attendance _attendance = null!;
@@ -118,11 +116,8 @@ sealed partial class Characters : Feature
         player.Tell(answer);
     }
 
-    [GeneratedRegex(@"^\p{L}[\p{L}\p{Nd}]{1,9}\z")]
-    private static partial Regex GoodName();
-
     public int CheckName(string name) =>
-        !GoodName().IsMatch(name) ? Errors.WrongName
+        !Names.IsGood(name) ? Errors.WrongName
         : _people.IsNameTaken(name) ? Errors.NameTaken
         : 0;
 

@@ -126,7 +126,7 @@ sealed class GuildOffice : Feature
             (_, guild, request) =>
             {
                 var name = request.grade_name_info;
-                if (!Guilds.GoodGuildName().IsMatch(name.grade_name))
+                if (!Names.IsGood(name.grade_name))
                     return Errors.WrongName;
                 if (!IsRank(name.grade_type))
                     return Errors.CannotUse;

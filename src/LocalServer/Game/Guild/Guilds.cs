@@ -1,12 +1,10 @@
-using System.Text.RegularExpressions;
-
 namespace Vandor.LocalServer;
 
 /// <summary>
 /// Founding a guild, coming into it and leaving it. Whatever changes in one is told to all its members, before the answer to who did it:
 /// his windows draw anew when that comes.
 /// </summary>
-sealed partial class Guilds : Feature
+sealed class Guilds : Feature
 {
     readonly Belongings _belongings = null!;
     readonly Copies _copies = null!;
@@ -200,13 +198,9 @@ sealed partial class Guilds : Feature
 
     public bool IsFull(GUILD_INFO guild) => guild.guild_member_info_list.Count >= Room(guild);
 
-    [GeneratedRegex(@"^\p{L}[\p{L}\p{Nd}]{1,9}\z")]
-    public static partial Regex GoodGuildName();
-
     public int CheckGuildName(string name) =>
-        !GoodGuildName().IsMatch(name) ? Errors.WrongName
-        : Accounts.Guilds.Exists(guild => string.Equals(guild.guild_basic_info.guild_name, name, StringComparison.OrdinalIgnoreCase))
-            ? Errors.NameTaken
+        !Names.IsGood(name) ? Errors.WrongName
+        : Accounts.Guilds.Exists(guild => Names.AreAlike(guild.guild_basic_info.guild_name, name)) ? Errors.NameTaken
         : 0;
 
     // ---- Emblems

@@ -151,8 +151,7 @@ sealed class People : Feature
     }
 
     /// <summary>Also by heroes who may still come back.</summary>
-    public bool IsNameTaken(string name) =>
-        Accounts.Characters.Concat(Selves.Values).Any(other => string.Equals(other.Name, name, StringComparison.OrdinalIgnoreCase));
+    public bool IsNameTaken(string name) => Accounts.Characters.Concat(Selves.Values).Any(other => Names.AreAlike(other.Name, name));
 
     public void Come(Person person, (int Zone, long Channel) home)
     {
