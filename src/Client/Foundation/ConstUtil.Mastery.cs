@@ -20,7 +20,8 @@ public static partial class ConstUtil
     public static int GetCurrentMasteryStatPoint(eMasteryStatCategodyType type) =>
         GetMyCharInfo()._masteryStatPointList.Find(point => (int)point.category == (int)type)?.value ?? 0;
 
-    public static int GetCurrentAllMasteryStatPoint() => GetMyCharInfo()._masteryStatPointList.Sum(point => point.value);
+    public static int GetCurrentAllMasteryStatPoint() =>
+        (int)Math.Clamp(GetMyCharInfo()._masteryStatPointList.Sum(point => (long)point.value), 0, int.MaxValue);
 
     /// <summary>Points of a kind that the levels so far have brought.</summary>
     public static int GetCurrentMaxMasteryStatPoint(eMasteryStatCategodyType type)

@@ -70,14 +70,14 @@ public static partial class ConstUtil
     {
         if (GExcelTableMgr.ItemTable.TryGetData(pkt.entity_id) is not { } item)
             return "";
-        var pluses = Math.Max(0, item.PlusMarkable) + Math.Max(0, pkt.forgelevel);
+        var pluses = ConstItem.Pluses(item.PlusMarkable) + ConstItem.Pluses(pkt.forgelevel);
         var quality = GExcelTableMgr.ItemQualityTypeTable.TryGetData(item.ItemQualityType);
-        var grade = quality?.QualityLetter + (pluses > 0 ? " " + new string('+', pluses) : "");
+        var grade = quality?.QualityLetter + (pluses.Length > 0 ? " " + pluses : "");
         var decoration = $"[{GetLanguageText(quality?.Name)} ({grade})]";
         if (pkt.msg_type != WORLD_NOTIFY_TYPE.WORLD_NOTIFY_EQUIPMENT_GET)
             return Fill(format, WhoOf(pkt), decoration, ConstItem.GetItemColorName(item), pkt.level);
         var text = Fill(format, WhoOf(pkt), decoration, ConstItem.GetItemColorName(item));
-        return pluses > 0 ? GoodNews(text) : text;
+        return pluses.Length > 0 ? GoodNews(text) : text;
     }
 
     static string RaceResult(PACKET_WORLD_NOTIFY pkt)

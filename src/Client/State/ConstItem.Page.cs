@@ -35,6 +35,13 @@ public static partial class ConstItem
             _ => "",
         };
 
+    /// <summary>A plus for each step of forging, as many as fit beside a quality.</summary>
+    public static string Pluses(int steps)
+    {
+        const int most = 10;
+        return new('+', Math.Clamp(steps, 0, most));
+    }
+
     /// <summary>What forging has added to the level; of a kind that is forged from the first, only that it is.</summary>
     public static string GetForgeText(ITEM_INFO item, TData_Item row)
     {

@@ -61,7 +61,7 @@ public static partial class ConstPetRace
         (info.raceIndex, info.isRacing) = (packet.race_index, isRacing);
         if (packet.race_timeSpecified)
         {
-            var seconds = packet.race_time / 1000f;
+            var seconds = Math.Clamp(packet.race_time, int.MinValue, int.MaxValue) / 1000f;
             if (!isRacing)
                 (info.nextRaceTime, info.isRunnerInfoSync) = (GTimeMgr.GetNow_Server().AddSeconds(seconds), false);
             else

@@ -87,7 +87,8 @@ public static class ConstStorage
         ConstItem.UpdateItem(held, item);
     }
 
-    public static int GetCapacity() => GetMyCharInfo()._StorageItemContainerInfo.available_slot_size;
+    public static int GetCapacity() =>
+        Math.Clamp(GetMyCharInfo()._StorageItemContainerInfo.available_slot_size, 0, Math.Max(0, GetMaxCapacity()));
 
     public static int GetMaxCapacity() => (int)ConstDataMgr.GetDesignerConfigValue("StorageSlotMax", 50);
 

@@ -48,9 +48,12 @@ public class NetObjectInfo
 
     public void SetObjectName(string name) => mObjectName = name;
 
-    public void SetLevel(int level) => mLevel = level;
+    /// <summary>Much is counted up to somebody's level, so none is believed that nobody reaches.</summary>
+    const int HighestLevel = 1000;
 
-    public void SetMasteryLevel(int level) => mMasteryLevel = level;
+    public void SetLevel(int level) => mLevel = Math.Min(level, HighestLevel);
+
+    public void SetMasteryLevel(int level) => mMasteryLevel = Math.Min(level, HighestLevel);
 
     public void SetExp(long exp) => mExp = exp;
 
@@ -94,7 +97,7 @@ public class NetObjectInfo
     public void Get_CHAR_GRADE_INFO(CHAR_GRADE_INFO info)
     {
         if (info is { levelSpecified: true })
-            mLevel = info.level;
+            SetLevel(info.level);
     }
 
     public float GetStatValue(STAT_TYPE statType) => mDicStatInfo.GetValueOrDefault(statType);

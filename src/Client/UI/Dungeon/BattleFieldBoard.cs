@@ -54,7 +54,7 @@ public sealed class BattleFieldBoard : DungeonBoard
             fromLeft: true
         );
         var record = ConstQuest.GetMissionInfoByMissionID(_mission);
-        var (taken, waits) = (record?.phase_index ?? 0, ConstQuest.HasPhaseReward(_mission));
+        var (taken, waits) = (Math.Max(0, record?.phase_index ?? 0), ConstQuest.HasPhaseReward(_mission));
         var next = phases.Count == 0 ? null : phases[Math.Min(taken, phases.Count - 1)];
         Write(
             "txt_reward_type",

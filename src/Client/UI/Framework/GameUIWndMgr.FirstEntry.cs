@@ -83,7 +83,8 @@ public sealed partial class GameUIWndMgr
     }
 
     /// <summary>Its reward has been taken: the next end of the same mission is told again.</summary>
-    public bool RefreshDispatchInfo(DISPATCH_MISSION_INFO dInfo) => mDispatchAlreadyShowList.Remove(dInfo.dispatch_mission_id);
+    public bool RefreshDispatchInfo(DISPATCH_MISSION_INFO dInfo) =>
+        dInfo != null && mDispatchAlreadyShowList.Remove(dInfo.dispatch_mission_id);
 
     public void CleanDispatchInfo() => mDispatchAlreadyShowList.Clear();
 }

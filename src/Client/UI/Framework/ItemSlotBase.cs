@@ -291,7 +291,7 @@ public class ItemSlotBasic : ItemSlotBase
             itemData == null
                 ? ""
                 : ConstItem.ItemQualityTypeToStringENG(itemData, false)
-                    + (itemData.PlusMarkable >= 1 ? " " + new string('+', itemData.PlusMarkable) : "");
+                    + (itemData.PlusMarkable >= 1 ? " " + ConstItem.Pluses(itemData.PlusMarkable) : "");
         Show(mTxtQuality, itemData == null || HasLetter(itemData));
     }
 

@@ -117,7 +117,7 @@ public class ItemSlotEquip : ItemSlotBasic
             return;
         SetItemQualityENG(mItemData);
         if (mItemInfo.forge_level >= 1)
-            mTxtQuality.Text += (mItemData.PlusMarkable == 0 ? " " : "") + new string('+', mItemInfo.forge_level);
+            mTxtQuality.Text += (mItemData.PlusMarkable == 0 ? " " : "") + ConstItem.Pluses(mItemInfo.forge_level);
     }
 
     // ---- For whom

@@ -4,6 +4,7 @@ namespace Vandor.Client;
 public sealed class PopupGachaEnchantEffect : BasePopup
 {
     const float Rise = 50;
+    const int MostSteps = 50;
 
     public PopupGachaResultItem mGachaResult_1;
     public SceneObject mGoGacha_1,
@@ -73,7 +74,8 @@ public sealed class PopupGachaEnchantEffect : BasePopup
 
     IEnumerator Co_EnchantEffect_Start()
     {
-        var (level, enchant) = (_item.equipment_level, _item.enchant_level);
+        // No other way leads out of here, so the end must come whatever its levels are said to be.
+        var (level, enchant) = (Math.Min(_item.equipment_level, MostSteps), Math.Min(_item.enchant_level, MostSteps));
         yield return Wait.Seconds(0.8f);
         for (var step = 1; step <= Math.Max(level, enchant); step++)
         {

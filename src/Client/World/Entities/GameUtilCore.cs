@@ -287,7 +287,11 @@ public sealed partial class GameUtil : GameUtilCore
 
     public static void CreateSyncObj_OtherPlayer(CHAR_SYNC_INFO syncInfo, eNetSyncType netSyncType)
     {
-        if (CreateOtherPlayer(syncInfo).Is(out BasePlayer player))
+        // A class that this game doesn't know has no body.
+        if (
+            GExcelTableMgr.ClassTable.IsValidData(syncInfo.char_essential_info.class_id)
+            && CreateOtherPlayer(syncInfo).Is(out BasePlayer player)
+        )
             player.RecvNtf_SyncInfoOtherPlayer(syncInfo, netSyncType);
     }
 

@@ -5,7 +5,7 @@ public sealed partial class GameZoneScene
 {
     void RecvAck_AcceptQuest(PACKET_ACK_ACCEPT_QUEST packet)
     {
-        if (Refused(packet.result))
+        if (Refused(packet.result) || packet.quest_progress_info == null)
             return;
         ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
         if (ConstQuest.mAutoQuestID == packet.quest_progress_info.quest_id)

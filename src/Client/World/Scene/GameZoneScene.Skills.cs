@@ -191,7 +191,7 @@ public sealed partial class GameZoneScene
         if (Refused(packet.result))
             return;
         if (packet.indexSpecified)
-            ConstSkill._skillInfoMgr._groupNo = Math.Clamp(packet.index, 0, ConstSkill._skillInfoMgr._groupSize - 1);
+            ConstSkill._skillInfoMgr._groupNo = Math.Clamp(packet.index, 0, Math.Max(0, ConstSkill._skillInfoMgr._groupSize - 1));
         SkillPad.StartCoolTime_BySwitchGroup();
     }
 
