@@ -99,14 +99,16 @@ static partial class Windows
             GameUtil.ShowPopupItemInfo(loose, ConstItem.GetItemData(loose), true);
         },
         ["PopupMarketBuy"] = static _ =>
-            PopupMarket_Buy.Ask(
-                new MARKET_ITEM_INFO
-                {
-                    market_item_id = 1,
-                    item_info = new ITEM_INFO { item_id = GExcelTableMgr.MarketItemListTable.arrayData[0].ItemId, amount = 20 },
-                    unit_price = 45,
-                }
-            ),
+        {
+            var offer = new MARKET_ITEM_INFO
+            {
+                market_item_id = 1,
+                item_info = new ITEM_INFO { item_id = GExcelTableMgr.MarketItemListTable.arrayData[0].ItemId, amount = 20 },
+                unit_price = 45,
+            };
+            ConstMarket.SetMarketItemInfoList([offer]);
+            PopupMarket_Buy.Ask(offer);
+        },
         ["PopupMopUp"] = static _ =>
             PopupMopUp.SetMopUp(
                 new PACKET_ACK_SWEEP_DUNGEON_REWARD

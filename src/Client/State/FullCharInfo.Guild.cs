@@ -12,6 +12,8 @@ public sealed partial class FullCharInfo
 
     public void SetBadgeGuildBuildingComplete(bool value)
     {
+        if (_isBadgeGuildBuildingComplete == value)
+            return;
         _isBadgeGuildBuildingComplete = value;
         Records.Changed(eRecord.Guild);
     }

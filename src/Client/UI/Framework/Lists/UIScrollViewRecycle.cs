@@ -152,8 +152,10 @@ public class UIScrollViewRecycle : ScrollView
     /// <summary>The data have changed: every row in view is filled anew.</summary>
     public void UpdateScrollView(int count)
     {
+        var before = itemCount;
         itemCount = Math.Max(0, count);
-        if (!Dragging)
+        // News of as many entries as there were leaves a list alone that is just being scrolled.
+        if (!Dragging && itemCount != before)
         {
             StopMoving();
             RestrictWithinBounds(instant: true);
