@@ -37,7 +37,8 @@ public sealed class TextInput : Component
         PromptColor = new(0.6f, 0.62f, 0.66f);
 
     // Marked is what lies between the caret and the mark; the first letter shown moves with the caret.
-    int _caret,
+    int _cameAt = -1,
+        _caret,
         _mark,
         _first,
         _room;
@@ -80,6 +81,7 @@ public sealed class TextInput : Component
             _focused = value ? this : null;
             if (value)
             {
+                _cameAt = Clock.Frame;
                 (_caret, _mark, _movedAt) = (_text.Length, IsNumber ? 0 : _text.Length, Clock.Real);
                 Events.Selected = Owner;
             }
@@ -123,7 +125,8 @@ public sealed class TextInput : Component
 
     protected internal override void OnUpdate()
     {
-        if (!Focused)
+        // The key that has led here was meant for where he comes from.
+        if (!Focused || _cameAt == Clock.Frame)
             return;
         var (caret, mark) = (_caret, _mark);
         var control = Input.Held(Key.LeftControl) || Input.Held(Key.RightControl);

@@ -85,6 +85,25 @@ public class WidgetTests : EngineTest
     }
 
     [Fact]
+    public void A_tab_leads_to_the_next_field_only()
+    {
+        var fields = Enumerable.Range(0, 3).Select(i => Make($"Input i at=0,{-50 * i} size=200,40\n  Label l").Get<TextInput>()!).ToArray();
+        fields[0].Focused = true;
+        foreach (var at in (int[])[0, 1, 2, 0])
+        {
+            Platform.Next.Typed.Add('x');
+            Steps();
+            Platform.Next.Typed.Clear();
+            Assert.True(fields[at].Focused);
+            Platform.Next.Held[(int)Key.Tab] = true;
+            Steps();
+            Platform.Next.Held[(int)Key.Tab] = false;
+            Steps();
+        }
+        Assert.Equal(["xx", "x", "x"], fields.Select(field => field.Text));
+    }
+
+    [Fact]
     public void Labels_know_their_size_at_once()
     {
         var label = _root.Add<Label>();
