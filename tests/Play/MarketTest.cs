@@ -63,6 +63,56 @@ public class MarketTest
     }
 
     [Fact]
+    public void WhatASellerHasTypedStaysUntilItIsOnSale()
+    {
+        using var game = new Game(Rich);
+        game.Enter();
+        game.Server.Loop.Ask(() =>
+        {
+            game.Server.Game.Give(game.Hero(), (10103, 1));
+            return true;
+        });
+        game.Until(() => ConstItem.GetItemAmount(10103, true, true, true, 0) == 1, "a sword");
+        // Once opened elsewhere, the pad is made before the page that it then belongs to.
+        PopupNumberPad.Ask(1, 1, 9, _ => { });
+        PopupUIMgr.instance.ClosePopup();
+
+        Visit(game, "tab_manage");
+        game.Tap("thing");
+        game.Tap("btn_regist_market");
+        const string page = "PopupMarketItemInfo/popup/frame/";
+        game.Until(() => Game.Text(page + "high/txt_high").Length > 0, "what may be asked");
+        game.Tap(page + "btn_price");
+        game.Settle(0.6);
+        game.Click("PopupNumberPad/k9");
+        game.Click("PopupNumberPad/kmax");
+        Assert.Equal(Game.Text(page + "high/txt_high").Replace(",", ""), Game.Text("PopupNumberPad/txt_number"));
+        ShellTest.Press(game, Key.Return);
+        var typed = Game.Text(page + "btn_price/txt");
+        Assert.Equal(Game.Text(page + "high/txt_high"), typed);
+
+        void Offer(string answer)
+        {
+            game.Tap(page + "btn_ok");
+            game.Tap(answer);
+        }
+        Offer("btnNO");
+        Assert.Equal(typed, Game.Text(page + "btn_price/txt"));
+        // Meanwhile the market takes less.
+        var rule = Array.Find(game.Server.Game.Tables.DesignerConfigTable.arrayData, row => row.Name == "MarketLimitMaxRate");
+        var before = rule.Value;
+        rule.Value = 0;
+        Offer("btnYES");
+        game.Tap("btnOK");
+        Assert.Equal(typed, Game.Text(page + "btn_price/txt"));
+        rule.Value = before;
+        Offer("btnYES");
+        game.Tap("btnOK");
+        Assert.Null(SceneObject.FindActive("PopupMarketItemInfo"));
+        Assert.Single(ConstMarket.GetManageMarketItemList());
+    }
+
+    [Fact]
     public void OnlyOneOfTwoBuyersGetsTheLastPieceAndNobodyPaysForNothing()
     {
         using var game = new Game(Rich);

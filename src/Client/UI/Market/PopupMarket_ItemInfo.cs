@@ -12,6 +12,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     public MarketItemFacts facts;
     public Label mTxtCurrencyPriceAverage,
         mTxtCurrencyPriceLow,
+        txt_high,
         mTxtRegisterPrice,
         mTxtRegisterAmount,
         mTxtPriceTotal;
@@ -21,11 +22,15 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     TData_Item mItemData;
     long mItemPriceAverage,
         mItemPriceLow,
+        _highest,
         mRegisterSetPrice,
         mRegisterSetAmount,
         mRegisterTotalPrice,
         mChosenAmount;
     bool mIsPriceChosen;
+
+    /// <summary>What I had on sale when I asked for this; null before.</summary>
+    List<long> _offersBefore;
 
     public ITEM_INFO _itemInfo => mItemInfo;
     public long _registerSetPrice => mRegisterSetPrice;
@@ -46,7 +51,8 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         Transform.LocalPosition = new(OwnX, 0, 0);
         PopupUIMgr.instance.OpenPopup(Owner);
         facts.Clear();
-        mTxtCurrencyPriceAverage.Text = "";
+        mTxtCurrencyPriceAverage.Text = txt_high.Text = "";
+        (_highest, _offersBefore) = (REGISTER_PRICE_MAX, null);
         (mItemPriceAverage, mItemPriceLow, mRegisterSetPrice, mRegisterSetAmount, mRegisterTotalPrice) = (0, 0, 0, 0, 0);
         (mChosenAmount, mIsPriceChosen, mItemInfo, mItemData) = (0, false, registerItemInfo, null);
         if (registerItemInfo == null || GExcelTableMgr.ItemTable.TryGetData(registerItemInfo.item_id) is not { } row)
@@ -58,6 +64,10 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         GamePacket.instance.SendReq_MarketPrice(registerItemInfo.item_id, registerItemInfo.equipment_level, registerItemInfo.enchant_level);
     }
 
+    /// <summary>What was typed stays until it is on sale: the market may refuse the price, and the player its fee.</summary>
+    public override bool Lasts =>
+        _offersBefore == null || ConstMarket.GetManageMarketItemList().TrueForAll(offer => _offersBefore.Contains(offer.market_item_id));
+
     public override eRecord Shows => eRecord.Market | eRecord.Items;
 
     /// <summary>What such things go for is known as soon as the server has told it, and I may hold less of them by then.</summary>
@@ -65,7 +75,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     {
         if (mItemData == null)
             return;
-        if (ConstMarket.GetMarketCurPriceInfo(mItemInfo) is { } price)
+        if (ConstMarket.GetOrAskPrice(mItemInfo) is { } price)
             SetPopup_RegisterCurPrice(price.current_price);
         else
             RefreshRegisterTotalPrice();
@@ -83,6 +93,8 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     {
         mItemPriceAverage = curPrice;
         mTxtCurrencyPriceAverage.Text = GUtilCore.NumberToCommaText(curPrice);
+        _highest = Math.Min(Math.Max(ConstMarket.GetMarketCurPrice_HighLow(curPrice, true), mItemPriceLow), REGISTER_PRICE_MAX);
+        txt_high.Text = GUtilCore.NumberToCommaText(_highest);
         if (!mIsPriceChosen)
             mRegisterSetPrice = curPrice;
         RefreshRegisterTotalPrice();
@@ -114,8 +126,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     // ---- What the player says
 
     [Callable]
-    public void OnClick_RegistPrice() =>
-        PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, REGISTER_PRICE_MAX, OnCallback_ReceivePrice, PadX);
+    public void OnClick_RegistPrice() => PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, _highest, OnCallback_ReceivePrice, PadX);
 
     public void OnCallback_ReceivePrice(long price)
     {
@@ -164,9 +175,12 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         GameMsgCore.Ask(
             GetLanguageText("UI_CommonText_Register"),
             StringFormatKey("UI_Market_TradegoodSellPopup_RegistrationMsg", fee),
-            () => GamePacket.instance.SendReq_RegisterMarketItem(serial, amount, price)
+            () =>
+            {
+                _offersBefore = [.. ConstMarket.GetManageMarketItemList().Select(static offer => offer.market_item_id)];
+                GamePacket.instance.SendReq_RegisterMarketItem(serial, amount, price);
+            }
         );
-        OnClick_Cancel();
     }
 
     [Callable]
