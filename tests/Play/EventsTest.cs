@@ -74,6 +74,30 @@ public class EventsTest
     }
 
     [Fact]
+    public void TheWindowOpensWhereAGiftWaitsAndItsCardHidesNoOther()
+    {
+        const int monthly = 20030;
+        using var game = new Game();
+        game.Enter();
+        game.Until(() => Count(Weekly).objective_value > 0 && Count(monthly).objective_value > 0, "the first day");
+        GamePacket.instance.SendReq_RewardMission(Weekly);
+        game.Until(() => Count(Weekly).phase_index == 1, "its gift");
+        game.Settle();
+        PopupUIMgr.instance.CloseAllPopup();
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Event, true);
+        Assert.NotNull(SceneObject.FindActive("Tab_month"));
+        game.Tap("btn_Tab_week");
+        game.Settle(0.6);
+        var slots = SceneObject.FindActive("Tab_week/slot_container").GetAllInChildren<EventSlotItem>();
+        slots[0].OnClick_Slot();
+        game.Settle(0.6);
+        var card = SceneObject.FindActive("PopupTooltip/Tooltip");
+        Assert.NotNull(card);
+        var at = Camera.ForLayer(Layers.UI).WorldToScreen(slots[1].Transform.Position);
+        Assert.Equal(slots[1].Owner, Events.Pick(new(at.X, at.Y), out _).Transform.Parent.Owner);
+    }
+
+    [Fact]
     public void MinutesAndRestPayToo()
     {
         using var game = new Game(options =>

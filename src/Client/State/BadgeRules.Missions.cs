@@ -80,7 +80,8 @@ public static partial class BadgeRules
 
     [Badge(eBadgeType.EventTab_Week, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
     public static bool GetIsWeeklyEvent() =>
-        AnyPhase(ConstEvent.GetWeeklyAttendanceData()!, static (_, position, record) => position >= record.phase_index);
+        ConstEvent.IsWeekRunning
+        && AnyPhase(ConstEvent.GetWeeklyAttendanceData()!, static (_, position, record) => position >= record.phase_index);
 
     [Badge(eBadgeType.EventTab_Month, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
     public static bool GetIsMonthlyEvent() =>

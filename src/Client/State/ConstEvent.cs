@@ -22,6 +22,12 @@ public static partial class ConstEvent
 
     public static TData_Mission? GetWeeklyAttendanceData() => Rows(Attendance).FirstOrDefault(row => row.MissionResetType == Weekly);
 
+    /// <summary>The week's gifts belong to an event of the server's.</summary>
+    public static bool IsWeekRunning =>
+        UserDataMgr.myUserInfo._eventCampaignList?.Exists(static campaign =>
+            campaign.campaign_type == CAMPAIGN_TYPE.CAMPAIGN_WEEKLY_ATTENDANCE
+        ) == true;
+
     public static TData_Mission? GetMonthlyAttendanceData() => Rows(Attendance).FirstOrDefault(row => row.MissionResetType == Complete);
 
     public static TData_Mission? GetChainAttendanceData() => Rows(ChainAttendance).FirstOrDefault(row => row.MissionResetType == Fail);

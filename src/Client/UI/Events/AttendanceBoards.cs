@@ -9,12 +9,9 @@ public sealed class EventWeek : EventBoard
 
     public override void Refresh()
     {
-        var runs = UserDataMgr.myUserInfo._eventCampaignList?.Exists(static campaign =>
-            campaign.campaign_type == CAMPAIGN_TYPE.CAMPAIGN_WEEKLY_ATTENDANCE
-        );
         var record = Mission == null ? new() : RecordOf(Mission);
         ShowCount(record.objective_value);
-        var phases = runs == true ? PhasesOf(Mission) : [];
+        var phases = ConstEvent.IsWeekRunning ? PhasesOf(Mission) : [];
         Fill(Mission, [.. record.phase_index >= Week ? phases.Skip(Week) : phases.Take(Week)], OnClickSlot);
     }
 

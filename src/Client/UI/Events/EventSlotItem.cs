@@ -87,7 +87,7 @@ public sealed class EventSlotItem : Component
     public void OnClick_Slot()
     {
         if (mItemData != null && (!_isCompleted || _isReceived))
-            PopupTooltip.ShowFor(mItemData.ItemID, GUtilCore.GetChild<Widget>(Owner, "cell"));
+            PopupTooltip.ShowAbove(mItemData.ItemID, Get<Widget>());
         if (_isReceived)
             return;
         _onClickSlot?.Invoke(this);

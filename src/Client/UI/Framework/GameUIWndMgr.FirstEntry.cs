@@ -7,15 +7,6 @@ public sealed partial class GameUIWndMgr
         DispatchEvery = 3;
     const int EventCategory = 100;
 
-    static readonly Func<bool>[] Rewards =
-    [
-        BadgeRules.GetIsDailyEvent,
-        BadgeRules.GetIsWeeklyEvent,
-        BadgeRules.GetIsMonthlyEvent,
-        BadgeRules.GetIsContinuationEvent,
-        BadgeRules.GetIsRestReward,
-    ];
-
     /// <summary>The window of events, for somebody for whom something waits there.</summary>
     sealed class FirstGifts(GameUIWndMgr windows) : ScreenEntry
     {
@@ -27,7 +18,7 @@ public sealed partial class GameUIWndMgr
 
         public override void Show()
         {
-            if (Array.Exists(Rewards, reward => reward()))
+            if (EventUIWnd2.HasReward)
                 windows.OpenWindow(eMenuType.Event, true);
         }
     }

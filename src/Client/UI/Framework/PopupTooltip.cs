@@ -38,6 +38,19 @@ public abstract class BesidePopup : BasePopup
             Owner.SetActive(false);
     }
 
+    /// <summary>Above it and to the left, where a row of things leaves what comes next to be seen and clicked.</summary>
+    protected void PlaceAbove(Widget target)
+    {
+        if (target == null || mWidgetTooltip == null || Transform.Parent == null)
+            return;
+        Span<Vector3> corners = stackalloc Vector3[4];
+        target.GetCorners(corners);
+        var end = Transform.WorldToLocal(corners[2]);
+        var (width, height) = (mWidgetTooltip.Width / 2f, mWidgetTooltip.Height / 2f);
+        var x = Math.Max(end.X - width, width - UIRoot.WidthNow / 2);
+        mWidgetTooltip.Transform.LocalPosition = new(MathF.Round(x), MathF.Round(Math.Min(end.Y + height, UIRoot.Height / 2 - height)), 0);
+    }
+
     /// <summary>On the left of it where there is room, else on the right; never over the screen's top.</summary>
     protected void PlaceBeside(Widget target)
     {
@@ -79,6 +92,13 @@ public sealed class PopupTooltip : BesidePopup
         var popup = PopupUIWnd.TryGetPopupUI<PopupTooltip>(nameof(PopupTooltip));
         if (popup != null)
             popup.ShowTooltip(row, beside);
+    }
+
+    public static void ShowAbove(int itemId, Widget target)
+    {
+        ShowFor(itemId, target);
+        if (PopupUIWnd.Existing(nameof(PopupTooltip)).Is(out var popup))
+            popup.Get<PopupTooltip>().PlaceAbove(target);
     }
 
     public void ShowTooltip(TData_Item itemData, Widget tarSpr) => ShowTooltip(itemData, 0, tarSpr);
