@@ -8,6 +8,27 @@ static partial class Windows
 {
     const int Greeting = 9001;
 
+    /// <summary>All at once that others may want or tell.</summary>
+    static SceneObject TellAll(Game game)
+    {
+        var notices = PopupUIWnd.instance._popupMessage;
+        game.Until(() => !notices.IsPresenting, "an empty screen");
+        notices.UINotifyBanner(
+            eNotifyType.BANNER_CANCEL_OK,
+            eBannerVoteType.InviteParty,
+            StringFormatKey("UI_Party_Invite", "Merle", ""),
+            agreeSecond: 20
+        );
+        notices.UINotify(eNotifyType.ZONE, GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(10).Name));
+        GameMsgCore.instance.Show_RollingText(StringFormatKey("UI_Guild_Join_Message", "Bryn"));
+        GameMsgCore.instance.Show_GameMsgText(StringFormatKey("UI_GuildWar_CenterNotice_Start", 30));
+        GameMsgCore.instance.Show_GameMsgText(StringFormatKey("UI_Guild_Quit_Message", "Cole"));
+        game.Settle(2);
+        return notices.Owner;
+    }
+
+    static void HearNothing() => PopupUIWnd.instance._popupMessage.UINotifyBannerClose();
+
     static readonly Dictionary<string, (Func<Game, SceneObject> Open, Action Close)> Others = new()
     {
         ["MainUIWnd"] = (static _ => MainUIWnd.instance.Owner, static () => { }),
@@ -28,6 +49,20 @@ static partial class Windows
                 return SceneObject.FindActive("TargetContextMenu");
             },
             static () => TargetContextMenu.SetActiveContextMenu(null)
+        ),
+        ["NewsColumn"] = (static game => TellAll(game), HearNothing),
+        ["NewsColumnInWindow"] = (
+            static game =>
+            {
+                GameUIWndMgr.instance.OpenWindow(eMenuType.Collection, true);
+                TellAll(game);
+                return GameUIWndMgr.TryGetWnd(eMenuType.Collection);
+            },
+            static () =>
+            {
+                HearNothing();
+                GameUIWndMgr.instance.CloseAllWindows();
+            }
         ),
         ["PopupDialog"] = (
             static game =>

@@ -87,10 +87,10 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     public static void Notice(string key, params object[] values) =>
         instance.Show_GameMsgNotice(values.Length == 0 ? GetLanguageText(key) : StringFormatKey(key, values));
 
-    /// <summary>What others have done: it waits until no window is open.</summary>
+    /// <summary>What others have done: it waits until no window is open and nobody speaks.</summary>
     public static void News(string key, params object[] values) =>
         instance.Show_PopupMessage_UINotify(
-            Moment.IsCovered ? eNotifyType.NOTIFY_MSG : eNotifyType.SYSTEM_MSG,
+            Moment.Allows(eAllowed.Notices) ? eNotifyType.MISSION_MSG : eNotifyType.NOTIFY_MSG,
             StringFormatKey(key, values)
         );
 

@@ -22,9 +22,13 @@ public sealed class PopupTopMenu : BasePopup
 
     protected override void OnCreated() => CreateUI();
 
-    protected override void OnEnabled() => Camera.WorldRests = true;
+    public static bool IsShown { get; private set; }
 
-    protected override void OnDisabled() => Camera.WorldRests = false;
+    static void ResetStatics() => IsShown = false;
+
+    protected override void OnEnabled() => Camera.WorldRests = IsShown = true;
+
+    protected override void OnDisabled() => Camera.WorldRests = IsShown = false;
 
     public void SetTopMenu(string title, bool bActive)
     {

@@ -13,14 +13,32 @@ public sealed class BannerMsg : Component
         TooLate = 0.2f,
         Hurry = 10,
         TimeToRead = 10,
-        Place = 212,
-        UnderMenu = -228,
-        Top = 332,
         UnderMoney = -12,
         Patience = 35;
 
-    const int TextFrom = -356,
-        TextWidth = 354;
+    /// <summary>Frame, warning, words, price, time, yes and no. Fonts of 0 stay as they are.</summary>
+    static readonly (float X, float Y, int Width, int Height, int Font)[] Wide =
+
+        [
+            (0, 0, 760, 56, 0),
+            (0, 0, 768, 64, 0),
+            (-356, 0, 354, 48, 18),
+            (18, 12, 22, 22, 0),
+            (66, 0, 70, 30, 22),
+            (178, 0, 140, 42, 18),
+            (306, 0, 104, 42, 17),
+        ],
+        Narrow =
+
+        [
+            (0, 0, 340, 54, 0),
+            (0, 0, 348, 62, 0),
+            (-160, 12, 320, 20, 16),
+            (-150, -11, 22, 22, 0),
+            (-46, -11, 44, 24, 17),
+            (26, -11, 88, 28, 14),
+            (118, -11, 88, 28, 14),
+        ];
 
     public Label mTxtBannerNormalMsg,
         mTxtBannerMsgCount,
@@ -29,7 +47,8 @@ public sealed class BannerMsg : Component
     public Button btn_ok,
         btn_cancel;
     public Sprite mSprBannerMoneyIcon,
-        spr_zone;
+        spr_zone,
+        back;
     public SceneObject mGoEffectRemainWarning;
 
     sealed class Banner(BannerMsg place) : ScreenEntry
@@ -77,9 +96,7 @@ public sealed class BannerMsg : Component
     readonly HashSet<long> mOpenedVoteSerialNumList = [];
     Banner _now;
     int _shownSeconds;
-
-    /// <summary>Notices stay below it.</summary>
-    public bool IsAsking => _now != null;
+    bool _isNarrow;
 
     public bool CheckExistOpenedVoteSerial(long targetSerialNum) => mOpenedVoteSerialNumList.Contains(targetSerialNum);
 
@@ -135,7 +152,6 @@ public sealed class BannerMsg : Component
         btn_cancel.Owner.SetActive(asks);
         btn_ok.Owner.SetActive(asks || banner.Type == eNotifyType.BANNER_OK);
         mTxtBannerTimer.Owner.SetActive(asks && !double.IsPositiveInfinity(banner.Until));
-        mTxtBannerTimer.Transform.LocalPosition = mTxtBannerTimer.Transform.LocalPosition with { Y = paid ? UnderMoney : 0 };
         mSprBannerMoneyIcon.Owner.SetActive(paid && banner.ItemId != 0);
         GUtil.SetUICurrencyIcon(mSprBannerMoneyIcon, banner.ItemId);
         mTxtBannerMoney.Text = GUtilCore.NumberToCommaText(banner.Cost);
@@ -143,18 +159,53 @@ public sealed class BannerMsg : Component
         spr_zone.Owner.SetActive(zone != null);
         if (zone != null)
             GUtil.SetUISpriteAtlasSpr(spr_zone, zone.IconAtlas, zone.IconSprite);
-        var room = zone == null ? 0 : spr_zone.Width + 8;
-        mTxtBannerNormalMsg.Transform.LocalPosition = mTxtBannerNormalMsg.Transform.LocalPosition with { X = TextFrom + room };
-        mTxtBannerNormalMsg.Width = TextWidth - room;
         mTxtBannerNormalMsg.Text = banner.Text;
+        Arrange();
         mGoEffectRemainWarning.SetActive(false);
         ShowCount();
         if (Owner.Active)
             return;
         Owner.SetActive(true);
         Transform.LocalPosition = new(-UIRoot.WidthNow, Transform.LocalPosition.Y, 0);
-        var way = TweenPosition.Begin(Owner, SlideIn, new(0, Transform.LocalPosition.Y, 0));
+        var way = TweenPosition.Begin(Owner, SlideIn, new(NewsColumn.X, Transform.LocalPosition.Y, 0));
         (way.Easing, way.Unscaled) = (TweenEase.EaseOut, true);
+    }
+
+    /// <summary>In one row; between the title of a window and its money in two short ones.</summary>
+    void Arrange()
+    {
+        _isNarrow = PopupTopMenu.IsShown;
+        ReadOnlySpan<Widget> parts =
+        [
+            back,
+            mGoEffectRemainWarning.Get<Widget>(),
+            mTxtBannerNormalMsg,
+            mSprBannerMoneyIcon,
+            mTxtBannerTimer,
+            btn_ok.Get<Widget>(),
+            btn_cancel.Get<Widget>(),
+        ];
+        var places = _isNarrow ? Narrow : Wide;
+        for (var i = 0; i < parts.Length; i++)
+        {
+            var (part, place) = (parts[i], places[i]);
+            part.Transform.LocalPosition = new(place.X, place.Y, 0);
+            (part.Width, part.Height) = (place.Width, place.Height);
+            if (place.Font > 0)
+                part.GetInChildren<Label>(inactive: true).FontSize = place.Font;
+        }
+        mTxtBannerMsgCount.Transform.Parent.LocalPosition = new(back.Width / 2 - 6, 14, 0);
+        spr_zone.Alpha = _isNarrow ? 0 : 1;
+        if (_isNarrow)
+            return;
+        if (spr_zone.Owner.Active)
+        {
+            var room = spr_zone.Width + 8;
+            mTxtBannerNormalMsg.Transform.LocalPosition += new Vector3(room, 0, 0);
+            mTxtBannerNormalMsg.Width -= room;
+        }
+        if (_now.Type == eNotifyType.BANNER_MONEY_CANCEL_OK)
+            mTxtBannerTimer.Transform.LocalPosition += new Vector3(0, UnderMoney, 0);
     }
 
     void ShowCount()
@@ -166,14 +217,9 @@ public sealed class BannerMsg : Component
 
     protected override void OnUpdate()
     {
-        // The open menu takes the place where a banner hangs. Windows and popups have their tabs there and their buttons below, but at the top
-        // hardly anything to press.
-        var y =
-            Moment.IsCovered ? Top
-            : Moment.Holds(eMoment.Menu) ? UnderMenu
-            : Place;
-        Transform.LocalPosition = Transform.LocalPosition with { Y = y };
         ShowCount();
+        if (_now != null && _isNarrow != PopupTopMenu.IsShown)
+            Arrange();
         if (_now is { Lasts: false })
         {
             OnClick_BannerExit();

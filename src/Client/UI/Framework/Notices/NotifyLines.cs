@@ -6,8 +6,9 @@ namespace Vandor.Client;
 public sealed partial class NotifyLines : Component
 {
     const float Stay = 4.7f,
-        Fade = 0.3f,
-        Height = 30;
+        Fade = 0.3f;
+
+    public const int Height = 30;
 
     readonly List<int> _order = [];
     Label[] _lines = [];
@@ -19,6 +20,20 @@ public sealed partial class NotifyLines : Component
     {
         _lines = [.. GetAllInChildren<Label>(inactive: true)];
         _ends = new float[_lines.Length];
+    }
+
+    /// <summary>The room that the lines take which can be seen.</summary>
+    public int HeightNow
+    {
+        get
+        {
+            var height = 0;
+            // The newest stands at the top, so older ones below it count as long as one of them is left.
+            for (var i = 0; i < _order.Count; i++)
+                if (Clock.Time < _ends[_order[^(i + 1)]] + Fade)
+                    height = (i + 1) * Height;
+            return height;
+        }
     }
 
     public void Show(string text)

@@ -11,8 +11,6 @@ public sealed class PopupMessage : BasePopup
     const float LineTime = 4,
         Fade = 0.5f,
         CardFade = 0.3f,
-        BelowQuestion = 126,
-        BesideTitle = 332,
         StaysNew = 120,
         TimeToRead = 1,
         Aside = 3000;
@@ -55,7 +53,6 @@ public sealed class PopupMessage : BasePopup
     readonly Queue<string> mRollingList = new(),
         mRollingBottomList = new(),
         _afterTalk = new();
-    readonly Dictionary<SceneObject, Vector3> _places = [];
 
     /// <summary>The lines that are to be seen, and for how many seconds yet.</summary>
     readonly Dictionary<string, float> _lines = [];
@@ -86,9 +83,7 @@ public sealed class PopupMessage : BasePopup
                 _afterTalk.Enqueue(value1);
                 break;
             case eNotifyType.MISSION_MSG:
-                var lines = GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg");
-                lines.Transform.LocalPosition = PlaceOf(lines.Owner);
-                lines.Show(value1);
+                GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg").Show(value1);
                 break;
             case eNotifyType.SYSTEM_MSG:
                 ShowLine(SystemLine, "txt_msg", value1);
@@ -235,8 +230,11 @@ public sealed class PopupMessage : BasePopup
         FadeQuestItem();
         StepLines();
         ScreenQueue.Run();
-        // News would run through the face of whoever speaks.
-        if (Moment.Holds(eMoment.Talk))
+        // News would run through the face of whoever speaks. They stop there, and run on afterwards.
+        var isTalk = Moment.Holds(eMoment.Talk);
+        if (_rolling)
+            GUtilCore.SetActive(Owner, "rolling_msg", !isTalk);
+        if (isTalk)
             return;
         while (_afterTalk.TryDequeue(out var line))
             UINotify(eNotifyType.MISSION_MSG, line);
@@ -252,7 +250,6 @@ public sealed class PopupMessage : BasePopup
         if (go != null)
         {
             go.SetActive(true);
-            go.Transform.LocalPosition = PlaceOf(go);
             TweenAlpha.Begin(go, 0.15f, 1);
             yield return Wait.Seconds(seconds);
             TweenAlpha.Begin(go, Fade, 0);
@@ -261,16 +258,6 @@ public sealed class PopupMessage : BasePopup
         }
         _presented = null;
         ScreenQueue.Run();
-    }
-
-    /// <summary>Between a question and a find, both of which one has to read; over a window where it has neither tabs nor rows.</summary>
-    Vector3 PlaceOf(SceneObject banner)
-    {
-        if (!_places.TryGetValue(banner, out var place))
-            _places[banner] = place = banner.Transform.LocalPosition;
-        return Banner.Is(out var question) && question.IsAsking ? place with { Y = BelowQuestion }
-            : Moment.IsCovered ? place with { Y = BesideTitle }
-            : place;
     }
 
     /// <summary>Fills the banner of a kind; answers which it is and how long it stays.</summary>
