@@ -97,6 +97,10 @@ public class CollectionTest
         Open(game, CollectionUIWnd.CategoryType.Pet);
         Choose(Nipper);
         game.Tap("group_general/btn_compound");
+        // The way back leads out of the panel first.
+        ReConnectUIMgr.instance.OnClick_BackButton();
+        Assert.True(Window.ActiveAndEnabled && SceneObject.FindActive("Compound/btn_compound") == null);
+        game.Tap("group_general/btn_compound");
         foreach (var pup in Window._itemList.FindAll(item => item.item_id == Nipper))
             Window.SelectItem(pup);
         game.Tap("Compound/btn_compound");

@@ -153,8 +153,11 @@ public class SettingsTest
         void Type(string code, string says)
         {
             game.Tap("Setting_Coupon/btn_one");
-            SceneObject.FindActive("Popup_coupon/Input").Get<TextInput>().Text = code;
-            game.Tap("Popup_coupon/btn_ok");
+            game.Settle(0.1);
+            game.Platform.Next.Typed.AddRange(code);
+            Runtime.Step();
+            game.Platform.Next.Typed.Clear();
+            ShellTest.Press(game, Key.Return);
             game.Until(() => game.Lines.All.Any(line => line.Contains(says)) || Shows(says), says);
         }
         GameUIWndMgr.instance.OpenWindow(eMenuType.Setting, true);

@@ -85,6 +85,103 @@ public class ShellTest
     }
 
     [Fact]
+    public void BehindAQuestionNoKeyReachesTheWorldAndEnterAnswersIt()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Settle(1);
+        ReConnectUIMgr.instance.OnClick_BackButton();
+        game.Settle(0.6);
+        var place = GetCurrentPlayer().Pos;
+        game.Platform.Next.Held[(int)Key.W] = true;
+        game.Settle(0.5);
+        game.Platform.Next.Held[(int)Key.W] = false;
+        Press(game, Key.C);
+        Assert.InRange(GetDistanceNoY(place, GetCurrentPlayer().Pos), 0, 0.05f);
+        Press(game, Key.Escape);
+        Assert.False(MsgBox.instance.IsActive() || PopupUIMgr.instance.TakesKeys);
+
+        bool? answer = null;
+        PopupCurrencyMsgBox.ShowPopup("", "", "", eMsgBoxType.YesNo, null, (_, isYes) => answer = isYes);
+        game.Settle(0.6);
+        Press(game, Key.Return);
+        Assert.True(answer);
+    }
+
+    [Fact]
+    public void WhatIsToldStandsInOneColumnAndOverNoTitle()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Settle(1);
+        var notices = PopupUIWnd.instance._popupMessage;
+        game.Until(() => !notices.IsPresenting, "an empty screen");
+        notices.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, "party", agreeSecond: 20);
+        notices.UINotify(eNotifyType.ZONE, "Aldermoor");
+        GameMsgCore.instance.Show_RollingText("The keep of the others burns");
+        GameMsgCore.instance.Show_GameMsgText("The war begins");
+        GameMsgCore.News("UI_Guild_Join_Message", "Merle");
+        game.Settle(1);
+        static Widget At(string path) => SceneObject.FindActive(path).Get<Widget>();
+        static Widget Line(string text) =>
+            SceneObject.FindActive("PopupMessage/mission_msg").GetAllInChildren<Label>().Single(line => line.Text == text);
+        AreApart(
+            At("banner_msg/back"),
+            At("rolling_msg/spr_bg"),
+            Line("The war begins"),
+            Line(StringFormatKey("UI_Guild_Join_Message", "Merle")),
+            At("spr_zone/txt_zone")
+        );
+        foreach (var menu in (eMenuType[])[eMenuType.Market, eMenuType.Collection])
+        {
+            Windows.OpenWindow(menu, true);
+            GameMsgCore.instance.Show_GameMsgText($"Sold at the {menu}");
+            game.Settle(1);
+            AreApart(
+                At("banner_msg/back"),
+                Line($"Sold at the {menu}"),
+                At("spr_top_wnd/txt_title_name"),
+                At("spr_top_wnd/Goods_0/txt_value")
+            );
+            AreApart(At("banner_msg/txt_msg"), At("banner_msg/txt_timer"), At("banner_msg/btn_ok"), At("banner_msg/btn_cancel"));
+        }
+        game.Tap("banner_msg/btn_cancel");
+
+        // Over whoever speaks stands nothing at all.
+        Windows.CloseAllWindows();
+        PopupDialog.instance.CallDialog(2001, 9001);
+        game.Until(() => PopupDialog.IsOpen, "a talk");
+        GameMsgCore.News("UI_Guild_Join_Message", "Cole");
+        game.Settle(1);
+        foreach (var news in (string[])["rolling_msg", "system_msg", "spr_notify"])
+            Assert.False(Shows("PopupMessage/" + news));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    static void AreApart(params Widget[] parts)
+    {
+        for (var i = 0; i < parts.Length; i++)
+        for (var j = 0; j < i; j++)
+        {
+            var (a, b) = (AreaOf(parts[i]), AreaOf(parts[j]));
+            Assert.False(
+                a.X < b.Z && b.X < a.Z && a.Y < b.W && b.Y < a.W,
+                $"{parts[i].Owner.Path} {a} lies over {parts[j].Owner.Path} {b}"
+            );
+        }
+
+        static System.Numerics.Vector4 AreaOf(Widget widget)
+        {
+            var area = widget is Label label ? label.PrintedArea : widget.LocalArea;
+            var (low, high) = (
+                widget.Transform.LocalToWorld(new(area.X, area.Y, 0)),
+                widget.Transform.LocalToWorld(new(area.Z, area.W, 0))
+            );
+            return new(low.X, low.Y, high.X, high.Y);
+        }
+    }
+
+    [Fact]
     public void QuestionsWaitForTheirAnswers()
     {
         using var game = new Game();

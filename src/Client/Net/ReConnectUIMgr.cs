@@ -241,6 +241,8 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             case Globals.eSCENE_TYPE.GAMEZONE_SCENE:
                 if (MainUIWnd.instance != null && MainUIWnd.instance.IsMainMenuOpen)
                     MainUIWnd.instance.MainMenuOpen(false);
+                else if (BackKey.Press())
+                    break;
                 else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance._isStackExist)
                     GameUIWndMgr.instance.CloseWindow();
                 // What plays over the world comes to its own end.

@@ -10,6 +10,16 @@ public sealed class AcceptKey : Component
 
     static void ResetStatics() => _pressedAt = 0;
 
+    /// <summary>He types an answer to it: an amount, or words into a field that hears of no Enter itself.</summary>
+    static bool IsTyped =>
+        UIMultipleIntInput.IsTyped
+        || Events.Selected.Is(out var typed)
+            && typed.Get<TextInput>().Is(out var input)
+            && input.Focused
+            && !input.Multiline
+            && input.Submitted.Count == 0
+            && PopupUIMgr.instance.IsInLast(input);
+
     /// <summary>This frame's Enter has been answered already.</summary>
     public static bool Pressed => _pressedAt == Clock.Frame;
 
@@ -17,11 +27,11 @@ public sealed class AcceptKey : Component
     {
         if (
             Pressed
-            || TextInput.AnyFocused && !UIMultipleIntInput.IsTyped
+            || TextInput.AnyFocused && !IsTyped
             || !Input.Down(Key.Return) && !Input.Down(Key.KeypadEnter)
             || !PopupUIMgr.instance.IsInLast(this)
             // Who has read neither words nor number meant something else by it, such as the chat.
-            || !ReadsNothing && !UIMultipleIntInput.IsTyped && !Get<TouchArea>().IsRead
+            || !ReadsNothing && !IsTyped && !Get<TouchArea>().IsRead
         )
             return;
         _pressedAt = Clock.Frame;

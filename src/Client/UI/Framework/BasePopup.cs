@@ -7,6 +7,7 @@ namespace Vandor.Client;
 public class BasePopup : Component
 {
     protected SceneObject mGo;
+    bool? _coversAll;
 
     /// <summary>What the moment is while it is open.</summary>
     public virtual eMoment AsMoment => eMoment.Popup;
@@ -26,8 +27,25 @@ public class BasePopup : Component
     /// <summary>Asked before it closes; false when it stays, or closes by itself.</summary>
     public virtual bool CloseUI() => true;
 
-    /// <summary>Keys are for it alone.</summary>
-    public virtual bool TakesKeys => false;
+    /// <summary>Keys are for it alone: it has asked for them, or nothing behind it can be touched either.</summary>
+    public virtual bool TakesKeys => _coversAll ??= HasShade;
+
+    bool HasShade
+    {
+        get
+        {
+            foreach (var shade in Owner.GetAllInChildren<Stretch>(inactive: true))
+                if (
+                    shade.Container == null
+                    && shade.Horizontal
+                    && shade.Vertical
+                    && shade.Margins is { X: <= 0, Y: <= 0, Z: <= 0, W: <= 0 }
+                    && shade.Get<TouchArea>() != null
+                )
+                    return true;
+            return false;
+        }
+    }
 
     /// <summary>Something else has closed it with all others: whoever waits for its answer gets one.</summary>
     public virtual void ClosedFromOutside() { }

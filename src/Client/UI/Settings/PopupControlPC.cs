@@ -18,7 +18,7 @@ public sealed class PopupControlPC : BasePopup
     bool m_bIsModify;
 
     public bool IsModify => m_bIsModify;
-    public override bool TakesKeys => m_bIsModify;
+    public override bool TakesKeys => m_bIsModify || base.TakesKeys;
 
     public static void Open()
     {
