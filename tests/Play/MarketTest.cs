@@ -69,7 +69,7 @@ public class MarketTest
         game.Enter();
         game.Server.Loop.Ask(() =>
         {
-            game.Server.Game.Give(game.Hero(), (10103, 1));
+            game.Server.Game.Of<Belongings>().Give(game.Hero(), (10103, 1));
             return true;
         });
         game.Until(() => ConstItem.GetItemAmount(10103, true, true, true, 0) == 1, "a sword");
