@@ -18,7 +18,7 @@ public sealed class AcceptKey : Component
             && input.Focused
             && !input.Multiline
             && input.Submitted.Count == 0
-            && PopupUIMgr.instance.IsInLast(input);
+            && PopupUIMgr.instance.IsInFront(input);
 
     /// <summary>This frame's Enter has been answered already.</summary>
     public static bool Pressed => _pressedAt == Clock.Frame;
@@ -29,7 +29,7 @@ public sealed class AcceptKey : Component
             Pressed
             || TextInput.AnyFocused && !IsTyped
             || !Input.Down(Key.Return) && !Input.Down(Key.KeypadEnter)
-            || !PopupUIMgr.instance.IsInLast(this)
+            || !PopupUIMgr.instance.IsInFront(this)
             // Who has read neither words nor number meant something else by it, such as the chat.
             || !ReadsNothing && !IsTyped && !Get<TouchArea>().IsRead
         )

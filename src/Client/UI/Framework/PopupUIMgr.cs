@@ -63,6 +63,9 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     public bool IsInLast(Component part) =>
         mPopupList.Count > 0 && mPopupList[^1].Is(out var last) && part.Transform.IsBelow(last.Transform);
 
+    /// <summary>Whether no popup lies over a control.</summary>
+    public bool IsInFront(Component part) => mPopupList.Count == 0 || IsInLast(part);
+
     /// <summary>What the open popups make of the moment, a bit for each <see cref="eMoment"/>.</summary>
     public int MomentsOfPopups()
     {
