@@ -84,9 +84,8 @@ public class MarketTest
         game.Until(() => Game.Text(page + "high/txt_high").Length > 0, "what may be asked");
         game.Tap(page + "btn_price");
         game.Settle(0.6);
-        game.Click("PopupNumberPad/k9");
-        game.Click("PopupNumberPad/kmax");
-        Assert.Equal(Game.Text(page + "high/txt_high").Replace(",", ""), Game.Text("PopupNumberPad/txt_number"));
+        foreach (var digit in Game.Text(page + "high/txt_high").Replace(",", ""))
+            game.Click($"PopupNumberPad/k{digit}");
         ShellTest.Press(game, Key.Return);
         var typed = Game.Text(page + "btn_price/txt");
         Assert.Equal(Game.Text(page + "high/txt_high"), typed);

@@ -22,7 +22,6 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     TData_Item mItemData;
     long mItemPriceAverage,
         mItemPriceLow,
-        _highest,
         mRegisterSetPrice,
         mRegisterSetAmount,
         mRegisterTotalPrice,
@@ -52,7 +51,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         PopupUIMgr.instance.OpenPopup(Owner);
         facts.Clear();
         mTxtCurrencyPriceAverage.Text = txt_high.Text = "";
-        (_highest, _offersBefore) = (REGISTER_PRICE_MAX, null);
+        _offersBefore = null;
         (mItemPriceAverage, mItemPriceLow, mRegisterSetPrice, mRegisterSetAmount, mRegisterTotalPrice) = (0, 0, 0, 0, 0);
         (mChosenAmount, mIsPriceChosen, mItemInfo, mItemData) = (0, false, registerItemInfo, null);
         if (registerItemInfo == null || GExcelTableMgr.ItemTable.TryGetData(registerItemInfo.item_id) is not { } row)
@@ -93,8 +92,9 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     {
         mItemPriceAverage = curPrice;
         mTxtCurrencyPriceAverage.Text = GUtilCore.NumberToCommaText(curPrice);
-        _highest = Math.Min(Math.Max(ConstMarket.GetMarketCurPrice_HighLow(curPrice, true), mItemPriceLow), REGISTER_PRICE_MAX);
-        txt_high.Text = GUtilCore.NumberToCommaText(_highest);
+        txt_high.Text = GUtilCore.NumberToCommaText(
+            Math.Min(Math.Max(ConstMarket.GetMarketCurPrice_HighLow(curPrice, true), mItemPriceLow), REGISTER_PRICE_MAX)
+        );
         if (!mIsPriceChosen)
             mRegisterSetPrice = curPrice;
         RefreshRegisterTotalPrice();
@@ -126,7 +126,8 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     // ---- What the player says
 
     [Callable]
-    public void OnClick_RegistPrice() => PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, _highest, OnCallback_ReceivePrice, PadX);
+    public void OnClick_RegistPrice() =>
+        PopupNumberPad.Ask(mRegisterSetPrice, mItemPriceLow, REGISTER_PRICE_MAX, OnCallback_ReceivePrice, PadX);
 
     public void OnCallback_ReceivePrice(long price)
     {
