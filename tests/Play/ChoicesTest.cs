@@ -335,6 +335,21 @@ public class ChoicesTest
         GamePacket.instance.SendReq_CharLookHideCostume(true);
         game.Until(() => IsHideHelmet() && IsHideCostume(), "both");
 
+        // Whoever changes his mind before the answer comes is heard, too.
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Collection, true);
+        CollectionUIWnd.instance.ShowCollectionUIWnd(CollectionUIWnd.CategoryType.Costume);
+        var dress = SceneObject.FindLoaded<Costume2Board>().First();
+        foreach (var hides in (bool[])[false, true])
+        {
+            dress.btn_hide_costume.Value = hides;
+            dress.OnClick_HideCostume();
+            dress.btn_hide_back.Value = !hides;
+            dress.OnClick_HideCostumeBack();
+        }
+        game.Settle();
+        Assert.Equal((true, false), (IsHideCostume(), IsHideCostumeBack()));
+        GameUIWndMgr.instance.CloseWindow();
+
         BagTest.Get(game, (Sword, BagTest.Held(Sword) + 1));
         PopupUIMgr.instance.CloseAllPopup();
         var worn = ConstItem.GetItemInfoByEquipmentType(1).serial_number;

@@ -183,8 +183,9 @@ public class ContestTest
             game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
         }
         Trace();
-        // Whoever goes elsewhere isn't dragged back.
+        // Whoever goes elsewhere isn't dragged back, though word of the hunted is just on its way.
         var auto = AutoPlayMgr.instance;
+        GamePacket.instance.SendReq_ChaseWanted_Coordinate(foe.Character.Id, true);
         auto.SetJourneyModeByTouch(eAutoCommandType.Move, 20, 0, GetCurrentPlayerPos() + new Vector3(4, 0, 0), Vector3.UnitY);
         game.Settle(7);
         Assert.Equal(0, auto.refrenceCommand.targetCharId);

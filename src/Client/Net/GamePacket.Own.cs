@@ -165,8 +165,11 @@ public sealed partial class GamePacket
         );
     }
 
-    /// <summary>What the player has chosen last, answered or not.</summary>
+    // What the player has chosen last, answered or not. Switches show this and compare with it, so that a second click counts at once.
     public bool HidesHelmet => _looksAsked > 0 ? _askedLook.option_hide_helm : IsHideHelmet();
+    public bool HidesWing => _looksAsked > 0 ? _askedLook.option_hide_wing : IsHideWing();
+    public bool HidesCostume => _looksAsked > 0 ? _askedLook.option_hide_costume : IsHideCostume();
+    public bool HidesCostumeBack => _looksAsked > 0 ? _askedLook.option_hide_costume_back : IsHideCostumeBack();
 
     public void LookAnswered() => _looksAsked = Math.Max(0, _looksAsked - 1);
 

@@ -94,7 +94,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     void Work(eAutoMode mode, eAutoCommandType type, int zoneId, int entityId, long objectId, long charId, long channelId, Vector3 pos)
     {
         _autoBtnMgr.LeaveFight();
-        if (charId == 0)
+        if (!GameZoneMgr.instance.IsHunting(charId))
             GiveUpHunt();
         SetAutoMode(mode);
         SetMoveTargetMark(false);

@@ -118,7 +118,7 @@ public abstract class CollectionBoard : Component
     [Callable]
     public void OnClick_HideWing()
     {
-        if (btn_hide_wing.Value == IsHideWing())
+        if (btn_hide_wing.Value == GamePacket.instance.HidesWing)
             return;
         GamePacket.instance.SendReq_CharLookHideWing(btn_hide_wing.Value);
         GLog.Log("날개 감추기:" + btn_hide_wing.Value);
@@ -157,7 +157,7 @@ public sealed class WingBoard : CollectionBoard
         AddStat(STAT_TYPE.MaxMP, row.MaxMP);
         var inWindow = GetInParents<CollectionUIWnd>(inactive: true) != null;
         btn_hide_wing.Owner.SetActive(inWindow);
-        btn_hide_wing.Value = IsHideWing();
+        btn_hide_wing.Value = GamePacket.instance.HidesWing;
         return true;
     }
 }

@@ -76,8 +76,7 @@ public sealed class Costume2Board : Component
         btn_hide_back;
     public Label txt_hide_back;
 
-    bool _marks,
-        _stands;
+    bool _stands;
 
     protected override void OnEnabled()
     {
@@ -96,9 +95,8 @@ public sealed class Costume2Board : Component
     {
         ShowSlot();
         ShowModel();
-        _marks = true;
-        (btn_hide_costume.Value, btn_hide_back.Value) = (IsHideCostume(), IsHideCostumeBack());
-        _marks = false;
+        btn_hide_costume.Value = GamePacket.instance.HidesCostume;
+        btn_hide_back.Value = GamePacket.instance.HidesCostumeBack;
     }
 
     public void ShowSlot()
@@ -144,7 +142,7 @@ public sealed class Costume2Board : Component
     [Callable]
     public void OnClick_HideCostume()
     {
-        if (_marks || btn_hide_costume.Value == IsHideCostume())
+        if (btn_hide_costume.Value == GamePacket.instance.HidesCostume)
             return;
         GamePacket.instance.SendReq_CharLookHideCostume(btn_hide_costume.Value);
         GLog.Log("코스튬 감추기:" + btn_hide_costume.Value);
@@ -153,7 +151,7 @@ public sealed class Costume2Board : Component
     [Callable]
     public void OnClick_HideCostumeBack()
     {
-        if (_marks || btn_hide_back.Value == IsHideCostumeBack())
+        if (btn_hide_back.Value == GamePacket.instance.HidesCostumeBack)
             return;
         GamePacket.instance.SendReq_CharLookHideCostumeBack(btn_hide_back.Value);
         GLog.Log("코스튬 등 감추기:" + btn_hide_back.Value);

@@ -124,5 +124,12 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
 
     void CheckWantedChase() => GamePacket.instance.SendReq_ChaseWanted_Coordinate(_hunted, true);
 
-    public void ClearWantedChase() => Cancel(CheckWantedChase);
+    /// <summary>He goes on after this one, or waits for word of him.</summary>
+    public bool IsHunting(long charId) => _hunted == charId;
+
+    public void ClearWantedChase()
+    {
+        _hunted = 0;
+        Cancel(CheckWantedChase);
+    }
 }

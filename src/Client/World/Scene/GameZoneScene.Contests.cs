@@ -70,6 +70,9 @@ public sealed partial class GameZoneScene
     /// <summary>Where he whom I hunt was just now: after him.</summary>
     void RecvAck_ChaseWanted_Coordinate(PACKET_ACK_CHASE_WANTED_COORDINATE packet)
     {
+        // Whoever has turned elsewhere since he asked isn't sent after him again.
+        if (packet.is_continue && !GameZoneMgr.instance.IsHunting(packet.char_id))
+            return;
         if (
             Refused(packet.result)
             || packet.char_id < 1
