@@ -296,6 +296,18 @@ public class DungeonKindsTest
         // Nobody calls back those who have come meanwhile, with what they bring.
         DispatchController.CancelDispatch(1);
         game.Until(() => Is(ConstQuest.DispatchFinished), "them back", 320);
+        // Only who has asked for it is told.
+        var told = StringFormatKey(
+            "UI_DispatchMission_Msg_FinishNoti",
+            GetLanguageText(GExcelTableMgr.DispatchMission.TryGetData(1).MissionTitle)
+        );
+        foreach (var wants in (bool[])[false, true])
+        {
+            ConstQuest.IsDispatchNotifyOn = wants;
+            GameUIWndMgr.instance.CleanDispatchInfo();
+            game.Settle(3.2);
+            Assert.Equal(wants, ConstSocial._chatDic[MESSAGE_TYPE.MESSAGE_SYSTEM].Exists(line => line.message.Contains(told)));
+        }
         game.Settle(0.2);
         Assert.False(MsgBox.instance.IsActive());
         GamePacket.instance.SendReq_CancelDispatchMission(1);

@@ -62,6 +62,7 @@ public sealed partial class GameUIWndMgr
             if (
                 ConstQuest.IsDispatchFinished(mission)
                 && mDispatchAlreadyShowList.Add(mission.dispatch_mission_id)
+                && ConstQuest.IsDispatchNotifyOn
                 && GExcelTableMgr.DispatchMission.TryGetData(mission.dispatch_mission_id) is { } row
             )
                 TellDispatch(StringFormatKey("UI_DispatchMission_Msg_FinishNoti", GetLanguageText(row.MissionTitle)));

@@ -253,6 +253,9 @@ public sealed partial class GameZoneScene
             return;
         GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
         Screen.ShowDispatched(packet.dispatch_mission_info, packet.is_success, packet.reward_item_list);
+        // The next level may be open now. Not every server says so by itself.
+        if (GExcelTableMgr.DispatchMission.GetData(packet.dispatch_mission_info.dispatch_mission_id)?.Level == ConstQuest.OpenDispatchLevel)
+            GamePacket.instance.SendReq_RefreshMissionInfo();
     }
 }
 
