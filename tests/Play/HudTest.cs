@@ -6,6 +6,35 @@ public class HudTest
 {
     static BUFF_INFO Buff(int id, int left) => new() { status_effect_id = id, remain_time = left };
 
+    /// <summary>Two who stand in places of their own are as far from each other as can be, though no channel tells these apart.</summary>
+    [Fact]
+    public void ACompanionsCardTellsWhereHeIs()
+    {
+        using var game = new Game();
+        game.Enter();
+        var card = SceneObject.FindLoaded<MainUI_PartyNotify>().First();
+        var (zone, body) = (GetCurrentZoneID(), GetCurrentPlayer()._objectId);
+        var name = GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(zone).Name);
+        foreach (
+            var (mine, his, seen, where) in ((long, long, long, string)[])
+                [(0, 0, 0, "near"), (0, 1, 0, $"{name}  Ch2"), (0, -1, 0, name), (-1, -1, 0, name), (-1, -1, body, "near")]
+        )
+        {
+            GetMyCharInfo().SetZoneAndChannelId(zone, mine);
+            card.SetPartyNotify(
+                new PARTY_MEMBER_INFO
+                {
+                    char_id = 9,
+                    class_id = 1,
+                    zone_id = zone,
+                    zone_channel_id = his,
+                    object_id = seen,
+                }
+            );
+            Assert.Equal(where, card.mTxtDistance.Owner.Active ? "near" : card.mTxtZoneName.Text);
+        }
+    }
+
     [Fact]
     public void TheMainScreenTellsHowOneFares()
     {

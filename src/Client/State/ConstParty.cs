@@ -61,6 +61,12 @@ public static partial class ConstParty
                 or eInstanceType.BattleField
                 or eInstanceType.BossWave;
 
+    /// <summary>We are in one place. No channel tells two runs, or two heroes' own places, apart: there he has to be in sight.</summary>
+    public static bool IsWithMe(PARTY_MEMBER_INFO member) =>
+        member.zone_id == GetCurrentZoneID()
+        && member.zone_channel_id == GetCurrentChannelId()
+        && (member.zone_channel_id >= 0 || NetObjectMgr.instance.FindEntityFromAllObjects(member.object_id) != null);
+
     static STAT_INFO? StatOf(PARTY_MEMBER_INFO memberInfo, STAT_TYPE statType) =>
         memberInfo?.stat_list.Find(stat => stat.stat_type == statType);
 

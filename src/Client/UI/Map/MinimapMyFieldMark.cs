@@ -177,8 +177,7 @@ public sealed class MinimapMyFieldMark : Component
                 if (
                     member == null
                     || member.char_id == my._charId
-                    || member.zone_id != my._zoneId
-                    || member.zone_channel_id != my._channelId
+                    || !ConstParty.IsWithMe(member)
                     || member.coordinate_info == null
                     || mZoneMapController != null && mZoneMapController.HasFieldMark(member.object_id)
                 )

@@ -62,7 +62,7 @@ public sealed class MainUI_PartyNotify : Component
     {
         mMemberInfo = info;
         ShowWho(info.char_id, info.class_id, info.level, info.name);
-        var near = info.zone_id == Here && info.zone_channel_id == GetCurrentChannelId();
+        var near = ConstParty.IsWithMe(info);
         mTxtZoneName.Owner.SetActive(!near);
         mTxtDistance.Owner.SetActive(near);
         mGoHP.SetActive(near);
@@ -83,7 +83,7 @@ public sealed class MainUI_PartyNotify : Component
         if (info.zone_id == 0)
             return "";
         var name = GExcelTableMgr.ZoneTable.TryGetData(info.zone_id) is { } zone ? GetLanguageText(zone.Name) : "zoneData null";
-        return ConstUtil.IsDungeon(info.zone_id) ? name : $"{name}  Ch{info.zone_channel_id + 1}";
+        return info.zone_channel_id < 0 || ConstUtil.IsDungeon(info.zone_id) ? name : $"{name}  Ch{info.zone_channel_id + 1}";
     }
 
     Vector3 Place => mMemberInfo.coordinate_info == null ? default : Convert_CoordinateInfo(mMemberInfo.coordinate_info);
