@@ -278,14 +278,3 @@ public sealed class IItemID2 : Component
             PopupTooltip.ShowFor(mItemID, Get<Sprite>());
     }
 }
-
-/// <summary>Turns a label's "#KEY" into the text of that key.</summary>
-public sealed class LabelTranslator : Component
-{
-    protected override void OnEnabled()
-    {
-        var label = Get<Label>();
-        if (label != null && label.Text.StartsWith('#'))
-            label.Text = GetLanguageText(label.Text[1..].Replace("\r", ""));
-    }
-}

@@ -76,7 +76,7 @@ public sealed class PartyInfoBoard : Component
 {
     public PartyDungeonDifficultyItem purpose;
     public PartySettingBoard setting;
-    public UIScrollViewRecycle list;
+    public UIListView list;
     public Button btn_join;
 
     PARTY_INFO mPartyInfo;
@@ -90,10 +90,8 @@ public sealed class PartyInfoBoard : Component
         purpose.SetLabel(PartyTab.FullNameOf(ConstParty.GetPartyPurpose(partyInfo)));
         setting.ShowSettingBoard(partyInfo.party_option);
         WhyNot.Set(btn_join, partyInfo.member_list.Count < ConstParty.RoomOf(partyInfo), "UI_Party_IsFull");
-        list.Show(
-            partyInfo.member_list.OrderByDescending(member => member.char_id == partyInfo.party_leader_id).ToList(),
-            (row, member) => row.Get<PartyFindMemberScrollItem>().SetPartyMemberInfo(member, partyInfo)
-        );
+        var members = partyInfo.member_list.OrderByDescending(member => member.char_id == partyInfo.party_leader_id).ToList();
+        list.Init(members.Count, 0, (row, index, _) => row.Get<PartyFindMemberScrollItem>().SetPartyMemberInfo(members[index], partyInfo));
     }
 
     [Callable]

@@ -25,13 +25,17 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         txt_no_room,
         btn_whisper_back,
         ban;
-    public UIScrollViewRecycle rooms;
+    public UIScrollView2 rooms;
     public TextInput input;
     public Label txt_ban,
         txt_zone;
     public Button btn_macro,
         btn_send;
     public ChatMacroMenuUI ChatMacroMenuUI;
+
+    /// <summary>The window's back, and all that stands around the talk.</summary>
+    public Sprite frame;
+    public SceneObject[] hides = [];
 
     eChatBoardCategoryType mTabIndex;
     long mWhisperTargetCharId;
@@ -183,6 +187,14 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
                 ? $"1:1 {GUtilCore.Literal(room.charName)}"
                 : GetLanguageText("UI_Menu_Social")
         );
+    }
+
+    /// <summary>Without its frame only what is said stands there.</summary>
+    public void SetVisible_HideObject(bool toggle)
+    {
+        frame.Enabled = toggle;
+        foreach (var part in hides)
+            part.SetActive(toggle);
     }
 
     // ---- Who may say something here

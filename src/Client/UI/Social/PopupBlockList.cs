@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>Whom the player doesn't want to hear, and the way to hear them again.</summary>
 public sealed class PopupBlockList : ZonePopup<PopupBlockList>
 {
-    public UIScrollViewRecycle list;
+    public UIScrollView2 list;
     public SceneObject txt_nobody;
 
     public override void PopupRefresh()
