@@ -18,7 +18,13 @@ public sealed class EventDay : EventBoard
             {
                 var (slot, phase, record) = (row.Get<EventSlotItem>(), PhasesOf(mission)[0], RecordOf(mission));
                 slot._onClickSlot = _ => Claim(mission);
-                slot.SetSlotInfo(phase, record.objective_value >= phase.ObjectiveValue, record.phase_index > 0);
+                slot.SetSlotInfo(
+                    phase.RewardItemID,
+                    phase.RewardAmount,
+                    StringFormatKey(phase.Descriptions, GTimeMgr.HourText(mission.StartTime), GTimeMgr.HourText(mission.EndTime)),
+                    record.objective_value >= phase.ObjectiveValue,
+                    record.phase_index > 0
+                );
             }
         );
     }
