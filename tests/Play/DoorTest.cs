@@ -22,14 +22,14 @@ public class DoorTest
         game.Until(() => LoginUI.instance != null && LoginUI.instance.mIsLoginAuth, "signing in");
     }
 
-    static void SignUp(Game game, string id, bool confirm)
+    static void SignUp(Game game, string id, bool confirmed = true)
     {
         using var browser = new HttpClient();
         var form = new FormUrlEncodedContent([new("id", id), new("password", "a good password")]);
         using var answer = browser.PostAsync(SocialConnect.AddressOf("signup/index.php"), form).GetAwaiter().GetResult();
         Assert.Contains("a member now", answer.Content.ReadAsStringAsync().GetAwaiter().GetResult());
-        if (confirm)
-            Assert.NotEqual("", game.Server.Members.Certify(id, "a good password", confirm: true).Token);
+        Assert.NotEqual("", game.Server.Members.Certify(id, "a good password", confirm: false).Token);
+        game.Server.Loop.Ask(() => game.Server.Accounts.Realm.Members[^1].Confirmed = confirmed);
     }
 
     static void OpenAccounts(Game game)
@@ -124,7 +124,7 @@ public class DoorTest
     public void AGuestLinksAnAccountAndAnotherGuestFindsItsHeroes()
     {
         using var game = new Game();
-        SignUp(game, "Tester1", confirm: false);
+        SignUp(game, "Tester1", confirmed: false);
         ToTitle(game);
         var first = UserDataMgr.myUserInfo.AccountID;
         game.Server.Loop.Ask(() => game.Server.Accounts.Find(first)!.Characters)
@@ -181,7 +181,7 @@ public class DoorTest
     public void AGuestStaysHimselfWhateverHeDoesAtASilentGate(string what)
     {
         using var game = new Game();
-        SignUp(game, "Tester1", confirm: true);
+        SignUp(game, "Tester1");
         ToTitle(game);
         var (guest, gate) = (UserDataMgr.myUserInfo.AccountID, Deployment.GateAddress);
         Deployment.Set("gate.address", "http://127.0.0.1:9/?data={0}");
@@ -499,7 +499,7 @@ public class DoorTest
     public void AMemberComesBackByHimselfWhenHisProofHasRunOutAndLeavesTheGuestItsKey()
     {
         using var game = new Game();
-        SignUp(game, "Tester1", confirm: true);
+        SignUp(game, "Tester1");
         ToTitle(game);
         var guest = UserDataMgr.myUserInfo.AccountID;
         SignInAs(game, "Tester1");
@@ -552,7 +552,7 @@ public class DoorTest
     public void NothingIsGivenToThoseWhoCannotProveWhoTheyAre()
     {
         using var game = new Game();
-        SignUp(game, "Victim", confirm: true);
+        SignUp(game, "Victim");
         var victim = game.Server.Loop.Ask(() =>
         {
             var account = game.Server.Accounts.Create();

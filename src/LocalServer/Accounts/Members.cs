@@ -53,7 +53,13 @@ public sealed partial class Members(LocalGame game)
             return "An id has 4 to 20 letters and digits.";
         if (password.Length is < 8 or > 200)
             return "A password has at least 8 signs.";
-        var member = new Member { Id = id, Salt = RandomNumberGenerator.GetBytes(16) };
+        // Nobody is asked for an address here, so there is none to confirm.
+        var member = new Member
+        {
+            Id = id,
+            Salt = RandomNumberGenerator.GetBytes(16),
+            Confirmed = true,
+        };
         member.Hash = Hash(password, member.Salt);
         return game.Loop.Ask(() =>
         {
