@@ -72,6 +72,8 @@ public static partial class ConstPetRace
         }
         if (packet.pet_race_list.Count > 0)
             TakeRunners(info, packet.pet_race_list);
+        if (IsWayOpen)
+            Screen.ShowWayToRace(true);
     }
 
     static void TakeRunners(PetRaceInfo info, List<PET_RACE_RUNNER_INFO> told)
@@ -154,6 +156,12 @@ public static partial class ConstPetRace
         info._lTotalBetting = total ?? info._lTotalBetting;
         info._lTotalBettingTCoin = totalTCoin ?? info._lTotalBettingTCoin;
     }
+
+    /// <summary>Whoever comes into the world when everybody else has heard of the race finds the way, too.</summary>
+    public static bool IsWayOpen =>
+        ConstUtil.IsPetRaceZone()
+        || _RaceInfoHolder.isRacing
+        || (_RaceInfoHolder.nextRaceTime - GTimeMgr.GetNow_Server()).TotalSeconds is > 0 and <= (int)ePetRaceNotice.Min_30;
 
     /// <summary>The main screen offers the way from the first word of a race to its end; who is there keeps the button, for the bets.</summary>
     public static void ShowWayByNotice(WORLD_NOTIFY_TYPE type)

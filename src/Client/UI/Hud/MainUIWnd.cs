@@ -132,9 +132,8 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
         MainUIController_Refresh();
         AdaptPartialUI(zoneUIType);
         _mMinimapUI_BtnGrid.SetFieldBossInfo();
-        if (ConstUtil.IsPetRaceZone())
-            _mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.PetRace, true);
-        else
+        _mMinimapUI_BtnGrid.SetActiveBtn(eMainUI_BtnGridType.PetRace, ConstPetRace.IsWayOpen);
+        if (!ConstUtil.IsPetRaceZone())
             PetRaceStatusUI.Clear();
         _mMainMinimapUI.InitMapRefresh();
         RefreshMyCharInfo();
