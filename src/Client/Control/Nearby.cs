@@ -25,7 +25,10 @@ public static class Nearby
     }
 
     static bool IsMeant(BaseEntity entity) =>
-        entity != null && entity._entityType is eEntityType.NPC or eEntityType.Gather or eEntityType.Portal;
+        entity != null
+        && entity._entityType is eEntityType.NPC or eEntityType.Gather or eEntityType.Portal
+        // Some plants are there for a quest only.
+        && (!entity.Is(out BaseGather plant) || plant._isGatherAble);
 
     static BaseEntity Nearest(Func<BaseEntity, bool> which, float range)
     {

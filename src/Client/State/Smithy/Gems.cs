@@ -112,7 +112,7 @@ public sealed class SocketDrilling : SmithWork
             : $"{GetLanguageText("ItemData_Equipment_Durability")} : {Piece!.durability}/{Piece.max_durability}\n{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} : {ChanceText}"
                 + (RiskText.Length > 0 ? "\n" + RiskText : "");
 
-    public override string RiskText => Cost is { DurabilityOnFail: not 0 and var loss } ? WearText(loss) : "";
+    public override string RiskText => Cost is { SuccessChance: < 1, DurabilityOnFail: not 0 and var loss } ? WearText(loss) : "";
 
     protected override void Send() => GamePacket.instance.SendReq_AddSocketEquipmentItem(Piece!.serial_number);
 

@@ -108,6 +108,9 @@ public sealed class TabEnchant : SmithWork
         {
             if (Piece is not { } piece || Material is not { } stone || LevelRow(piece.enchant_level + 1) is not { } row)
                 return "";
+            GetProbability(out var chance, out var bonus);
+            if (chance + bonus >= 100)
+                return "";
             var lines = new List<string>();
             if (stone.item_id != (int)ConstDataMgr.mEnchant_Hammer_Blessed && row.EnchantLevelOnFail < piece.enchant_level)
                 lines.Add(StringFormatKey("UI_Smith_LevelOnFail", row.EnchantLevelOnFail));
@@ -123,7 +126,7 @@ public sealed class TabEnchant : SmithWork
         {
             GetProbability(out var chance, out var bonus);
             // A stone may be better than it needs to be.
-            return Piece is { } piece && piece.enchant_level + 1 <= LastWithBonus && chance < 100
+            return Piece is { } piece && piece.enchant_level + 1 <= LastWithBonus && chance < 100 && bonus > 0
                 ? $"{chance:0.##}% (+{Math.Min(bonus, 100 - chance):0.##}%)"
                 : $"{Math.Min(chance, 100):0.##}%";
         }

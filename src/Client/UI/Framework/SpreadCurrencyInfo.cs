@@ -9,6 +9,7 @@ public sealed class SpreadCurrencyInfo : Component
 
     public Grid mSlotGrid;
     public SceneObject mTwnSpread;
+    public Sprite back;
 
     bool bBlockFlag;
 
@@ -26,7 +27,8 @@ public sealed class SpreadCurrencyInfo : Component
         var rows = ListOf(Bar.UISubCategoryId);
         Owner.SetActive(true);
         GUtil.FillRows(mSlotGrid.Owner, rows, Fill);
-        mTwnSpread.Transform.LocalPosition = new(0, mSlotGrid.CellHeight * rows.Count + Gap, 0);
+        back.Height = (int)mSlotGrid.CellHeight * rows.Count + Gap;
+        mTwnSpread.Transform.LocalPosition = new(0, back.Height, 0);
         bBlockFlag = true;
         TweenPosition.Begin(mTwnSpread, SlideTime, default).Ended.Set(() => bBlockFlag = false);
     }

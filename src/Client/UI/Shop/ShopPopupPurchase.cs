@@ -34,7 +34,7 @@ public class ShopPopupPurchase : BasePopup
     protected virtual void ShowTerms()
     {
         const int preferred = 3;
-        txt_warning.Text = HasCostume(mGoodsTable) ? GetLanguageText("UI_Costume_Shop_Compound_ImPossible_Tip") : "";
+        txt_warning.Text = HasLastingDress(mGoodsTable) ? GetLanguageText("UI_Costume_Shop_Compound_ImPossible_Tip") : "";
         txt_terms.SetActive(GoodsView.IsForMoney(mGoodsTable));
         txt_priority.Owner.SetActive(
             mGoodsTable.CurrencyType == (int)eCurrencyType.Currency_BlueTolen
@@ -42,12 +42,16 @@ public class ShopPopupPurchase : BasePopup
         );
     }
 
-    /// <summary>Dress that was bought can't be made into other dress.</summary>
-    public static bool HasCostume(TData_Goods goods) =>
-        IsCostume(goods.ItemID)
-        || (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(goods.ItemID) ?? []).Exists(row => IsCostume(row.RewardItemID));
+    /// <summary>Some dress can't be made into other dress.</summary>
+    public static bool HasLastingDress(TData_Goods goods) =>
+        IsLastingDress(goods.ItemID)
+        || (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(goods.ItemID) ?? []).Exists(row =>
+            IsLastingDress(row.RewardItemID)
+        );
 
-    static bool IsCostume(int item) => GExcelTableMgr.ItemTable.TryGetData(item) is { ItemType: (int)eItemType.Costume };
+    static bool IsLastingDress(int item) =>
+        GExcelTableMgr.ItemTable.TryGetData(item) is { ItemType: (int)eItemType.Costume } row
+        && (row.ItemComposeable == 0 || GExcelTableMgr.ItemCostumeTable.TryGetData(item) is { CompoundAble: 0 });
 
     [Callable]
     public void OnClick_OkBtn()

@@ -32,7 +32,7 @@ public sealed class ShopPopupPurchaseList : BasePopup
                 GUtil.SetUILabelText(row, "txt_name", GetLanguageText(goods.Name));
             }
         );
-        txt_warning.Text = Array.Exists(mGoodsDataArray, ShopPopupPurchase.HasCostume)
+        txt_warning.Text = Array.Exists(mGoodsDataArray, ShopPopupPurchase.HasLastingDress)
             ? GetLanguageText("UI_Costume_Shop_Compound_ImPossible_Tip")
             : "";
         ShowTotals(totals, mGoodsDataArray);

@@ -36,8 +36,9 @@ public sealed partial class GameZoneScene
 
     void RecvAck_InviteReplyParty(PACKET_ACK_INVITE_REPLY_PARTY packet)
     {
-        if (!Refused(packet.result) && packet.agree)
-            Notice("GameMsgNotice_Party_Increased");
+        // Whoever has joined himself hears that with his party.
+        if (!Refused(packet.result) && packet.agree && packet.target_char_nameSpecified)
+            Notice("GameMsgNotice_Party_Increased", GUtilCore.Literal(packet.target_char_name));
     }
 
     void RecvAck_PartyInfo(PACKET_ACK_PARTY_INFO packet)
@@ -82,7 +83,7 @@ public sealed partial class GameZoneScene
     {
         var member = packet.party_member_info;
         if (ConstParty.IsParty() && !ConstParty.IsMyPartyMember(member.char_id))
-            Notice("GameMsgNotice_Party_Increased");
+            Notice("GameMsgNotice_Party_Increased", GUtilCore.Literal(member.name));
         ConstParty.AddPartyMember(member);
         if (member.nameSpecified)
             DropSearches();

@@ -115,7 +115,11 @@ public sealed partial class GameZoneScene
         GetMyCharInfo().SetMissionInfo(mission);
         if (!was && ConstQuest.IsMissionComplete(mission) && GExcelTableMgr.MissionTable.TryGetData(mission.mission_id) is { } row)
         {
-            if (row.MissionCategoryType is 1 or 2 or 5)
+            // They count for whoever is in no guild, too, but nobody pays him.
+            if (
+                row.MissionCategoryType is 1 or 2
+                || ConstGuild.GetGuildPersonalMissionList().Exists(mine => mine.MissionID == row.MissionID)
+            )
                 GameMsgCore.instance.Show_PopupMessage_UINotify(
                     eNotifyType.ACHIEVEMENT,
                     $"{mission.mission_id},{mission.phase_index},{mission.objective_value}"
