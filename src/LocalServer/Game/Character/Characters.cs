@@ -107,7 +107,8 @@ sealed class Characters : Feature
                 battle_power = _stats.PowerOf(character),
                 create_time = character.Created,
                 delete_time = character.Deleted,
-                last_logout_time = character.LastLogout,
+                // Whose line was lost a moment ago still stands in the world.
+                last_logout_time = Online(character.Id) is null ? character.LastLogout : Stamp,
                 last_zone_id = character.Zone,
             };
             _costumes.Dress(info, character);

@@ -6,6 +6,7 @@ namespace Vandor.LocalServer;
 sealed class GuildFinder : Feature
 {
     readonly Guilds _guilds = null!;
+    readonly Rankings _rankings = null!;
     readonly Stats _stats = null!;
 
     const int GuildsPerPage = 25;
@@ -176,28 +177,17 @@ sealed class GuildFinder : Feature
             Forget(guild, charId);
     }
 
-    /// <summary>The highest level first, then the most experience.</summary>
-    public IOrderedEnumerable<GUILD_INFO> Ranked() =>
-        Accounts
-            .Guilds.OrderByDescending(guild => guild.guild_basic_info.guild_level)
-            .ThenByDescending(guild => guild.guild_basic_info.guild_exp);
+    /// <summary>The strongest first.</summary>
+    IEnumerable<GUILD_INFO> Ranked() => Accounts.Guilds.OrderBy(_rankings.PlaceOf);
 
-    GUILD_RECOMMEND_INFO Advertise(GUILD_INFO guild)
-    {
-        var (level, exp) = (guild.guild_basic_info.guild_level, guild.guild_basic_info.guild_exp);
-        return new()
+    GUILD_RECOMMEND_INFO Advertise(GUILD_INFO guild) =>
+        new()
         {
             guild_basic_info = guild.guild_basic_info,
             guild_join_requirement_info = guild.guild_join_requirement_info,
             guild_mark_info = guild.guild_mark_info,
             total_member_count = guild.guild_member_info_list.Count,
             max_member_count = _guilds.Room(guild),
-            guild_ranking =
-                1
-                + Accounts.Guilds.Count(other =>
-                    other.guild_basic_info.guild_level > level
-                    || other.guild_basic_info.guild_level == level && other.guild_basic_info.guild_exp > exp
-                ),
+            guild_ranking = _rankings.PlaceOf(guild),
         };
-    }
 }

@@ -79,7 +79,6 @@ sealed class GuildWars : Feature
 {
     readonly Belongings _belongings = null!;
     readonly GuildBooks _guildBooks = null!;
-    readonly GuildFinder _guildFinder = null!;
     readonly GuildFolk _guildFolk = null!;
     readonly GuildOffice _guildOffice = null!;
     readonly GuildWarEnds _guildWarEnds = null!;
@@ -205,8 +204,10 @@ sealed class GuildWars : Feature
 
     void BeginWar()
     {
-        var armies = _guildFinder
-            .Ranked()
+        // Those of like level meet.
+        var armies = Accounts
+            .Guilds.OrderByDescending(guild => guild.guild_basic_info.guild_level)
+            .ThenByDescending(guild => guild.guild_basic_info.guild_exp)
             .Where(guild => guild.guild_warfare_info.guild_warfare_application_type == Decision.GUILD_WARFARE_APPLICATION_TRUE)
             .Select(SideOf)
             .ToList();

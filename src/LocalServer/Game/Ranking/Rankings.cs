@@ -73,8 +73,7 @@ sealed class Rankings : Feature
         var answer = new PACKET_ACK_PLAYER_RANKING { ranking_category = category };
         if (category is RANKING_CATEGORY.RANKING_GUILD_TOTAL or RANKING_CATEGORY.RANKING_GUILD_WARFARE)
         {
-            if (!_guildRanks.TryGetValue(category, out var guilds))
-                _guildRanks.Add(category, guilds = RankGuilds(category));
+            var guilds = GuildsBy(category);
             answer.guild_ranking_top_list.AddRange(guilds.Take(BestShown));
             var own = _guilds.GuildOf(player)?.guild_basic_info.guild_id;
             if (guilds.Find(entry => entry.basic_info.guild_id == own) is { } his)
@@ -87,6 +86,20 @@ sealed class Rankings : Feature
         if (ranks.Find(entry => entry.basic_info.char_id == player.Character!.Id) is { } mine)
             answer.ranking_self = mine;
         return answer;
+    }
+
+    List<GUILD_RANKING_INFO> GuildsBy(RANKING_CATEGORY category)
+    {
+        if (!_guildRanks.TryGetValue(category, out var guilds))
+            _guildRanks.Add(category, guilds = RankGuilds(category));
+        return guilds;
+    }
+
+    /// <summary>A guild's place among all, the same wherever one reads it. One that is new since the last count comes after them.</summary>
+    public int PlaceOf(GUILD_INFO guild)
+    {
+        var all = GuildsBy(RANKING_CATEGORY.RANKING_GUILD_TOTAL);
+        return all.Find(entry => entry.basic_info.guild_id == guild.guild_basic_info.guild_id)?.ranking ?? all.Count + 1;
     }
 
     List<PLAYER_RANKING_INFO> RankPlayers(RANKING_CATEGORY category) =>
