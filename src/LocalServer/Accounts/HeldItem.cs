@@ -69,9 +69,8 @@ public sealed partial class HeldItem
     /// <summary>A companion that is out with its owner.</summary>
     public bool Called { get; set; }
 
-    /// <summary>When a shape wears off, on the clock of this run.</summary>
-    [JsonIgnore]
-    public double Ends { get; set; }
+    /// <summary>When a shape wears off, on the servers' clock.</summary>
+    public long Ends { get; set; }
 
     /// <summary>The same thing once more, for a stack that is divided; whoever makes it gives it a serial.</summary>
     public HeldItem Copy(long serial, long amount)

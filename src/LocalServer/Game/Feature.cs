@@ -34,6 +34,9 @@ abstract class Feature
     /// <summary>What becomes of it when somebody leaves the game. He still stands in his zone.</summary>
     public virtual void Leaving(Player player) { }
 
+    /// <summary>A hero is about to be deleted: what others hold of him goes with him.</summary>
+    public virtual void Deleting(Character hero) { }
+
     /// <summary>What it adds to a hero's stats.</summary>
     public virtual void Strengthen(Character character, Strength sum) { }
 

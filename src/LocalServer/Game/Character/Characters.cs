@@ -208,10 +208,10 @@ sealed class Characters : Feature
         if (Tables.ZoneTable.TryGetData(character.Zone) is null)
             character.Zone = FirstZone;
         _flights.EndFlight(character);
-        _companions.SendHome(character, kind => kind == ItemKind.Pet);
         // Nobody comes back to see others leave.
         if (character.Inside?.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE })
             character.Inside = null;
+        _companions.ComeAlong(character, _copies.WhereIs(character).Zone);
         Place(player, character);
         player.IsBack = true;
         player.Tell(Snapshot(player, character));

@@ -186,17 +186,36 @@ sealed class Companions : Feature
             Dismiss(player, other);
         item.Called = true;
         if (kind == ItemKind.Shape)
-            item.Ends = Now + (Tables.ItemChangeformLevelTable.TryGetData(item.Item, item.Level)?.Duration ?? 60);
+            item.Ends = Stamp + LastsFor(item);
         player.Gathering = 0;
         TellCall(player, item);
         return 0;
     }
 
+    long LastsFor(HeldItem shape) => (long)(Tables.ItemChangeformLevelTable.TryGetData(shape.Item, shape.Level)?.Duration ?? 60);
+
     public void EndShape(Player player)
     {
-        if (CalledOf(player.Character!, ItemKind.Shape) is { } shape && Now >= shape.Ends)
+        if (CalledOf(player.Character!, ItemKind.Shape) is { } shape && Stamp >= shape.Ends)
             Dismiss(player, shape);
     }
+
+    /// <summary>
+    /// Who is still with a hero when he signs in: his pet, and the shape that he has paid for until it wears off. With a clock that was set
+    /// back since, it would last for as long.
+    /// </summary>
+    public void ComeAlong(Character character, Zone zone) =>
+        SendHome(
+            character,
+            kind =>
+                kind == ItemKind.Pet
+                || kind == ItemKind.Shape
+                    && Allows(zone, kind)
+                    && CalledOf(character, kind) is { } shape
+                    && shape.Ends - Stamp is var left
+                    && left > 0
+                    && left <= LastsFor(shape)
+        );
 
     public void Dismiss(Player player, HeldItem item)
     {

@@ -312,7 +312,7 @@ sealed class Runs : Feature
     void GoOn(DungeonRun run)
     {
         foreach (var member in run.Members)
-            if (Now >= member.StandsUpAt && Online(member.Id) is { } fallen)
+            if (Now >= member.StandsUpAt && Online(member.Id) is { Sees: true } fallen && fallen.Zone == run.Zone)
             {
                 member.StandsUpAt = double.PositiveInfinity;
                 _battleFields.RiseAgain(run, member, fallen);

@@ -109,6 +109,31 @@ sealed class GuildMissions : Feature
                     TellGoal(guild, goal, count);
     }
 
+    /// <summary>
+    /// Whoever leaves takes along what he has earned for himself and not claimed: no other guild would give it to him. The last one also takes
+    /// what all have reached.
+    /// </summary>
+    public void SettleWith(GUILD_INFO guild, Character leaver)
+    {
+        if (_people.Selves.ContainsKey(leaver.Id))
+            return;
+        Settle(leaver.Missions, PersonalGoal, OwnGoals);
+        if (guild.guild_member_info_list.Count == 1)
+            Settle(_guildBooks.BookOf(guild).Missions, Missions.CooperativeMission, CommonGoals);
+
+        void Settle(Dictionary<int, MissionCount> missions, int category, int content)
+        {
+            foreach (var (id, count) in missions)
+                if (Tables.MissionTable.TryGetData(id) is { } row && row.MissionCategoryType == category && IsUnlocked(guild, content, id))
+                    while (_missions.Reached(row, count) is { } phase)
+                    {
+                        count.Phase++;
+                        _mail.Post(leaver, LetterKind.Reward, (phase.RewardItemID, phase.RewardAmount));
+                        FillChest(guild, leaver.Id, phase);
+                    }
+        }
+    }
+
     void ClaimOwnGoal(Player player, TData_Mission row)
     {
         var answer = new PACKET_ACK_REWARD_MISSION { result = Errors.QuestNotReady };

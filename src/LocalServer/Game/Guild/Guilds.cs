@@ -247,6 +247,7 @@ sealed class Guilds : Feature
     {
         if (guild.guild_introduce_info is { } introduction)
             introduction.introduce_message = GuildFolk.IntroductionOf(guild, reader);
+        _shop.ShowPurchases(guild);
         foreach (var member in guild.guild_member_info_list)
             Known(member);
         return guild;
@@ -267,7 +268,6 @@ sealed class Guilds : Feature
     {
         if (GuildOf(player) is not { } guild)
             return;
-        _shop.ShowPurchases(guild);
         player.Tell(new PACKET_ACK_GUILD_INFO { guild_info = Known(guild, player) });
     }
 
@@ -308,6 +308,12 @@ sealed class Guilds : Feature
 
     // ---- Coming and going
 
+    public override void Deleting(Character hero)
+    {
+        _guildFinder.WithdrawApplications(hero.Id);
+        LeaveGuild(hero.Id);
+    }
+
     public void Admit(GUILD_INFO guild, Character character, GUILD_JOIN_TYPE how)
     {
         _guildFinder.WithdrawApplications(character.Id);
@@ -328,6 +334,8 @@ sealed class Guilds : Feature
         if (GuildOf(charId) is not { } guild)
             return;
         var leaver = MemberOf(guild, charId)!;
+        if (CharacterOf(charId) is { } character)
+            _guildMissions.SettleWith(guild, character);
         if (guild.guild_member_info_list.Count == 1)
             Dissolve(guild);
         else

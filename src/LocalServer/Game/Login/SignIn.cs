@@ -21,7 +21,6 @@ sealed class SignIn : Feature
     readonly Belongings _belongings = null!;
     readonly Campaigns _campaigns = null!;
     readonly Characters _characters = null!;
-    readonly Guilds _guilds = null!;
     readonly Matching _matching = null!;
     readonly Notes _notes = null!;
     readonly Returns _returns = null!;
@@ -137,13 +136,19 @@ sealed class SignIn : Feature
         var account = player.Account!;
         Server.Leave(player);
         foreach (var character in account.Characters)
-            _guilds.LeaveGuild(character.Id);
+            Forget(character);
         Accounts.Remove(account);
         player.Deleted = true;
         player.Tell(new PACKET_ACK_DELETE_PROVIDER_GAME { account_id = account.Id });
     }
 
     // ---- Characters that go
+
+    void Forget(Character gone)
+    {
+        foreach (var feature in Server.All)
+            feature.Deleting(gone);
+    }
 
     public void DeleteCharacter(Player player, PACKET_REQ_DELETE_CHAR request)
     {
@@ -155,7 +160,7 @@ sealed class SignIn : Feature
             {
                 if (player.Character == gone)
                     Server.Leave(player);
-                _guilds.LeaveGuild(gone.Id);
+                Forget(gone);
                 gone.Deleted = Stamp;
                 // A hero of today is kept for a day; there is no way back, but no place for another one either.
                 if (gone.Deleted - gone.Created >= OneDay)

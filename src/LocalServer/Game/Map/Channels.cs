@@ -123,7 +123,7 @@ sealed class Channels : Feature
 
     int PayJump(Player player, int refusal) =>
         refusal != 0 ? refusal
-        : player.Zone is null || player.Dead ? Errors.CannotGo
+        : player.Zone is null || player.Dead || player.Character!.FliesTo != 0 ? Errors.CannotGo
         : PayWith(player, "TeleportItemID") || _belongings.Pay(player, BlueTolen, (long)Setting("TeleportTolenCost")) ? 0
         : Errors.TooPoor;
 

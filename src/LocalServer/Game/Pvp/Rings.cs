@@ -153,7 +153,8 @@ sealed class Rings : Feature
             };
             if (run.Kind.InstanceType == InstanceKind.Arena)
                 _arena.CountMatch(character, won, result);
-            if (player is null)
+            // Or he is choosing his hero in another window.
+            if (player?.Zone is null)
                 BringHome(character, member);
             if (player is null || player.Zone != run.Zone)
                 continue;

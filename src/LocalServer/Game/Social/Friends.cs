@@ -192,6 +192,21 @@ sealed class Friends : Feature
     bool HasEnough(Character character) =>
         character.Friends.Values.Count(state => state == FRIEND_INFO.FRIEND_STATE.FRIEND) >= (int)Setting("Friend_MaxMember");
 
+    /// <summary>Nobody sees a deleted hero in his lists, so he couldn't make room there himself.</summary>
+    public override void Deleting(Character hero)
+    {
+        foreach (var other in _people.Everybody)
+        {
+            if (other.Friends.ContainsKey(hero.Id))
+                Relate(other, hero, FRIEND_INFO.FRIEND_STATE.DELETE);
+            else if (!other.Blocked.ContainsKey(hero.Id))
+                continue;
+            other.Blocked.Remove(hero.Id);
+            if (!_people.Selves.ContainsKey(other.Id))
+                Accounts.Changed(other);
+        }
+    }
+
     IEnumerable<Player> FriendsHere(Character character) =>
         character
             .Friends.Where(friend => friend.Value == FRIEND_INFO.FRIEND_STATE.FRIEND)

@@ -77,7 +77,7 @@ sealed class Zones : Feature
         if (_companions.CalledOf(player.Character!, ItemKind.Pet) is { } pet)
             answer.pet_item = pet.Serial;
         if (_companions.CalledOf(player.Character!, ItemKind.Shape) is { } shape)
-            (answer.changeform_item, answer.changeform_remain_time) = (shape.Serial, (int)Math.Max(0, shape.Ends - Now));
+            (answer.changeform_item, answer.changeform_remain_time) = (shape.Serial, (int)Math.Max(0, shape.Ends - Stamp));
         return answer;
     }
 
@@ -144,6 +144,8 @@ sealed class Zones : Feature
     {
         if (player.Zone is not { } zone)
             return;
+        // What he was about here, he can't end anywhere else.
+        (player.Leaves, player.Summons, player.Gathering) = (default, default, 0);
         zone.Players.Remove(player);
         _monsters.LeaveFights(zone, player);
         zone.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { player.ObjectId } });

@@ -1,0 +1,207 @@
+using Vandor.GameData;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>Whoever signs in from another window, leaves a place or a guild, or is deleted: what is his goes with him, and nothing of him stays behind.</summary>
+public sealed class LeavingTest
+{
+    const int Treant = 54001,
+        Essence = 30003,
+        Battle = 6000,
+        Ring = 5000,
+        OwnGoal = 601,
+        CommonGoal = 611,
+        GuildCoin = 8;
+
+    static void Do(Game game, Action action) =>
+        game.Server.Loop.Ask(() =>
+        {
+            action();
+            return true;
+        });
+
+    static T Of<T>(Game game)
+        where T : Feature => game.Server.Game.Of<T>();
+
+    static Game Grown() => new(options => options.Born = static hero => (hero.Level, hero.Quest) = (30, 0));
+
+    [Fact]
+    public void AShapeThatIsPaidForOutlastsAConnection()
+    {
+        using var game = Grown();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn");
+        var account = hero.Account!.Id;
+        Do(game, () => Of<Belongings>(game).Give(hero, (Treant, 1), (Essence, 5)));
+        var shape = hero.Character!.Items.Single(item => item.Item == Treant);
+        var asks = new PACKET_REQ_CALL_COLLECTION_ITEM { serial_number = shape.Serial, is_call = true };
+        Assert.True(bryn.Ask<PACKET_ACK_CALL_COLLECTION_ITEM>(asks).is_call);
+        using (var again = new Companion(game, account, bryn.Id))
+        {
+            var told = again.Hear<PACKET_ACK_CLIENT_STATE_PLAYABLE>();
+            Assert.Equal(shape.Serial, told.changeform_item);
+            Assert.InRange(told.changeform_remain_time, 40, 60);
+        }
+        // It wears off all the same.
+        GameServer.Ahead += 100;
+        using var late = new Companion(game, account, bryn.Id);
+        Assert.False(late.Hear<PACKET_ACK_CLIENT_STATE_PLAYABLE>().changeform_itemSpecified);
+    }
+
+    /// <summary>Both a battle and a match go on while one of them chooses his hero in another window.</summary>
+    [Theory]
+    [InlineData(Battle)]
+    [InlineData(Ring)]
+    public void WhoeverFellAndSignsInFromAnotherWindowIsOnHisFeetAgain(int contest)
+    {
+        using var game = Grown();
+        using var cara = new Companion(game, "Cara", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (hero, other) = (game.Hero("Bryn"), game.Hero("Cara"));
+        var account = hero.Account!.Id;
+        var run = game.Server.Loop.Ask(() =>
+        {
+            var tables = game.Server.Game.Tables;
+            var begun = Of<Runs>(game)
+                .BeginRun(
+                    tables.ZoneInstanceTable.TryGetData(contest)!,
+                    tables.ZoneInstanceDifficultyTable.TryGetDataListById(contest)![0]
+                )!;
+            Of<Runs>(game).EnterRun(begun, hero, 1);
+            Of<Runs>(game).EnterRun(begun, other, 2);
+            return begun;
+        });
+        foreach (var one in new[] { bryn, cara })
+            one.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Until(() => run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK, "the fight");
+        Do(
+            game,
+            () =>
+            {
+                Of<Zones>(game).Die(hero, other);
+                if (contest == Battle)
+                    Of<BattleFields>(game).FellInBattle(hero, other);
+            }
+        );
+        using var again = new Companion(game, account);
+        if (contest == Ring)
+            Do(game, () => Of<Rings>(game).EndRing(run, 2));
+        game.Settle(12);
+        again.Say(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
+        again.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        again.Hear<PACKET_ACK_ENTERED_ZONE>();
+        game.Settle(2);
+        var now = game.Hero("Bryn");
+        Assert.Equal(contest == Battle ? Battle : 10, now.Zone!.Id);
+        Assert.InRange(now.Health, now.MaxHealth * 0.9f, now.MaxHealth);
+    }
+
+    /// <summary>He is on his way to another channel when something else takes him away.</summary>
+    [Fact]
+    public void AWayThatHasBegunEndsWithThePlace()
+    {
+        using var game = Grown();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn");
+        var asks = new PACKET_REQ_CAST_MOVE_INSTANCE { type = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, channel_id = 1 };
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_CAST_MOVE_INSTANCE>(asks).result);
+        Do(
+            game,
+            () =>
+            {
+                var tables = game.Server.Game.Tables;
+                Of<Runs>(game)
+                    .EnterRun([hero], tables.ZoneInstanceTable.TryGetData(2001)!, tables.ZoneInstanceDifficultyTable.TryGetData(2001, 1)!);
+            }
+        );
+        game.Settle(6);
+        var ends = new PACKET_REQ_EXECUTE_MOVE_INSTANCE { type = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, channel_id = 1 };
+        Assert.NotEqual(0, bryn.Ask<PACKET_ACK_EXECUTE_MOVE_INSTANCE>(ends).result);
+        Assert.NotNull(hero.Zone!.Run);
+    }
+
+    static GUILD_INFO Found(Game game, Companion master, string name)
+    {
+        Do(game, () => Of<Belongings>(game).Give(game.Hero(name), (1, 500_000), (2, 5000)));
+        var asks = new PACKET_REQ_CREATE_GUILD
+        {
+            guild_name = "Embers",
+            guild_mark_info = new() { main_guild_mark_id = 1 },
+            guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO,
+        };
+        Assert.Equal(0, master.Ask<PACKET_ACK_CREATE_GUILD>(asks).result);
+        return game.Server.Accounts.Guilds.Single();
+    }
+
+    /// <summary>The last one who goes takes along what all have reached, too.</summary>
+    [Theory]
+    [InlineData(false, 5)]
+    [InlineData(true, 15)]
+    public void WhoeverLeavesHisGuildHasWhatHeHasEarnedThere(bool isLast, int coins)
+    {
+        using var game = Grown();
+        using var cara = new Companion(game, "Cara", 1);
+        var guild = Found(game, cara, "Cara");
+        using var bryn = new Companion(game, "Bryn", 2);
+        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = guild.guild_basic_info.guild_id });
+        bryn.Hear<PACKET_ACK_JOIN_GUILD>();
+        if (isLast)
+            Assert.Equal(0, cara.Ask<PACKET_ACK_LEAVE_GUILD>(new PACKET_REQ_LEAVE_GUILD()).result);
+        var hero = game.Hero("Bryn").Character!;
+        Do(
+            game,
+            () =>
+            {
+                hero.Missions[OwnGoal] = new() { Value = 10, Since = GameServer.Stamp };
+                Of<GuildBooks>(game).BookOf(guild).Missions[CommonGoal] = new() { Value = 100, Since = GameServer.Stamp };
+            }
+        );
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_LEAVE_GUILD>(new PACKET_REQ_LEAVE_GUILD()).result);
+        Assert.Equal(coins, hero.Mail.Where(letter => letter.Item == GuildCoin).Sum(letter => letter.Amount));
+    }
+
+    [Fact]
+    public void WhoeverJoinsAGuildSeesWhatItHasBoughtThisWeek()
+    {
+        using var game = Grown();
+        using var cara = new Companion(game, "Cara", 1);
+        var guild = Found(game, cara, "Cara");
+        var goods = game.Server.Game.Tables.GoodsTable.arrayData.First(row => row is { PurchaseLimitPeriod: 2, PurchaseLimitCount: > 0 });
+        Do(
+            game,
+            () =>
+            {
+                Of<GuildBooks>(game).BookOf(guild).Purchases[goods.GoodsID] = new() { Count = 3, Last = GameServer.Stamp };
+                Of<Shop>(game).ShowPurchases(guild);
+            }
+        );
+        GameServer.Ahead += 7 * 86_400;
+        using var bryn = new Companion(game, "Bryn", 2);
+        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = guild.guild_basic_info.guild_id });
+        Assert.Equal(0, bryn.Hear<PACKET_ACK_JOIN_GUILD>().guild_info.guild_goods_purchase_info_list.Single().purchase_count);
+    }
+
+    [Fact]
+    public void NothingOfADeletedHeroStaysWithOthers()
+    {
+        using var game = Grown();
+        using var cara = new Companion(game, "Cara", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (hero, friend) = (game.Hero("Bryn").Character!, game.Hero("Cara").Character!);
+        var guild = Found(game, cara, "Cara");
+        Do(
+            game,
+            () =>
+            {
+                friend.Friends[hero.Id] = hero.Friends[friend.Id] = FRIEND_INFO.FRIEND_STATE.FRIEND;
+                guild.guild_join_request_player_info_list.Add(new() { char_basic_info = Characters.BasicsOf(hero) });
+            }
+        );
+        cara.Forget();
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_DELETE_CHAR>(new PACKET_REQ_DELETE_CHAR { char_id = bryn.Id }).result);
+        var told = cara.Listen().Select(one => one.Record).OfType<PACKET_ACK_FRIEND_INFO>().Last().friend_info;
+        Assert.Equal((bryn.Id, FRIEND_INFO.FRIEND_STATE.DELETE), (told.char_id, told.friend_state));
+        Assert.Empty(friend.Friends);
+        Assert.Empty(guild.guild_join_request_player_info_list);
+    }
+}
