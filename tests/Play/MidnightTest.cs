@@ -117,4 +117,62 @@ public sealed class MidnightTest
             "today's counts"
         );
     }
+
+    /// <summary>Of all windows that may stand open at midnight, this is the one that nobody can close and open again.</summary>
+    [Fact]
+    public void WhoeverLiesDeadAtMidnightMayRiseForFreeAgain()
+    {
+        using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));
+        game.Enter();
+        var ash = game.Hero();
+        Do(
+            game,
+            () =>
+            {
+                ash.Character!.Counts["Revives"] = 5;
+                game.Server.Game.Of<Counts>().DayTurned(ash);
+                game.Server.Game.Of<Zones>().Die(ash, ash);
+            }
+        );
+        game.Until(() => PopupRevival.IsOpen, "the question how to rise");
+        Assert.DoesNotContain("5/5", Game.Text("PopupRevival/btn_here/txt"));
+        Clock.SetUtcNow(Clock.UtcNow.Date.AddHours(15).AddSeconds(-1));
+        game.Settle(3);
+        Assert.Contains("5/5", Game.Text("PopupRevival/btn_here/txt"));
+        game.Tap("btn_here");
+        game.Until(() => !ash.Dead, "him on his feet");
+        Assert.Equal(1, ash.Character!.Counts["Revives"]);
+    }
+
+    /// <summary>The game ends the shop's day when it is asked for a limit; what a fellow has bought by then is of today.</summary>
+    [Fact]
+    public void WhatAGuildBuysInTheMorningCountsForThatDay()
+    {
+        using var game = new Game();
+        game.Enter();
+        var goods = GExcelTableMgr.GoodsTable.arrayData.First(static row => row.PurchaseLimitPeriod == 1).GoodsID;
+        void Told(int count) =>
+            GetMyCharInfo()
+                .SetGuildInfo(
+                    new GUILD_SYNC_INFO
+                    {
+                        guild_goods_purchase_info_list =
+                        {
+                            new GOODS_PURCHASE_INFO { goods_id = goods, purchase_count = count },
+                        },
+                    }
+                );
+        int Shown()
+        {
+            ConstShop.DailyShopCountRefresh();
+            return GetMyCharInfo()._guildInfo.guild_goods_purchase_info_list.Single().purchase_count;
+        }
+        Told(3);
+        Assert.Equal(3, Shown());
+        Clock.SetUtcNow(Clock.UtcNow.AddDays(1));
+        Told(1);
+        Assert.Equal(1, Shown());
+        Clock.SetUtcNow(Clock.UtcNow.AddDays(1));
+        Assert.Equal(0, Shown());
+    }
 }

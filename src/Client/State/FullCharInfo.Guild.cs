@@ -20,6 +20,8 @@ public sealed partial class FullCharInfo
 
     public void SetGuildInfo(GUILD_INFO info)
     {
+        // What is told now counts for today: the turn of the day, which would end it, comes first.
+        ConstShop.DailyShopCountRefresh();
         _guildInfo = info ?? new GUILD_INFO();
         _guildInfo.guild_member_info_list.RemoveAll(member => !HasId(member));
         Records.Changed(eRecord.Guild);
@@ -38,6 +40,7 @@ public sealed partial class FullCharInfo
     {
         if (info == null)
             return;
+        ConstShop.DailyShopCountRefresh();
         var guild = _guildInfo;
         if (info.guild_basic_info != null)
             (guild.guild_basic_info ??= new()).TakePresent(info.guild_basic_info);

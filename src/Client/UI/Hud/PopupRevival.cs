@@ -121,6 +121,9 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         popup.ShowRevival_SubWindow();
     }
 
+    /// <summary>A new day brings free revivals, and a letter may bring a feather.</summary>
+    public override void PopupRefresh() => ShowRevival_SubWindow();
+
     void ShowRevival_SubWindow()
     {
         var zone = Zone;
