@@ -23,6 +23,8 @@ static partial class Errors
     public const int NoItem = 134001,
         CannotUse = 134002,
         NoRoom = 134004,
+        NothingToLearn = 134151,
+        NoRepute = 134152,
         Broken = 134083,
         TooPoor = 134039;
     public const int CannotGo = 135001;

@@ -104,7 +104,6 @@ public static partial class Tables
         ["PlayerTargetPKType"] = "no monster cares for what a player has done to others",
         ["PlusMarkable"] = "nothing is forged before somebody works on it",
         ["LevelLimitedSale"] = "no goods are sold below their level",
-        ["SetBelong"] = "what lies in a box may be traded",
         ["IsTimeComplete"] = "a dungeon whose time is up is lost",
         ["IsActivateOnQuest"] = "plants and ore grow whoever needs them",
         ["InstantChangeform"] = "a shape is put on by hand",

@@ -84,8 +84,15 @@ public sealed class Letter
     public int Item { get; set; }
     public long Amount { get; set; }
     public int Hours { get; set; }
-    public bool Bound { get; set; }
+    public BELONG_TYPE Belong { get; set; }
     public int Enchant { get; set; }
+    public int Level { get; set; }
+
+    [JsonInclude, JsonPropertyName("Bound")]
+    bool BoundOfOlderFiles
+    {
+        set => Belong = value ? BELONG_TYPE.BELONG_GENERAL : Belong;
+    }
 
     /// <summary>The gift itself, where it was somebody's before and isn't like others of its kind.</summary>
     public HeldItem? Returned { get; set; }
@@ -95,8 +102,9 @@ public sealed class Letter
         new(Item, Amount)
         {
             Hours = Hours,
-            Bound = Bound,
+            Belong = Belong,
             Enchant = Enchant,
+            Level = Level,
         };
 }
 

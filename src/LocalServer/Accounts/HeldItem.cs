@@ -36,6 +36,10 @@ public sealed partial class HeldItem
     public List<HeldRoll> Rolls { get; set; } = [];
     public List<HeldSocket> Sockets { get; set; } = [];
 
+    /// <summary>It goes to others only with the gems in it, so it is as bound as they are.</summary>
+    [JsonIgnore]
+    public BELONG_TYPE BelongWhole => Sockets.Select(static socket => socket.Belong).Append(Belong).Max();
+
     /// <summary>Where it is in use: a piece of gear may lie in both sets.</summary>
     public List<HeldPlace> Places { get; set; } = [];
 

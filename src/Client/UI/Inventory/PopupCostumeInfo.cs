@@ -96,7 +96,6 @@ public sealed class PopupCostumeInfo : BasePopup
             return;
         txt_unbelong.Text =
             mItemInfo.expiry_time > 0 ? ConstItem.GetDurationString_RemainedDuration(mItemInfo)
-            : ConstItem.GetItemData(mItemInfo) is not { ItemBelongType: 1 } ? ""
             : mItemInfo.belong == BELONG_TYPE.BELONG_GENERAL ? GetLanguageText("UI_CommonText_UnbelongItem")
             : mItemInfo.belong == BELONG_TYPE.BELONG_PERMANENT ? GetLanguageText("UI_CommonText_UnbelongItemForever")
             : "";

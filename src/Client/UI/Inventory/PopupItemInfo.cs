@@ -206,10 +206,8 @@ public partial class PopupItemInfo : BasePopup
         mTxtBelong.Text =
             mItemData.ItemBelongType == 2 ? GetLanguageText("UI_CommonText_UnbelongItemForever")
             : !ConstItem.IsCheckTradeAble(mItemInfo) ? GetLanguageText("UI_CommonText_ImpossibleTradeItem")
-            : mItemData.ItemBelongType == 1 && mItemInfo.belong == BELONG_TYPE.BELONG_GENERAL
-                ? GetLanguageText("UI_CommonText_UnbelongItem")
             : mItemInfo.belong == BELONG_TYPE.BELONG_PERMANENT ? GetLanguageText("UI_CommonText_UnbelongItemForever")
-            : "";
+            : GetLanguageText("UI_CommonText_UnbelongItem");
     }
 
     // ---- How many

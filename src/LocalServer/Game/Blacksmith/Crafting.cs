@@ -64,9 +64,10 @@ sealed class Crafting : Feature
             for (var n = 0; n < count; n++)
                 if (Chance(recipe.CraftRate))
                     made++;
-            _belongings.Give(character, [(recipe.ItemID, made * recipe.ItemAmount)], changed);
+            List<Thing> result = [(recipe.ItemID, made * recipe.ItemAmount)];
             if (recipe.CraftFailRewardItem > 0)
-                _belongings.Give(character, [(recipe.CraftFailRewardItem, (count - made) * recipe.CraftFailRewardItemAmount)], changed);
+                result.Add((recipe.CraftFailRewardItem, (count - made) * recipe.CraftFailRewardItemAmount));
+            _belongings.Give(character, result.ConvertAll(thing => thing.MadeOf(changed)), changed);
             _belongings.TellItems(player, changed);
             if (made > 0)
                 answer.item_list.Add(new ITEM_AMOUNT { item_id = recipe.ItemID, amount = made * recipe.ItemAmount });
@@ -79,7 +80,6 @@ sealed class Crafting : Feature
     {
         var (character, answer, changed) = (player.Character!, new PACKET_ACK_BREAK_ITEM(), new List<HeldItem>());
         var items = request.serial_number.Select(serial => Belongings.Held(player, serial)).ToList();
-        var yield = items.SelectMany(item => item is null ? [] : YieldOf(item)).ToList();
         if (items.Count == 0 || items.Contains(null) || items.Distinct().Count() < items.Count)
             answer.result = Errors.NoItem;
         else if (!items.TrueForAll(item => _items.MayGo(item!) && !item!.InUse && YieldOf(item).Any()))
@@ -87,8 +87,7 @@ sealed class Crafting : Feature
         else
         {
             foreach (var item in items)
-                Belongings.Lose(character, item!, item!.Amount, changed);
-            _belongings.Give(character, yield, changed);
+                _belongings.Turn(character, [item!], YieldOf(item!), changed, item!.Amount);
             answer.item_info.AddRange(changed.Select(_belongings.InfoOf));
         }
         player.Tell(answer);
@@ -148,8 +147,7 @@ sealed class Crafting : Feature
         {
             character.Exchanges[kind] = character.Exchanges.GetValueOrDefault(kind) + 1;
             var changed = new List<HeldItem>();
-            Belongings.Lose(character, relic, 1, changed);
-            _belongings.Keep(character, (request.exchange_item_id, 1), changed);
+            _belongings.Turn(character, [relic], [(request.exchange_item_id, 1)], changed);
             answer.exchange_info = new ITEM_EXCHANGE_INFO { equipment_type = kind, count = character.Exchanges[kind] };
             answer.item_info.AddRange(changed.Select(_belongings.InfoOf));
         }

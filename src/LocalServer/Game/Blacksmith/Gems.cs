@@ -117,8 +117,7 @@ sealed class Gems : Feature
             return Work.Refused(Errors.TooPoor);
         item.Sockets[place] = new(socket.Index, socket.Colour);
         var gem = new List<HeldItem>();
-        _belongings.Keep(character, (socket.Gem, 1), gem);
-        (gem[0].Level, gem[0].Belong) = (socket.Level, socket.Belong);
+        _belongings.Keep(character, new(socket.Gem, 1) { Level = socket.Level, Belong = socket.Belong }, gem);
         return _smithy.Worked(player, item, [.. gem, .. spent]);
     }
 
@@ -168,20 +167,20 @@ sealed class Gems : Feature
         if (other == item || other.Item != gem.Gem)
             return Work.Refused(Errors.OtherGem);
         var most = Tables.ItemGemTable.TryGetData(gem.Gem)!.MaxGemLevel;
-        if (gem.Level < most || other.Level < most || other.Locked || place < 0 && item.Locked)
+        var isLent = other.Expires > 0 || place < 0 && item.Expires > 0;
+        if (gem.Level < most || other.Level < most || other.Locked || place < 0 && item.Locked || isLent)
             return Work.Refused(Errors.CannotUse);
         if (!_belongings.Take(character, [(1, row.GoldCost)], spent))
             return Work.Refused(Errors.TooPoor);
         if (place >= 0)
         {
-            item.Sockets[place] = item.Sockets[place] with { Gem = row.ResultItemID, Level = 1 };
+            var made = new Thing(row.ResultItemID, 1) { Belong = item.Sockets[place].Belong }.MadeOf(other);
+            item.Sockets[place] = item.Sockets[place] with { Gem = made.Item, Level = 1, Belong = made.Belong };
             Belongings.Lose(character, other, 1, spent);
             return _smithy.Worked(player, item, spent);
         }
         var gone = new List<HeldItem>();
-        Belongings.Lose(character, item, 1, gone);
-        Belongings.Lose(character, other, 1, gone);
-        _belongings.Keep(character, (row.ResultItemID, 1), gone);
+        _belongings.Turn(character, [item, other], [(row.ResultItemID, 1)], gone);
         return new Work(0, [.. gone.Concat(spent).Select(_belongings.InfoOf)], []);
     }
 }

@@ -246,13 +246,13 @@ sealed class Smithy : Feature
         return Worked(player, item, spent);
     }
 
-    /// <summary>Something new out of a finished piece: what the smith has done to that one goes over, and its place too.</summary>
+    /// <summary>Something new out of a finished piece and what was spent for it: what the smith has done to that one goes over, and its place too.</summary>
     Work Remake(Player player, HeldItem old, int result, List<HeldItem> spent)
     {
         var character = player.Character!;
-        var made = _belongings.Make((result, 1));
+        var made = _belongings.Make(new Thing(result, 1).MadeOf([old, .. spent]));
         (made.Amount, made.Enchant, made.Forge, made.Locked) = (1, old.Enchant, old.Forge, old.Locked);
-        (made.Sockets, made.Places, made.Belong) = (old.Sockets, old.Places, (BELONG_TYPE)Math.Max((int)made.Belong, (int)old.Belong));
+        (made.Sockets, made.Places) = (old.Sockets, old.Places);
         (old.Places, old.Sockets) = ([], []);
         var gone = new List<HeldItem>();
         Belongings.Lose(character, old, old.Amount, gone);

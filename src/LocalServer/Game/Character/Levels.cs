@@ -58,6 +58,9 @@ sealed class Levels : Feature
     /// <summary>At this level a hero earns something for all of his account.</summary>
     const int GrownUp = 10;
 
+    /// <summary>At the very top experience does nothing.</summary>
+    public bool MayLearn(Character character) => character.Level < Setting("MaxLevel") || _masteries.MayLearn(character);
+
     /// <summary>Experience, with all that a new level brings.</summary>
     public void GainExperience(Player player, long gained)
     {

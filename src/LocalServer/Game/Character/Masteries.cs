@@ -62,6 +62,8 @@ sealed class Masteries : Feature
         player.Tell(answer);
     }
 
+    public bool MayLearn(Character character) => Tables.PlayerCharacterMasteryLevelTable.IsValidData(character.MasteryLevel + 1);
+
     /// <summary>What he learns from the last level on.</summary>
     public void GainMastery(Character character, long gained)
     {

@@ -56,7 +56,7 @@ sealed class Orbs : Feature
                     answer.result = Errors.CannotUse;
                 else
                 {
-                    character.Orbs[place] = character.Orbs[place] with { Item = item.Item };
+                    character.Orbs[place] = character.Orbs[place] with { Item = item.Item, Belong = item.Belong };
                     Belongings.Lose(character, item, 1, changed);
                     _stats.Calculate(player);
                     answer.orb_info = InfoOf(character.Orbs[place]);
@@ -79,8 +79,8 @@ sealed class Orbs : Feature
                     answer.result = Errors.NoRoom;
                 else
                 {
-                    _belongings.Keep(character, (character.Orbs[place].Item, 1), changed);
-                    character.Orbs[place] = character.Orbs[place] with { Item = 0 };
+                    _belongings.Keep(character, new(character.Orbs[place].Item, 1) { Belong = character.Orbs[place].Belong }, changed);
+                    character.Orbs[place] = character.Orbs[place] with { Item = 0, Belong = default };
                     _stats.Calculate(player);
                     answer.orb_info = InfoOf(character.Orbs[place]);
                     answer.item_info.AddRange(changed.Select(_belongings.InfoOf));
@@ -113,8 +113,8 @@ sealed class Orbs : Feature
         snapshot.orb_list.AddRange(player.Character!.Orbs.Select(InfoOf));
 }
 
-/// <summary>A place for orbs that has been opened, and the orb in it, 0 for none.</summary>
-public readonly record struct HeldOrb(ORB_INFO.ORB_TYPE Colour, int Slot, int Item);
+/// <summary>A place for orbs that has been opened, and the orb in it, 0 for none, with whom that belongs to.</summary>
+public readonly record struct HeldOrb(ORB_INFO.ORB_TYPE Colour, int Slot, int Item, BELONG_TYPE Belong = default);
 
 public sealed partial class Character
 {

@@ -48,6 +48,9 @@ sealed class Reputation : Feature
         return info;
     }
 
+    /// <summary>Only places on the map have people who think well of somebody.</summary>
+    public bool IsKept(int zone) => Array.Exists(Tables.RegionZoneTable.arrayData, place => place.ZoneID == zone);
+
     public void GainReputation(Player player, int zone, int gained)
     {
         var repute = player.Character!.Reputation;

@@ -183,9 +183,7 @@ sealed class CompanionGrowth : Feature
             else
             {
                 // Those that are gone, the new one, then the money: his game shows the first of each.
-                Belongings.Lose(character, main, main.Amount, changed);
-                Belongings.Lose(character, other, other.Amount, changed);
-                _belongings.Give(character, [(child.Item, 1)], changed);
+                _belongings.Turn(character, [main, other], [(child.Item, 1)], changed);
                 changed.AddRange(spent);
             }
         }

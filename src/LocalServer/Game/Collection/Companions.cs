@@ -85,6 +85,7 @@ sealed class Companions : Feature
                 ShowTakenOff(player, before);
             }
             item.Slot = request.slot + 1;
+            _belongings.BindUsed(item);
             answer.item_list.Add(_belongings.InfoOf(item));
             _stats.TellStrength(player);
             player.Zone?.Tell(
@@ -140,7 +141,10 @@ sealed class Companions : Feature
             && !player.Character!.Items.Exists(other => other.Slot > 0 && KindOf(other) == KindOf(item))
         );
         foreach (var item in first)
+        {
             item.Slot = 1;
+            _belongings.BindUsed(item);
+        }
         _belongings.TellItems(player, gained);
         foreach (var item in first)
             if (KindOf(item) == ItemKind.Pet)

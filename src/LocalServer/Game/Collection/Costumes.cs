@@ -91,6 +91,7 @@ sealed class Costumes : Feature
             }
             item.Places.Clear();
             item.Put(player.Character.GearSet, row.CostumeEquipSlotType);
+            _belongings.BindUsed(item);
             answer.item_info.Add(_belongings.InfoOf(item));
             _stats.TellStrength(player);
             player.Zone?.Tell(

@@ -178,8 +178,12 @@ sealed class Dungeons : Feature
                 kind.EnterItemID > 0 && _belongings.AmountOf(character, kind.EnterItemID) > 0
                     ? [(kind.EnterItemID, 1)]
                     : _belongings.PriceIn(character, row.DungeonEnterCostType, row.DungeonEnterCostAmount);
-            if (_belongings.Take(player, price))
-                entry.Price.AddRange(price);
+            var paid = new List<HeldItem>();
+            if (_belongings.Take(character, price, paid))
+            {
+                _belongings.TellItems(player, paid);
+                entry.Price.AddRange(price.Select(thing => thing.MadeOf(paid)));
+            }
         }
         TellEntries(player, kind.ZoneID);
         _missions.Achieve(player, Merit.EnterDungeon, RecordZone(kind.ZoneID));

@@ -12,6 +12,9 @@ namespace Vandor.LocalServer;
 //     Named(owner, items, asked)      what a request names by serials and amounts; null if anything about it is wrong
 //     Lose(character, item, amount, changed)
 //     Return(character, item, changed)  what was somebody's before, with all that is special about it
+//     Turn(character, parts, things, changed)  some of his things become others
+//
+// What is made of somebody's things names them, by Turn or Thing.MadeOf, for what is bound to him stays so whatever becomes of it.
 //
 // Money is an item as any other, so (1, 500) is 500 gold. Check everything first, take then, give last.
 
@@ -74,6 +77,15 @@ sealed class Belongings : Feature
         foreach (var thing in things)
             if (Tables.ItemTable.IsValidData(thing.Item) && Keep(character, thing, changed) is > 0 and var left)
                 _mail.Post(character, LetterKind.BagFull, thing with { Amount = left });
+    }
+
+    /// <summary>Some of his things become others.</summary>
+    public void Turn(Character character, HeldItem[] parts, IEnumerable<Thing> things, List<HeldItem> changed, long ofEach = 1)
+    {
+        var made = things.Select(thing => thing.MadeOf(parts)).ToList();
+        foreach (var part in parts)
+            Lose(character, part, ofEach, changed);
+        Give(character, made, changed);
     }
 
     /// <summary>As much of it as there is room for; answers what is left over.</summary>
@@ -140,10 +152,18 @@ sealed class Belongings : Feature
 
     public int HoursOf(Thing thing) => thing.Hours > 0 ? thing.Hours : Tables.ItemTable.TryGetData(thing.Item)?.Duration ?? 0;
 
+    /// <summary>Money has no owner but its purse.</summary>
     BELONG_TYPE BelongOf(Thing thing) =>
-        Tables.ItemTable.TryGetData(thing.Item) is { ItemBelongType: 2 } ? BELONG_TYPE.BELONG_PERMANENT
-        : thing.Bound ? BELONG_TYPE.BELONG_GENERAL
-        : BELONG_TYPE.BELONG_NONE;
+        IsMoney(thing.Item) ? BELONG_TYPE.BELONG_NONE
+        : Tables.ItemTable.TryGetData(thing.Item) is { ItemBelongType: 2 } ? BELONG_TYPE.BELONG_PERMANENT
+        : thing.Belong;
+
+    /// <summary>Some things bind themselves to whoever puts them to use first.</summary>
+    public void BindUsed(HeldItem item)
+    {
+        if (item.Belong == BELONG_TYPE.BELONG_NONE && Tables.ItemTable.TryGetData(item.Item) is { ItemBelongType: 1 })
+            item.Belong = BELONG_TYPE.BELONG_GENERAL;
+    }
 
     /// <summary>Something new, as it leaves its maker, with nothing of it yet.</summary>
     public HeldItem Make(Thing thing)
@@ -216,14 +236,23 @@ sealed class Belongings : Feature
         return true;
     }
 
-    /// <summary>What he could give of an item: neither locked nor worn, the plainest first, and a potion on the pad only after all others.</summary>
+    /// <summary>
+    /// What he could give of an item: neither locked, worn nor run out, the plainest first, and a potion on the pad only after all others.
+    /// What is bound goes last, for it binds whatever is made of it.
+    /// </summary>
     IEnumerable<HeldItem> SpareOf(Character character, int itemId) =>
         character
             .Items.Where(item =>
-                item.Item == itemId && item.Amount > 0 && !item.Locked && IsFree(item) && !Dispatches.IsAway(character, item.Serial)
+                item.Item == itemId
+                && item.Amount > 0
+                && !item.Locked
+                && !item.HasRunOut
+                && IsFree(item)
+                && !Dispatches.IsAway(character, item.Serial)
             )
             .OrderBy(item => item.InUse)
-            .ThenBy(item => item.Level + item.Enchant + item.Forge + item.Sockets.Count);
+            .ThenBy(item => item.Level + item.Enchant + item.Forge + item.Sockets.Count)
+            .ThenBy(item => item.Belong);
 
     public long AmountOf(Character character, int itemId) => SpareOf(character, itemId).Sum(item => item.Amount);
 

@@ -76,8 +76,7 @@ sealed class Gear : Feature
                 answer.item_info.Add(_belongings.InfoOf(before));
             }
             item.Put(set, slot);
-            if (item.Belong == BELONG_TYPE.BELONG_NONE && Tables.ItemTable.TryGetData(item.Item) is { ItemBelongType: 1 })
-                item.Belong = BELONG_TYPE.BELONG_GENERAL;
+            _belongings.BindUsed(item);
             answer.item_info.Add(_belongings.InfoOf(item));
             _stats.Calculate(player);
             answer.stat_info.AddRange(_stats.StatsOf(player));

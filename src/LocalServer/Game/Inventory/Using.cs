@@ -52,14 +52,15 @@ sealed class Using : Feature
                     if (used > 0)
                     {
                         answer.result = 0;
-                        Belongings.Lose(player.Character!, item, used, changed);
                         // Together, so that what finds no room comes in one letter for each kind.
-                        _belongings.Give(
+                        _belongings.Turn(
                             player.Character!,
+                            [item],
                             found
                                 .GroupBy(thing => thing with { Amount = 0 })
                                 .Select(kind => kind.Key with { Amount = kind.Sum(one => one.Amount) }),
-                            changed
+                            changed,
+                            used
                         );
                         answer.use_item_id = item.Item;
                         answer.item_list.AddRange(changed.Select(_belongings.InfoOf));
@@ -87,9 +88,13 @@ sealed class Using : Feature
             switch ((Consumable)row.ConsumableType)
             {
                 case Consumable.Experience:
+                    if (!_levels.MayLearn(character))
+                        return Errors.NothingToLearn;
                     _levels.GainExperience(player, row.Parameter);
                     return 0;
                 case Consumable.Reputation when player.Zone is { } zone:
+                    if (!_reputation.IsKept(zone.Id))
+                        return Errors.NoRepute;
                     _reputation.GainReputation(player, zone.Id, row.Parameter);
                     return 0;
                 case Consumable.Unlearning:
@@ -306,7 +311,7 @@ sealed class Using : Feature
         {
             // No chest gives less time than the thing itself has.
             Hours = row.Duration > 0 ? Math.Max(row.Duration, Tables.ItemTable.TryGetData(row.RewardItemID)?.Duration ?? 0) : 0,
-            Bound = row.SetBelong == 1,
+            Belong = (BELONG_TYPE)row.SetBelong,
             Enchant = row.EnchantMax > 0 && Chance(row.EnchantRate) ? Random.Next(row.EnchantMin, row.EnchantMax + 1) : 0,
         };
 }

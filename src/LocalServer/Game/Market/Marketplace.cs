@@ -68,7 +68,8 @@ static partial class Errors
         OwnOffer = 150035,
         TooFewCoins = 150036,
         WrongAmount = 150037,
-        NothingToCollect = 150038;
+        NothingToCollect = 150038,
+        IsBound = 150039;
 }
 
 /// <summary>The market: what a hero offers lies there until somebody buys it or its time is up. He collects the money himself.</summary>
@@ -208,14 +209,10 @@ sealed class Marketplace : Feature
             return Errors.GuestsMayNotTrade;
         if (item is null)
             return Errors.NoItem;
-        if (
-            !_items.MayGo(item)
-            || item.InUse
-            || item.Called
-            || item.Belong != BELONG_TYPE.BELONG_NONE
-            || Tables.ItemTable.TryGetData(item.Item) is not { MarketGoodsID: > 0 }
-        )
+        if (!_items.MayGo(item) || item.InUse || item.Called || Tables.ItemTable.TryGetData(item.Item) is not { MarketGoodsID: > 0 })
             return Errors.NotForSale;
+        if (item.BelongWhole != BELONG_TYPE.BELONG_NONE)
+            return Errors.IsBound;
         if (_gear.IsBroken(item))
             return Errors.Broken;
         if (amount < 1 || amount > item.Amount || amount > (int)Setting("MarketUseItemNumberMax"))

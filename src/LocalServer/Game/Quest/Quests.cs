@@ -272,7 +272,7 @@ sealed class Quests : Feature
             .. Tables
                 .ItemTreasureBoxRewardTable.TryGetDataListById(quest.RewardItemID)!
                 .Where(row => row.ClassID == 0 || row.ClassID == character.Class)
-                .Select(row => new Thing(row.RewardItemID, row.MinAmount) { Hours = row.Duration, Bound = row.SetBelong == 1 }),
+                .Select(row => new Thing(row.RewardItemID, row.MinAmount) { Hours = row.Duration, Belong = (BELONG_TYPE)row.SetBelong }),
         ];
     }
 

@@ -10,6 +10,9 @@ enum LetterKind
     AccountGift,
     Notice,
     Ticket,
+
+    /// <summary>Bought at the store by a hero who was away when it came. Only he sees it, and opens it by itself.</summary>
+    Purchase,
 }
 
 /// <summary>Letters with a gift inside, for a hero or for whoever of an account opens them first. What a full bag can't take comes by mail.</summary>
@@ -88,8 +91,9 @@ sealed class Mail : Feature
             Item = gift.Item,
             Amount = gift.Amount,
             Hours = gift.Hours,
-            Bound = gift.Bound,
+            Belong = gift.Belong,
             Enchant = gift.Enchant,
+            Level = gift.Level,
             Returned = returned,
         };
         if (IsForAccount(letter) && _storage.AccountOf(character) is { } account)

@@ -52,7 +52,7 @@ sealed class Storage : Feature
     }
 
     bool MayBeStored(HeldItem item) =>
-        item is { InUse: false, Called: false, Belong: not BELONG_TYPE.BELONG_PERMANENT }
+        item is { InUse: false, Called: false, BelongWhole: not BELONG_TYPE.BELONG_PERMANENT }
         && !IsMoney(item.Item)
         && KindOf(item) != ItemKind.Relic;
 
