@@ -3,7 +3,8 @@ using System.Text.Json;
 
 namespace Vandor.Client;
 
-public sealed record StorePurchase(string product_id, string order_id, string purchase_token);
+/// <param name="hero">Who has bought it; 0 where the store doesn't know.</param>
+public sealed record StorePurchase(string product_id, string order_id, string purchase_token, long hero = 0);
 
 public sealed record StoreProduct(string product_id, string title, string price, string currency);
 
@@ -17,7 +18,7 @@ public interface IBillingService
     /// <summary>What is owned and not used up, and what is sold; null when the store doesn't answer.</summary>
     void QueryInventory(Action<List<StorePurchase>, List<StoreProduct>> answer);
 
-    /// <summary>The purchase, or null and why.</summary>
+    /// <summary>For the hero who plays; the purchase, or null and why.</summary>
     void Purchase(string productId, Action<StorePurchase, int> answer);
     void Consume(StorePurchase purchase, Action<bool> answer);
 }
@@ -28,8 +29,10 @@ public interface IBillingService
 /// </summary>
 public sealed class InappMgr : MonoSingleton<InappMgr>
 {
+    const int Delivered = 134100;
+
     // Refusals after which a purchase is worth nothing any more; after any other it stays owned, and is shown again.
-    static readonly int[] Final = [134100, 134103, 134104, 134109];
+    static readonly int[] Final = [Delivered, 134103, 134104, 134109];
 
     readonly Queue<StorePurchase> mRemainPurchase = [];
     List<StoreProduct> mProductGoogle;
@@ -158,10 +161,11 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
         StartRoutine(Co_WaitInGameGoogle());
     }
 
-    public void RecvServerVerify(int result)
+    /// <summary>Whether the hero who plays is to hear of it: neither why another didn't get something, nor that it came before, which he saw then.</summary>
+    public bool RecvServerVerify(int result)
     {
         if (mCurPurchaseGoogle is not { } purchase)
-            return;
+            return true;
         var goods = mPurchaseGoods;
         (mCurPurchaseGoogle, mPurchaseGoods) = (null, null);
         if (result == 0)
@@ -180,6 +184,7 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
             );
         else
             CheckRemainPurchase();
+        return result == 0 || result != Delivered && (purchase.hero == 0 || purchase.hero == GetMyCharInfo()._charId);
     }
 
     StoreProduct ProductOf(TData_Goods goods) => mProductGoogle?.Find(product => product.product_id == goods.IAPProductID);
@@ -222,7 +227,9 @@ public sealed class HomeStore(string address) : IBillingService
     public void QueryInventory(Action<List<StorePurchase>, List<StoreProduct>> answer) =>
         Ask<Inventory>(address + "store/owned", new { owner = Device.Id }, found => answer(found?.purchases, found?.products));
 
-    public void Purchase(string productId, Action<StorePurchase, int> answer) =>
+    public void Purchase(string productId, Action<StorePurchase, int> answer)
+    {
+        var hero = GetMyCharInfo()._charId;
         GameMsgCore.instance.Show_SystemMsgBoxKey(
             "UI_Store_Title",
             "UI_Store_Free",
@@ -232,13 +239,20 @@ public sealed class HomeStore(string address) : IBillingService
                 if (isYes)
                     Ask<StorePurchase>(
                         address + "store/purchase",
-                        new { owner = Device.Id, product = productId },
+                        new
+                        {
+                            owner = Device.Id,
+                            product = productId,
+                            hero,
+                        },
                         purchase => answer(purchase, -1)
                     );
                 else
                     answer(null, IBillingService.Cancelled);
             }
         );
+        SMsgBox.instance.LastsWhile(() => GetMyCharInfo()._charId == hero);
+    }
 
     public void Consume(StorePurchase purchase, Action<bool> answer) =>
         Ask<object>(address + "store/consume", new { owner = Device.Id, token = purchase.purchase_token }, found => answer(found != null));

@@ -10,6 +10,9 @@ public sealed class StoreOrder
     public string Token { get; set; } = "";
     public string Product { get; set; } = "";
     public string Owner { get; set; } = "";
+
+    /// <summary>Who gets it; 0 where nobody is named, as in older files: then it is whoever shows the proof.</summary>
+    public long Hero { get; set; }
     public bool Delivered { get; set; }
     public bool Consumed { get; set; }
     public bool TakenBack { get; set; }
@@ -25,7 +28,7 @@ public sealed class PlayStore(LocalGame game)
 {
     const int MostOrders = 50;
 
-    sealed record Wish(string owner, string product, string token);
+    sealed record Wish(string owner, string product, string token, long hero);
 
     /// <summary>Null for what isn't one of its addresses, or no sound request.</summary>
     public string? Answer(string path, string? body)
@@ -67,6 +70,7 @@ public sealed class PlayStore(LocalGame game)
             product_id = order.Product,
             order_id = order.Id,
             purchase_token = order.Token,
+            hero = order.Hero,
         };
 
     // Prices are those that a true store would show; nobody pays them.
@@ -89,6 +93,7 @@ public sealed class PlayStore(LocalGame game)
             Token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24)),
             Product = wish.product,
             Owner = wish.owner,
+            Hero = wish.hero,
         };
         game.Accounts.Realm.Orders.RemoveAll(old => old.Consumed);
         game.Accounts.Realm.Orders.Add(order);

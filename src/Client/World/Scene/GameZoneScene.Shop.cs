@@ -41,8 +41,10 @@ public sealed partial class GameZoneScene
 
     void RecvAck_PurchaseGoods(PACKET_ACK_PURCHASE_GOODS packet)
     {
-        InappMgr.instance.RecvServerVerify(packet.result);
-        if (Refused(packet.result))
+        if (!InappMgr.instance.RecvServerVerify(packet.result) || Refused(packet.result))
+            return;
+        // Another hero had bought it, and has it now.
+        if (packet.purchase_info == null)
             return;
         var before = ConstShop.GetGachaBonusCount(packet.goods_id);
         GetMyCharInfo().Set_GOODS_PURCHASE_INFO(packet.purchase_info);

@@ -127,7 +127,7 @@ sealed class Shop : Feature
         foreach (var line in sold)
         {
             if (line.Mission is { } mission)
-                BeginMission(player, mission);
+                BeginMission(character, mission);
             _missions.Achieve(player, Merit.Buy, line.Goods.ItemID, line.Amount);
             _missions.Achieve(player, Merit.Spend, line.Goods.CurrencyType, line.Price);
             if (line.Goods.IsRandomBoxResult is 1 or 2)
@@ -313,12 +313,12 @@ sealed class Shop : Feature
     public static bool HasMission(Character character, TData_Mission row) =>
         row.MissionCategoryType != Missions.PurchasedMission || character.Missions.ContainsKey(row.MissionID);
 
-    public void BeginMission(Player player, TData_Mission row)
+    public void BeginMission(Character character, TData_Mission row)
     {
-        var count = Missions.CountOf(player.Character!, row);
+        var count = Missions.CountOf(character, row);
         if (row.MissionObjectiveType == (int)Merit.Level)
-            count.Value = player.Character!.Level;
-        player.Tell(new PACKET_ACK_MISSION_INFO { mission_info = Missions.InfoOf(row.MissionID, count) });
+            count.Value = character.Level;
+        Online(character.Id)?.Tell(new PACKET_ACK_MISSION_INFO { mission_info = Missions.InfoOf(row.MissionID, count) });
     }
 
     // ---- How much has been bought
@@ -345,8 +345,8 @@ sealed class Shop : Feature
 
     static int MonthOf(long stamp) => DateTimeOffset.FromUnixTimeSeconds(stamp) is var date ? date.Year * 12 + date.Month : 0;
 
-    public void Count(Player player, TData_Goods goods) =>
-        Count(player.Character!.Purchases, goods, PurchaseOf(player.Character.Purchases, goods), 1);
+    public void Count(Character character, TData_Goods goods) =>
+        Count(character.Purchases, goods, PurchaseOf(character.Purchases, goods), 1);
 
     void Count(Dictionary<int, Purchase> book, TData_Goods goods, Purchase bought, int amount)
     {

@@ -19,6 +19,7 @@ public sealed partial class Account
 sealed class Store : Feature
 {
     readonly Belongings _belongings = null!;
+    readonly Mail _mail = null!;
     readonly Shop _shop = null!;
 
     const int AdvertWait = 1800,
@@ -30,7 +31,10 @@ sealed class Store : Feature
         Routes.On<PACKET_REQ_REWARD_ADS>(RewardAdvert);
     }
 
-    // An order is delivered once, whoever shows its token and however often.
+    /// <summary>
+    /// An order is delivered once, whoever shows its token and however often, and to the hero who paid. If another plays by now, that one
+    /// hears only that it is settled. What was bought for a hero who is gone for good is his who shows the token.
+    /// </summary>
     void Purchase(Player player, PACKET_REQ_PURCHASE_GOOGLE request)
     {
         var answer = new PACKET_ACK_PURCHASE_GOODS { goods_id = request.goods_id };
@@ -44,13 +48,20 @@ sealed class Store : Feature
         if (answer.result == 0)
         {
             order!.Delivered = true;
-            var things = _shop.ThingsOf(player.Character!, row!, 1, Shop.PurchaseOf(player.Character!.Purchases, row!));
-            _belongings.Give(player, things);
-            answer.item_list.AddRange(things.Select(thing => new ITEM_AMOUNT { item_id = thing.Item, amount = thing.Amount }));
-            _shop.Count(player, row!);
-            answer.purchase_info = Shop.InfoOf(row!, player.Character.Purchases[row!.GoodsID]);
-            if (row.GoodsType == Shop.MissionGoods && _shop.MissionOf(row) is { } mission)
-                _shop.BeginMission(player, mission);
+            var buyer = CharacterOf(order.Hero) ?? player.Character!;
+            var things = _shop.ThingsOf(buyer, row!, 1, Shop.PurchaseOf(buyer.Purchases, row!));
+            _shop.Count(buyer, row!);
+            if (buyer == player.Character)
+            {
+                _belongings.Give(player, things);
+                answer.item_list.AddRange(things.Select(thing => new ITEM_AMOUNT { item_id = thing.Item, amount = thing.Amount }));
+                answer.purchase_info = Shop.InfoOf(row!, buyer.Purchases[row!.GoodsID]);
+            }
+            else
+                foreach (var thing in things)
+                    _mail.Post(buyer, LetterKind.Purchase, thing);
+            if (row!.GoodsType == Shop.MissionGoods && _shop.MissionOf(row) is { } mission)
+                _shop.BeginMission(buyer, mission);
             Accounts.Save();
         }
         player.Tell(answer);
