@@ -115,7 +115,7 @@ public sealed class PassingTest
         string[] own =
         [
             "Session Locale Account Character Server Deleted HeardOf IsBack", // Who speaks, and what he has been told
-            "Sees Mana Rage Stats ReadyAt", // His figure: written into his record when he goes, and made from it when he comes
+            "Sees Hears Mana Rage Stats ReadyAt", // His figure: written into his record when he goes, and made from it when he comes
             "Goal Mode MovedAt Cast PetCast Combo ComboAt Chain ChainAt Gathering GatherSince Leaves Summons Rival Picked LooksFor", // What he is about
             "Invitations Seeks KnownParty Advertises AwaitsStanding", // What ends when he goes
         ];

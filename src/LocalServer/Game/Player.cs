@@ -39,8 +39,11 @@ public partial class Player(ServerSession? session) : Creature
     public Character? Character;
     public Recent Recent => Character!.Recent;
 
-    /// <summary>His zone has loaded, so he can be told about things in it.</summary>
+    /// <summary>His zone has loaded: he can play, and be hunted.</summary>
     public bool Sees;
+
+    /// <summary>He knows who is in his zone. From then on he is told whatever changes there, though his game may still be loading.</summary>
+    public bool Hears;
 
     public float Mana,
         Rage;

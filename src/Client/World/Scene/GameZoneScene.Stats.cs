@@ -76,6 +76,9 @@ public sealed partial class GameZoneScene
             packet.object_id,
             dead =>
             {
+                // Whoever strikes at somebody who has just fallen is told again.
+                if (dead.IsState_Dead())
+                    return;
                 dead.RecvNtf_ObjectDead(packet.killer_object_id);
                 if (IsMyObjectId(packet.killer_object_id) && IsWorthLogging(dead))
                     ConstSocial.AddBattleLog(BATTLELOG_TYPE.AttackKill, GUtilCore.Literal(dead._netObjectInfo._objectName));

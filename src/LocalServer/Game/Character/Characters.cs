@@ -56,7 +56,7 @@ sealed class Characters : Feature
         if (player.Character is { } character)
         {
             Place(player, character);
-            player.Sees = true;
+            player.Sees = player.Hears = true;
             answer.session_state = PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER;
             answer.player_state = player.Dead ? CREATURE_STATE.DEAD : CREATURE_STATE.IDLE;
             answer.player_coordinate = player.Position.ToRecord();
@@ -229,7 +229,6 @@ sealed class Characters : Feature
             player.ObjectId = NewObject();
         (player.Zone, player.Position) = _copies.WhereIs(character);
         (player.Goal, player.Mode) = (player.Position, MOVE_MODE.MOVE_STOP);
-        player.Sees = false;
         _stats.Calculate(player);
         _returns.Recall(player);
         _zones.GoInto(zone ?? player.Zone!, player);

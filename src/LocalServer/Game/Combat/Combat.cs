@@ -201,6 +201,11 @@ sealed class Combat : Feature
                     player.Tell(
                         new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { monster_sync_info = { Monsters.Seen(strayed) } } }
                     );
+                // Or he sees somebody who has fallen or left.
+                else if (zone.Find(id) is not { } shown)
+                    player.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { id } });
+                else if (shown.Dead)
+                    player.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = id });
             if (answer.result_list.Count > 0)
                 player.Rage = Math.Min(100, player.Rage + 5);
             _combos.CountCombo(player, request.skill_id, answer.result_list.Count);

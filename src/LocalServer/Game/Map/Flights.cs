@@ -115,7 +115,6 @@ sealed class Flights : Feature
         player.Character.FliesTo = zoneId;
         // Nothing on the ground reaches him any more.
         _zones.Disappear(player);
-        player.Sees = false;
         _movement.Stand(player, ZoneOf(zoneId).SpawnPoint());
         _zones.GoInto(ZoneOf(zoneId), player);
         return 0;

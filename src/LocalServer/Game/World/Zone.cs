@@ -34,7 +34,7 @@ public sealed partial class Zone(int id, long channel, Placement placement, Free
     public void Tell(Record record, Player? except = null)
     {
         foreach (var player in Players)
-            if (player != except && player.Sees && player is not Person)
+            if (player != except && player.Hears && player is not Person)
                 player.Tell(record);
     }
 

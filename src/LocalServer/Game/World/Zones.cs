@@ -39,6 +39,7 @@ sealed class Zones : Feature
                 if (player.Zone is null)
                     return;
                 player.Tell(new PACKET_ACK_SYNC_OBJECT_LIST { sync_object_list_info = Around(player) });
+                player.Hears = true;
             }
         );
         Routes.On<PACKET_REQ_CLIENT_STATE_PLAYABLE>(
@@ -50,7 +51,7 @@ sealed class Zones : Feature
                 player.Tell(_runs.Entered(player));
                 Triggers.TellTriggers(zone, player);
                 _petRaces.TellRace(player);
-                player.Sees = true;
+                player.Sees = player.Hears = true;
                 _parties.ArriveInParty(player);
                 _guilds.TellGuildInfo(player);
                 zone.Tell(
@@ -130,9 +131,10 @@ sealed class Zones : Feature
         return info;
     }
 
+    /// <summary>He is there at once. What happens there he hears when his game has asked who is about.</summary>
     public void GoInto(Zone zone, Player player)
     {
-        player.Zone = zone;
+        (player.Zone, player.Sees, player.Hears) = (zone, false, false);
         if (zone.Players.Contains(player))
             return;
         if (player is not Person && !zone.IsWatched)
@@ -184,7 +186,6 @@ sealed class Zones : Feature
         else
             (character.Inside, character.Zone, character.X, character.Y, character.Z) = (null, zone.Id, place.X, place.Y, place.Z);
         _movement.Stand(player, place);
-        player.Sees = false;
         _companions.SendHome(character, kind => _companions.Allows(zone, kind));
         GoInto(zone, player);
         player.Tell(

@@ -1,0 +1,80 @@
+namespace Vandor.Play.Tests;
+
+/// <summary>What a game shows is what there is, also of what happened while it was still loading.</summary>
+public sealed class SightTest
+{
+    static void Do(Game game, Action action) =>
+        game.Server.Loop.Ask(() =>
+        {
+            action();
+            return true;
+        });
+
+    [Fact]
+    public void WhoFallsOrRisesWhileTheZoneLoadsIsSeenToDoSo()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (hero, monsters) = (game.Hero(), game.Server.Game.Of<Monsters>());
+        (Monster Falls, Monster Rises) Between(Zone zone)
+        {
+            var foes = zone.Monsters.FindAll(static monster => !monster.Dead && monster.Row.MaxDamage > 0);
+            // Nobody has seen this one yet, nor his end.
+            (foes[1].Health, foes[1].BackAt) = (0, double.PositiveInfinity);
+            return (foes[0], foes[1]);
+        }
+
+        // Through a gate, and into another channel of the same zone.
+        foreach (var (id, channel) in new[] { (20, 0), (20, 1) })
+        {
+            var zone = game.Server.Loop.Ask(() => game.Server.Game.ZoneOf(id, channel));
+            var (falls, rises) = game.Server.Loop.Ask(() => Between(zone));
+            Do(game, () => game.Server.Game.Of<Zones>().MoveTo(hero, zone, zone.SpawnPoint()));
+            game.Until(() => game.Server.Loop.Ask(() => hero is { Hears: true, Sees: false }), "the list of those who are there");
+            Do(
+                game,
+                () =>
+                {
+                    falls.Health = 0;
+                    game.Server.Game.Of<Combat>().Fall(hero, falls);
+                    rises.BackAt = 0;
+                    monsters.Think(zone, rises);
+                }
+            );
+            game.Until(() => hero.Sees && Globals.isEnteredZone, "the zone");
+            game.Settle(8);
+            Assert.False(NetObjectMgr.instance.FindEntityFromAllObjects(falls.ObjectId).Is(out var fallen) && fallen.IsAlive());
+            Assert.True(NetObjectMgr.instance.FindEntityFromAllObjects(rises.ObjectId).Is(out var risen) && risen.IsAlive());
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void ABlowAtSomebodyWhoIsDeadOrGoneTakesHimOutOfThePicture()
+    {
+        const int blow = 100;
+        using var game = new Game();
+        game.Enter();
+        var hero = game.Hero();
+        var foes = game.Server.Loop.Ask(() => hero.Zone!.Monsters.FindAll(static monster => !monster.Dead && monster.Row.MaxDamage > 0));
+        long[] shown = [foes[0].ObjectId, foes[1].ObjectId];
+        Assert.All(shown, id => Assert.True(NetObjectMgr.instance.FindEntityFromAllObjects(id).IsAlive()));
+        // Whatever had kept the news from him.
+        Do(
+            game,
+            () =>
+            {
+                (foes[0].Health, foes[0].BackAt) = (0, double.PositiveInfinity);
+                foes[1].ObjectId = game.Server.Game.NewObject();
+            }
+        );
+        foreach (var id in shown)
+        {
+            GamePacket.instance.SendReq_SkillCast(blow, [id], false, 0);
+            GamePacket.instance.SendReq_SkillFire(blow, GetCurrentPlayer().Pos, [id]);
+            game.Settle(8);
+            Assert.False(NetObjectMgr.instance.FindEntityFromAllObjects(id).Is(out var ghost) && ghost.IsAlive());
+        }
+        Assert.Empty(game.Lines.Errors);
+    }
+}
