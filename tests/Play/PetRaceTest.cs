@@ -52,9 +52,14 @@ public class PetRaceTest
         }
         foreach (var runner in runners.Take(3))
         {
+            GamePacket.instance.SendReq_PetRaceBettingInfo();
+            game.Settle();
             Offer(runner);
+            // He reads what his own stake makes of the rate, and gets that.
+            var shown = float.Parse(Game.Text("PopupPetBetting/popup/frame/gold/txt_rate")[2..]);
             game.Tap("btnYES");
             game.Until(() => PetRaceMgr.GetCurBettingInfo(runner).myBetCoin == 1000, "the bet");
+            Assert.Equal(shown, PetRaceMgr.GetCurBettingInfo(runner).bettingRate, 0.01f);
         }
         Assert.False(ConstPetRace.IsBettingAble(runners[3]));
         var poorer = Gold;

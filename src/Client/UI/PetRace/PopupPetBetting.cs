@@ -105,14 +105,21 @@ public sealed class PopupPetBetting : BasePopup
             return;
         PetRaceUIWnd.ShowCondition(frame, bet.condition);
         GUtil.SetUILabelText(frame, "txt_win", $"{bet.winRate * 100:F2} %");
-        Show(_gold, bet.myBetCoin, bet.bettingRate);
-        Show(_coin, bet.myBetCoinTCoin, bet.bettingRateTCoin);
+        Show(_gold, bet.myBetCoin, GoldRate(bet));
+        Show(_coin, bet.myBetCoinTCoin, CoinRate(bet));
         var (button, hasStake) = (GUtilCore.GetChild<Button>(frame, "btn_ok"), _gold.Chosen + _coin.Chosen > 0);
         GUtil.SetUIButtonEnable(button, hasStake);
         WhyNot.Set(button, hasStake, "UI_PetRace_StakeFirst");
     }
 
-    void Show(Purse purse, long staked, float rate)
+    // With what is being added: whoever says yes gets that, not what the runner pays without him.
+
+    double GoldRate(PetBetInfo bet) => ConstPetRace.RateWith(bet.bettingRate, ConstPetRace._RaceInfoHolder._lTotalBetting, _gold.Chosen);
+
+    double CoinRate(PetBetInfo bet) =>
+        ConstPetRace.RateWith(bet.bettingRateTCoin, ConstPetRace._RaceInfoHolder._lTotalBettingTCoin, _coin.Chosen);
+
+    void Show(Purse purse, long staked, double rate)
     {
         var row = GUtilCore.GetChild(frame, purse.Row);
         GUtil.SetUILabelText(row, "txt_rate", $"x {rate:F2}");
@@ -154,7 +161,12 @@ public sealed class PopupPetBetting : BasePopup
     [Callable]
     public void OnBetting()
     {
-        if (!PetRaceMgr.IsCreated() || !PetRaceMgr.instance.IsBetState() || _gold.Chosen + _coin.Chosen <= 0)
+        if (
+            !PetRaceMgr.IsCreated()
+            || !PetRaceMgr.instance.IsBetState()
+            || _gold.Chosen + _coin.Chosen <= 0
+            || BetOf(_entityId) is not { } bet
+        )
             return;
         if (!ConstPetRace.IsBettingAble(_entityId))
         {
@@ -169,7 +181,9 @@ public sealed class PopupPetBetting : BasePopup
             StringFormatKey(
                 "UI_PetRace_BettingRequest_Desc",
                 GUtilCore.NumberToCommaText(_gold.Chosen),
-                GUtilCore.NumberToCommaText(_coin.Chosen)
+                GUtilCore.NumberToCommaText(_coin.Chosen),
+                GUtilCore.NumberToCommaText((long)((bet.myBetCoin + _gold.Chosen) * GoldRate(bet))),
+                GUtilCore.NumberToCommaText((long)((bet.myBetCoinTCoin + _coin.Chosen) * CoinRate(bet)))
             ),
             OnConfirmBetting
         );

@@ -67,9 +67,6 @@ sealed class PetRaces : Feature
     public const int RaceZone = 300,
         LastBets = 60;
 
-    /// <summary>What the house keeps of all stakes; the rates that games are told leave it out already.</summary>
-    const float HouseShare = 0.3f;
-
     /// <summary>By how much of a lap each step of form counts, and how much luck does.</summary>
     const double FormCounts = 0.005,
         LuckCounts = 0.06;
@@ -270,12 +267,14 @@ sealed class PetRaces : Feature
     void Rate()
     {
         var least = Tables.PetRaceMainSchedule.arrayData.FirstOrDefault()?.Basic_DividendRate ?? 1;
+        // The rates that games are told leave out already what the house keeps.
+        var shared = 1 - Setting("PetRaceHouseShare");
         var (gold, coins) = (Race.Stakes.Sum(stake => stake.Gold), Race.Stakes.Sum(stake => stake.Coins));
         foreach (var racer in Race.Racers)
         {
             var own = Race.Stakes.Where(stake => stake.Racer == racer.Id).ToList();
-            racer.Rate = Math.Max(least, gold * (1 - HouseShare) / Math.Max(1, own.Sum(stake => stake.Gold)));
-            racer.CoinRate = Math.Max(least, coins * (1 - HouseShare) / Math.Max(1, own.Sum(stake => stake.Coins)));
+            racer.Rate = Math.Max(least, gold * shared / Math.Max(1, own.Sum(stake => stake.Gold)));
+            racer.CoinRate = Math.Max(least, coins * shared / Math.Max(1, own.Sum(stake => stake.Coins)));
         }
     }
 
