@@ -264,6 +264,27 @@ public class ContestTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    [Fact]
+    public void TheArenaOffersThoseWhoStandNearestAndTheHigherTheStronger()
+    {
+        const int top = 20;
+        using var game = new Game(options => (options.People, options.Born) = (75, static hero => hero.Level = top));
+        using var bryn = new Companion(game, "Bryn", 2);
+        var offered = bryn.Ask<PACKET_ACK_RANKING_INFO>(new PACKET_REQ_RANKING_INFO()).ranking_arena_list;
+        var lowest = game.Server.Loop.Ask(() =>
+            game
+                .Server.Game.Of<People>()
+                .Selves.Values.Where(static self => self.Level == top)
+                .OrderBy(static self => self.Arena.Points)
+                .Take(offered.Count)
+                .Select(static self => self.Id)
+                .ToList()
+        );
+        Assert.Equal(lowest, offered.Select(static one => one.basic_info.char_id));
+        Assert.Equal(offered.OrderBy(static one => one.battle_power), offered);
+        Assert.InRange(offered[0].ranking_id, 20, 75);
+    }
+
     /// <summary>With 20,000 more strength he wins every time.</summary>
     static Game AtTheArena(float damage, int matches = 0)
     {

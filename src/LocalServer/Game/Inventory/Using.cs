@@ -213,6 +213,12 @@ sealed class Using : Feature
     static readonly (STAT_TYPE Stat, Func<TData_ClassElixirMaxStat, int> ValueOf)[] ElixirBounds =
         Stats.StatColumns<TData_ClassElixirMaxStat>();
 
+    /// <summary>What somebody of his level can bear, by stat.</summary>
+    public Dictionary<int, int> MostByElixirs(Character character) =>
+        Tables.ClassElixirMaxStatTable.TryGetData(character.Level, character.Class) is { } bound
+            ? ElixirBounds.ToDictionary(static column => (int)column.Stat, column => column.ValueOf(bound))
+            : [];
+
     /// <summary>Stronger for good, as far as his level can bear it.</summary>
     bool Drink(Player player, int itemId, PACKET_ACK_USE_ITEM answer)
     {
@@ -220,8 +226,7 @@ sealed class Using : Feature
         var grown = false;
         foreach (var row in Tables.ItemElixirStatTable.TryGetDataListById(itemId) ?? [])
         {
-            var bound = Tables.ClassElixirMaxStatTable.TryGetData(character.Level, character.Class);
-            var most = bound is null ? 0 : Array.Find(ElixirBounds, column => (int)column.Stat == row.StatType).ValueOf?.Invoke(bound) ?? 0;
+            var most = MostByElixirs(character).GetValueOrDefault(row.StatType);
             var held = character.Elixirs.GetValueOrDefault(row.StatType);
             if (held >= most)
                 continue;

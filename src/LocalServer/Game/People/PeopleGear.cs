@@ -8,6 +8,7 @@ sealed class PeopleGear : Feature
     readonly Belongings _belongings = null!;
     readonly Gear _gear = null!;
     readonly People _people = null!;
+    readonly Using _using = null!;
 
     /// <summary>One of all of them, so often.</summary>
     const double ShowsOffEvery = 180;
@@ -71,13 +72,19 @@ sealed class PeopleGear : Feature
         _people.Do(person, new PACKET_REQ_RENAME_CHAR_BY_ITEM { item_id = paper, new_name = name });
     }
 
-    /// <summary>Some have had work done on what they wear.</summary>
+    /// <summary>For each level, how often somebody who leaves nothing undone has had his gear sharpened.</summary>
+    const double SharpenedByLevel = 0.6;
+
+    /// <summary>Of two of the same level one does more for himself than the other: work on what he wears, and elixirs.</summary>
     public void Adorn(Character self)
     {
+        var zeal = self.Id * 53 % 100 / 99.0;
+        self.Elixirs = _using.MostByElixirs(self).ToDictionary(static most => most.Key, most => (float)(int)(most.Value * zeal));
         foreach (var item in self.Items)
             if (Tables.ItemEquipmentTable.TryGetData(item.Item) is { } gear)
             {
                 _gear.RollOptions(item, gear);
+                (item.Enchant, item.Level) = ((int)(self.Level * SharpenedByLevel * zeal), (int)(gear.MaxEquipmentLevel * zeal));
                 if (self.Id % 4 == 0 && gear.MaxSocketAmount > 0)
                     item.Sockets.Add(new(1, GEM_TYPE.GEM_RED, 40801, 2));
             }

@@ -38,7 +38,7 @@ public sealed partial class Person
     public bool IsCopy { get; init; }
 }
 
-/// <summary>The arena: everybody fights copies of others, of about his own strength, for points and what their tiers bring a day.</summary>
+/// <summary>The arena: everybody fights copies of others, who stand about as high as he does, for points and what their tiers bring a day.</summary>
 sealed class Arena : Feature
 {
     readonly Belongings _belongings = null!;
@@ -52,8 +52,8 @@ sealed class Arena : Feature
         MostForStreak = 10,
         ForLoss = 10,
         Opposed = 12,
-        OpposedAtTop = 9,
-        EvenlyMatched = 24,
+        OpposedAtTop = 6,
+        BestPoints = 2600,
         BestOfArena = 50;
 
     public override void Answers()
@@ -178,16 +178,15 @@ sealed class Arena : Feature
 
     // ---- Opponents
 
-    /// <summary>Of those who are about as strong as he is, the ones who stand near him.</summary>
+    /// <summary>Those who stand nearest to him; whoever can't rise any more meets only others like him.</summary>
     void OfferOpponents(Player player)
     {
         var (self, top) = (player.Character!, (int)Setting("MaxLevel"));
-        var (power, isTop) = (_stats.PowerOf(self), self.Level >= top);
+        var isTop = self.Level >= top;
         var chosen = _people
             .Everybody.Where(other => other != self && (!isTop || other.Level >= top))
-            .OrderBy(other => Math.Abs(_stats.PowerOf(other) - power))
-            .Take(EvenlyMatched)
             .OrderBy(other => Math.Abs(other.Arena.Points - self.Arena.Points))
+            .ThenBy(other => Math.Abs(other.Level - self.Level))
             .Take(isTop ? OpposedAtTop : Opposed)
             .ToList();
         self.Opponents = [.. chosen.Select(static one => one.Id)];
@@ -245,17 +244,18 @@ sealed class Arena : Feature
         };
     }
 
-    /// <summary>The server's own people have fought there for years.</summary>
+    /// <summary>The server's own people have fought there for years, so each stands where his strength has brought him.</summary>
     public void SeedArena()
     {
-        foreach (var self in _people.Selves.Values)
-            if (self.Arena.Matches == 0)
-                self.Arena = new()
-                {
-                    Points = self.Level * self.Level * 5 + (int)(self.Id * 53 % 300),
-                    Matches = 20 + (int)(self.Id % 40),
-                    Wins = (int)((20 + self.Id % 40) * (35 + self.Id % 30) / 100),
-                    Streak = (int)(self.Id % 4),
-                };
+        var all = _people.Selves.Values.Select(self => (Self: self, Power: _stats.PowerOf(self))).ToList();
+        var best = all.Select(static one => one.Power).DefaultIfEmpty(1).Max();
+        foreach (var (self, power) in all)
+            self.Arena = new()
+            {
+                Points = (int)((long)BestPoints * power / best),
+                Matches = 20 + (int)(self.Id % 40),
+                Wins = (int)((20 + self.Id % 40) * (35 + self.Id % 30) / 100),
+                Streak = (int)(self.Id % 4),
+            };
     }
 }
