@@ -124,6 +124,12 @@ public class PetRaceTest
         // From the first news of a race, the main screen leads there.
         game.Server.Game.Of<PetRaces>().RaceIn(301);
         game.Until(() => SceneObject.FindActive("btn_race") != null, "the way to the race");
+        // It stays when the bets have closed: one may still come to watch.
+        game.Server.Game.Of<PetRaces>().RaceIn(50);
+        game.Settle(2);
+        Assert.NotNull(SceneObject.FindActive("btn_race"));
+        game.Server.Game.Of<PetRaces>().RaceIn(301);
+        game.Settle();
         game.Tap("btn_race");
         game.Until(() => Globals.isEnteredZone && ConstUtil.IsPetRaceZone() && PetRaceMgr.IsCreated(), "the race meadow");
         var race = PetRaceMgr.instance;
