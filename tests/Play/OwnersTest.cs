@@ -117,6 +117,52 @@ public class OwnersTest
     }
 
     [Fact]
+    public void AGiftOfTheStoryIsBoundAndTheSmithFreesIt()
+    {
+        const int quest = 8,
+            sword = 10102,
+            pup = 51002,
+            runedust = 30102;
+        using var game = new Game(options => options.Born = hero => (hero.Level, hero.Quest) = (12, 24));
+        game.Enter();
+        var player = game.Hero();
+        Do(
+            game,
+            () =>
+            {
+                var tables = game.Server.Game.Tables;
+                var gift = game.Server.Game.Of<Quests>().RewardsOf(player.Character!, tables.QuestTable.TryGetData(quest)!);
+                game.Server.Game.Of<Belongings>().Give(player, [(1, 50_000), (runedust, 10), .. gift]);
+            }
+        );
+        ITEM_INFO Sword() => ConstItem.GetItemInfoByItemId(sword)!;
+        game.Until(() => Sword() != null, "his gift");
+        Assert.Equal((Bound, Bound), (Sword().belong, ConstItem.GetItemInfoByItemId(pup)!.belong));
+
+        void Offer()
+        {
+            if (!GameUIWndMgr.instance.IsWindows(eMenuType.Market))
+                MainUIWnd.instance.OnClick_RootMenu(eMenuType.Market);
+            game.Tap("tab_manage");
+            game.Settle(0.5);
+            SceneObject.FindLoaded<Market_InvenItemSlot>().First(slot => slot._itemInfo?.item_id == sword).Owner.Get<Button>().Tap();
+            game.Settle(0.5);
+        }
+        game.Settle();
+        PopupUIMgr.instance.CloseAllPopup();
+        Offer();
+        Assert.Equal(GetLanguageText("UI_CommonText_UnbelongItem"), Game.Text("PopupItemInfo/TOP/txt_belong"));
+        Assert.Null(SceneObject.FindActive("btn_regist_market"));
+        game.Tap("btn_unbelong");
+        game.Tap("view/btn_do");
+        game.Until(() => Sword().belong == Free, "the smith's work");
+        game.Settle();
+        PopupUIMgr.instance.CloseAllPopup();
+        Offer();
+        Assert.NotNull(SceneObject.FindActive("btn_regist_market"));
+    }
+
+    [Fact]
     public void ABoundGemGoesToNobodyWithItsHelm()
     {
         const int helm = 11203,

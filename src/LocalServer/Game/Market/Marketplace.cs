@@ -131,6 +131,13 @@ sealed class Marketplace : Feature
         snapshot.market_log_list.AddRange(player.Character!.Deals.Select(InfoOf));
     }
 
+    /// <summary>What a deleted hero offers goes with him: nobody could collect its price.</summary>
+    public override void Deleting(Character hero)
+    {
+        foreach (var offer in Market.Offers.FindAll(offer => offer.Seller == hero.Id))
+            Remove(offer);
+    }
+
     IEnumerable<Offer> OffersFor(Player player) =>
         Market.Offers.Where(offer => offer.State == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE && offer.Seller != player.Character!.Id);
 
