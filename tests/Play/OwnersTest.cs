@@ -222,6 +222,38 @@ public class OwnersTest
     }
 
     [Fact]
+    public void WhatIsLentNeverLastsAndADeletedHeroOffersNothing()
+    {
+        const int gem = 40801,
+            hide = 30001;
+        using var game = new Game(options => options.Born = hero => (hero.Level, hero.Quest) = (60, 0));
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (player, hero, gems) = (game.Hero("Bryn"), game.Hero("Bryn").Character!, new List<HeldItem>());
+        Do(
+            game,
+            () =>
+            {
+                var belongings = game.Server.Game.Of<Belongings>();
+                belongings.Give(player, (1, 100_000), (hide, 10));
+                belongings.Give(hero, [new Thing(gem, 1) { Level = 3 }, new Thing(gem, 1) { Level = 3, Hours = 24 }], gems);
+            }
+        );
+        var join = new PACKET_REQ_COMPOSE_GEM_ITEM { main_serial_number = gems[0].Serial, sub_serial_number = gems[1].Serial };
+        Assert.Equal(Errors.CannotUse, bryn.Ask<PACKET_ACK_COMPOSE_GEM_ITEM>(join).result);
+
+        var hides = hero.Items.Find(item => item.Item == hide)!;
+        var offer = new PACKET_REQ_REGISTER_MARKET_ITEM
+        {
+            serial_number = hides.Serial,
+            amount = 1,
+            unit_price = Prices.FairPrice(game.Server.Game.Prices.FirstPriceOf(hides)),
+        };
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_REGISTER_MARKET_ITEM>(offer).result);
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_DELETE_CHAR>(new PACKET_REQ_DELETE_CHAR { char_id = hero.Id }).result);
+        Assert.DoesNotContain(game.Server.Accounts.Realm.Market.Offers, lot => lot.Seller == hero.Id);
+    }
+
+    [Fact]
     public void WhatWouldDoNothingIsNotUsedUp()
     {
         const int wisdom = 21001,
