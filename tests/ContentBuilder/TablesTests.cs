@@ -39,7 +39,7 @@ public partial class TablesTests : IDisposable
                 "tables/a.txt(5): 3 cells for 4 columns",
                 "tables/a.txt(6): Item.MaxRequireLevel may not be 0 or empty",
                 "tables/b.txt(3): 'unpainted' isn't in Icons",
-                "tables/b.txt(3): Item has 1 twice",
+                "tables/b.txt(3): Item has 1 already, in a.txt(3); the next free one is 3",
                 "texts/a.txt(2): not \"Key = English | Korean\"",
             ],
             build.Problems.Order(StringComparer.Ordinal)

@@ -54,21 +54,30 @@ public sealed class RoomAnalyzer : DiagnosticAnalyzer
             context.ReportDiagnostic(
                 Diagnostic.Create(Nullable, root.GetFirstToken().GetLocation(), System.IO.Path.GetFileName(tree.FilePath))
             );
+        // Whatever follows a window's name in its line belongs to it, too, and would say the same again.
+        var told = -1;
         foreach (var node in root.DescendantNodes())
-            if (node is SimpleNameSyntax name and not IdentifierNameSyntax { IsVar: true })
-                Check(context, name);
+            if (
+                node is SimpleNameSyntax name and not IdentifierNameSyntax { IsVar: true }
+                && IsOfWindows(context, name)
+                && name.GetLocation().GetLineSpan().StartLinePosition.Line is var line
+                && line != told
+            )
+            {
+                told = line;
+                context.ReportDiagnostic(Diagnostic.Create(Rule, name.GetLocation(), name.Identifier.Text));
+            }
     }
 
-    static void Check(SemanticModelAnalysisContext context, SimpleNameSyntax name)
+    static bool IsOfWindows(SemanticModelAnalysisContext context, SimpleNameSyntax name)
     {
         if (
             context.SemanticModel.GetSymbolInfo(name, context.CancellationToken).Symbol is not { } symbol
             || symbol is not (INamedTypeSymbol or IMethodSymbol or IPropertySymbol or IFieldSymbol or IEventSymbol)
             || (symbol as INamedTypeSymbol ?? symbol.ContainingType) is { TypeKind: TypeKind.Enum }
         )
-            return;
+            return false;
         var places = symbol.OriginalDefinition.DeclaringSyntaxReferences;
-        if (!places.IsEmpty && places.All(static place => IsIn(place.SyntaxTree, "UI")))
-            context.ReportDiagnostic(Diagnostic.Create(Rule, name.GetLocation(), name.Identifier.Text));
+        return !places.IsEmpty && places.All(static place => IsIn(place.SyntaxTree, "UI"));
     }
 }

@@ -53,25 +53,44 @@ public static class LayoutFiles
     /// <summary>Has the game's own reader make every layout, once its pictures and models are packed, and tells what it complains about.</summary>
     public static void Check(Build build)
     {
-        var wrong = new ConcurrentDictionary<string, bool>();
-        // What is read on the way there, from a bundle, is checked as a file of its own.
-        void Hear(string complaint) => wrong.TryAdd(complaint, !complaint[..complaint.IndexOf('(')].Contains('|'));
+        // By complaint, the layout that was read: a shared part names its own line, whoever uses it wrongly.
+        var wrong = new ConcurrentDictionary<string, string>();
+        void Hear(string complaint) =>
+            wrong.AddOrUpdate(
+                complaint,
+                static (_, now) => now,
+                static (_, known, now) => string.CompareOrdinal(known, now) < 0 ? known : now,
+                _reads ?? ""
+            );
         ComponentTypes.Add(typeof(Client.LoginUI).Assembly);
         Resources.ContentFolder = Path.Combine(build.Output, "..");
         Resources.VariantOf = static _ => "en";
         Layouts.Complained += Hear;
+        _reads = Shared;
         Layouts.AddShared(build.Layouts[Shared], Shared);
         Parallel.ForEach(
             build.Layouts.Where(static layout => layout.Key != Shared),
-            static layout => Layouts.Parse(layout.Value, layout.Key)
+            static layout => Layouts.Parse(layout.Value, _reads = layout.Key)
         );
         Layouts.Complained -= Hear;
-        foreach (var (complaint, isOurs) in wrong)
-            if (isOurs)
-                build.Problems.Add("layouts/" + complaint);
+        foreach (var (complaint, read) in wrong)
+        {
+            var source = complaint[..complaint.IndexOf('(')];
+            // What is read on the way there, from a bundle, is checked as a file of its own.
+            if (source.Contains('|'))
+                continue;
+            var user = source == read ? "" : $", used in {read}";
+            var choice = complaint.Contains(" has no sprite ", StringComparison.Ordinal)
+                ? "; out/content/look/sprites.txt lists those that exist"
+                : "";
+            build.Problems.Add($"layouts/{complaint}{user}{choice}");
+        }
     }
 
     const string Shared = "resources/UI/shared.txt";
+
+    [ThreadStatic]
+    static string? _reads;
 
     /// <summary>"include FILE", a path from where the layout lies, stands for that file's lines at its own indentation.</summary>
     static string Read(Build build, string root, string file, string indent, HashSet<string> included)

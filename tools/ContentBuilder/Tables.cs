@@ -402,6 +402,15 @@ public static partial class Tables
         ["LinkZoneID"] = "Zone",
     };
 
+    static string NextFree(string key, HashSet<string> taken)
+    {
+        if (!int.TryParse(key, out var id))
+            return "";
+        while (taken.Contains(id.ToString(CultureInfo.InvariantCulture)))
+            id++;
+        return $"; the next free one is {id}";
+    }
+
     /// <summary>What a row refers to must exist, what a thing needs may not be empty, and a key stands once.</summary>
     static void Check(Build build, Dictionary<string, List<Source>> sources)
     {
@@ -419,13 +428,17 @@ public static partial class Tables
             var oneKey =
                 typeof(GameTables).Assembly.GetType("Vandor.GameData.TableData_" + name)?.BaseType is { IsGenericType: true } shape
                 && shape.GetGenericTypeDefinition() != typeof(TwoKeyTable<>);
-            var seen = new HashSet<string>();
+            var seen = new Dictionary<string, string>();
             foreach (var source in parts)
             {
                 if (oneKey)
                     foreach (var (line, cells) in source.Rows)
-                        if (!seen.Add(cells[0]))
-                            build.Problem(source.File, line, $"{name} has {cells[0]} twice");
+                        if (!seen.TryAdd(cells[0], $"{Path.GetFileName(source.File)}({line})"))
+                            build.Problem(
+                                source.File,
+                                line,
+                                $"{name} has {cells[0]} already, in {seen[cells[0]]}{NextFree(cells[0], keys[name])}"
+                            );
                 for (var column = 0; column < source.Columns.Length; column++)
                 {
                     var needed = Needed.Contains($"{name}.{source.Columns[column]}");
