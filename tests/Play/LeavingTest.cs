@@ -120,6 +120,20 @@ public sealed class LeavingTest
         Assert.NotNull(hero.Zone!.Run);
     }
 
+    [Fact]
+    public void WhoeverIsInTheAirPaysForNoOtherWay()
+    {
+        using var game = Grown();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn");
+        Do(game, () => Of<Belongings>(game).Give(hero, (2, 100)));
+        var (tolens, there) = (Of<Belongings>(game).AmountOf(hero.Character!, 2), hero.Position.ToRecord());
+        Do(game, () => hero.Character!.FliesTo = 20);
+        var asks = new PACKET_REQ_TELEPORT_TO_DESTINATION { zone_id = 20, coordinate_info = there };
+        Assert.NotEqual(0, bryn.Ask<PACKET_ACK_TELEPORT_TO_DESTINATION>(asks).result);
+        Assert.Equal((tolens, 10), (Of<Belongings>(game).AmountOf(hero.Character!, 2), hero.Zone!.Id));
+    }
+
     static GUILD_INFO Found(Game game, Companion master, string name)
     {
         Do(game, () => Of<Belongings>(game).Give(game.Hero(name), (1, 500_000), (2, 5000)));

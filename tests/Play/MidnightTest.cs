@@ -175,4 +175,136 @@ public sealed class MidnightTest
         Clock.SetUtcNow(Clock.UtcNow.AddDays(1));
         Assert.Equal(0, Shown());
     }
+
+    [Fact]
+    public void FriendsWhoPlayThroughMidnightBringEachOtherTheNewDaysGift()
+    {
+        const int points = 6;
+        using var game = new Game();
+        using var cara = new Companion(game, "Cara", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var heroes = new[] { game.Hero("Cara").Character!, game.Hero("Bryn").Character! };
+        long[] Have() => [.. heroes.Select(hero => game.Server.Loop.Ask(() => game.Server.Game.Of<Belongings>().AmountOf(hero, points)))];
+        Do(game, () => heroes[0].Friends[heroes[1].Id] = heroes[1].Friends[heroes[0].Id] = FRIEND_INFO.FRIEND_STATE.FRIEND);
+        var before = Have();
+        GameServer.Ahead += Day;
+        game.Settle(2);
+        Assert.Equal([before[0] + 10, before[1] + 10], Have());
+    }
+
+    [Fact]
+    public void AWeekThatEndsWhileTheServersAreOffEndsWithTheirNextStart()
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-week").FullName;
+        static Character Bryn(Game game) => game.Server.Accounts.Characters.Single();
+        long letters = 0;
+        for (var start = 0; start < 3; start++)
+            using (
+                var game = new Game(
+                    options =>
+                    {
+                        options.Born = static hero => (hero.Level, hero.Quest) = (20, 0);
+                        GameServer.Ahead = start > 0 ? 8 * Day : 0;
+                    },
+                    home: home
+                )
+            )
+            {
+                if (start == 0)
+                {
+                    using var bryn = new Companion(game, "Bryn", 2);
+                    Do(
+                        game,
+                        () =>
+                        {
+                            var hero = Bryn(game);
+                            hero.Arena = new() { Points = 600, WinsToday = 1 };
+                            var guild = game.Server.Game.Of<Guilds>().Found("Embers", new() { main_guild_mark_id = 1 }, true, hero);
+                            guild.guild_member_info_list.Single().weekly_contribution = 50;
+                            game.Server.Game.Of<GuildBooks>().BookOf(guild).Missions[GuildGoal] = new()
+                            {
+                                Value = 400,
+                                Since = GameServer.Stamp,
+                            };
+                        }
+                    );
+                    letters = Bryn(game).Mail.Count;
+                    continue;
+                }
+                game.Settle(2);
+                var member = game.Server.Accounts.Guilds.Single().guild_member_info_list.Single();
+                Assert.Equal((30, 30), (InLetters(Bryn(game), 8), InLetters(Bryn(game), Contribution)));
+                Assert.Equal((50, 0), (member.last_week_contribution, member.weekly_contribution));
+                Assert.Equal((0, 600), (Bryn(game).Arena.WinsToday, Bryn(game).Arena.Points));
+                Assert.Equal(letters + 3, Bryn(game).Mail.Count);
+            }
+        Directory.Delete(home, recursive: true);
+    }
+
+    /// <summary>Nothing that is under way knows of the day; only the counts do.</summary>
+    [Fact]
+    public void ADayMayEndInTheMidstOfATalkARunAFlightOrTheWayIn()
+    {
+        const int mine = 2001,
+            wilds = 20,
+            keeper = 2021,
+            greeting = 9001;
+        using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));
+        game.Enter();
+        void Midnight()
+        {
+            var today = Clock.UtcNow.AddHours(9).Date;
+            Clock.SetUtcNow(DateTime.SpecifyKind(today.AddHours(15).AddSeconds(-1), DateTimeKind.Utc));
+            game.Settle(3);
+        }
+        var ash = game.Hero();
+        DungeonRecord Visits() => ash.Character!.Dungeons[mine];
+
+        PopupDialog.instance.CallDialog(0, greeting);
+        game.Settle(3);
+        Midnight();
+        Assert.True(PopupDialog.IsOpen);
+        PopupDialog.instance.DialogClose();
+        game.Settle(3);
+
+        GamePacket.instance.SendReq_QuickJoinDungeon(new() { zone_id = mine, zone_parameter = 1 });
+        game.Arrive(mine, "the dungeon");
+        Assert.Equal(1, Visits().Today);
+        Midnight();
+        Assert.Equal((mine, 0), (GetCurrentZoneID(), ConstDungeon.GetDungeonDaiyEnterCount(mine)));
+        Do(game, () => game.Server.Game.Of<RunEnds>().Complete(ash.Zone!.Run!, DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR));
+        game.Settle(2);
+        GamePacket.instance.SendReq_LeaveDungeon();
+        game.Arrive(10, "the village");
+        game.Settle(2);
+        Assert.Equal((0, 0), (Visits().Today, Visits().Free));
+
+        Do(game, () => ash.Position = ash.Goal = ash.Zone!.Placement.NPCs.Find(static npc => npc.EntityID == keeper)!.Position);
+        GamePacket.instance.SendReq_RideWyvern(wilds, true);
+        game.Until(() => CutSceneUIMgr.mIsRideWyvern, "the take-off");
+        Midnight();
+        game.Arrive(wilds, "the wilds");
+
+        // Another window plays this hero, and the first one comes back as far as the list of heroes.
+        using var other = new Companion(game, ash.Account!.Id, ash.Character!.Id);
+        other.Hear<PACKET_ACK_ENTERED_ZONE>();
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(
+            () =>
+            {
+                if (Clock.Frame % 10 == 0 && CharSelectWnd.instance == null)
+                    foreach (var path in (string[])["btnOK", "touchScreen"])
+                        if (SceneObject.FindActive(path).Is(out var found) && found.Get<Button>() is { Interactable: true } button)
+                            button.Tap();
+                return CharSelectWnd.instance != null;
+            },
+            "the list of heroes"
+        );
+        game.Settle(2);
+        Midnight();
+        game.Return();
+        game.Settle();
+        Assert.Equal(wilds, GetCurrentZoneID());
+        Assert.Empty(game.Lines.Errors);
+    }
 }

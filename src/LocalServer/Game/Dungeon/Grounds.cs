@@ -98,6 +98,9 @@ sealed class Grounds : Feature
             return Errors.CannotGo;
         if (type == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON)
         {
+            // His party may have taken him elsewhere meanwhile.
+            if (!Tables.ZoneEliteDungeonTable.IsValidData(player.Zone.Id))
+                return Errors.CannotGo;
             Loop.AtEnd(() => _runEnds.LeaveRun(player));
             return 0;
         }

@@ -147,7 +147,7 @@ sealed class Zones : Feature
         if (player.Zone is not { } zone)
             return;
         // What he was about here, he can't end anywhere else.
-        (player.Leaves, player.Summons, player.Gathering) = (default, default, 0);
+        (player.Leaves, player.Gathering) = (default, 0);
         zone.Players.Remove(player);
         _monsters.LeaveFights(zone, player);
         zone.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { player.ObjectId } });
