@@ -203,7 +203,13 @@ sealed class People : Feature
         var serial = self.Id * 1000;
         for (var currency = 1; currency <= 16; currency++)
             Hold(currency, currency == 1 ? row.Level * 400 : 50, 0);
-        var tier = Math.Clamp((row.Level + 7) / 5 - (row.Id % 3 == 0 ? 1 : 0), 1, 5);
+        var behind = PeopleGear.ZealOf(self) switch
+        {
+            < 0.3 => 2,
+            < 0.6 => 1,
+            _ => 0,
+        };
+        var tier = Math.Clamp((row.Level + 7) / 5 - behind, 1, 5);
         Hold(10000 + row.Class * 100 + tier, 1, 1);
         for (var kind = 2; kind <= 5; kind++)
             if (row.Level > 2 || kind != 2)
