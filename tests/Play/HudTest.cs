@@ -132,6 +132,29 @@ public class HudTest
         Assert.Equal("Not yet.", Game.Text("PopupMessage/system_msg/txt_msg"));
     }
 
+    /// <summary>The press that answers it closes a tip first, without which it hangs elsewhere.</summary>
+    [Fact]
+    public void ARequestWaitsForTheHandOnIt()
+    {
+        using var game = new Game();
+        game.Enter();
+        game.Settle();
+        bool? answer = null;
+        PopupUIWnd.instance._popupMessage.UINotifyBanner(
+            eNotifyType.BANNER_CANCEL_OK,
+            eBannerVoteType.InviteParty,
+            "Merle",
+            (isYes, _) => answer = isYes,
+            agreeSecond: 60
+        );
+        MainUIWnd.instance.MainMenuOpen(true);
+        PopupTooltip.ShowFor(20001, SceneObject.FindActive("btn_menu_market").Get<Widget>());
+        game.Settle(4);
+        game.Click("banner_msg/btn_ok");
+        game.Settle(0.2);
+        Assert.True(answer);
+    }
+
     [Fact]
     public void ButtonsOfTheMainScreenLeadWhereTheyPromise()
     {

@@ -70,7 +70,9 @@ public sealed class NewsColumn : Component
             place.Y = y;
         else
         {
-            var step = Speed * Clock.UnscaledDelta;
+            // It waits for the hand on it: the press that answers it also closes an open tip, and would send it off before the click ends.
+            var isHeld = Events.Hovered.Is(out var under) && under.Transform.IsBelow(entry.Transform);
+            var step = isHeld ? 0 : Speed * Clock.UnscaledDelta;
             place = new(X, glides ? place.Y + Math.Clamp(y - place.Y, -step, step) : y, 0);
         }
         if (place != entry.Transform.LocalPosition)
