@@ -101,11 +101,14 @@ public class ShellTest
         Press(game, Key.Escape);
         Assert.False(MsgBox.instance.IsActive() || PopupUIMgr.instance.TakesKeys);
 
-        bool? answer = null;
-        PopupCurrencyMsgBox.ShowPopup("", "", "", eMsgBoxType.YesNo, null, (_, isYes) => answer = isYes);
+        var agreed = 0;
+        GameMsgCore.Ask("", "", () => agreed++);
         game.Settle(0.6);
         Press(game, Key.Return);
-        Assert.True(answer);
+        PopupCurrencyMsgBox.ShowPopup("", "", "", eMsgBoxType.YesNo, null, (_, isYes) => agreed += isYes ? 1 : 0);
+        game.Settle(0.6);
+        Press(game, Key.Return);
+        Assert.Equal(2, agreed);
     }
 
     [Fact]
