@@ -38,6 +38,14 @@ public abstract class CollectionBoard : Component
         Refresh();
     }
 
+    // Each kind shows those that it has, and hides them only while it has none: what goes for a moment misses a quick second click.
+    protected override void OnCreated()
+    {
+        foreach (var extra in (ReadOnlySpan<Component>)[btn_hide_wing, btn_skill_info, btn_dispatch, btn_question, spr_type, txt_tip])
+            GUtilCore.SetActive(extra, false);
+        material.SetActive(false);
+    }
+
     protected override void OnEnabled() => Refresh();
 
     protected override void OnDisabled()
@@ -62,10 +70,6 @@ public abstract class CollectionBoard : Component
             return;
         var level = Math.Max(1, mItemInfo.equipment_level);
         txt_quality.Text = ConstCollection.GetGradeText(mItemInfo);
-        GUtilCore.SetActive(btn_hide_wing, false);
-        foreach (var extra in (ReadOnlySpan<Component>)[btn_skill_info, btn_dispatch, btn_question, spr_type, txt_tip])
-            GUtilCore.SetActive(extra, false);
-        material.SetActive(false);
         Lines.Clear();
         if (!Tell(row.ItemID, level))
         {
@@ -280,9 +284,10 @@ public sealed class ChangeformBoard : CollectionBoard
 
     void ShowMaterial(TData_ItemChangeform form)
     {
-        if (GExcelTableMgr.ItemTable.TryGetData(form.ChangeMaterialItemID) is not { } row)
+        var row = GExcelTableMgr.ItemTable.TryGetData(form.ChangeMaterialItemID);
+        material.SetActive(row != null);
+        if (row == null)
             return;
-        material.SetActive(true);
         GUtilCore.GetChild<ItemSlotBasic>(material, "cell").SetItemID(row.ItemID, 1);
         GUtil.SetUILabelText(material, "txt_name", $"{GetLanguageText(row.Name)}x{GUtilCore.NumberToCommaText(form.ChangeMaterialCost)}");
         GUtil.SetUILabelText(material, "txt_need", StringFormatKey("UI_Changeform_Needs", GetLanguageText(row.Name)));
