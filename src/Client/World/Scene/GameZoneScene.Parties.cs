@@ -94,13 +94,8 @@ public sealed partial class GameZoneScene
         var isMe = packet.exit_char_id == GetMyCharInfo()._charId;
         if (packet.is_kick && isMe)
             Notice("GameMsgNotice_Party_Kick");
-        else if (packet.is_kick)
-        {
-            if (ConstParty.GetPartyInfo(packet.exit_char_id) is { } gone)
-                Notice("GameMsgNotice_Party_KickMember", gone.name);
-        }
-        else if (!isMe)
-            Notice("GameMsgNotice_Party_Decreased");
+        else if (!isMe && ConstParty.GetPartyInfo(packet.exit_char_id) is { } gone)
+            Notice(packet.is_kick ? "GameMsgNotice_Party_KickMember" : "GameMsgNotice_Party_Decreased", GUtilCore.Literal(gone.name));
         DropSearches();
         ConstParty.RemovePartyMember(packet.exit_char_id);
         if (isMe)
