@@ -254,7 +254,11 @@ public sealed class SettingUIElement_BattleSkill : SettingUIElement
 
 public sealed class SettingUIElement_OneBtn : SettingUIElement
 {
-    protected override void ShowValue() => SetOneBtnName(_Info._oneBtnName);
+    protected override void ShowValue()
+    {
+        SetOneBtnName(_Info._oneBtnName);
+        WhyNot.Set(GUtilCore.GetChild<Button>(Owner, "btn_one"), _Info._whyNot);
+    }
 
     public void SetOneBtnName(string text) => GUtil.SetUILabelText(Owner, "btn_one/txt_btn", _Info._oneBtnName = text);
 

@@ -47,6 +47,9 @@ public sealed class SettingUIElement_Info
     public string _oneBtnName = "";
     public Action _setOneBtnCallback;
 
+    /// <summary>Why the button is grey; null where it can be pressed.</summary>
+    public string _whyNot;
+
     public List<string> _dropDownList;
     public int _curDropDownIndex;
     public Action<int> _setCompleteDropDown;

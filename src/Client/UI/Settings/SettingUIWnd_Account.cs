@@ -25,10 +25,12 @@ public sealed class SettingUIWnd_Account : SettingUIWnd_Base
             ZekoSessionMgr._Nation == GameServiceNation.KR
                 ? SettingUIOptions.ACCOUNT_OFFICIAL_CAFE
                 : SettingUIOptions.ACCOUNT_OFFICIAL_FACEBOOK;
+        var address = SettingUIOptions.GetSettingDataDefaultValue(community);
         SetInfo_OneBtn(
             community,
             "UI_Setting_Open",
-            () => PopupGMNoteWeb.ShowLocalized(SettingUIOptions.GetSettingDataDefaultValue(community))
+            () => PopupGMNoteWeb.ShowLocalized(address),
+            address.Length > 0 ? null : GetLanguageText("UI_Memo_NoForum")
         );
         SetInfo_OneBtn(SettingUIOptions.ACCOUNT_MOVIE, "Movie_Btn", Callback_ShowGameMovie);
         SetInfo_OneBtn(SettingUIOptions.ACCOUNT_COUPON, "Coupon_Btn", Callback_SetCouponPopup);

@@ -140,10 +140,10 @@ public abstract class SettingUIWnd_Base : Component
     }
 
     /// <summary>The caption is a text's key.</summary>
-    protected void SetInfo_OneBtn(string key, string caption, Action tapped)
+    protected void SetInfo_OneBtn(string key, string caption, Action tapped, string whyNot = null)
     {
         var info = Info(key, SettingUIElement_Info.eElementType.OneBtn);
-        (info._oneBtnName, info._setOneBtnCallback) = (GetLanguageText(caption), tapped);
+        (info._oneBtnName, info._setOneBtnCallback, info._whyNot) = (GetLanguageText(caption), tapped, whyNot);
         mElementInfoList.Add(info);
     }
 
