@@ -10,16 +10,26 @@ sealed class Faces
 
     readonly ushort[] _corners,
         _seen;
+    readonly Vector3[] _positions;
     readonly Vector4[] _planes;
     readonly Bounds[] _boxes;
-    (int View, float Slack) _last;
+    readonly List<int> _giving = [],
+        _fading = [];
+    (int View, float Slack, Clearing? Clearing) _last;
 
     public int Count { get; private set; }
+
+    /// <summary>Where those end that needn't give way to the view.</summary>
+    public int Firm { get; private set; }
+
+    /// <summary>Where those end of which something may be left as it is, or stand between the eye and whom nothing may hide. Behind them come those that
+    /// fade right before the eye, some of them once more.</summary>
+    public int Whole { get; private set; }
     public ReadOnlySpan<ushort> Seen => _seen.AsSpan(0, Count);
 
     public Faces(Vector3[] positions, ushort[] corners)
     {
-        (_corners, _seen) = (corners, new ushort[corners.Length]);
+        (_positions, _corners, _seen) = (positions, corners, new ushort[corners.Length * 2]);
         _planes = new Vector4[corners.Length / 3];
         _boxes = new Bounds[(_planes.Length + Block - 1) / Block];
         for (var b = 0; b < _boxes.Length; b++)
@@ -38,26 +48,57 @@ sealed class Faces
 
     /// <param name="view">Another number for every other view.</param>
     /// <param name="slack">How far the wind may move a triangle; infinite if it has two sides.</param>
+    /// <param name="clearing">What gives way, if some of the thing may.</param>
     /// <returns>Whether others are seen than before.</returns>
-    public bool Look(int view, Vector3 eye, float slack, Func<Bounds, bool> sees)
+    public bool Look(int view, Vector3 eye, float slack, Func<Bounds, bool> sees, Clearing? clearing)
     {
-        if (_last == (view, slack))
+        if (_last == (view, slack, clearing))
             return false;
-        _last = (view, slack);
+        _last = (view, slack, clearing);
         var (from, count) = (new Vector4(eye, 1), 0);
+        _giving.Clear();
+        _fading.Clear();
         for (var b = 0; b < _boxes.Length; b++)
         {
             if (!sees(_boxes[b]))
                 continue;
             var end = Math.Min(_planes.Length, (b + 1) * Block);
+            var gives = clearing?.Touches(_boxes[b]) == true;
             for (var t = b * Block; t < end; t++)
             {
                 // Written in any case, and kept only if it counts: faster than a branch that nobody can foretell.
                 (_seen[count], _seen[count + 1], _seen[count + 2]) = (_corners[t * 3], _corners[t * 3 + 1], _corners[t * 3 + 2]);
-                count += Vector4.Dot(_planes[t], from) > -slack ? 3 : 0;
+                var seen = Vector4.Dot(_planes[t], from) > -slack;
+                count += seen && !(gives && GivesWay(t, clearing!)) ? 3 : 0;
             }
         }
+        Firm = count;
+        foreach (var t in _giving)
+            Add(t);
+        Whole = count;
+        foreach (var t in _fading)
+            Add(t);
         Count = count;
+        return true;
+
+        void Add(int t)
+        {
+            _corners.AsSpan(t * 3, 3).CopyTo(_seen.AsSpan(count));
+            count += 3;
+        }
+    }
+
+    /// <summary>Whether a triangle may have to give way. Then it is noted, unless nothing is left of it.</summary>
+    bool GivesWay(int t, Clearing clearing)
+    {
+        var (p, q, r) = (_positions[_corners[t * 3]], _positions[_corners[t * 3 + 1]], _positions[_corners[t * 3 + 2]]);
+        var fades = clearing.IsBeforeTheEye(p, q, r);
+        if (!fades && !clearing.IsBetween(p, q, r))
+            return false;
+        if (!fades || !clearing.Fades(p, q, r))
+            _giving.Add(t);
+        if (fades && !clearing.IsGone(p, q, r))
+            _fading.Add(t);
         return true;
     }
 }

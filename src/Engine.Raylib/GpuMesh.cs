@@ -84,7 +84,7 @@ sealed unsafe class GpuMesh
             }
             _seen = indices.Count;
             if (splits)
-                CollectionsMarshal.SetCount(indices, _seen + _count);
+                CollectionsMarshal.SetCount(indices, _seen + _count * 2);
             fixed (ushort* data = CollectionsMarshal.AsSpan(indices))
                 buffers.Add(Rlgl.LoadVertexBufferElement(data, indices.Count * 2, splits));
         }
@@ -134,21 +134,27 @@ sealed unsafe class GpuMesh
     }
 
     /// <summary>Only what can be seen from a place in the mesh's own space.</summary>
-    public void DrawSeen(int form, int view, System.Numerics.Vector3 eye, float slack, Func<Bounds, bool> sees)
+    /// <param name="clearing">What gives way, if some of the thing may; then only a share of it is drawn.</param>
+    public void DrawSeen(int form, Sight sight, float slack, Clearing? clearing, Share share)
     {
-        if (form >= _forms.Length || _forms[form].Faces is not { } faces)
-        {
-            DrawForm(form);
-            return;
-        }
+        var faces = _forms[form].Faces!;
         Rlgl.EnableVertexArray(_array);
-        if ((faces.Look(view, eye, slack, sees) || _shown != form) && faces.Count > 0)
+        if ((faces.Look(sight.View, sight.Eye, slack, sight.Sees, clearing) || _shown != form) && faces.Count > 0)
             fixed (ushort* data = faces.Seen)
                 Rlgl.UpdateVertexBufferElements(_buffers[^1], data, faces.Count * 2, _seen * 2);
         _shown = form;
-        if (faces.Count > 0)
-            Rlgl.DrawVertexArrayElements(_seen, faces.Count, null);
+        var (first, end) = share switch
+        {
+            Share.Firm => (0, faces.Firm),
+            Share.Near => (faces.Whole, faces.Count),
+            _ => (faces.Firm, faces.Whole),
+        };
+        if (end > first)
+            Rlgl.DrawVertexArrayElements(_seen + first, end - first, null);
     }
+
+    /// <summary>Whether it is known which triangles of a form can be seen.</summary>
+    public bool KnowsFaces(int form) => form < _forms.Length && _forms[form].Faces is not null;
 
     public static GpuMesh Of(Mesh mesh)
     {

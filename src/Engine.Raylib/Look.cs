@@ -5,8 +5,11 @@ namespace Vandor.Engine.Window;
 /// <summary>What is drawn of a thing that may hide somebody whom nothing may hide.</summary>
 enum Share
 {
-    /// <summary>All that needn't give way.</summary>
-    Whole = 1,
+    /// <summary>Its triangles that lie aside.</summary>
+    Firm,
+
+    /// <summary>What is left as it is of the others.</summary>
+    Whole,
 
     /// <summary>What one sees through, between the eye and him.</summary>
     Clear,
@@ -62,7 +65,7 @@ readonly record struct Look(
     public void Apply(GpuShader shader, Vector3? focus, Share share = Share.Whole)
     {
         shader.Set("uTint", Tint);
-        shader.Set("uFocus", GivesWay && focus is { } place ? new Vector4(place, (int)share) : default);
+        shader.Set("uFocus", GivesWay && share != Share.Firm && focus is { } place ? new Vector4(place, (int)share) : default);
         shader.Set("uFlash", Flash);
         shader.Set("uRim", Rim);
         shader.Set("uGloss", Gloss);

@@ -89,6 +89,8 @@ sealed class Sight
     {
         (Eye, Flat, Focus) = (camera.Transform.Position, camera.Orthographic, camera.Focus);
         _rows = camera.PixelHeight / 2 / MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2);
+        _clearing.Look(Eye, Focus);
+        _crowns.Look(Eye, Focus);
         FindPlanes(viewProjection);
         FindWalls(camera);
         var now = (viewProjection, Focus, Occluder.All.Count);
@@ -128,7 +130,7 @@ sealed class Sight
                 continue;
             var away = Grass.Away(box, Eye);
             var house = box with { Extents = box.Extents + new Vector3(HouseStandsOut) };
-            if (away > RightBeforeTheEye && !GivesWay(house, BesideTheLine))
+            if (away > RightBeforeTheEye && !_clearing.Touches(house))
                 _walls.Add((wall, away));
         }
         _walls.Sort(static (a, b) => a.Away.CompareTo(b.Away));
@@ -219,10 +221,11 @@ sealed class Sight
         return alpha * (material.Floats.TryGetValue("_FadeValue", out var fade) ? Maths.Clamp01(fade) : 1);
     }
 
-    // What the shaders see through: all that is right before the eye, and what is so near to the line from there to the focus.
-    const float BeforeTheEye = 6.8f,
-        BesideTheLine = 2.2f,
-        CrownBesideTheLine = 4.3f;
+    // A tree's crown goes as a whole.
+    readonly Clearing _clearing = new(2.2f, sways: 0),
+        _crowns = new(4, sways: 0.3f);
+
+    public Clearing ClearingFor(bool leaves) => leaves ? _crowns : _clearing;
 
     /// <summary>Whether some of a thing may stand between the eye and whom it follows, and must then be seen through.</summary>
     /// <param name="share">Of what kind that part of it is; <see cref="Share.Whole"/> for either.</param>
@@ -230,39 +233,13 @@ sealed class Sight
     {
         if (renderer is SkinnedRenderer || renderer.Owner.Layer is not (Layers.Default or Layers.Hideable))
             return false;
-        var (box, beside) = (renderer.WorldBounds, material.Shader == "Foliage" ? CrownBesideTheLine : BesideTheLine);
+        var (box, clearing) = (renderer.WorldBounds, ClearingFor(leaves: material.Shader == "Foliage"));
         return share switch
         {
-            Share.Clear => StandsBetween(box, beside),
-            Share.Near => IsRightBeforeTheEye(box),
-            _ => GivesWay(box, beside),
+            Share.Clear => clearing.IsBetween(box),
+            Share.Near => clearing.IsBeforeTheEye(box),
+            _ => clearing.Touches(box),
         };
-    }
-
-    bool GivesWay(Bounds box, float besideTheLine) => IsRightBeforeTheEye(box) || StandsBetween(box, besideTheLine);
-
-    bool IsRightBeforeTheEye(Bounds box) =>
-        Focus is { } focus && Grass.Away(box, Eye) < Math.Min(BeforeTheEye, Vector3.Distance(focus, Eye) * 0.75f);
-
-    bool StandsBetween(Bounds box, float besideTheLine)
-    {
-        if (Focus is not { } focus)
-            return false;
-        // The part of the line that lies within the box, once that is larger by the gap.
-        var half = box.Extents + new Vector3(besideTheLine);
-        var (from, way, first, last) = (Eye - box.Center, focus - Eye, 0f, 1f);
-        for (var axis = 0; axis < 3; axis++)
-        {
-            if (MathF.Abs(way[axis]) < 1e-4f)
-            {
-                if (MathF.Abs(from[axis]) > half[axis])
-                    return false;
-                continue;
-            }
-            var (a, b) = ((-half[axis] - from[axis]) / way[axis], (half[axis] - from[axis]) / way[axis]);
-            (first, last) = (Math.Max(first, Math.Min(a, b)), Math.Min(last, Math.Max(a, b)));
-        }
-        return first <= last;
     }
 
     // How many pixels a metre has from where on a coarser form takes over. Things that stand still are made of large faces.

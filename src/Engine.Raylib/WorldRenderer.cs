@@ -67,7 +67,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         DrawClear(camera, viewProjection);
         particles.DrawAll(camera, viewProjection);
         Rlgl.EnableDepthMask();
-        DrawInTheWay(camera, viewProjection);
+        DrawInTheWay(camera, viewProjection, width, height);
         Rlgl.DisableVertexArray();
     }
 
@@ -94,7 +94,8 @@ sealed class WorldRenderer(ParticleRenderer particles)
         {
             var (renderer, material, _) = seen[ground];
             var form = _sight.FormOf(renderer);
-            var (shader, mayHide) = (ShaderOf(renderer, material), _sight.MayHide(renderer, material));
+            var mayHide = _sight.MayHide(renderer, material);
+            var shader = ShaderOf(renderer, material, mayHide ? Share.Whole : Share.Firm);
             if (!_lit.Contains(shader))
                 Use(shader, camera, viewProjection);
             if (mayHide)
@@ -109,10 +110,9 @@ sealed class WorldRenderer(ParticleRenderer particles)
         GpuShader? used = null;
         foreach (var (renderer, material) in _single)
         {
-            var shader = ShaderOf(renderer, material);
-            if (shader != used)
-                (used = shader).Use();
-            Draw(shader, renderer, material);
+            DrawShare(Share.Firm, renderer, material, ref used, camera, viewProjection);
+            if (_sight.MayHide(renderer, material))
+                DrawShare(Share.Whole, renderer, material, ref used, camera, viewProjection);
         }
         DriverQueue.Begin();
         if (ground < seen.Length)
@@ -146,41 +146,48 @@ sealed class WorldRenderer(ParticleRenderer particles)
     }
 
     /// <summary>What hides whom nothing may hide is seen through there. Leaves come after what stands among them.</summary>
-    void DrawInTheWay(Camera camera, Matrix4x4 viewProjection)
+    void DrawInTheWay(Camera camera, Matrix4x4 viewProjection, int width, int height)
     {
         if (_inTheWay.Count == 0)
             return;
         Rlgl.SetBlendMode(BlendMode.Alpha);
+        // Pixels beside him would be worked out for nothing.
+        Rlgl.EnableScissorTest();
         foreach (var leaves in (ReadOnlySpan<bool>)[false, true])
         {
+            var (x, y, wide, high) = _sight.ClearingFor(leaves).PlaceIn(viewProjection, width, height);
+            Rlgl.Scissor(x, y, wide, high);
             // Each leaves its depth first, so that one sees only the nearest side, and no darker where one thing stands behind another.
             Rlgl.ColorMask(false, false, false, false);
-            DrawShare(Share.Clear, leaves);
+            DrawAll(Share.Clear, leaves);
             Rlgl.ColorMask(true, true, true, true);
-            DrawShare(Share.Clear, leaves);
+            DrawAll(Share.Clear, leaves);
         }
+        Rlgl.DisableScissorTest();
         Rlgl.DisableDepthMask();
-        DrawShare(Share.Near, false);
-        DrawShare(Share.Near, true);
+        DrawAll(Share.Near, false);
+        DrawAll(Share.Near, true);
         Rlgl.EnableDepthMask();
 
-        void DrawShare(Share share, bool leaves)
+        void DrawAll(Share share, bool leaves)
         {
             GpuShader? used = null;
             foreach (var (renderer, material) in _inTheWay)
-            {
-                if ((material.Shader == "Foliage") != leaves || !_sight.MayHide(renderer, material, share))
-                    continue;
-                var shader = ShaderOf(renderer, material);
-                if (shader != used)
-                    Use(used = shader, camera, viewProjection);
-                Draw(shader, renderer, material, share);
-            }
+                if ((material.Shader == "Foliage") == leaves && _sight.MayHide(renderer, material, share))
+                    DrawShare(share, renderer, material, ref used, camera, viewProjection);
         }
     }
 
+    void DrawShare(Share share, MeshRenderer renderer, Material material, ref GpuShader? used, Camera camera, Matrix4x4 viewProjection)
+    {
+        var shader = ShaderOf(renderer, material, share);
+        if (shader != used)
+            Use(used = shader, camera, viewProjection);
+        Draw(shader, renderer, material, share);
+    }
+
     /// <summary>The cheapest that shows all of it. Shadows of bodies reach only what is near.</summary>
-    GpuShader ShaderOf(MeshRenderer renderer, Material material)
+    GpuShader ShaderOf(MeshRenderer renderer, Material material, Share share)
     {
         if (renderer.Properties is not null)
             return _shaders[
@@ -192,7 +199,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
                     | ByFire(renderer)
                     | (BakedBodies.IsFading(material) ? Needs.Blend : Needs.None)
             ];
-        var firm = _sight.MayHide(renderer, material) ? Needs.None : Needs.Firm;
+        var firm = share == Share.Firm ? Needs.Firm : Needs.None;
         if (material.Shader == "Foliage")
             return _shaders[Needs.Leaves | firm];
         var isPlain =
@@ -200,7 +207,12 @@ sealed class WorldRenderer(ParticleRenderer particles)
             && material.GetFloat("_Gloss") <= 0
             && material.Floats.GetValueOrDefault("_DissolveAmount", 1) >= 1;
         var body = renderer is SkinnedRenderer ? Needs.Body : Needs.None;
-        return _shaders[body | ByFire(renderer) | firm | (isPlain ? Needs.Plain | AwayOf(renderer) : Away)];
+        // Nobody misses a body's shadow on what he sees through.
+        var away =
+            share is Share.Clear or Share.Near ? Needs.Away
+            : isPlain ? AwayOf(renderer)
+            : Away;
+        return _shaders[body | ByFire(renderer) | firm | away | (isPlain ? Needs.Plain : Needs.None)];
     }
 
     Needs ByFire(MeshRenderer renderer) => _fires.ShinesOn(renderer) ? Needs.Fire : Needs.None;
@@ -272,11 +284,15 @@ sealed class WorldRenderer(ParticleRenderer particles)
         return mesh;
     }
 
-    void Draw(GpuShader shader, MeshRenderer renderer, Material material, Share share = Share.Whole)
+    /// <param name="share">What of it is drawn; all without one.</param>
+    void Draw(GpuShader shader, MeshRenderer renderer, Material material, Share? share = null)
     {
-        var form = _sight.FormOf(renderer);
+        var (form, mayHide) = (_sight.FormOf(renderer), _sight.MayHide(renderer, material));
         var mesh = MeshOf(shader, renderer, form);
-        Look.Of(renderer, material, _sight.MayHide(renderer, material)).Apply(shader, _sight.Focus, share);
+        var parted = renderer.Transform.World.IsIdentity && mesh.KnowsFaces(form);
+        if (share == Share.Firm && mayHide && !parted)
+            return;
+        Look.Of(renderer, material, mayHide).Apply(shader, _sight.Focus, share ?? Share.Whole);
         if (renderer.Properties is not null)
             BakedBodies.Tell(shader, renderer.Properties, material);
         shader.Set("uOutline", 0f);
@@ -288,13 +304,14 @@ sealed class WorldRenderer(ParticleRenderer particles)
         var twoSided = material.Keywords.Contains("TwoSided") || material.Shader == "Water";
         if (twoSided)
             Rlgl.DisableBackfaceCulling();
-        if (renderer.Transform.World.IsIdentity)
+        if (parted)
         {
+            var leaves = material.Shader == "Foliage";
             var slack =
                 twoSided || _sight.Flat ? float.PositiveInfinity
-                : material.Shader == "Foliage" ? 0.3f
+                : leaves ? 0.3f
                 : 0;
-            mesh.DrawSeen(form, _sight.View, _sight.Eye, slack, _sight.Sees);
+            mesh.DrawSeen(form, _sight, slack, mayHide && share is not null ? _sight.ClearingFor(leaves) : null, share ?? Share.Firm);
         }
         else
             mesh.DrawForm(form);

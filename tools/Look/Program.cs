@@ -40,6 +40,7 @@ const string Help = """
       eye=300,24,280 at=300,+1.5,300      or where it is, and what it looks at; +1.5 is so far above the ground
       follows=1                           as if it followed somebody there: what hides him gives way
       size=1280x720 view=40               the picture's size, and the camera's angle
+      cost=1                              and how much of the processor's time a frame takes
     """;
 
 var values = args.Where(arg => arg.Contains('=', StringComparison.Ordinal))
@@ -111,6 +112,7 @@ if (!RaylibPlatform.TryOpen(new WindowOptions(Width: size[0], Height: size[1], F
     Console.Error.WriteLine(why);
     return 1;
 }
+window!.Adapts = false;
 Resources.ContentFolder = Path.GetFullPath("out/content");
 Device.DataFolder = Path.GetFullPath("out/look");
 Runtime.Start(window);
@@ -247,6 +249,8 @@ for (var frame = 0; frame < 12; frame++)
 window!.SavePicture(Path.GetFullPath(args[0]));
 marks?.Write();
 Runtime.Step(0.0001f);
+if (values.ContainsKey("cost"))
+    Console.WriteLine(FrameCost.Measure(0.0001f));
 Runtime.End();
 window.Close();
 return 0;

@@ -38,18 +38,12 @@ static class WindowLook
             _draws = false;
         }
 
-        /// <summary>What a frame takes of all cores together, which other programs change little.</summary>
-        public double Measure()
+        public string Measure()
         {
-            const int Frames = 60;
-            using var process = System.Diagnostics.Process.GetCurrentProcess();
-            var before = process.TotalProcessorTime;
             _draws = true;
-            for (var i = 0; i < Frames; i++)
-                Runtime.Step(0.01f);
+            var cost = FrameCost.Measure(0.01f);
             _draws = false;
-            process.Refresh();
-            return (process.TotalProcessorTime - before).TotalMilliseconds / Frames;
+            return cost;
         }
 
         public IVoice Play(AudioClip clip, float volume, bool loop, float side) => null;
@@ -101,7 +95,7 @@ static class WindowLook
                     // Until its name and the countdown have gone.
                     game.Settle(7);
                     still.Take(Path.ChangeExtension(path, null) + "_first.png");
-                    Console.WriteLine($"{zone}: {still.Measure():0.0} ms a frame");
+                    Console.WriteLine($"{zone}: {still.Measure()}");
                     MainUIWnd.instance.SetAutoBattle(true);
                     game.Settle(after);
                     still.Take(path);
