@@ -3,14 +3,14 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What heroes find and wear over their own clothes: studded leather, steel, a knight's plate, and what kings wore.</summary>
+/// <summary>What heroes find and wear over their own clothes: leather, studded iron, steel, a knight's plate, and what kings wore.</summary>
 static class Armour
 {
     static readonly Humans.Look[] Tiers =
     [
         null!,
         new("8a6238", "b08a52", "5a3c26", "7a5632", 1.04f, "armour"),
-        new("7a5c3c", "c09048", "5a3c26", "8a6a48", 1.04f, "armour"),
+        new("4e5648", "b09a68", "5a3c26", "7e858c", 1.04f, "armour"),
         new("5a3434", "8a6a44", "3c3430", "98a2ae", 1.05f, "armour"),
         new("2c4a86", "e0b850", "2e3040", "a4b8d4", 1.06f, "armour"),
         new("54246a", "fff0c0", "2c2034", "e0a83c", 1.08f, "armour"),
