@@ -40,7 +40,6 @@ public sealed class MainUI_DungeonQuestNotify : Component
     public void Refresh()
     {
         btn_exit.SetActive(Kind is not (eZoneUIType.Arena or eZoneUIType.Duel or eZoneUIType.BattleField));
-        txt_exit_time.Owner.SetActive(Kind is not (eZoneUIType.BattleField or eZoneUIType.GuildWar or eZoneUIType.Abyss));
         (txt_friendly_score.Text, txt_enemy_score.Text) = (MyDungeon.Score.Mine.ToString(), MyDungeon.Score.Theirs.ToString());
         ShowQuestUI();
         ShowStopWatch(MyDungeon.RemainTime);
@@ -116,6 +115,9 @@ public sealed class MainUI_DungeonQuestNotify : Component
     void ShowStopWatch(int time)
     {
         _shownTime = time;
+        // Until the run has a time, "00:00" would say that it's lost.
+        var isTimed = time > 0 || MyDungeon.mDungeonState == eDungeonState.END || Kind == eZoneUIType.GuildFort;
+        txt_exit_time.Owner.SetActive(isTimed && Kind is not (eZoneUIType.BattleField or eZoneUIType.GuildWar or eZoneUIType.Abyss));
         var text = GUtilCore.GetTimeStringMMSS(time);
         switch (Kind)
         {
