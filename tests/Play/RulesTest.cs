@@ -363,6 +363,24 @@ public class RulesTest
     }
 
     [Fact]
+    public void WhatComesWhileTheClockIsFarBehindIsThereWhenItIsRightAgain()
+    {
+        const int ticket = 132;
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn").Character!;
+        GameServer.Ahead = -26 * 365 * 86400L;
+        Do(game, () => game.Server.Loop.Advance(2));
+        Do(game, () => game.Server.Game.Of<Mail>().Post(hero, LetterKind.Reward, (1, 500)));
+        Give(game, "Bryn", (ticket, 1));
+        var letter = hero.Mail[^1].Serial;
+        GameServer.Ahead = 0;
+        var told = bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
+        Assert.Contains(told.mail_list, one => one.mail_serial_id == letter);
+        Assert.False(hero.Items.Single(item => item.Item == ticket).HasRunOut);
+    }
+
+    [Fact]
     public void NothingHoldsMoreThanItsPlaces()
     {
         const int honey = 20011,

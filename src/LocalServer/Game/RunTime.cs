@@ -9,12 +9,15 @@ namespace Vandor.LocalServer;
 sealed class RunTime : Feature
 {
     const double CountsEvery = 60;
-    const int Hour = 3600,
-        Day = 24 * Hour;
 
     /// <summary>A clock that is set right by a few minutes isn't worth a word.</summary>
     const int Unremarkable = 600;
 
+    /// <summary>No clock that is right shows a day before this one; an empty battery does.</summary>
+    static readonly long First = new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
+
+    readonly Belongings _belongings = null!;
+    readonly Storage _storage = null!;
     double _counted;
 
     Running Kept => Accounts.Realm.Running;
@@ -44,6 +47,19 @@ sealed class RunTime : Feature
         Mark();
     }
 
+    /// <summary>What came while the clock showed such a day begins its time when the clock is right again.</summary>
+    public override void TurnDay(Character hero, Turn turn, List<Thing> unclaimed)
+    {
+        if (Stamp < First)
+            return;
+        foreach (var letter in hero.Mail.Concat(_storage.AccountOf(hero)?.Mail ?? []))
+            if (letter.Sent < First)
+                letter.Sent = Stamp;
+        foreach (var item in hero.Items)
+            if (item.Expires > 0 && item.Expires < First)
+                item.Expires = Stamp + Math.Max(24, _belongings.HoursOf((item.Item, 1))) * OneHour;
+    }
+
     static void TellJump(long expected) =>
         Log.Warning(
             $"The machine's clock has jumped from {Shown(expected)} to {Shown(Stamp)}."
@@ -58,16 +74,16 @@ sealed class RunTime : Feature
         var marks = Kept.Marks;
         Kept.Clock = Stamp;
         marks.RemoveAll(mark => mark.Clock > Kept.Clock);
-        if (marks.Count > 0 && Kept.Seconds - marks[^1].Seconds < Hour)
+        if (marks.Count > 0 && Kept.Seconds - marks[^1].Seconds < OneHour)
             return;
         marks.Add(new(Kept.Clock, Kept.Seconds));
-        while (marks.Count > 1 && Kept.Seconds - marks[1].Seconds >= Day)
+        while (marks.Count > 1 && Kept.Seconds - marks[1].Seconds >= OneDay)
             marks.RemoveAt(0);
         Accounts.Save();
     }
 
     /// <summary>Whether what ran out on this date may be thrown away.</summary>
-    public bool IsLongPast(long date) => Kept.Marks is [var oldest, ..] && date <= oldest.Clock && Kept.Seconds - oldest.Seconds >= Day;
+    public bool IsLongPast(long date) => Kept.Marks is [var oldest, ..] && date <= oldest.Clock && Kept.Seconds - oldest.Seconds >= OneDay;
 }
 
 public sealed partial class Realm
