@@ -119,10 +119,11 @@ public sealed class AccountStore : IDisposable
         foreach (var property in type.Properties.ToList())
             if (type.Type == typeof(Account) && property.Name == nameof(Account.Characters))
                 type.Properties.Remove(property);
-            else if (property.Get is { } get && get(fresh) is var usual)
-                property.ShouldSerialize = (_, value) => !Equals(value, usual) && !(IsEmpty(value) && IsEmpty(usual));
+            else if (property.Get is { } get && get(fresh) is var usual && IsEmpty(usual) is var isUsuallyEmpty)
+                property.ShouldSerialize = (_, value) => !Equals(value, usual) && !(isUsuallyEmpty && IsEmpty(value));
 
-        static bool IsEmpty(object? value) => value is IEnumerable all && !all.GetEnumerator().MoveNext();
+        static bool IsEmpty(object? value) =>
+            value is ICollection known ? known.Count == 0 : value is IEnumerable all && !all.GetEnumerator().MoveNext();
     }
 
     /// <summary>Kept in the form in which their members are told of them.</summary>
