@@ -57,6 +57,19 @@ public sealed class MidnightTest
     }
 
     [Fact]
+    public void OneBrokenRecordKeepsTheNewDayFromNobodyElse()
+    {
+        using var game = new Game();
+        using var bryn = new Companion(game, "Bryn", 2);
+        using var cara = new Companion(game, "Cara", 1);
+        var (broken, sound) = (game.Hero("Bryn").Character!, game.Hero("Cara").Character!);
+        Do(game, () => (broken.Arena, sound.Counts["Crystals"]) = (null!, 7));
+        GameServer.Ahead += Day;
+        game.Until(() => game.Server.Loop.Ask(() => sound.Counts.Count == 0), "the new day", 10);
+        Do(game, () => broken.Arena = new());
+    }
+
+    [Fact]
     public void AGuildsWeekEndsForAllOfIt()
     {
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));

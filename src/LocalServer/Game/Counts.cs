@@ -81,13 +81,26 @@ sealed class Counts : Feature
             return;
         _today = DayOf(Stamp);
         foreach (var hero in Accounts.Characters.Concat(_people.Selves.Values).ToArray())
-            TurnFor(hero);
+            Try(() => TurnFor(hero));
         foreach (var guild in Accounts.Guilds.ToArray())
-            TurnFor(guild);
+            Try(() => TurnFor(guild));
         Accounts.Save();
         foreach (var player in Playing.ToArray())
         foreach (var feature in Server.All)
-            feature.DayTurned(player);
+            Try(() => feature.DayTurned(player));
+    }
+
+    /// <summary>The day ends only once, so whatever is wrong with one of them must keep it from nobody else.</summary>
+    void Try(Action turn)
+    {
+        try
+        {
+            turn();
+        }
+        catch (Exception error)
+        {
+            Loop.Report("[server] the end of a day", error);
+        }
     }
 
     /// <summary>Whoever comes from a file or from nowhere may have missed some days.</summary>
