@@ -283,6 +283,10 @@ public class DungeonKindsTest
         game.Settle();
         QuestUIWnd.OpenAt(QuestUIWnd.Dispatch);
         game.Tap("btn_backward");
+        // The back key leads to the missions first, and out of the window only from there.
+        ReConnectUIMgr.instance.OnClick_BackButton();
+        game.Settle(0.3);
+        game.Tap("btn_backward");
         game.Settle(0.3);
         foreach (var pet in SceneObject.FindActive("Detail_Info/choice").GetAllInChildren<DispatchScrollItem>())
             pet.OnClick();

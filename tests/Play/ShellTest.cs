@@ -64,6 +64,11 @@ public class ShellTest
         Assert.True(Windows.IsWindows(eMenuType.Shop) && !Windows.IsWindows(eMenuType.Inventory));
         game.Tap("PopupTopMenu/Top/spr_top_wnd/btn_back");
         Assert.True(Windows.IsWindows(eMenuType.Inventory) && Camera.WorldRests);
+        // The list of his money lies over the bag, so it closes first.
+        game.Tap("btn_currency_info");
+        game.Settle(0.6);
+        Press(game, Key.Escape);
+        Assert.True(Windows.IsWindows(eMenuType.Inventory) && !Shows("spread_currency_object"));
         game.Tap("PopupTopMenu/Top/spr_top_wnd/btn_back");
         Assert.False(Windows._isStackExist || Camera.WorldRests);
 
