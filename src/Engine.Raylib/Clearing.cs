@@ -20,10 +20,12 @@ sealed class Clearing(float beside, float sways)
     float _whole,
         _gone;
     bool _isNeeded;
+    House _house;
 
-    public void Look(Vector3 eye, Vector3? focus)
+    /// <param name="house">The one in which the eye stands.</param>
+    public void Look(Vector3 eye, Vector3? focus, House house)
     {
-        _isNeeded = focus is not null;
+        (_isNeeded, _house) = (focus is not null, house);
         if (focus is not { } him)
             return;
         var length = Math.Max(0.1f, Vector3.Distance(eye, him));
@@ -42,7 +44,7 @@ sealed class Clearing(float beside, float sways)
 
     public bool Touches(Bounds box) => IsBeforeTheEye(box) || IsBetween(box);
 
-    public bool IsBeforeTheEye(Bounds box) => _isNeeded && Grass.Away(box, _eye) < _whole + sways;
+    public bool IsBeforeTheEye(Bounds box) => _isNeeded && (Grass.Away(box, _eye) < _whole + sways || _house.Touches(box));
 
     public bool IsBetween(Bounds box)
     {
@@ -70,6 +72,8 @@ sealed class Clearing(float beside, float sways)
     /// <summary>Whether some of a triangle may be right before the eye.</summary>
     public bool IsBeforeTheEye(Vector3 p, Vector3 q, Vector3 r)
     {
+        if (_house.Touches(Bounds.FromMinMax(Vector3.Min(p, Vector3.Min(q, r)), Vector3.Max(p, Vector3.Max(q, r)))))
+            return true;
         var middle = (p + q + r) / 3;
         var reach = Farthest(middle, p, q, r) + sways;
         return Vector3.Distance(middle, _eye) - reach < _whole

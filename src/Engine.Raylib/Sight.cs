@@ -18,6 +18,9 @@ sealed class Sight
     /// <summary>Whom nothing may hide.</summary>
     public Vector3? Focus { get; private set; }
 
+    /// <summary>The one in which the eye stands.</summary>
+    public House House { get; private set; }
+
     /// <summary>Another number for every other view.</summary>
     public int View { get; private set; }
 
@@ -89,8 +92,9 @@ sealed class Sight
     {
         (Eye, Flat, Focus) = (camera.Transform.Position, camera.Orthographic, camera.Focus);
         _rows = camera.PixelHeight / 2 / MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2);
-        _clearing.Look(Eye, Focus);
-        _crowns.Look(Eye, Focus);
+        House = Focus is null || Flat ? default : House.Around(Eye);
+        _clearing.Look(Eye, Focus, House);
+        _crowns.Look(Eye, Focus, House);
         FindPlanes(viewProjection);
         FindWalls(camera);
         var now = (viewProjection, Focus, Occluder.All.Count);

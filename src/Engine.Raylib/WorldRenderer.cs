@@ -78,6 +78,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         {
             _light.Light(shader, camera, viewProjection);
             _fires.Tell(shader);
+            _sight.House.Tell(shader);
         }
         else
             shader.Use();

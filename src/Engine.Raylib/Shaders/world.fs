@@ -22,6 +22,8 @@ uniform vec2 uShadeSizes;  // of both maps, in pixels
 in vec3 firelight;
 #endif
 uniform vec4 uFocus;       // what must stay in sight, then 0 for what can't hide it; else which part is drawn of what may
+uniform mat4 uHouse;       // into the one in which the eye stands, from -1 to 1
+uniform float uHouseGone;  // how much of that has faded
 out vec4 result;
 
 float lightIn(sampler2D map, vec3 at, float bias, float size) {
@@ -70,7 +72,9 @@ vec2 leftOf(vec3 toEye, float away) {
     // All that lies at one place of the picture fades alike, however far away it is: one side of a house would show its edge before the other.
     float beside = sqrt(max(0.0, away * away - along * along)) * length / along;
     float hidden = smoothstep(gap.x, gap.y, beside) * smoothstep(length - 0.6, length - 1.4, along);
-    return vec2(1.0 - hidden * 0.85, smoothstep(min(5.6, length * 0.6), min(6.8, length * 0.75), away));
+    vec3 within = abs((uHouse * vec4(place, 1.0)).xyz);
+    float house = uHouseGone * smoothstep(1.0, 0.95, max(within.x, max(within.y, within.z)));
+    return vec2(1.0 - hidden * 0.85, smoothstep(min(5.6, length * 0.6), min(6.8, length * 0.75), away) * (1.0 - house));
 }
 
 void main() {

@@ -765,6 +765,7 @@ static class Houses
         );
         Gables(site, look with { Plaster = C("94623e") }, 0.25f + h, w, d, 3, false);
         site.Roof(h, w + 1.4f, d + 1.8f, 3.4f, look.Roof, true, 0.28f);
+        site.Hide(w, d, h, 3.4f);
         site.Block(0, 0, w + 0.4f, d + 0.4f, 5.5f);
     }
 

@@ -1,0 +1,73 @@
+using System.Numerics;
+
+namespace Vandor.Engine.Window;
+
+/// <summary>A house in which an eye stands that follows somebody. All of it fades: of what merely is right before the eye, eaves and gables would be
+/// left hanging in the air.</summary>
+/// <param name="ToWithin">Brings places of the world into a box from -1 to 1, which is the house with its roof.</param>
+/// <param name="Gone">How much of it, from 0 to 1.</param>
+readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
+{
+    // How far roofs stand out of the walls, and over them, and from how far before a wall the house begins to fade.
+    const float Eaves = 1.3f,
+        Roof = 5,
+        Loft = 1.5f,
+        Thin = 0.5f,
+        Begins = 1;
+
+    public static House Around(Vector3 eye)
+    {
+        var house = default(House);
+        foreach (var walls in Occluder.All)
+        {
+            var world = walls.Transform.World;
+            var (x, y, z) = (
+                Row(world.M11, world.M12, world.M13),
+                Row(world.M21, world.M22, world.M23),
+                Row(world.M31, world.M32, world.M33)
+            );
+            // What hides things behind a gable.
+            if (Math.Min(x.Half, z.Half) < Thin)
+                continue;
+            var from = eye - walls.Transform.Position;
+            var beyond = Vector3.Max(default, new(Beyond(from, x), Beyond(from, y) - Loft, Beyond(from, z)));
+            var gone = Math.Min(1, (Begins - beyond.Length()) / (Begins * 0.8f));
+            if (gone <= house.Gone)
+                continue;
+            var grown = new Matrix4x4(
+                x.Way.X * (x.Half + Eaves),
+                x.Way.Y * (x.Half + Eaves),
+                x.Way.Z * (x.Half + Eaves),
+                0,
+                y.Way.X * (y.Half + Roof),
+                y.Way.Y * (y.Half + Roof),
+                y.Way.Z * (y.Half + Roof),
+                0,
+                z.Way.X * (z.Half + Eaves),
+                z.Way.Y * (z.Half + Eaves),
+                z.Way.Z * (z.Half + Eaves),
+                0,
+                world.M41,
+                world.M42,
+                world.M43,
+                1
+            );
+            if (Matrix4x4.Invert(grown, out var toWithin))
+                house = new(toWithin, new Bounds(default, Vector3.One).In(grown), gone);
+        }
+        return house;
+
+        static (Vector3 Way, float Half) Row(float x, float y, float z) =>
+            (Maths.Unit(new Vector3(x, y, z)), new Vector3(x, y, z).Length() / 2);
+
+        static float Beyond(Vector3 from, (Vector3 Way, float Half) side) => MathF.Abs(Vector3.Dot(from, side.Way)) - side.Half;
+    }
+
+    public bool Touches(Bounds box) => Gone > 0 && Box.Intersects(box);
+
+    public void Tell(GpuShader shader)
+    {
+        shader.Set("uHouse", ToWithin);
+        shader.Set("uHouseGone", Gone);
+    }
+}
