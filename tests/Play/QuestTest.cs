@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Vandor.Play.Tests;
 
 public class QuestTest
@@ -131,6 +133,30 @@ public class QuestTest
         MainUIWnd.instance.SetAutoPlay(true, false);
         Assert.Equal(1, ConstQuest.mAutoQuestID);
         game.Until(() => PopupDialog.IsOpen, "the elder, found by himself", 60);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhoComesToATalkWaitsForAWindowAndLooksAtWhatItIsAbout()
+    {
+        using var game = new Game();
+        game.Enter();
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        GameUIWndMgr.instance.OpenWindow(eMenuType.Inventory, true);
+        var elder = LocalObjectMgr.instance.SearchEntity(2001, GetCurrentPlayerPos(), -1);
+        game.Until(() => Vector3.Distance(GetCurrentPlayerPos(), elder.Pos) < 4, "him beside the elder", 60);
+        game.Settle(3);
+        Assert.True(GameUIWndMgr.instance._isStackExist && !PopupDialog.IsOpen);
+        GameUIWndMgr.instance.CloseAllWindows();
+        game.Until(() => PopupDialog.IsOpen, "the elder's words", 5);
+        PopupDialog.instance.DialogClose();
+
+        const int warmStone = 3202,
+            hisWords = 113;
+        PopupDialog.instance.CallDialog(warmStone, hisWords);
+        game.Until(() => PopupDialog.IsOpen, "what he thinks of the stone", 5);
+        var there = GetRotationY(new Vector3(351.5f, 0, 264) - GetCurrentPlayerPos());
+        Assert.InRange(MathF.Abs(Maths.DeltaAngle(ZoneCameraMgr._mgr.GetCameraRotationY(), there)), 0, 10);
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -284,6 +284,9 @@ public sealed partial class AutoPlayMgr
                     if (target.Is(out BaseGather gather) && gather._isGatherAble)
                         Gathering.SendBeginGather(gather._objectId);
                     break;
+                // A talk closes every window: he waits beside him until the player has done what he opened them for.
+                case eEntityType.NPC when Moment.Holds(eMoment.Window):
+                    return;
                 case eEntityType.NPC:
                     QuestFollow.CallDailog(target._entityId);
                     SetAutoMode(eAutoMode.None);

@@ -6,7 +6,8 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
     public const int MyPlayer = -1;
     const float Pause = 0.1f,
         NameAside = 440,
-        Aftermath = 0.6f,
+        Aftermath = 1,
+        Ahead = 7,
         Standstill = 0.4f;
 
     public SceneObject stage;
@@ -70,6 +71,8 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
                 me.SetRotToTarget(npc.Pos);
                 npc.Talk(me);
             }
+            else
+                LookAtPlace(me);
         }
         mDialogContentsList.Refill(GExcelTableMgr.DialogContentsTable.TryGetDataListById(mDialogID) ?? []);
         if (mDialogContentsList.Count == 0 || Row == null)
@@ -81,6 +84,16 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         isCreatedOrSet();
         PopupUIMgr.instance.OpenPopup(Owner);
         TalkAbout();
+    }
+
+    /// <summary>Who has come somewhere has words about what is to be seen there.</summary>
+    void LookAtPlace(BasePlayer me)
+    {
+        if (GExcelTableMgr.EntityTable.TryGetData(mNpcEntityID) is not { EntityType: (int)eEntityType.QuestTrigger })
+            return;
+        me.SetRotToTarget(ZoneDisposeDataMgr.instance.GetZoneDisposePosFront(eEntityType.QuestTrigger, mNpcEntityID, Ahead));
+        if (ZoneCameraCore.instance.Is(out var camera) && camera.IsD3View())
+            camera.ResetToBackView(0);
     }
 
     protected override void OnEnabled()
