@@ -4,6 +4,7 @@ namespace Vandor.Client;
 public sealed partial class GameUIWndMgr
 {
     const float EventWait = 1,
+        HandsRest = 0.7f,
         DispatchEvery = 3;
     const int EventCategory = 100;
 
@@ -12,8 +13,9 @@ public sealed partial class GameUIWndMgr
     {
         public override eAllowed Kind => eAllowed.EntryGifts;
 
-        /// <summary>Who has gone straight into a dungeon or a war looks at gifts when he is back.</summary>
-        public override bool IsReady => !ConstDataMgr._currentZoneInfo._isInstanceZone;
+        /// <summary>Who has gone straight into a dungeon or a war looks at gifts when he is back. Nobody's click is meant for a window that opens under
+        /// his hand.</summary>
+        public override bool IsReady => !ConstDataMgr._currentZoneInfo._isInstanceZone && Clock.Real - Input.LastActivity > HandsRest;
         public override bool IsShown => windows != null && windows.IsWindows(eMenuType.Event);
 
         public override void Show()

@@ -19,7 +19,8 @@ sealed class PeopleAnswers : Feature
     readonly Stats _stats = null!;
 
     const float Earshot = 15;
-    const double GreetsAgain = 300;
+    const double GreetsAgain = 300,
+        JustNow = 60;
     const int LevelsApart = 8,
         JoinForAnAdvert = 2,
         FirstGesture = 100,
@@ -49,7 +50,8 @@ sealed class PeopleAnswers : Feature
                 return () =>
                 {
                     _people.Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 100, target_object_id = speaker.ObjectId });
-                    Whisper(person, speaker);
+                    if (!_peopleDays.WasSaid(person.Row.Line, within: JustNow))
+                        Whisper(person, speaker);
                 };
             }
         );

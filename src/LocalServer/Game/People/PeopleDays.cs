@@ -392,17 +392,18 @@ sealed class PeopleDays : Feature
     /// <summary>Nobody hears the same words twice within the hour, whoever says them.</summary>
     public void SayOnce(Person person, Saying line, MESSAGE_TYPE channel)
     {
-        if (_saidAt.TryGetValue(line.English, out var at) && Now - at < OneHour)
-            return;
-        _saidAt[line.English] = Now;
-        Say(person, line, channel);
+        if (!WasSaid(line, within: OneHour))
+            Say(person, line, channel);
     }
+
+    public bool WasSaid(Saying line, double within) => _saidAt.TryGetValue(line.English, out var at) && Now - at < within;
 
     /// <summary>All of them together say one line a minute aloud, so that there is silence in between.</summary>
     public void Say(Person person, Saying line, MESSAGE_TYPE channel, long to = 0)
     {
         if (to == 0)
             LinesFrom = Now + LinesApart;
+        _saidAt[line.English] = Now;
         person.Says = line;
         _people.Do(
             person,
