@@ -109,7 +109,6 @@ public class SmithyTest
         var serial = Weapon.serial_number;
         GamePacket.instance.SendReq_AddSocketEquipmentItem(serial);
         game.Until(() => Weapon.socket_info_list.Count == 1, "a socket");
-        var gem = GetMyCharInfo()._itemList.Find(item => item.item_id == 40801).serial_number;
         var socket = Weapon.socket_info_list[0].index;
 
         // The gem waits for its socket: the menu says so though it was never opened, the tab until it is done.
@@ -117,7 +116,14 @@ public class SmithyTest
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_LevelUp, 0);
         bool IsMarked() => BadgeUIMgr2.instance.GetUIBadge(eBadgeType.BlacksmithTab_Gem, eCreateType.SubTab) is { IsShown: true };
         game.Until(IsMarked, "a dot on the gems");
-        GamePacket.instance.SendReq_InsertGemSocketEquipmentItem(serial, gem, socket);
+        // Whoever has chosen the socket first isn't asked for it again.
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Gem, serial);
+        game.Settle(0.6);
+        BlacksmithUIWnd2.instance.view.choices.Transform.GetChild(0).Owner.Get<Button>().Tap();
+        game.Settle(0.6);
+        BlacksmithUIWnd2.instance.list.RowOf(0).Get<BlacksmithItemSlot>().OnClick();
+        game.Settle(0.6);
+        game.Tap("btn_attach");
         game.Until(() => !IsMarked(), "no dot any more");
         game.Until(
             () => Weapon.socket_info_list[0].item_id == 40801 && ConstItem.GetItemAmount(40801, true, true, true, 0) == 0,

@@ -20,6 +20,9 @@ static class Unanswered
     static readonly List<Request> Asked = [];
     static Request _last;
 
+    /// <summary>All that is under way, from the oldest on.</summary>
+    public static IEnumerable<MessageType> Types => Asked.Select(static request => request.Type);
+
     static void ForgetSession()
     {
         if (Asked.Exists(static request => request.IsShown))

@@ -20,7 +20,7 @@ public static partial class ConstItem
             ? ""
             : $"{BBC_COLOR_RED}{StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(row.RequireLevel))}[-]";
 
-    /// <summary>The level of the piece itself, as its kind counts it.</summary>
+    /// <summary>The level of the piece itself, as its kind counts it; nothing before it has been raised.</summary>
     public static string GetLevelText(ITEM_INFO item, TData_Item row) =>
         (eItemType)row.ItemType switch
         {
@@ -30,8 +30,8 @@ public static partial class ConstItem
                         ? StringFormatKey("UI_Inventory_ItemInfo_ItemTier", antique.ItemTier)
                         : ""
                 ),
-            eItemType.Equipment => $"{GetLanguageText("ItemData_Equipment_Level")} {item.equipment_level}",
-            eItemType.Gem => $"{GetLanguageText("ItemData_Gem_Level")} {item.equipment_level}",
+            eItemType.Equipment when item.equipment_level > 0 => $"{GetLanguageText("ItemData_Equipment_Level")} {item.equipment_level}",
+            eItemType.Gem when item.equipment_level > 0 => $"{GetLanguageText("ItemData_Gem_Level")} {item.equipment_level}",
             _ => "",
         };
 
@@ -91,7 +91,7 @@ public static partial class ConstItem
         var change =
             gain == 0 ? ""
             : gain > 0 ? $" ({BBC_COLOR_GREEN}▲{GUtilCore.NumberToCommaText(gain)}[-])"
-            : $" ({BBC_COLOR_LIGHTRED}▼{GUtilCore.NumberToCommaText(gain)}[-])";
+            : $" ({BBC_COLOR_LIGHTRED}▼{GUtilCore.NumberToCommaText(-gain)}[-])";
         return $"{BBC_COLOR_LIGHTGRAY}{GetLanguageText("StatType_BattlePower")} {GUtilCore.NumberToCommaText(GetBattlePowerByItemInfo(item))}{change}";
     }
 }

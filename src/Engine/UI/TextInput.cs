@@ -374,11 +374,13 @@ public sealed class TextInput : Component
         var label = Label!;
         label.UseTags = false;
         _room = label.Width;
-        label.Color = _text.Length > 0 || Focused ? TextColor : PromptColor;
-        if (_text.Length == 0 && !Focused)
+        label.Color = _text.Length > 0 ? TextColor : PromptColor;
+        // What belongs here stands there until something is typed.
+        if (_text.Length == 0)
         {
+            _first = 0;
             label.Text = Prompt;
-            label.Caret = (-1, -1, false);
+            label.Caret = Focused ? (0, 0, _blink) : (-1, -1, false);
             return;
         }
         var end = _text.Length;

@@ -14,7 +14,7 @@ public sealed class GemBoard2 : SmithWork
     public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.Gem];
 
     /// <summary>A gem that waits for a socket to be chosen for it.</summary>
-    public long AttachGemSN { get; set; }
+    public long AttachGemSN { get; private set; }
 
     public override eSmithList Take(ITEM_INFO item, eSmithList list)
     {
@@ -72,6 +72,15 @@ public sealed class GemBoard2 : SmithWork
 
     public ITEM_SOCKET_INFO? SocketOf(int index) => Piece?.socket_info_list.Find(socket => socket.index == index);
 
+    public bool HasEmptySocket => Piece?.socket_info_list.Exists(socket => socket.item_id == 0) ?? false;
+
+    /// <summary>A gem goes into the socket that was chosen before it; otherwise it waits for one. 0 takes it back.</summary>
+    public void SetAttach(long gem)
+    {
+        AttachGemSN = gem;
+        Attach(Choice);
+    }
+
     /// <summary>Puts the waiting gem into a socket.</summary>
     public void Attach(int index)
     {
@@ -80,6 +89,7 @@ public sealed class GemBoard2 : SmithWork
         GamePacket.instance.SendReq_InsertGemSocketEquipmentItem(piece.serial_number, AttachGemSN, index);
         Unanswered.ShowWait();
         AttachGemSN = 0;
+        Choose(-1);
     }
 
     /// <summary>Its rows are all that one can tap.</summary>

@@ -94,12 +94,27 @@ public sealed class TabEnchant : SmithWork
             if (Piece is not { } piece || Material is not { } stone || LevelRow(piece.enchant_level + 1) == null)
                 return "";
             var lines = new List<string> { $"{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} {ChanceText}" };
+            if (GrowsAt(piece) is var grows && grows > Aim)
+                lines.Add(StringFormatKey("UI_Smith_GrowsAt", grows));
             if (RiskText.Length > 0)
                 lines.Add(Red(RiskText));
             if (stone.item_id == (int)ConstDataMgr.mEnchant_Hammer_Blessed)
                 lines.Add(GetLanguageText("UI_Blacksmith_Enchant_KeepLevel"));
             return string.Join("\n", lines);
         }
+    }
+
+    /// <summary>Only whole points count: how sharp a weak piece must be before its main stat has one more.</summary>
+    int GrowsAt(ITEM_INFO piece)
+    {
+        ConstItem.GetEquipmentStat(piece, out var min, out var max);
+        for (var level = Aim; level <= Gear!.MaxEnchantLevel; level++)
+        {
+            ConstItem.GetEquipmentStat(Copy(piece, enchants: level - piece.enchant_level), out var nextMin, out var nextMax);
+            if ((nextMin, nextMax) != (min, max))
+                return level;
+        }
+        return 0;
     }
 
     public override string RiskText

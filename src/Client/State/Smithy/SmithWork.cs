@@ -161,16 +161,20 @@ public abstract class SmithWork
         return copy;
     }
 
-    /// <summary>The main stat, and in green by how much it grows.</summary>
+    /// <summary>The main stat, and by how much it grows or shrinks; a weapon's ends may do so unlike each other.</summary>
     public static string StatText(ITEM_INFO before, ITEM_INFO after)
     {
         var text = ConstItem.GetEquipmentStat(after, out var min, out var max);
         if (before == null || text == null)
             return text ?? "";
         ConstItem.GetEquipmentStat(before, out var oldMin, out var oldMax);
-        if ((min, max) == (oldMin, oldMax))
-            return text;
-        return min > 0 ? $"{text} [70f38d](▲{min - oldMin}-{max - oldMax})[-]" : $"{text} [70f38d](▲{max - oldMax})[-]";
+        var (lower, upper) = (min - oldMin, max - oldMax);
+        return (lower, upper) == (0, 0) ? text
+            : min == 0 || lower == upper ? $"{text} ({Change(upper)})"
+            : $"{text} ({Change(lower)} {Change(upper)})";
+
+        static string Change(float by) =>
+            by < 0 ? $"{BBC_COLOR_LIGHTRED}▼{GUtilCore.StatToValue(-by)}[-]" : $"{BBC_COLOR_GREEN}▲{GUtilCore.StatToValue(by)}[-]";
     }
 
     protected static string Red(string text) => $"[d80504]{text}[-]";

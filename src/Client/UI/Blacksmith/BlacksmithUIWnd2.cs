@@ -365,17 +365,18 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
             PopupGemInfo.Open(board.Piece, choice.Id);
         else
         {
+            board.Choose(choice.Id);
             _list = eSmithList.Gem;
             ShowList(stays: false);
         }
     }
 
-    /// <summary>A gem from the list waits for its socket.</summary>
+    /// <summary>A gem from the list is to go into the piece.</summary>
     public void SetAttach(long gem)
     {
         if (Work is not GemBoard2 { Piece: not null } board)
             return;
-        board.AttachGemSN = gem;
+        board.SetAttach(gem);
         ShowList(stays: true);
     }
 

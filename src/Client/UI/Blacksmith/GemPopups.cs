@@ -112,9 +112,12 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
         txt_desc.Text = GetLanguageText(row.Descriptions);
         txt_stats.Text = GemWork.StatsText(GemWork.StatsOf(socket, gem.item_id, gem.equipment_level));
         var board =
-            BlacksmithUIWnd2.instance.Is(out var window) && window.Owner.ActiveInHierarchy ? window.WorkOf(eBlacksmithTabType2.Gem) : null;
+            BlacksmithUIWnd2.instance.Is(out var window) && window.Owner.ActiveInHierarchy
+                ? (GemBoard2)window.WorkOf(eBlacksmithTabType2.Gem)
+                : null;
         _cost = data.UnsocketGoldCost;
         btn_attach.Owner.SetActive(IsLoose && board?.Piece is { socket_info_list.Count: > 0 });
+        WhyNot.Set(btn_attach, board?.HasEmptySocket ?? false, "UI_Smith_NoEmptySocket");
         btn_remove_gem_socket.Owner.SetActive(!IsLoose);
         WhyNot.Set(btn_remove_gem_socket, Reasons.Unpaid((int)eCurrencyType.Currency_Gold, _cost));
         price.Owner.SetActive(!IsLoose);

@@ -182,13 +182,15 @@ public sealed class Collection_CompoundUI : Component
     }
 
     string CostumeText() =>
-        _itemInfoMain == null ? "-"
-        : GExcelTableMgr.ItemCostumeTable.TryGetData(_itemInfoMain.item_id) is { CostumeEquipSlotType: >= 1 and <= 6 } costume
+        _itemInfoMain != null
+        && GExcelTableMgr.ItemCostumeTable.TryGetData(_itemInfoMain.item_id) is { CostumeEquipSlotType: >= 1 and <= 6 } costume
             ? GetLanguageText("UI_Costume_Compound_Result_Desc_" + Places[costume.CostumeEquipSlotType])
-        : "";
+            : "";
 
     string ResultText(string key, CollectionUIWnd.CategoryType type)
     {
+        if (_result == 0)
+            return "";
         var quality =
             GExcelTableMgr.ItemTable.TryGetData(_result) is { } row
             && GExcelTableMgr.ItemQualityTypeTable.TryGetData(row.ItemQualityType) is { } grade
@@ -196,8 +198,7 @@ public sealed class Collection_CompoundUI : Component
                 : "-";
         if (type != CollectionUIWnd.CategoryType.Changeform)
             return StringFormatKey(key + "_Result", quality);
-        return
-            _result != 0 && GExcelTableMgr.ItemChangeformTable.TryGetData(_itemInfoMain.item_id) is { ChangeformType: >= 1 and <= 3 } form
+        return GExcelTableMgr.ItemChangeformTable.TryGetData(_itemInfoMain.item_id) is { ChangeformType: >= 1 and <= 3 } form
             ? StringFormatKey(key + "_Result" + form.ChangeformType, quality)
             : "-";
     }

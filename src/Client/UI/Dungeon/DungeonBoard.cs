@@ -410,11 +410,15 @@ public sealed class SpecialDungeonBoard : DungeonBoard
     const double fPetInfoRefreshInterval = 5;
 
     double mPetInfoRefreshTime = -fPetInfoRefreshInterval;
+    bool _showsRace;
+
+    protected override void OnDisabled() => _showsRace = false;
 
     /// <summary>Under the race's picture: on whom I have staked, and how much all have.</summary>
     void ShowPetRace()
     {
-        var isRace = Kind == eZoneUIType.PetRace;
+        var (isRace, was) = (Kind == eZoneUIType.PetRace, _showsRace);
+        _showsRace = isRace;
         Switch("PetRace", isRace);
         if (!isRace)
             return;
@@ -422,7 +426,7 @@ public sealed class SpecialDungeonBoard : DungeonBoard
             Switch(part, false);
         foreach (var part in (ReadOnlySpan<string>)["PetRace/lbl_betting", "PetRace/lbl_gold", "PetRace/lbl_TCoin"])
             Write(part, "");
-        if (Clock.Real <= mPetInfoRefreshTime + fPetInfoRefreshInterval)
+        if (was || Clock.Real <= mPetInfoRefreshTime + fPetInfoRefreshInterval)
         {
             RefreshPetRaceInfo();
             return;

@@ -20,7 +20,10 @@ public sealed class GuildActivityBoard : Component
     {
         tabs.Chose = _ => SetGuildActivityBoard();
         tabs.Mark(0);
+        Redraw.With(this, eRecord.Guild, RequestLogPacket);
     }
+
+    protected override void OnEnabled() => RequestLogPacket();
 
     public void Init()
     {
@@ -37,8 +40,10 @@ public sealed class GuildActivityBoard : Component
     }
 
     /// <summary>From the newest on: whatever has happened since stands before what is known.</summary>
-    public void RequestLogPacket()
+    void RequestLogPacket()
     {
+        if (!Owner.ActiveInHierarchy || !ConstGuild.IsGuild())
+            return;
         ForgetOthers();
         GamePacket.instance.SendReq_GuildLog(Chosen, 0);
     }

@@ -79,9 +79,6 @@ public sealed class GuildController : Component
             case GuildTab.Castle:
                 _guildCastleBoard.UpdateUI();
                 break;
-            case GuildTab.Activity:
-                _guildActivityBoard.RequestLogPacket();
-                break;
         }
         UpdateBTN();
     }
@@ -146,6 +143,16 @@ public sealed class GuildSummaryBoard : Component
     public SceneObject notices,
         news;
 
+    protected override void OnCreated() => Redraw.With(this, eRecord.Guild, AskForNews);
+
+    protected override void OnEnabled() => AskForNews();
+
+    void AskForNews()
+    {
+        if (Owner.ActiveInHierarchy && ConstGuild.IsGuild())
+            GamePacket.instance.SendReq_GuildLog(GUILD_LOG_GROUP_TYPE.GUILD_LOG_GROUP_ALL, 0);
+    }
+
     public void SetGuildSummaryBoard()
     {
         Refresh();
@@ -156,7 +163,6 @@ public sealed class GuildSummaryBoard : Component
     {
         info.SetGuildInfoBoard(ConstGuild.GetMyGuildInfo());
         SetGuildNotice(ConstGuild.GetMyGuildInfo().guild_notification_info_list);
-        GamePacket.instance.SendReq_GuildLog(GUILD_LOG_GROUP_TYPE.GUILD_LOG_GROUP_ALL, 0);
     }
 
     /// <summary>Slots without a notice stay, for adding one.</summary>

@@ -221,7 +221,12 @@ public sealed class MainMinimapUI : Component
                 8
             ),
             eEntityType.NPC or eEntityType.QuestTrigger when wanted => ("map_quest", Color.White, 24, 24),
-            eEntityType.NPC => ("map_npc", Color.White, 18, 18),
+            eEntityType.NPC => (
+                GExcelTableMgr.EntityNpcTable.TryGetData(entity._entityId) is { IconSprite.Length: > 0 } row ? row.IconSprite : "map_npc",
+                Color.White,
+                18,
+                18
+            ),
             eEntityType.Portal => ("map_portal", Color.White, 22, 22),
             eEntityType.Gather => ("map_gather", wanted ? new(1, 0.95f, 0.5f) : Color.White, 16, 16),
             eEntityType.PlayerCharacter when entity.Is(out BasePlayer other) && ConstParty.IsMyPartyMember(other._charId) => (

@@ -11,10 +11,14 @@ public sealed class PartyFindBoard : Component
     readonly List<PARTY_INFO> mPartyInfoList = [];
     int _looked;
 
-    public void ShowPartyFindBoard()
+    protected override void OnCreated() => Redraw.With(this, eRecord.Party, Search);
+
+    protected override void OnEnabled() => Search();
+
+    void Search()
     {
-        Show();
-        GamePacket.instance.SendReq_SearchParty(ConstParty.GetPartyOption());
+        if (Owner.ActiveInHierarchy)
+            GamePacket.instance.SendReq_SearchParty(ConstParty.GetPartyOption());
     }
 
     public void SetPartyFindBoard(List<PARTY_INFO> parties)
@@ -23,7 +27,7 @@ public sealed class PartyFindBoard : Component
         Show();
     }
 
-    void Show()
+    public void Show()
     {
         var seeks = ConstParty.IsSeekingParty;
         txt_none.Owner.SetActive(mPartyInfoList.Count == 0);

@@ -89,7 +89,7 @@ public sealed class PartyMgrController : Component
         cPartyInviteBoard.Owner.SetActive(isMember && tabs.Chosen != Members);
         if (!isMember)
         {
-            cPartyFindBoard.ShowPartyFindBoard();
+            cPartyFindBoard.Show();
             return;
         }
         cPartySettingSummary.ShowSettingSummary();
