@@ -6,7 +6,7 @@ namespace Vandor.Client;
 /// </summary>
 public sealed class NewsColumn : Component
 {
-    const float UnderButtons = 256,
+    const float UnderButtons = 248,
         UnderMenu = -200,
         ScreenTop = 359,
         BesideTitle = -67,

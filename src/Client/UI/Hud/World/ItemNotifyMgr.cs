@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>Tells what I gained: a stack of small cards for finds, one larger notice after another for rewards.</summary>
 public sealed class ItemNotifyMgr : Component
 {
-    const float CardHeight = 66;
+    const float CardHeight = 66,
+        AboveSkills = 264;
     static readonly Vector3 mPos = new(140, 200, 0);
 
     readonly List<HuntItemNotify> mHuntItemList = [];
@@ -69,10 +70,11 @@ public sealed class ItemNotifyMgr : Component
 
     public void RePosition()
     {
-        var place = 0;
-        foreach (var card in mHuntItemList)
-            if (card != null && !card.mIsMove)
-                card.Transform.LocalPosition = new(Aspect * mPos.X, mPos.Y - CardHeight * place++, 0);
+        var staying = mHuntItemList.FindAll(static card => card != null && !card.mIsMove);
+        // Many stand closer together: below them are the buttons of the skills.
+        var height = Math.Min(CardHeight, AboveSkills / Math.Max(1, staying.Count - 1));
+        for (var place = 0; place < staying.Count; place++)
+            staying[place].Transform.LocalPosition = new(Aspect * mPos.X, mPos.Y - height * place, 0);
     }
 
     public void HuntItemListRemove(HuntItemNotify notice) => mHuntItemList.Remove(notice);
