@@ -52,7 +52,9 @@ public class ShellTest
         game.Tap("btn_menu_skills");
         Assert.True(Windows.IsWindows(eMenuType.Skill) && Shows("PopupTopMenu/Top"));
         Assert.Equal(GetLanguageText("UICategory_Skill"), Game.Text("PopupTopMenu/Top/spr_top_wnd/txt_title_name"));
-        // Keys of other windows rest; its own one closes it.
+        // Another window's key opens that over it, and leads back; its own one closes it.
+        Press(game, Key.I);
+        Assert.True(Windows.IsWindows(eMenuType.Inventory));
         Press(game, Key.I);
         Assert.True(Windows.IsWindows(eMenuType.Skill));
         Press(game, Key.K);

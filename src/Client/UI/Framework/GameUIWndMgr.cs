@@ -143,13 +143,14 @@ public sealed partial class GameUIWndMgr : Component
             mWindowsList.RemoveAt(0);
         mWindowsList.Add(new(type, showTopMenu, window.Owner));
         LessonBook.Opened(type);
+        PopupMessage.TurnAway();
         Moment.Changed();
         window.Owner.SetActive(true);
         OpenMotion.Play(window.Owner);
-        ShowTopMenu(mWindowsList[^1], hideWithout: false);
+        ShowTopMenu(mWindowsList[^1]);
     }
 
-    static void ShowTopMenu(MenuWindow top, bool hideWithout = true)
+    static void ShowTopMenu(MenuWindow top)
     {
         var bar = PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName);
         if (bar == null)
@@ -162,7 +163,7 @@ public sealed partial class GameUIWndMgr : Component
         }
         if (top is { mIsShowTopMenu: true })
             bar.SetTopMenu(GetMenuName(top.mGo.Name), true);
-        else if (hideWithout)
+        else
             bar.Owner.SetActive(false);
     }
 

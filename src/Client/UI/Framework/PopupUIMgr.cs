@@ -24,6 +24,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         if (mPopupList.Contains(goPopup))
             return;
         mPopupList.Add(goPopup);
+        PopupMessage.TurnAway();
         Moment.Changed();
         goPopup.SetActive(true);
         OpenMotion.Play(goPopup);
@@ -162,9 +163,21 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         SceneObject[] owing = [.. _owing];
         _owing.Clear();
         foreach (var go in owing)
-            if (go != null && go.Get<BasePopup>().OwesSomething)
-                OpenPopup(go);
+            if (go != null && go.Get<BasePopup>().Is(out var popup) && popup.OwesSomething)
+                if (popup.MayComeNow)
+                    OpenPopup(go);
+                else
+                    _owing.Add(go);
     }
+
+    /// <summary>It comes as soon as it may.</summary>
+    public void OpenLater(SceneObject popup)
+    {
+        if (!IsAwaited(popup))
+            _owing.Add(popup);
+    }
+
+    public bool IsAwaited(SceneObject popup) => _owing.Contains(popup);
 
     protected override void OnLateUpdate() => Redraw.Run();
 

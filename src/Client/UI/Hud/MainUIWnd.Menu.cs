@@ -67,10 +67,9 @@ public partial class MainUIWnd
             MainMenuOpen(false);
         if (!KeyboardShortCutManager.IsKeyboardPlay || !IsAbleUIShortCutKeyInput())
             return;
-        // While a window is open, only its own key does something: it closes it.
-        var windows = GameUIWndMgr.instance;
+        // Over an open window another one opens; its own key closes it.
         foreach (var (action, menu) in Keys)
-            if (KeyboardShortCutManager.instance.GetKeyDown(action) && (!windows._isStackExist || windows.IsWindows(menu)))
+            if (KeyboardShortCutManager.instance.GetKeyDown(action))
                 OpenMenu(menu);
     }
 

@@ -170,7 +170,10 @@ public partial class PopupItemInfo : BasePopup
     void ShowRequire()
     {
         var type = (eItemType)mItemData.ItemType;
-        var shows = type is eItemType.AntiqueEquipment or eItemType.Equipment or eItemType.Potion or eItemType.Gem;
+        // Whatever it is: who can't use it yet reads from when on.
+        var shows =
+            type is eItemType.AntiqueEquipment or eItemType.Equipment or eItemType.Potion or eItemType.Gem
+            || mIsMyItem && !ConstItem.CheckItemRequirement(mItemData);
         mTxtItemRankLevel.Owner.SetActive(shows);
         if (!shows)
             return;
@@ -245,5 +248,14 @@ public sealed class PopupItemInfo_Equiped : PopupItemInfo
         ShowBtnText();
         ShowAmountController(false);
         ShowRightBtnList(false);
+    }
+
+    /// <summary>It came with the other's page, and goes with it.</summary>
+    public override void Back()
+    {
+        if (PopupUIWnd.Existing(nameof(PopupItemInfo)).Is(out var page) && page.Active)
+            page.Get<PopupItemInfo>().OnClick_Close();
+        else
+            base.Back();
     }
 }

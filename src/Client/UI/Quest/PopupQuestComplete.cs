@@ -21,10 +21,13 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
 
     public override bool OwesSomething => _isInHand && Lasts;
 
+    /// <summary>He reads first what came of the work that he has paid for.</summary>
+    public override bool MayComeNow => !PopupUIMgr.instance.IsOpen(nameof(PopupBlacksmithResult));
+
     public void SetPopupQuestComplete(int questId, List<ITEM_AMOUNT> lstRewardItemId)
     {
         // What is taken is what was read, so another quest waits until this one is done with.
-        if (IsOpen && questId != mQuestID)
+        if ((IsOpen || PopupUIMgr.instance.IsAwaited(Owner)) && questId != mQuestID)
         {
             if (!_others.Contains(questId))
                 _others.Add(questId);
@@ -32,7 +35,10 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
         }
         (mQuestID, _isInHand) = (questId, ConstQuest.IsProgressQuestInfo(questId));
         SoundMgr.instance.PlaySoundEffect("UI_NewInfo");
-        Show();
+        if (MayComeNow || !OwesSomething)
+            Show();
+        else
+            PopupUIMgr.instance.OpenLater(Owner);
         QuestReward.Fill(Reward, lstRewardItemId);
         if (GExcelTableMgr.QuestTable.GetData(questId) is { } row)
         {

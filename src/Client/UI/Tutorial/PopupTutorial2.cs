@@ -346,6 +346,15 @@ public sealed class PopupTutorial2 : BasePopup
         var at = FocusOf(step);
         if (Vector2.Distance(at, new(_shownAt.X, _shownAt.Y)) > 0.5f)
             Place(step);
+        // A button's key does what a click on it does.
+        if (
+            _target.Is(out var button)
+            && button.Get<HoverTip>().Is(out var tip)
+            && tip.key != eShortcutType.None
+            && KeyboardShortCutManager.IsKeyboardPlay
+            && KeyboardShortCutManager.instance.GetKeyDown(tip.key)
+        )
+            OnClick_Focus(eStepFinishType.TouchFocus);
     }
 
     // ---- What the player does

@@ -13,6 +13,7 @@ public sealed class PopupMessage : BasePopup
         CardFade = 0.3f,
         StaysNew = 120,
         TimeToRead = 1,
+        OneClick = 0.3f,
         Aside = 3000;
 
     /// <summary>What is refused or has just come about, in front of the window where it did.</summary>
@@ -149,6 +150,18 @@ public sealed class PopupMessage : BasePopup
     }
 
     public void HideSystemMessage() => HideLine(SystemLine);
+
+    /// <summary>Something else opens: what was told before the click doesn't lie over its buttons.</summary>
+    public static void TurnAway()
+    {
+        if (
+            PopupUIWnd.instance != null
+            && PopupUIWnd.instance._popupMessage.Is(out var it)
+            && it._lines.TryGetValue(SystemLine, out var left)
+            && left < LineTime - OneClick
+        )
+            it.HideSystemMessage();
+    }
 
     /// <summary>Whom I hunted down, and what was on his head.</summary>
     public void UINotifyPkBounty(CHAR_BASIC_INFO info, long channelId, int bountyCoin)
