@@ -36,6 +36,7 @@ public sealed class AutoCare : Component
             if (ConstItem.GetBetterEquipment(type) is { } better && _asked.Add(better.serial_number))
             {
                 GamePacket.instance.SendReq_AttachEquipmentItem(better.serial_number);
+                GameMsgCore.News("UI_Auto_PutsOn", ConstItem.GetItemColorName(ConstItem.GetItemData(better)));
                 return;
             }
     }

@@ -91,11 +91,14 @@ public sealed class TabEnchant : SmithWork
     {
         get
         {
-            if (Piece is not { } piece || Material is not { } stone || LevelRow(piece.enchant_level + 1) == null)
+            if (Piece is not { } piece || LevelRow(piece.enchant_level + 1) == null)
                 return "";
+            var growth = GrowsAt(piece) is var grows && grows > Aim ? StringFormatKey("UI_Smith_GrowsAt", grows) : "";
+            if (Material is not { } stone)
+                return growth;
             var lines = new List<string> { $"{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} {ChanceText}" };
-            if (GrowsAt(piece) is var grows && grows > Aim)
-                lines.Add(StringFormatKey("UI_Smith_GrowsAt", grows));
+            if (growth.Length > 0)
+                lines.Add(growth);
             if (RiskText.Length > 0)
                 lines.Add(Red(RiskText));
             if (stone.item_id == (int)ConstDataMgr.mEnchant_Hammer_Blessed)

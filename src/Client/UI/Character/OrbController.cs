@@ -113,7 +113,11 @@ public sealed class OrbController : Component
         WhyNot.Set(button, item != null || isNext || CanAttach(), "UI_Gem_NoOrb");
         GUtil.SetUIButtonLabel(
             button,
-            orb == null ? string.Create(CultureInfo.InvariantCulture, $"{GetLanguageText("UI_CommonText_Buy")}  {cost:#,##0}")
+            orb == null
+                    ? string.Create(
+                        CultureInfo.InvariantCulture,
+                        $"{GetLanguageText("UI_CommonText_Buy")}  {cost:#,##0} {GetLanguageText(ConstItem.GetItemData(ConstItem.Gold)?.Name)}"
+                    )
                 : item == null ? GetLanguageText("UI_Inventory_ItemInfo_Equipment_Equip")
                 : GetLanguageText("UI_Inventory_ItemInfo_Equipment_UnEquip")
         );

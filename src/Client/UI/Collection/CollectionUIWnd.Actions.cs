@@ -72,10 +72,14 @@ public sealed partial class CollectionUIWnd
         );
         if (best.Count == 0)
             GameMsgCore.Notice("UI_Collection_NobodyElse");
+        else if (!Enumerable.Range(0, Slots).Any(IsFree))
+            GameMsgCore.Notice(Enumerable.Range(0, Slots).Any(IsShut) ? "UI_Collection_OpenPlace" : "UI_Collection_NoPlace");
         else if (mCurCollectionType == CategoryType.Wing)
         {
             if (ConstCollection.GetRegistedCollectionItem(eItemType.Wing, 0) == null)
                 Server.SendReq_AttachCollectionItem(best.Peek().serial_number, 0);
+            else
+                GameMsgCore.Notice("UI_Collection_NoPlace");
         }
         else
             for (var slot = 0; slot < Slots; slot++)

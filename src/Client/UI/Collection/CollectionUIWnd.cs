@@ -38,6 +38,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
     public SceneObject area;
     public UIScrollViewRecycle list;
     public Label txt_count,
+        txt_no_food,
         txt_empty,
         txt_empty_button,
         txt_bound,
@@ -199,6 +200,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         if (isReposition)
             list.ResetPosition();
         ShowSlots();
+        txt_no_food.Owner.SetActive(IsFeeding && mItemList.Count == 0);
         txt_count.Text = StringFormatKey(
             "UI_Collection_Count",
             mItemList.Count,

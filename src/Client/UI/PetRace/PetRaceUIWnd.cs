@@ -115,17 +115,29 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         var isLast = rows.Count > 0 && at.Hour >= rows[^1].StartTimeGroup && at.Minute >= rows[^1].StartTimeMinute;
         var (yesterday, tomorrow) = (at.AddDays(-1), at.AddDays(1));
         GUtilCore.SetActive(title_prev, Info.raceIndex > 1);
-        Title(title_prev, Info.raceIndex - 1, isFirst ? yesterday : at, isFirst ? RacesOf(yesterday).LastOrDefault() : now);
-        Title(title_cur, Info.raceIndex, at, now);
-        Title(title_next, Info.raceIndex + 1, isLast ? tomorrow : at, isLast ? RacesOf(tomorrow).FirstOrDefault() : now);
+        Title(
+            title_prev,
+            "UI_PetRace_Before",
+            Info.raceIndex - 1,
+            isFirst ? yesterday : at,
+            isFirst ? RacesOf(yesterday).LastOrDefault() : now
+        );
+        Title(title_cur, "UI_PetRace_Now", Info.raceIndex, at, now);
+        Title(
+            title_next,
+            "UI_PetRace_After",
+            Info.raceIndex + 1,
+            isLast ? tomorrow : at,
+            isLast ? RacesOf(tomorrow).FirstOrDefault() : now
+        );
     }
 
     static List<TData_PetRaceMainSchedule> RacesOf(DateTime day) =>
         [.. GExcelTableMgr.PetRaceMainSchedule.arrayData.Where(row => row.Weekly_index == (int)day.DayOfWeek)];
 
-    static void Title(SceneObject box, int index, DateTime day, TData_PetRaceMainSchedule row)
+    static void Title(SceneObject box, string when, int index, DateTime day, TData_PetRaceMainSchedule row)
     {
-        GUtil.SetUILabelText(box, "txt_title", StringFormatKey("UI_PetRace_RaceTitle", index));
+        GUtil.SetUILabelText(box, "txt_title", $"{GetLanguageText(when)} {StringFormatKey("UI_PetRace_RaceTitle", index)}");
         var name = row is null ? "" : GetLanguageText(row.Name);
         GUtil.SetUILabelText(box, "txt_info", StringFormatKey("UI_PetRace_RaceTimeTitle", day.Year, day.Month, day.Day, name));
     }

@@ -27,7 +27,9 @@ public sealed class ShopPopupPurchaseMission : ShopPopupPurchase
         List<TData_MissionPhase> phases = GExcelTableMgr.MissionPhaseTable.TryGetDataListById(id) ?? [];
         list.Show(
             phases,
-            (row, phase) => row.Get<ShopMissionScrollItem>().SetData(phase, ClaimOf(mission, phase, phase.Index == phases[0].Index))
+            (row, phase) =>
+                row.Get<ShopMissionScrollItem>()
+                    .SetData(phase, ClaimOf(mission, phase, phase.Index == phases[0].Index), mission?.objective_value)
         );
     }
 
@@ -69,15 +71,18 @@ public sealed class ShopMissionScrollItem : Component
     TData_MissionPhase mPhaseData;
     eClaimType mClaimType;
 
-    public void SetData(TData_MissionPhase missionPhase, eClaimType claimType)
+    /// <summary>With how much of it is done, once the mission is mine.</summary>
+    public void SetData(TData_MissionPhase missionPhase, eClaimType claimType, long? done)
     {
         (mPhaseData, mClaimType) = (missionPhase, claimType);
         var isEnabled = claimType is eClaimType.Claim_Immediate or eClaimType.Claim_Enabled;
         cell.SetItemID(missionPhase.RewardItemID, missionPhase.RewardAmount);
         txt_desc.Text = StringFormatKey(missionPhase.Descriptions, missionPhase.ObjectiveValue);
+        if (done is { } value && value < missionPhase.ObjectiveValue)
+            txt_desc.Text += $" ({GUtilCore.NumberToCommaText(value)}/{GUtilCore.NumberToCommaText(missionPhase.ObjectiveValue)})";
         btn_claim.Owner.SetActive(claimType != eClaimType.Completed);
         finish.SetActive(claimType == eClaimType.Completed);
-        GUtil.SetUIButtonSprite(btn_claim, isEnabled ? "btn_light_blue" : "btn_light_gray");
+        WhyNot.Set(btn_claim, isEnabled, "SVR_ERROR_QUEST_NOT_READY");
         GUtil.SetUIButtonLabel(
             btn_claim,
             GetLanguageText(

@@ -171,7 +171,11 @@ public sealed partial class GameZoneScene
     void RecvAck_RewardAds(PACKET_ACK_REWARD_ADS packet)
     {
         if (!Refused(packet.result) && packet.ads_indexSpecified)
+        {
             AdMobMgr.instance.UpdateAdvertiseNetInfo(packet.ads_index, packet.remain_seconds);
+            if (ConstItem.GetItemData((int)ConstDataMgr.GetDesignerConfigValue("ViewAdsRewardItem", 0)) is { } gift)
+                Notice("UI_ViewAds_Received", GetLanguageText(gift.Name));
+        }
         AdMobMgr.instance.OnReceiveRewardedPacket();
         Records.Changed(eRecord.Account);
     }
