@@ -522,8 +522,10 @@ public class WidgetTests : EngineTest
     public void Text_is_typed_at_the_caret()
     {
         var input = Make("Input i size=200,40 limit=6\n  Label l").Get<TextInput>()!;
+        input.Prompt = "What is it called?";
         Tap(0, 0);
         Assert.True(TextInput.AnyFocused);
+        Assert.Equal(input.Prompt, input.Label!.Text);
         Platform.Next.Typed.AddRange("용사ab\u0007");
         Steps();
         Platform.Next.Held[(int)Key.Left] = true;
