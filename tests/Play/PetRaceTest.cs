@@ -103,6 +103,8 @@ public class PetRaceTest
         var crowd = SceneObject.FindAny<Onlookers>();
         Assert.True(crowd.IsCheering);
         game.Until(() => SceneObject.FindActive("PopupPetRaceRank") != null, "the result", 20);
+        if (promised[order[0]] > 0)
+            Assert.Equal($"You won {promised[order[0]]:N0} gold!", Game.Text("PopupPetRaceRank/popup/frame/txt_won"));
         game.Tap("PopupPetRaceRank/popup/frame/btn_ok");
         game.Until(() => race.IsBetState() && !crowd.IsCheering, "the next race", 20);
         Assert.False(PetRaceCam._IsTakingCam);

@@ -195,7 +195,8 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
                 rank,
                 1 - Dice.Value * rank / order.Count * 0.8f
             );
-            runner.bMyBet = info.existMyBetting == mCurRaceIndex && GetCurBettingInfo(runnerInfo.runnerId) is { IsMine: true };
+            runner.mMyBet =
+                info.existMyBetting == mCurRaceIndex && GetCurBettingInfo(runnerInfo.runnerId) is { IsMine: true } bet ? bet : null;
             if (rank == 0)
                 mWinner = lane;
             mPetRunnerList.Add(runner);
@@ -340,7 +341,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
             CountDown(mRaceTimeFlowList[state].tmMax - time);
         if (state == ePetRaceState.End)
             PopupPetRaceRank.ShowResult([
-                .. mPetRunnerList.OrderBy(static runner => runner.mLapTime).Select(static runner => (runner.entityId, runner.bMyBet)),
+                .. mPetRunnerList.OrderBy(static runner => runner.mLapTime).Select(static runner => (runner.entityId, runner.mMyBet)),
             ]);
     }
 

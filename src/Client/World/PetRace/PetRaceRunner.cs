@@ -32,7 +32,10 @@ public sealed class PetRaceRunner : EntityBehaviour
     public int entityId = -1;
     public float mLapTime = 10,
         fOverrunWeight = 1;
-    public bool bMyBet;
+
+    /// <summary>What I have staked on it, if anything.</summary>
+    public PetBetInfo mMyBet;
+    public bool bMyBet => mMyBet != null;
 
     List<RaceEvent> mRaceEventList = [];
     SplineMove2 mSplineMove;
