@@ -56,6 +56,17 @@ public class CompanionsTest
             20
         );
 
+        // Where no pet may be it stays at home, and is beside him again afterwards.
+        game.Server.Loop.Ask(() =>
+        {
+            var (companions, hero) = (game.Server.Game.Of<Companions>(), game.Hero().Character);
+            companions.Arrive(hero, static _ => false);
+            Assert.Null(companions.CalledOf(hero, 17));
+            companions.Arrive(hero, static _ => true);
+            Assert.NotNull(companions.CalledOf(hero, 17));
+            return true;
+        });
+
         // A mount is faster than feet, and striking ends the ride.
         GamePacket.instance.SendReq_AttachCollectionItem(Held(50001).serial_number, 0);
         game.Until(() => ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) != null, "a mount in use");

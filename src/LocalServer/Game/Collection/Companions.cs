@@ -209,16 +209,18 @@ sealed class Companions : Feature
     /// back since, it would last for as long.
     /// </summary>
     public void ComeAlong(Character character, Zone zone) =>
-        SendHome(
+        Arrive(
             character,
             kind =>
-                kind == ItemKind.Pet
-                || kind == ItemKind.Shape
-                    && Allows(zone, kind)
-                    && CalledOf(character, kind) is { } shape
-                    && shape.Ends - Stamp is var left
-                    && left > 0
-                    && left <= LastsFor(shape)
+                Allows(zone, kind)
+                && (
+                    kind == ItemKind.Pet
+                    || kind == ItemKind.Shape
+                        && CalledOf(character, kind) is { } shape
+                        && shape.Ends - Stamp is var left
+                        && left > 0
+                        && left <= LastsFor(shape)
+                )
         );
 
     public void Dismiss(Player player, HeldItem item)
@@ -227,6 +229,9 @@ sealed class Companions : Feature
         if (KindOf(item) == ItemKind.Mount)
             player.Recent.RidesAt = Now + (Tables.ItemMountLevelTable.TryGetData(item.Item, item.Level)?.CooldownTime ?? 0);
         TellCall(player, item);
+        // One that was chosen in the saddle hasn't come yet.
+        if (KindOf(item) == ItemKind.Mount && PetOf(player.Character!) is { Called: false } pet)
+            Call(player, pet);
     }
 
     void TellCall(Player player, HeldItem item)
@@ -266,13 +271,21 @@ sealed class Companions : Feature
             Dismiss(player, item);
     }
 
-    /// <summary>What may not follow him there, or doesn't wait for him until he plays again, goes home without a word: his arrival tells who is with him.</summary>
-    public void SendHome(Character character, Func<int, bool> stays)
+    /// <summary>
+    /// What may not follow him there, or doesn't wait for him until he plays again, goes home without a word, and his pet is with him again where it
+    /// may be: his arrival tells who is.
+    /// </summary>
+    public void Arrive(Character character, Func<int, bool> stays)
     {
         foreach (var item in character.Items)
             if (item.Called && !stays(KindOf(item)))
                 item.Called = false;
+        if (stays(ItemKind.Pet) && PetOf(character) is { } pet)
+            pet.Called = true;
     }
+
+    /// <summary>The one in the first place is always at his side.</summary>
+    HeldItem? PetOf(Character character) => character.Items.Find(item => item.Slot == 1 && KindOf(item) == ItemKind.Pet && !item.HasRunOut);
 
     // ---- What they are worth
 

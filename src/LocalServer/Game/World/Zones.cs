@@ -186,7 +186,7 @@ sealed class Zones : Feature
         else
             (character.Inside, character.Zone, character.X, character.Y, character.Z) = (null, zone.Id, place.X, place.Y, place.Z);
         _movement.Stand(player, place);
-        _companions.SendHome(character, kind => _companions.Allows(zone, kind));
+        _companions.Arrive(character, kind => _companions.Allows(zone, kind));
         GoInto(zone, player);
         player.Tell(
             new PACKET_ACK_MOVE_ZONE
