@@ -280,6 +280,17 @@ public class TogetherTest
     }
 
     [Fact]
+    public void WhoeverLeadsNobodyFindsCompanyForADungeonToo()
+    {
+        using var game = DungeonTest.Start(20, 24, people: 60);
+        GamePacket.instance.SendReq_CreateParty(new() { match_id = 4 });
+        game.Until(ConstParty.IsParty, "a party of one");
+        GamePacket.instance.SendReq_SearchJoinDungeon(new() { zone_id = 4000, zone_parameter = 1 });
+        game.Arrive(4000, "the raid");
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void WhoeverIsLookedForSeesIt()
     {
         using var game = DungeonTest.Start(20, 24);

@@ -76,7 +76,7 @@ sealed class Matching : Feature
 
     // ---- The question
 
-    /// <summary>A party's leader has asked, so he comes along; whoever searched alone must answer.</summary>
+    /// <summary>Whoever leads a party has asked or searched for it, so he comes along; everybody else must answer.</summary>
     public void BeginVote(TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, List<Player> players, Player? leader)
     {
         foreach (var player in players)
@@ -114,8 +114,9 @@ sealed class Matching : Feature
                     vote_serial_num = vote.Serial,
                 }
             );
-        if (leader is not null)
-            Answer(vote, leader.Character!.Id, agree: true);
+        foreach (var player in players)
+            if (_parties.LedBy(player) is not null && Votes.Contains(vote))
+                Answer(vote, player.Character!.Id, agree: true);
     }
 
     void TellVoters(DungeonVote vote, PACKET_NTF_VOTE_RESULT_DUNGEON result)

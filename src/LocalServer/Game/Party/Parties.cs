@@ -13,7 +13,7 @@ sealed class Party(int id, PARTY_OPTION option)
     public readonly List<long> Members = [];
 
     /// <summary>What the others last heard of each.</summary>
-    public readonly Dictionary<long, (int Zone, long Channel, Vector3 Place, float Health, float Most)> Known = [];
+    public readonly Dictionary<long, (int Zone, long Channel, Vector3 Place, float Health, float Most, int Level)> Known = [];
 }
 
 public sealed partial class Recent
@@ -381,14 +381,27 @@ sealed class Parties : Feature
     {
         var id = player.Character!.Id;
         var place = _movement.PlaceOf(player);
-        (int Zone, long Channel, Vector3 Place, float Health, float Most) now = (
+        (int Zone, long Channel, Vector3 Place, float Health, float Most, int Level) now = (
             player.Zone?.Id ?? 0,
             ChannelOf(player),
             place,
             MathF.Round(player.Health),
-            MathF.Round(player.MaxHealth)
+            MathF.Round(player.MaxHealth),
+            player.Character.Level
         );
         var known = party.Known.TryGetValue(id, out var before);
+        // His own game counts on being told, too.
+        if (known && before.Level != now.Level)
+        {
+            party.Known[id] = before with { Level = now.Level };
+            TellParty(
+                party,
+                new PACKET_ACK_PARTY_MEMBER_INFO
+                {
+                    party_member_info = new() { char_id = id, level = now.Level },
+                }
+            );
+        }
         var moved = !known || (before.Zone, before.Channel) != (now.Zone, now.Channel);
         var walked = moved || Geometry.Flat(before.Place, place) >= 1;
         var hurt = !known || (before.Health, before.Most) != (now.Health, now.Most);

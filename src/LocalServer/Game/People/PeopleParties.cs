@@ -83,27 +83,40 @@ sealed class PeopleParties : Feature
                 && ++hero.Recent.MetInVillage == KnownFace
             )
                 AskAlong(hero);
+        // Whoever looks for company is asked again when he has missed an invitation.
+        foreach (var hero in Playing.ToList())
+            if (hero is not Person and { Seeks: not null, Sees: true, Dead: false } && !hero.Invitations.Values.Any(until => until > Now))
+                InviteAlong(hero);
     }
 
     /// <summary>One wants him in his party, another in his guild.</summary>
     void AskAlong(Player hero)
     {
-        var (self, around) = (hero.Character!, hero.Zone!.Players.OfType<Person>().Where(person => !person.Dead).ToList());
-        var host = around
-            .Where(person => person.Row.Trade == Trade.Stroller && _parties.PartyOf(person) is null)
-            .MinBy(person => Math.Abs(person.Self.Level - self.Level));
-        if (host is not null && _parties.PartyOf(hero) is null)
-            _people.Do(host, new PACKET_REQ_INVITE_PARTY { target_char_name = self.Name });
-        var recruiter = around.Find(person =>
-            person != host
-            && _guildOffice.Holding(person, Right.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE, out var guild) == 0
-            && !_guilds.IsFull(guild)
-            && guild.guild_join_requirement_info is var asks
-            && asks.min_level <= self.Level
-            && asks.min_power == 0
-        );
+        var (self, host) = (hero.Character!, InviteAlong(hero));
+        var recruiter = Around(hero)
+            .Find(person =>
+                person != host
+                && _guildOffice.Holding(person, Right.GUILD_MEMBER_GRADE_AUTHORIZE_INVITE, out var guild) == 0
+                && !_guilds.IsFull(guild)
+                && guild.guild_join_requirement_info is var asks
+                && asks.min_level <= self.Level
+                && asks.min_power == 0
+            );
         if (recruiter is not null && _guilds.GuildOf(hero) is null)
             _people.Do(recruiter, new PACKET_REQ_INVITE_GUILD { char_name = self.Name });
+    }
+
+    static List<Person> Around(Player hero) => hero.Zone?.Players.OfType<Person>().Where(static person => !person.Dead).ToList() ?? [];
+
+    /// <summary>Who is free and most like him asks him into a party.</summary>
+    Person? InviteAlong(Player hero)
+    {
+        var host = Around(hero)
+            .Where(person => person.Row.Trade == Trade.Stroller && _parties.PartyOf(person) is null)
+            .MinBy(person => Math.Abs(person.Self.Level - hero.Character!.Level));
+        if (host is not null && _parties.PartyOf(hero) is null)
+            _people.Do(host, new PACKET_REQ_INVITE_PARTY { target_char_name = hero.Character!.Name });
+        return host;
     }
 
     void Court(Person person, Character hero)
