@@ -6,6 +6,7 @@ public static partial class BadgeRules
 {
     public static bool IsDungeonEnter(int zoneId) =>
         DungeonLock.IsOpen(zoneId)
+        && ConstDungeon.LevelNeeded(ConstDungeon.FittingDifficulty(zoneId)) is null
         && GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is { } row
         && (
             row.InstanceType == (int)eInstanceType.BattleField

@@ -59,9 +59,18 @@ public static partial class ConstDungeon
 
     public static DungeonRegistResult CanRegistDungeon(int zoneID, int difficultyType) =>
         GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneID, difficultyType) is not { } row ? DungeonRegistResult.Error
-        : GetCurrentLevel() < row.MinEnterLevel || GetCurrentLevel() > row.MaxEnterLevel ? DungeonRegistResult.LevelCap
+        : LevelNeeded(row) is not null ? DungeonRegistResult.LevelCap
         : GetDungeonEnterCount(zoneID) < GetDungeonFreeMaxEnterCount(zoneID) ? DungeonRegistResult.Success
         : DungeonRegistResult.NeedBuy;
+
+    /// <summary>For which levels it is, if not for mine.</summary>
+    public static string? LevelNeeded(TData_ZoneInstanceDifficulty? row) =>
+        row is null ? null : LevelNeeded(row.MinEnterLevel, row.MaxEnterLevel);
+
+    public static string? LevelNeeded(int from, int to) =>
+        GetCurrentLevel() < from ? StringFormatKey("UI_Dungeon_FromLevel", from)
+        : GetCurrentLevel() > to ? StringFormatKey("UI_Dungeon_LevelsOnly", from, to)
+        : null;
 
     static void StopSearch((int Zone, int Difficulty) search)
     {
@@ -244,20 +253,19 @@ public static partial class ConstDungeon
     /// <summary>Says what comes first, so that nobody agrees to a price and is turned away then.</summary>
     static bool IsTooEarly(int zoneId, int difficulty)
     {
-        var key =
-            GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, difficulty) is { } row
-            && (GetCurrentLevel() < row.MinEnterLevel || GetCurrentLevel() > row.MaxEnterLevel)
-                ? "SVR_ERROR_DUNGEON_LEVEL"
+        var text =
+            LevelNeeded(GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, difficulty)) is { } level
+                ? $"{GetLanguageText("SVR_ERROR_DUNGEON_LEVEL")}\n{level}"
             : GetDungeonInstanceType(zoneId) == eInstanceType.Dungeon
             && difficulty > 1
             && Completed
                 .Find(record => record.zone_id == RecordZone(zoneId))
                 ?.complete_info_list.Exists(held => held.difficulty == difficulty - 1) != true
-                ? "SVR_ERROR_DUNGEON_DIFFICULTY"
+                ? GetLanguageText("SVR_ERROR_DUNGEON_DIFFICULTY")
             : null;
-        if (key != null)
-            GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", key);
-        return key != null;
+        if (text != null)
+            GameMsgCore.instance.Show_GameMsgBox(GetLanguageText("SVR_ERROR_COMMON_TITLE_NOTICE"), text);
+        return text != null;
     }
 
     /// <summary>Says so when the purse is too light.</summary>

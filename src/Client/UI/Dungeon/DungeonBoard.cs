@@ -25,7 +25,7 @@ public class DungeonBoard : Component
         IsHere(mZoneData) ? GetLanguageText("UI_Dungeon_IsHere")
         : isOpen ? null
         : DungeonLock.QuestNeeded(ZoneId) is { } quest ? StringFormatKey("UI_Dungeon_StoryFirst", quest)
-        : Ground is { } ground ? StringFormatKey("UI_Dungeon_LevelsOnly", ground.MinEnterLevel, ground.MaxEnterLevel)
+        : Ground is { } ground ? ConstDungeon.LevelNeeded(ground.MinEnterLevel, ground.MaxEnterLevel)
         : null;
 
     protected TData_ZoneEliteDungeon Ground => GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(ZoneId);
@@ -116,11 +116,12 @@ public class DungeonBoard : Component
         Write("Gold/txt_value", pays ? GUtilCore.NumberToCommaText(row.RewardGold) : "-");
         Write("txt_battle_power", PowerLine(row.RecommendBattlePower));
         var (today, limit) = (ConstDungeon.GetDungeonDaiyEnterCount(ZoneId), ConstDungeon.GetDungeonDaiyMaxEnterCount(ZoneId));
-        Child<Label>("txt_enter_count").Color = today < limit ? COLOR_WHITE : COLOR_RED;
+        var level = ConstDungeon.LevelNeeded(row);
+        Child<Label>("txt_enter_count").Color = level == null && today < limit ? COLOR_WHITE : COLOR_RED;
         Write(
             "txt_enter_count",
-            today < limit
-                ? $"{GetLanguageText("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}{FreeText(limit)}"
+            level != null ? level
+                : today < limit ? $"{GetLanguageText("UI_Dungeon_DailyMaxEnterCount")} : {today}/{limit}{FreeText(limit)}"
                 : GetLanguageText("UI_Dungeon_CannotEnter")
         );
         Write(
@@ -186,7 +187,9 @@ public class DungeonBoard : Component
         Switch("btn_dungeon_search", company);
         Switch("btn_dungeon_quickmatch", company && mPurposeData != null && !party);
         Switch("btn_party_leave", company && party);
-        var closed = unlocked ? null : StringFormatKey("UI_Dungeon_StoryFirst", DungeonLock.QuestNeeded(ZoneId));
+        var closed = unlocked
+            ? ConstDungeon.LevelNeeded(mZoneInstanceDifficultyData)
+            : StringFormatKey("UI_Dungeon_StoryFirst", DungeonLock.QuestNeeded(ZoneId));
         var led =
             company && party && ConstParty.JudgeMyPositionState() != ePartyPosition.PartyLeader
                 ? GetLanguageText("UI_Party_OnlyLeader")
