@@ -66,11 +66,16 @@ public class ShellTest
         Assert.True(Windows.IsWindows(eMenuType.Shop) && !Windows.IsWindows(eMenuType.Inventory));
         game.Tap("PopupTopMenu/Top/spr_top_wnd/btn_back");
         Assert.True(Windows.IsWindows(eMenuType.Inventory) && Camera.WorldRests);
-        // The list of his money lies over the bag, so it closes first.
+        // The list of his money lies over the bag, so the back key closes it first.
         game.Tap("btn_currency_info");
         game.Settle(0.6);
         Press(game, Key.Escape);
         Assert.True(Windows.IsWindows(eMenuType.Inventory) && !Shows("spread_currency_object"));
+        // So does the choice of what he sells.
+        game.Tap("btn_batch_sale");
+        game.Settle(0.6);
+        Press(game, Key.Escape);
+        Assert.True(Windows.IsWindows(eMenuType.Inventory) && InvenController.instance.mBatchMode == InvenController.eBatchMode.COMMON);
         game.Tap("PopupTopMenu/Top/spr_top_wnd/btn_back");
         Assert.False(Windows._isStackExist || Camera.WorldRests);
 

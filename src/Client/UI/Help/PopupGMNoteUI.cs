@@ -1,7 +1,9 @@
+using System.Text.RegularExpressions;
+
 namespace Vandor.Client;
 
 /// <summary>The note that the game masters left for this account, with the ways to the help desk and the forum.</summary>
-public sealed class PopupGMNoteUI : BasePopup
+public sealed partial class PopupGMNoteUI : BasePopup
 {
     const int InquiryCategory = 100;
 
@@ -27,11 +29,17 @@ public sealed class PopupGMNoteUI : BasePopup
     {
         CreateUI();
         PopupUIMgr.instance.OpenPopup(Owner);
-        mTxtMessage.Text = message;
+        mTxtMessage.Text = WithLinks(message);
         GUtilCore.GetChild<ScrollView>(Owner, "TXT/ScrollView").ResetPosition();
     }
 
-    public override void PopupRefresh() => mTxtMessage.Text = UserDataMgr.myUserInfo._GMNote;
+    public override void PopupRefresh() => mTxtMessage.Text = WithLinks(UserDataMgr.myUserInfo._GMNote);
+
+    /// <summary>Links look like those of the help pages, or nobody would click them.</summary>
+    static string WithLinks(string note) => Links().Replace(note, "$1[8fc8ff]$2[-][/url]");
+
+    [GeneratedRegex(@"(\[url=[^\]]*\])(.*?)\[/url\]", RegexOptions.Singleline)]
+    private static partial Regex Links();
 
     [Callable]
     public void OnClick_Close() => CloseSelf();
