@@ -298,6 +298,8 @@ public class ContestTest
                 character.Elixirs[(int)STAT_TYPE.MaxHP] = 200_000;
                 character.Elixirs[(int)STAT_TYPE.Damage] = damage;
                 character.Dungeons[5000] = new() { Free = matches, Today = matches };
+                // Not new there, so he stands where his matches have brought him.
+                character.Arena.Points = 1;
             };
         });
         game.Enter("Ash", 3);
@@ -328,7 +330,7 @@ public class ContestTest
         game.Until(() => crowd.IsCheering, "cheers for the first blow", 60);
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 200);
         game.Until(() => !crowd.IsCheering, "the crowd's rest");
-        Assert.Equal(20, ConstPvp._myRankInfo.ranking_value);
+        Assert.Equal(21, ConstPvp._myRankInfo.ranking_value);
         Leave(game);
 
         // The day's first win, and what the tier brings: each once.
@@ -338,7 +340,7 @@ public class ContestTest
         game.Tap("arena_tabs/tab_tiers");
         game.Tap("boards/Tiers/list/grid/row/btn_accept");
         game.Until(() => ConstDungeon.mArenaDailyRewardInfo.able_rank_id == 0, "the tier's reward");
-        Assert.Equal(20, ConstDungeon.mArenaDailyRewardInfo.arena_reward_score);
+        Assert.Equal(21, ConstDungeon.mArenaDailyRewardInfo.arena_reward_score);
         Assert.Equal(1, ConstDungeon.GetDungeonEnterCount(5000));
         game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.Of<Copies>().All.Count) == 0, "the end of the ring");
         Assert.Empty(game.Lines.Errors);

@@ -49,16 +49,16 @@ sealed class GuildFolk : Feature
     static readonly Saying[] GuildTalk =
     [
         new("Good hunting today.", "오늘 사냥이 잘되네요."),
-        new("Who looks after the foundry?", "주조소는 누가 돌보고 있나요?"),
+        new("Who looks after the newcomers today?", "오늘 새내기는 누가 챙기나요?"),
         new("I have put something into the chest.", "금고에 조금 보태 두었습니다."),
         new("See you at the hall.", "회관에서 봐요."),
         new("The next war is ours.", "다음 길드전은 우리가 이깁니다."),
-        new("I've brought herbs for the workshop.", "공방에 쓸 약초를 가져왔어요."),
+        new("I've brought herbs, if anybody brews.", "약초 가져왔어요. 물약 만드실 분?"),
         new("Has anybody seen my whetstone?", "제 숫돌 보신 분 계신가요?"),
         new("The boars are fat this year.", "올해는 멧돼지들이 통통하네요."),
         new("Whoever has time: our goals aren't done yet.", "시간 되시는 분, 길드 임무가 아직 남았어요."),
         new("I'll be at the smith's for a while.", "잠시 대장간에 다녀올게요."),
-        new("Don't forget to take the relic's blessing.", "성물의 축복을 잊지 마세요."),
+        new("Has anybody looked at today's goals? I like the one with the boars.", "오늘 길드 목표 보신 분? 멧돼지 잡는 게 제일 좋아요."),
     ];
 
     /// <summary>Whom each of them has asked already; they don't ask twice.</summary>

@@ -40,7 +40,8 @@ sealed class PeopleParties : Feature
     readonly Zones _zones = null!;
 
     const float AtHisSide = 6,
-        Hurries = 12;
+        Hurries = 12,
+        HisFight = 30;
     public const double KeepCompanyEvery = 10,
         Stays = 1800,
         KnowsHimAfter = 300,
@@ -175,10 +176,14 @@ sealed class PeopleParties : Feature
             return false;
         if (
             Now - leader.Recent.FoughtAt < 4
-            && zone.Monsters.Find(monster => !monster.Dead && (monster.HurtBy(leader) > 0 || monster.Target == leader)) is { } foe
+            && zone
+                .Monsters.Where(monster => !monster.Dead && (monster.HurtBy(leader) > 0 || monster.Target == leader))
+                .MinBy(monster => Geometry.Flat(monster.Position, leader.Position)) is { } foe
+            && IsBeside(foe)
         )
         {
-            person.Task = () => _peopleDays.Fight(person, foe);
+            // Whoever has fallen and risen elsewhere fights others by now.
+            person.Task = () => IsBeside(foe) && _peopleDays.Fight(person, foe);
             return true;
         }
         var place = _movement.PlaceOf(leader);
@@ -188,6 +193,8 @@ sealed class PeopleParties : Feature
         if (!person.Walking || Geometry.Flat(person.Way.Last(), place) > AtHisSide)
             _peopleDays.GoTo(person, _peopleDays.Beside(zone, place, 3), away > Hurries ? 8 : _peopleDays.PaceOf(person));
         return true;
+
+        bool IsBeside(Monster foe) => Geometry.Flat(foe.Position, leader.Position) < HisFight;
     }
 
     /// <summary>He has nowhere to lead anybody, so the player gets it back soon.</summary>

@@ -47,6 +47,7 @@ sealed class Arena : Feature
     readonly Runs _runs = null!;
     readonly Stats _stats = null!;
 
+    const double NewcomersShare = 0.7;
     const int ForWin = 20,
         ForStreak = 2,
         MostForStreak = 10,
@@ -183,6 +184,9 @@ sealed class Arena : Feature
     {
         var (self, top) = (player.Character!, (int)Setting("MaxLevel"));
         var isTop = self.Level >= top;
+        // Whoever is new begins below others of his strength, not among those who can't hold a sword.
+        if (self.Arena is { Matches: 0, Points: 0 })
+            self.Arena.Points = (int)(PointsFor(_stats.PowerOf(self), BestPower) * NewcomersShare);
         var chosen = _people
             .Everybody.Where(other => other != self && (!isTop || other.Level >= top))
             .OrderBy(other => Math.Abs(other.Arena.Points - self.Arena.Points))
@@ -244,15 +248,18 @@ sealed class Arena : Feature
         };
     }
 
+    int BestPower => _people.Selves.Values.Select(_stats.PowerOf).DefaultIfEmpty(1).Max();
+
+    static int PointsFor(int power, int best) => (int)((long)BestPoints * Math.Min(power, best) / best);
+
     /// <summary>The server's own people have fought there for years, so each stands where his strength has brought him.</summary>
     public void SeedArena()
     {
-        var all = _people.Selves.Values.Select(self => (Self: self, Power: _stats.PowerOf(self))).ToList();
-        var best = all.Select(static one => one.Power).DefaultIfEmpty(1).Max();
-        foreach (var (self, power) in all)
+        var best = BestPower;
+        foreach (var self in _people.Selves.Values)
             self.Arena = new()
             {
-                Points = (int)((long)BestPoints * power / best),
+                Points = PointsFor(_stats.PowerOf(self), best),
                 Matches = 20 + (int)(self.Id % 40),
                 Wins = (int)((20 + self.Id % 40) * (35 + self.Id % 30) / 100),
                 Streak = (int)(self.Id % 4),
