@@ -2,3 +2,4 @@ using System.Runtime.CompilerServices;
 
 [assembly: InternalsVisibleTo("Vandor.Client.Tests")]
 [assembly: InternalsVisibleTo("Vandor.Play.Tests")]
+[assembly: InternalsVisibleTo("Vandor.Look")]
