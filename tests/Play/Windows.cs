@@ -274,11 +274,6 @@ static partial class Windows
                 left[choice.Owner.Path] = $"entry {choice.Index}";
             return left;
         }
-        game.Settle(0.3);
-        Records.Changed(eRecord.Hero | eRecord.Missions | eRecord.Friends);
-        Redraw.Run();
-        if (root.ActiveInHierarchy && Unanswered.Types.Any())
-            yield return $"asks the server because it is drawn anew ({string.Join(", ", Unanswered.Types)})";
         var (before, news, ear) = (Left(), 0, new SceneObject("ear"));
         Redraw.With(ear.Add<Vandor.Client.Timer>(), eRecord.All, () => news++);
         Records.Changed(eRecord.All);

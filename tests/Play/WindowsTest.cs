@@ -26,6 +26,16 @@ public class WindowsTest
             _ => true,
         };
 
+    /// <summary>A page asks when it opens and when its own records change, not because something else has it drawn anew.</summary>
+    static IEnumerable<string> Asked(Game game, SceneObject root)
+    {
+        game.Settle(0.3);
+        Records.Changed(eRecord.Hero | eRecord.Missions | eRecord.Friends);
+        Redraw.Run();
+        if (root.ActiveInHierarchy && Unanswered.Types.Any())
+            yield return $"asks the server for nothing new ({string.Join(", ", Unanswered.Types)})";
+    }
+
     static bool Long => Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") != null;
 
     [Theory]
@@ -43,6 +53,7 @@ public class WindowsTest
                             .Faults(root)
                             .Concat(Windows.StuckLists(game, root))
                             .Concat(Windows.Forgotten(game, root))
+                            .Concat(Asked(game, root))
                             .Select(fault => $"{name}{page}: {fault}")
                     );
             else if (IsFor(name, hero))
