@@ -98,6 +98,33 @@ public class DungeonKindsTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>His line is cut while all are asked, and he has to sign in anew. A search, which nobody began by name, asks them the same way.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void WhoeverSignsInAgainDuringAVoteIsStillAsked(bool searches)
+    {
+        using var game = DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }));
+        using var bryn = new Companion(game, "Bryn", 2);
+        using var cole = new Companion(game, "Cole", 3);
+        Gather(game, new() { match_id = 4 }, bryn, null, cole);
+        var vault = new INSTANCE_ZONE_OPTION { zone_id = 1000, zone_parameter = 2 };
+        bryn.Say(
+            searches
+                ? new PACKET_REQ_SEARCH_JOIN_DUNGEON { dungeon_option = vault }
+                : new PACKET_REQ_QUICK_JOIN_DUNGEON { dungeon_option = vault }
+        );
+        cole.Say(
+            new PACKET_REQ_VOTE_JOIN_DUNGEON { vote_serial_num = cole.Hear<PACKET_NTF_VOTE_JOIN_DUNGEON>().vote_serial_num, agree = true }
+        );
+        const string yes = "banner_msg/btn_ok";
+        game.Until(() => SceneObject.FindActive(yes) != null, "the question", 10);
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Return(also: static () => SceneObject.FindActive(yes) != null);
+        game.Settle(0.6);
+        game.Tap(yes);
+        game.Arrive(1000, "all of them inside", 20);
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void WhatBecomesOfAPartyWhileAQuestionIsOpenCounts()
     {

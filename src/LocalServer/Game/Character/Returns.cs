@@ -30,6 +30,7 @@ public partial class Player
 sealed class Returns : Feature
 {
     readonly Flights _flights = null!;
+    readonly Matching _matching = null!;
     readonly Skills _skills = null!;
     readonly Strikes _strikes = null!;
 
@@ -90,6 +91,7 @@ sealed class Returns : Feature
             return;
         player.IsBack = false;
         _strikes.TellAttackers(player);
+        _matching.AskAgain(player);
         var resting = player.ReadyAt.Keys.Where(skill => _skills.CoolsDown(player, skill)).Select(skill => RestOf(player, skill)).ToList();
         if (resting.Count > 0)
             player.Tell(new PACKET_ACK_SKILL_COOLTIME { skill_cooltime = { resting } });

@@ -105,19 +105,46 @@ sealed class Matching : Feature
         Votes.Add(vote);
         vote.Asked.AddRange(players.Select(player => player.Character!.Id));
         foreach (var player in players)
-            player.Tell(
-                new PACKET_NTF_VOTE_JOIN_DUNGEON
-                {
-                    zoneid = kind.ZoneID,
-                    zoneparameter = row.DungeonDifficultyType,
-                    agreesecond = answer,
-                    vote_serial_num = vote.Serial,
-                }
-            );
+            Ask(vote, player, answer);
         foreach (var player in players)
             if (_parties.LedBy(player) is not null && Votes.Contains(vote))
                 Answer(vote, player.Character!.Id, agree: true);
     }
+
+    static void Ask(DungeonVote vote, Player player, int seconds) =>
+        player.Tell(
+            new PACKET_NTF_VOTE_JOIN_DUNGEON
+            {
+                zoneid = vote.Kind.ZoneID,
+                zoneparameter = vote.Row.DungeonDifficultyType,
+                agreesecond = seconds,
+                vote_serial_num = vote.Serial,
+            }
+        );
+
+    /// <summary>The game of whoever has signed in again knows of no question: he answers anew, in the time that the others have.</summary>
+    public void AskAgain(Player player)
+    {
+        var who = player.Character!.Id;
+        if (
+            Votes.Find(vote => vote.Asked.Contains(who)) is not { } vote
+            || (int)(vote.Until - GraceOfVotes - Now) is not (> 0 and var left)
+        )
+            return;
+        if (_parties.LedBy(player) is null)
+            vote.Answers.Remove(who);
+        Ask(vote, player, left);
+        foreach (var other in vote.Answers.Keys)
+            player.Tell(Said(other, agree: true));
+    }
+
+    static PACKET_NTF_VOTE_RESULT_DUNGEON Said(long who, bool agree) =>
+        new()
+        {
+            process = VOTE_PROCESS_TYPE.VOTE_WORK,
+            agree = agree,
+            player_id = who,
+        };
 
     void TellVoters(DungeonVote vote, PACKET_NTF_VOTE_RESULT_DUNGEON result)
     {
@@ -129,15 +156,7 @@ sealed class Matching : Feature
     void Answer(DungeonVote vote, long who, bool agree)
     {
         vote.Answers.Add(who, agree);
-        TellVoters(
-            vote,
-            new PACKET_NTF_VOTE_RESULT_DUNGEON
-            {
-                process = VOTE_PROCESS_TYPE.VOTE_WORK,
-                agree = agree,
-                player_id = who,
-            }
-        );
+        TellVoters(vote, Said(who, agree));
         if (!agree)
         {
             GiveUp(who, vote);
