@@ -179,16 +179,19 @@ sealed class Arena : Feature
 
     // ---- Opponents
 
-    /// <summary>Those who stand nearest to him; whoever can't rise any more meets only others like him.</summary>
+    /// <summary>He can't rise any more.</summary>
+    bool IsGrown(Character one) => one.Level >= (int)Setting("MaxLevel");
+
+    /// <summary>Those who stand nearest to him. Whoever is grown meets only others like him, and nobody else meets them.</summary>
     void OfferOpponents(Player player)
     {
-        var (self, top) = (player.Character!, (int)Setting("MaxLevel"));
-        var isTop = self.Level >= top;
+        var self = player.Character!;
+        var isTop = IsGrown(self);
         // Whoever is new begins below others of his strength, not among those who can't hold a sword.
         if (self.Arena is { Matches: 0, Points: 0 })
             self.Arena.Points = (int)(PointsFor(_stats.PowerOf(self), BestPower) * NewcomersShare);
         var chosen = _people
-            .Everybody.Where(other => other != self && (!isTop || other.Level >= top))
+            .Everybody.Where(other => other != self && IsGrown(other) == isTop)
             .OrderBy(other => Math.Abs(other.Arena.Points - self.Arena.Points))
             .ThenBy(other => Math.Abs(other.Level - self.Level))
             .Take(isTop ? OpposedAtTop : Opposed)
@@ -252,17 +255,24 @@ sealed class Arena : Feature
 
     static int PointsFor(int power, int best) => (int)((long)BestPoints * Math.Min(power, best) / best);
 
-    /// <summary>The server's own people have fought there for years, so each stands where his strength has brought him.</summary>
+    /// <summary>
+    /// The server's own people have fought there for years, so each stands where his strength has brought him. The grown have had their points
+    /// from each other and stand in even steps, the weakest at the bottom: whoever comes to them finds an opponent close above him.
+    /// </summary>
     public void SeedArena()
     {
-        var best = BestPower;
-        foreach (var self in _people.Selves.Values)
+        var all = _people.Selves.Values.Select(self => (Self: self, Power: _stats.PowerOf(self))).OrderBy(static one => one.Power).ToList();
+        var (best, grown) = (all.Count > 0 ? all[^1].Power : 1, all.FindAll(one => IsGrown(one.Self)));
+        foreach (var one in all)
+        {
+            var (self, step) = (one.Self, grown.IndexOf(one));
             self.Arena = new()
             {
-                Points = PointsFor(_stats.PowerOf(self), best),
+                Points = step < 0 ? PointsFor(one.Power, best) : BestPoints * step / Math.Max(1, grown.Count - 1),
                 Matches = 20 + (int)(self.Id % 40),
                 Wins = (int)((20 + self.Id % 40) * (35 + self.Id % 30) / 100),
                 Streak = (int)(self.Id % 4),
             };
+        }
     }
 }
