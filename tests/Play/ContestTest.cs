@@ -268,7 +268,7 @@ public class ContestTest
     public void TheArenaOffersThoseWhoStandNearestAndTheHigherTheStronger()
     {
         const int top = 20;
-        using var game = new Game(options => (options.People, options.Born) = (75, static hero => hero.Level = top));
+        using var game = new Game(options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = top));
         using var bryn = new Companion(game, "Bryn", 2);
         var offered = bryn.Ask<PACKET_ACK_RANKING_INFO>(new PACKET_REQ_RANKING_INFO()).ranking_arena_list;
         var lowest = game.Server.Loop.Ask(() =>
@@ -282,7 +282,10 @@ public class ContestTest
         );
         Assert.Equal(lowest, offered.Select(static one => one.basic_info.char_id));
         Assert.Equal(offered.OrderBy(static one => one.battle_power), offered);
-        Assert.InRange(offered[0].ranking_id, 20, 75);
+        // Wherever somebody stands, the next above him isn't far.
+        var places = game.Server.Loop.Ask(() => game.Server.Game.Of<People>().Everybody.Count());
+        Assert.InRange(offered[0].ranking_id, places - 5, places);
+        Assert.InRange(offered[^1].ranking_id, places * 2 / 3, places);
     }
 
     /// <summary>With 20,000 more strength he wins every time.</summary>
@@ -379,6 +382,27 @@ public class ContestTest
         // Nobody whom he wasn't offered, and nobody by another way.
         Assert.Equal(136001, game.Server.Loop.Ask(() => game.Server.Game.Of<Arena>().AskForMatch(player, 7777)));
         Assert.Empty(game.Lines.Errors);
+    }
+
+    /// <summary>For a match he must leave his party, and thinks better of it.</summary>
+    [Fact]
+    public void AnOpponentWhomOneDoesNotFightAfterAllStays()
+    {
+        using var game = AtTheArena(0);
+        GamePacket.instance.SendReq_CreateParty(new() { match_id = 1 });
+        game.Until(ConstParty.IsParty, "his party", 5);
+        MainUIWnd.instance.OnClick_RootMenu(eMenuType.PvP);
+        game.Tap("cards/card_0/btn_fight");
+        game.Settle(0.6);
+        var offered = ConstPvp._pvpInfoList.Count;
+        game.Tap("btnNO");
+        game.Settle(0.6);
+        Assert.Equal(offered, ConstPvp._pvpInfoList.Count);
+        game.Tap("cards/card_0/btn_fight");
+        game.Settle(0.6);
+        game.Tap("btnYES");
+        game.Arrive(5000, "the ring");
+        Assert.Equal(offered - 1, ConstPvp._pvpInfoList.Count);
     }
 
     [Fact]

@@ -82,8 +82,8 @@ public static partial class ConstDungeon
     static string StopText((int Zone, int Difficulty) search) =>
         $"{GetLanguageText("UI_Dungeon_SearchingList_Cancel")} {ChangeDungeonPurposeToVoteString(search.Zone, search.Difficulty)}";
 
-    /// <summary>The start buttons: some zones take me out of my search and my party, and ask first.</summary>
-    public static void QuickStartMatchingPartyCheck(int zoneId, int difficulty, long target_player_id)
+    /// <summary>The start buttons: some zones take me out of my search and my party, and ask first. Whoever says no hasn't set out.</summary>
+    public static void QuickStartMatchingPartyCheck(int zoneId, int difficulty, long target_player_id, Action? setsOut = null)
     {
         if (RowOf(zoneId) is not { } zone)
             return;
@@ -100,7 +100,7 @@ public static partial class ConstDungeon
             || search == null && !party
         )
         {
-            DungeonEnterCasting(zoneId, difficulty, target_player_id);
+            SetOut();
             return;
         }
         GameMsgCore.Ask(
@@ -111,16 +111,22 @@ public static partial class ConstDungeon
                 // What he has agreed to give up may be gone, or he may have something else to lose by now.
                 if ((FirstSearch, ConstParty.IsParty()) != (search, party))
                 {
-                    QuickStartMatchingPartyCheck(zoneId, difficulty, target_player_id);
+                    QuickStartMatchingPartyCheck(zoneId, difficulty, target_player_id, setsOut);
                     return;
                 }
                 if (party)
                     GamePacket.instance.SendReq_LeaveParty();
                 else
                     StopSearch(search!.Value);
-                DungeonEnterCasting(zoneId, difficulty, target_player_id);
+                SetOut();
             }
         );
+
+        void SetOut()
+        {
+            DungeonEnterCasting(zoneId, difficulty, target_player_id);
+            setsOut?.Invoke();
+        }
     }
 
     public static void DungeonEnterCasting(int zoneId, int difficulty, long target_player_id)

@@ -191,12 +191,17 @@ public sealed class ArenaEnterBoard : Component
         ConstDungeon.AskForPrice(ZoneId, 1, () => Fight(opponent));
     }
 
-    void Fight(long opponent)
-    {
-        ConstDungeon.QuickStartMatchingPartyCheck(ZoneId, 0, opponent);
-        ConstPvp.RemoveRankInfo(opponent);
-        mShowPvpPlayerIDList.Remove(opponent);
-    }
+    void Fight(long opponent) =>
+        ConstDungeon.QuickStartMatchingPartyCheck(
+            ZoneId,
+            0,
+            opponent,
+            () =>
+            {
+                ConstPvp.RemoveRankInfo(opponent);
+                mShowPvpPlayerIDList.Remove(opponent);
+            }
+        );
 
     // ---- Entries and the day's wins
 
