@@ -113,11 +113,10 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
 
     void SetPopUpResuitFrame(bool isSuccess)
     {
-        var contest = mZoneUIType is eZoneUIType.Arena or eZoneUIType.BattleField or eZoneUIType.Duel or eZoneUIType.GuildWar;
         txt_result.Text = GetLanguageText(
             "UI_CommonText_"
                 + (
-                    contest
+                    IsContest
                         ? isSuccess
                             ? "Win"
                             : "Lose"
@@ -133,10 +132,16 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         SoundMgr.instance.PlaySoundEffect(isSuccess ? "UI_QuestClear" : "UI_NewInfo");
     }
 
-    static string GetTitle() =>
-        GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is { } zone
-            ? $"{GetLanguageText(zone.Name)}({GetLanguageText("UI_CommonText_Complete")})"
-            : "";
+    bool IsContest => mZoneUIType is eZoneUIType.Arena or eZoneUIType.BattleField or eZoneUIType.Duel or eZoneUIType.GuildWar;
+
+    /// <summary>Where it was, and that it is done; of a run that has failed, why.</summary>
+    string GetTitle(bool isSuccess)
+    {
+        if (GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is not { } zone)
+            return "";
+        var how = isSuccess || IsContest ? "UI_CommonText_Complete" : MyDungeon.WhyLost;
+        return GetLanguageText(zone.Name) + (how.Length > 0 ? $"({GetLanguageText(how)})" : "");
+    }
 
     // ---- One figure after the other
 
@@ -150,7 +155,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
             PopupGuildWarResult.SetGuildWarResult(pkt);
             yield break;
         }
-        txt_title.Text = GetTitle();
+        txt_title.Text = GetTitle(pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR);
         BG.SetActive(true);
         pages.SetActive(true);
         tabs.Choose(0);
