@@ -21,9 +21,11 @@ public class FightsTest
     {
         /// <summary>One click on the foe, and no further thought.</summary>
         Stands,
+
+        /// <summary>Auto play, which gets out of what the ground shows.</summary>
         Auto,
 
-        /// <summary>Auto play, but he gets out of what the ground shows.</summary>
+        /// <summary>He gets out of it himself, and leaves only the blows to auto play.</summary>
         Rolls,
     }
 
@@ -85,7 +87,8 @@ public class FightsTest
             cost is > 0.08f and < 0.4f
                 && marked.TrueForAll(static blow => blow is > 0.18f and < 0.65f)
                 && Won(Foe.Even, 0, Way.Auto) > 0.95
-                && Won(Foe.Boss, 0, Way.Auto) < 0.4f
+                && Won(Foe.Boss, 0, Way.Stands) < 0.4f
+                && Won(Foe.Boss, 0, Way.Auto) > 0.6
                 && Won(Foe.Boss, 0, Way.Rolls) > 0.6
                 && (!IsLong || Won(Foe.Boss, 3, Way.Stands) < 0.4 && Won(Foe.Boss, 3, Way.Rolls) > 0.5),
             $"{cost:0%}\n{table}"
@@ -318,16 +321,18 @@ public class FightsTest
                 foe.Target = player;
             return true;
         });
+        // Or the first blow that he takes has auto play fight back.
+        SettingUIOptions._hitMeAutoBattle = way != Way.Stands;
         var (eyes, start, lowest) = (new Dodger(game), Clock.Time, 1f);
         while (!foes.All(static foe => foe.Dead) && !player.Dead && Clock.Time - start < LongestFight)
         {
             if (way == Way.Stands)
             {
-                if (!AutoPlayMgr.instance.IsAutoMode())
-                    AutoPlayMgr.instance.SetRepeatNormalAttackMode(
-                        player.Character.Class * 100,
-                        NetObjectMgr.instance.GetAIEntityByObjectId(foes[0].ObjectId)
-                    );
+                if (!AutoPlayMgr.instance.IsAutoMode() && NetObjectMgr.instance.GetAIEntityByObjectId(foes[0].ObjectId).Is(out var foe))
+                {
+                    AutoPlayUtil.instance.SetAttackTargetEntity(foe, eAutoTargetType.TouchFocus);
+                    AutoPlayMgr.instance.SetRepeatNormalAttackMode(player.Character.Class * 100, foe);
+                }
             }
             else if (!AutoPlayMgr.instance._autoBtnMgr.IsAutoBattle())
                 AutoPlayMgr.instance._autoBtnMgr.OnClick_AutoBattle(true);

@@ -206,7 +206,7 @@ public sealed partial class AutoPlayMgr
             // Whom the player sent him at himself he doesn't leave.
             if (autoMode is not (eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack) && Util.LetsBeWhoTakesNoHarm(target))
                 command.Clear();
-            else
+            else if (!LooksOut || !_footing.IsLeapInto(command))
                 ExecuteCommandAction(command);
             return;
         }

@@ -11,6 +11,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     const float MarkHeight = 0.3f;
 
     readonly ReferenceCommand mBackupRefrencecommand = new();
+    readonly Footing _footing = new();
     eAutoMode mBackupAutoMode;
     SceneObject mMoveTargetMark;
     Vector3 mAutoBattleFixedPos;
@@ -231,9 +232,16 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             SetAutoMode(eAutoMode.War);
     }
 
+    /// <summary>He goes where a click sent him, and strikes whom he is to strike, whatever the ground shows.</summary>
+    bool LooksOut => !Steers && !TouchMove && autoMode is not (eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack);
+
     void Step()
     {
-        if (!GetCurrentPlayer()._clientStatePlayable || !GetCurrentPlayer().IsState_CanCastSkill())
+        if (
+            !GetCurrentPlayer()._clientStatePlayable
+            || LooksOut && _footing.Saves(currentCommand)
+            || !GetCurrentPlayer().IsState_CanCastSkill()
+        )
             return;
         switch (autoMode)
         {
