@@ -268,7 +268,9 @@ public class ContestTest
     public void TheArenaOffersThoseWhoStandNearestAndTheHigherTheStronger()
     {
         const int top = 20;
-        using var game = new Game(options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = top));
+        using var game = new Game(options =>
+            (options.People, options.Born) = (int.MaxValue, static hero => (hero.Level, hero.Arena.Points) = (top, 1))
+        );
         using var bryn = new Companion(game, "Bryn", 2);
         var offered = bryn.Ask<PACKET_ACK_RANKING_INFO>(new PACKET_REQ_RANKING_INFO()).ranking_arena_list;
         var lowest = game.Server.Loop.Ask(() =>
