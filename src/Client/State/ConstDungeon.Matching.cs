@@ -103,6 +103,8 @@ public static partial class ConstDungeon
             SetOut();
             return;
         }
+        if (IsTooEarly(zoneId, difficulty))
+            return;
         GameMsgCore.Ask(
             GetLanguageText("UI_System_Notice"),
             party ? GetLanguageText("UI_Dungeon_NoPartyLeader_Desc") : StopText(search!.Value),
@@ -257,7 +259,7 @@ public static partial class ConstDungeon
     }
 
     /// <summary>Says what comes first, so that nobody agrees to a price and is turned away then.</summary>
-    static bool IsTooEarly(int zoneId, int difficulty)
+    public static bool IsTooEarly(int zoneId, int difficulty)
     {
         var text =
             LevelNeeded(GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneId, difficulty)) is { } level

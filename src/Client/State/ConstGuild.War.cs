@@ -59,6 +59,11 @@ public static partial class ConstGuild
     public static bool IsGuildWar(int zoneId) =>
         zoneId > 0 && ConstDungeon.GetDungeonInstanceType(zoneId) == eInstanceType.GuildFort_Pillage;
 
+    public const int ZONE_ID_GUID_WAR = 11000;
+
+    /// <summary>From which level one may fight in a war, if I may not.</summary>
+    public static string? WarLevelNeeded => ConstDungeon.LevelNeeded(ConstDungeon.FittingDifficulty(ZONE_ID_GUID_WAR));
+
     /// <summary>Despite its name, whether there are guild wars in the player's nation: all have them.</summary>
     public static bool IsGuildWarBlockedNation() => true;
 
@@ -219,6 +224,8 @@ public static partial class ConstGuild
     /// <summary>Into the fort, a raid or the war. None of them takes parties along.</summary>
     public static void EnterZone(int zoneId)
     {
+        if (ConstDungeon.IsTooEarly(zoneId, 1))
+            return;
         var joins = IsOpenGuildRaidNow();
         if (!ConstParty.IsParty())
         {

@@ -6,8 +6,6 @@ namespace Vandor.Client;
 /// <summary>The guild war from the first application to the spoils, and the buffs that go with it.</summary>
 public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWnd>
 {
-    const int ZONE_ID_GUID_WAR = 11000;
-
     public enum TAB_STATE_MAIN
     {
         NONE = -1,
@@ -167,6 +165,8 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
                 : ConstUtil.IsGuildWarZone() ? "UI_Dungeon_IsHere"
                 : "UI_GuildWar_Decided"
         );
+        if (enabled && Now == Stage.GUILD_WARFARE_STATE_PLAY)
+            WhyNot.Set(btn_request_guild_war, ConstGuild.WarLevelNeeded);
     }
 
     [Callable]
@@ -178,7 +178,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
                 popup_guildwar_join.Owner.SetActive(true);
                 break;
             case Stage.GUILD_WARFARE_STATE_PLAY:
-                ConstGuild.EnterZone(ZONE_ID_GUID_WAR);
+                ConstGuild.EnterZone(ConstGuild.ZONE_ID_GUID_WAR);
                 break;
             case Stage.GUILD_WARFARE_STATE_PLAY_END or Stage.GUILD_WARFARE_STATE_REWARD_PROCESSING:
                 GameUIWndMgr.instance.CloseWindow();

@@ -178,7 +178,8 @@ sealed class PeopleParties : Feature
             Now - leader.Recent.FoughtAt < 4
             && zone
                 .Monsters.Where(monster => !monster.Dead && (monster.HurtBy(leader) > 0 || monster.Target == leader))
-                .MinBy(monster => Geometry.Flat(monster.Position, leader.Position)) is { } foe
+                .MinBy(monster => Geometry.Flat(monster.Position, leader.Position))
+                is { } foe
             && IsBeside(foe)
         )
         {
