@@ -2,4 +2,3 @@ using System.Runtime.CompilerServices;
 
 [assembly: InternalsVisibleTo("Vandor.Client.Tests")]
 [assembly: InternalsVisibleTo("Vandor.Play.Tests")]
-[assembly: InternalsVisibleTo("Vandor.Look")]
