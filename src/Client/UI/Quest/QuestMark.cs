@@ -12,7 +12,7 @@ public sealed class QuestMark : Component
 
     const float CheckEvery = 0.5f,
         AboveName = 0.7f,
-        BeforeTheEye = 3;
+        BeforeTheEye = 6;
 
     static readonly Color mColorYellow = Color.FromBytes(231, 136, 34),
         mColorGreen = Color.FromBytes(96, 214, 0),
