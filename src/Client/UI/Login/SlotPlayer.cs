@@ -128,11 +128,15 @@ public sealed class SlotPlayer : Component
             GExcelTableMgr.ZoneTable.TryGetData(info.last_zone_id) is { } zone ? GetLanguageText(zone.Name) : ""
         );
         GUtil.SetUILabelText(Owner, "RIGHT/txt_power_value", GUtilCore.NumberToCommaText(info.battle_power));
-        var needed = Math.Max(1, GExcelTableMgr.PlayerCharacterLevelTable.TryGetData(info.level)?.RequireExp ?? 1);
-        GUtil.SetUILabelText(Owner, "RIGHT/txt_exp_value", GUtilCore.NumberToTextF2(info.exp * 100f / needed) + "%");
+        // Nobody grows beyond the last level.
+        var grown =
+            info.level >= ConstDataMgr.GetDesignerConfigValue("MaxLevel", int.MaxValue)
+                ? 1
+                : (float)info.exp / Math.Max(1, GExcelTableMgr.PlayerCharacterLevelTable.TryGetData(info.level)?.RequireExp ?? 1);
+        GUtil.SetUILabelText(Owner, "RIGHT/txt_exp_value", GUtilCore.NumberToTextF2(grown * 100) + "%");
         var gauge = GUtilCore.GetChild<Slider>(Owner, "RIGHT/gauge_exp");
         if (gauge != null)
-            gauge.Value = (float)info.exp / needed;
+            gauge.Value = grown;
         GUtil.SetUILabelText(
             Owner,
             "RIGHT/txt_connected_time",
