@@ -50,7 +50,21 @@ public class MarketTest
         MARKET_ITEM_INFO Mine() => ConstMarket.GetManageMarketItemList().Single();
         game.Until(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE, "its place on the market", 30);
         game.Until(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT, "a buyer", 200);
-        Assert.True(ConstMarket.GetCanMarketReceivePayment());
+        // He learns of it once nothing hides the news, and the way to his money shines.
+        GameUIWndMgr.instance.CloseAllWindows();
+        var news = StringFormatKey(
+            "UI_Market_SellResult_AlarmMSG",
+            ConstItem.GetItemColorName(ConstItem.GetItemData(10103)),
+            price - price / 10
+        );
+        game.Until(
+            () => ConstSocial.GetChatListByMessageType(MESSAGE_TYPE.MESSAGE_SYSTEM, 0).Exists(line => line.message == news),
+            "word of the sale",
+            15
+        );
+        MainUIWnd.instance.MainMenuOpen(true);
+        Assert.NotNull(SceneObject.FindActive("btn_menu_market/spr_badge"));
+        Visit(game, "tab_manage");
         var gold = Gold;
         game.Tap("own/grid/row/btn_collect");
         game.Tap("btnYES");

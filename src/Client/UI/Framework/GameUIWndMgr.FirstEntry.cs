@@ -27,6 +27,9 @@ public sealed partial class GameUIWndMgr
 
     readonly HashSet<int> mDispatchAlreadyShowList = [];
 
+    /// <summary>Sales that he knows of: a part of a pile, and later the rest.</summary>
+    readonly HashSet<(long Offer, MARKET_ITEM_STATE State)> _toldSales = [];
+
     /// <summary>True until the main screen has taken in the first zone.</summary>
     public bool _isWaitEventUI { get; set; } = true;
 
@@ -51,6 +54,7 @@ public sealed partial class GameUIWndMgr
             yield return null;
         yield return Wait.Seconds(wait);
         Repeat(CheckFinishedDispatch, DispatchEvery, DispatchEvery);
+        Repeat(TellSales, 0, DispatchEvery);
         foreach (var mission in GetMyCharInfo()._dispatchInfoList)
             if (ConstQuest.IsDispatchFinished(mission))
                 mDispatchAlreadyShowList.Add(mission.dispatch_mission_id);
@@ -68,6 +72,30 @@ public sealed partial class GameUIWndMgr
                 && GExcelTableMgr.DispatchMission.TryGetData(mission.dispatch_mission_id) is { } row
             )
                 TellDispatch(StringFormatKey("UI_DispatchMission_Msg_FinishNoti", GetLanguageText(row.MissionTitle)));
+    }
+
+    /// <summary>What was sold while he was away, and what is from now on. Behind a window nobody would read it, and a buyer takes many things at once.</summary>
+    void TellSales()
+    {
+        if (!Moment.Allows(eAllowed.Notices))
+            return;
+        var sales = ConstMarket
+            .GetManageMarketItemList()
+            .FindAll(offer => offer.sold_amount > 0 && _toldSales.Add((offer.market_item_id, offer.state)));
+        if (sales.Count == 0)
+            return;
+        var lines = sales.ConvertAll(static offer =>
+            StringFormatKey(
+                "UI_Market_SellResult_AlarmMSG",
+                ConstItem.GetItemColorName(ConstItem.GetItemData(offer.item_info.item_id)),
+                ConstMarket.EarnedBy(offer)
+            )
+        );
+        GameMsgCore.instance.Show_GameMsgText(
+            sales.Count == 1 ? lines[0] : StringFormatKey("UI_Market_SellResult_Several", sales.Count, sales.Sum(ConstMarket.EarnedBy))
+        );
+        foreach (var line in lines)
+            ConstSocial.AddSystemChat(line, true);
     }
 
     static void TellDispatch(string text)

@@ -59,11 +59,7 @@ public sealed partial class GameZoneScene
     void RecvAck_UpdateManagedMarketItemList(PACKET_ACK_UPDATE_MANAGED_MARKET_ITEM packet)
     {
         foreach (var entry in packet.market_item_list)
-        {
-            if (entry.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT)
-                GameMsgCore.instance.Show_GameMsgText(GetLanguageText("UI_Market_SellResult_AlarmMSG"));
             ConstMarket.SetManageMarketItem(entry);
-        }
     }
 
     void RecvAck_MarketLog(PACKET_ACK_UPDATE_MARKET_LOG packet) => ConstMarket.SetMarketLogList(packet.market_log_list);
