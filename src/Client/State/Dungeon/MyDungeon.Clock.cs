@@ -158,6 +158,9 @@ public static partial class MyDungeon
             : "";
     }
 
+    /// <summary>Whoever has read how the war went has his whole time again for what he may choose.</summary>
+    public static void StayToChoose() => _leavesAt = Now + ShowsResultOfWar;
+
     public static void Leave()
     {
         _leavesAt = 0;

@@ -28,7 +28,7 @@ sealed class GuildBattles : Feature
 
     public const int WarZone = 11000,
         Aether = 4,
-        ChoosesWithin = 40,
+        ChoosesWithin = 70,
         MostFellows = 2;
 
     public override void Answers()
