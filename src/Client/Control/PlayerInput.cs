@@ -5,7 +5,8 @@ namespace Vandor.Client;
 public sealed class PlayerInput : Component
 {
     const float TargetReach = 25,
-        BiteReach = 5;
+        BiteReach = 5,
+        EyeHeight = 1.5f;
 
     static bool _evades;
 
@@ -101,7 +102,8 @@ public sealed class PlayerInput : Component
             return;
         }
         var (util, view) = (AutoPlayUtil.instance, ZoneCameraCore.instance);
-        bool IsSeen(BaseEntity entity) => view._currentCamera.WorldToViewport(entity.Pos) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+        bool IsSeen(BaseEntity entity) =>
+            view._currentCamera.WorldToViewport(entity.Pos) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } && !IsBehindSomething(entity);
         // Whoever bites from behind comes before those one sees far off.
         (bool, float) Rank(BaseEntity entity) =>
             GetDistanceNoYSqr(GetCurrentPlayer().Pos, entity.Pos) is var away && away < BiteReach * BiteReach
@@ -113,6 +115,14 @@ public sealed class PlayerInput : Component
         // The view turns to whom one can't see, and stays on the one who is chosen again.
         if (next == before || !IsSeen(next))
             view.SetD3FocusMode(next);
+    }
+
+    /// <summary>A house or a rise stands between him and my hero.</summary>
+    static bool IsBehindSomething(BaseEntity entity)
+    {
+        var from = GetCurrentPlayerPos() + Vector3.UnitY * EyeHeight;
+        var way = entity.Pos + Vector3.UnitY * EyeHeight - from;
+        return way != default && Physics.Raycast(new Ray(from, Vector3.Normalize(way)), out _, way.Length(), GLayers.Mask_Solid);
     }
 }
 
