@@ -118,6 +118,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
             stage.SetActive(false);
         ClearStage();
         _used.Clear();
+        _agreedTo = 0;
         Cancel(RestWorld);
         GUtil.MainCameraEnabled(true);
         if (WorldUI.instance != null)

@@ -32,7 +32,9 @@ public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>
     public void OnClick_SubQuestAccept()
     {
         QuestFollow.SendQuestAccept(mQuestID, QUEST_CATEGORY.SUB);
-        Leave();
+        Close();
+        if (PopupDialog.IsOpen)
+            PopupDialog.instance.AgreeTo(mQuestID);
     }
 
     [Callable]
