@@ -130,6 +130,19 @@ public static partial class ConstChangeform
         );
     }
 
+    public static List<TData_Skill> SkillsOf(int itemId) =>
+        [
+            .. (GExcelTableMgr.ItemChangeformSkillTable.TryGetDataListById(itemId) ?? [])
+                .Select(static row => GExcelTableMgr.SkillTable.TryGetData(row.SkillID))
+                .OfType<TData_Skill>(),
+        ];
+
+    /// <summary>All that one can do in a body whose blows take the place of one's skills; empty where one keeps them.</summary>
+    public static string GetSkillsInstead(int itemId) =>
+        GExcelTableMgr.ItemChangeformTable.TryGetData(itemId) is { ChangeformType: not ChangeformType_HeroChange }
+            ? string.Join(", ", SkillsOf(itemId).Select(static skill => GetLanguageText(skill.Name)))
+            : "";
+
     /// <summary>Whether it fights from as far as the class does; 0 asks for the player's own.</summary>
     public static bool IsMatchChangeformAttackRangeType(int itemId, int classId)
     {

@@ -253,6 +253,8 @@ public sealed class ChangeformBoard : CollectionBoard
         AddStat(STAT_TYPE.MoveSpeedRate, row.MovSpdStatValue);
         if (row.Duration > 0)
             Lines.Add(("01_icon_duration", $"{GetLanguageText("UI_CommonText_Duration")} {ChangeTimeSecToOneString(row.Duration, -1)}"));
+        if (ConstChangeform.GetSkillsInstead(itemId) is { Length: > 0 } skills)
+            Lines.Add(("icon_skills", $"{GetLanguageText("UI_Changeform_SkillsInstead")} {skills}"));
         if (row.GatheringSpeed > 0)
             Lines.Add(
                 (
@@ -262,7 +264,7 @@ public sealed class ChangeformBoard : CollectionBoard
             );
         ShowMaterial(form);
         btn_question.Owner.SetActive(true);
-        btn_skill_info.Owner.SetActive(PopupChangeformInfo.SkillsOf(itemId).Count > 0);
+        btn_skill_info.Owner.SetActive(ConstChangeform.SkillsOf(itemId).Count > 0);
         return true;
     }
 

@@ -147,8 +147,11 @@ public sealed class PopupChangeform : BasePopup
         txt_power.Text =
             $"{GetLanguageText("StatType_BattlePower")} ▲{ConstChangeform.GetCurrentChangeformBattlePower_fromIdLevel(item.item_id, level)}";
         txt_time.Text = figures == null ? "" : ChangeTimeSecToOneString(figures.Duration, -1);
-        txt_gather.Text = figures is { GatheringSpeed: > 0 }
-            ? $"{GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth")} {(int)(figures.GatheringSpeed * 100)}%"
+        txt_gather.Text =
+            figures is { GatheringSpeed: > 0 }
+                ? $"{GetLanguageText("Word_Changeform_Improving_GatheringSpeed_Growth")} {(int)(figures.GatheringSpeed * 100)}%"
+            : ConstChangeform.GetSkillsInstead(item.item_id) is { Length: > 0 } skills
+                ? $"{GetLanguageText("UI_Changeform_SkillsInstead")} {skills}"
             : "";
         GUtil.SetUICurrencyIcon(spr_cost, form.ChangeMaterialItemID);
         txt_cost.Text = $"{GUtilCore.NumberToCommaText(held)}/{GUtilCore.NumberToCommaText(form.ChangeMaterialCost)}";

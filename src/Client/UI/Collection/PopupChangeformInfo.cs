@@ -12,13 +12,6 @@ public sealed class PopupChangeformInfo : ZonePopup<PopupChangeformInfo>
     TData_ItemChangeform mChangeformData;
     ITEM_INFO mItemInfo;
 
-    public static List<TData_Skill> SkillsOf(int itemId) =>
-        [
-            .. (GExcelTableMgr.ItemChangeformSkillTable.TryGetDataListById(itemId) ?? [])
-                .Select(static row => GExcelTableMgr.SkillTable.TryGetData(row.SkillID))
-                .OfType<TData_Skill>(),
-        ];
-
     public void SetChangeformInfo(TData_ItemChangeform changeformData, bool isSkillBoard) => Open(changeformData, null, isSkillBoard);
 
     public void SetChangeformInfo(ITEM_INFO itemInfo, bool isSkillBoard) =>
@@ -83,7 +76,7 @@ public sealed class PopupChangeformInfo : ZonePopup<PopupChangeformInfo>
         board_skill.Owner.SetActive(true);
         board_stat.SetActive(false);
         board_skill.Show(
-            SkillsOf(mChangeformData.ItemID),
+            ConstChangeform.SkillsOf(mChangeformData.ItemID),
             (row, skill) => row.Get<PopupPetInfoScrollItem>().Show(skill, mChangeformData.ItemID, mItemInfo)
         );
         board_skill.ResetPosition();

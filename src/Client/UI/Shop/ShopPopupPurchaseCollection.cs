@@ -52,7 +52,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
         );
     }
 
-    /// <summary>Before what it gives to its wearer stands how long a shape lasts.</summary>
+    /// <summary>Before what it gives to its wearer stands how long a shape lasts, and what one can do in it.</summary>
     static List<ConstCollection.StatLine> StatsOf(int item)
     {
         var lines = ConstCollection.GetLevelStats(item, 1, 1);
@@ -60,7 +60,10 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
             return lines;
         var time = ChangeTimeSecToOneString(shape.Duration, -1);
         var at = lines.FindIndex(static line => line.Icon == "01_icon_limited");
-        lines.Insert(at < 0 ? lines.Count : at, new("01_icon_duration", GetLanguageText("UI_CommonText_Duration"), time, time));
+        List<ConstCollection.StatLine> own = [new("01_icon_duration", GetLanguageText("UI_CommonText_Duration"), time, time)];
+        if (ConstChangeform.GetSkillsInstead(item) is { Length: > 0 } skills)
+            own.Add(new("icon_skills", GetLanguageText("UI_Changeform_SkillsInstead"), skills, skills));
+        lines.InsertRange(at < 0 ? lines.Count : at, own);
         return lines;
     }
 
