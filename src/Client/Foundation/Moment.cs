@@ -117,6 +117,9 @@ public static class Moment
     /// <summary>A window or a popup takes the middle of the screen.</summary>
     public static bool IsCovered => Holds(eMoment.Window) || Holds(eMoment.Popup);
 
+    /// <summary>He is at something in a window. On the map he only watches where his hero goes.</summary>
+    public static bool IsOccupied => Holds(eMoment.Window) && !GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap);
+
     /// <summary>Whoever taps through a talk often taps once more.</summary>
     public static bool HasJustTalked => PopupDialog.HasJustEnded;
 

@@ -285,7 +285,7 @@ public sealed partial class AutoPlayMgr
                         Gathering.SendBeginGather(gather._objectId);
                     break;
                 // A talk closes every window: he waits beside him until the player has done what he opened them for.
-                case eEntityType.NPC when Moment.Holds(eMoment.Window):
+                case eEntityType.NPC when Moment.IsOccupied:
                     return;
                 case eEntityType.NPC:
                     QuestFollow.CallDailog(target._entityId);
