@@ -157,6 +157,35 @@ public class ControlTest
     }
 
     [Fact]
+    public void WhoeverChoosesAFoeGetsOneInSightBeforeANearerOneBehindAWall()
+    {
+        using var game = new Game();
+        game.Enter();
+        SettingUIOptions._hitMeAutoBattle = false;
+        static bool IsFoe(BaseEntity entity) => GameUtilCore.IsMyAttackableEntity(entity, true);
+        game.Until(() => NetObjectMgr.instance.objectCaching.Count(IsFoe) > 1, "the zone's creatures");
+        WalkTo(game, Nearest(IsFoe).Pos);
+        MyNavMgr.instance.MyNav_StopMove();
+        var (me, ahead) = (GetCurrentPlayer().Pos, Camera.Main.Transform.Forward with { Y = 0 });
+        ahead = Vector3.Normalize(ahead);
+        var near = Nearest(IsFoe);
+        var far = Nearest(entity => entity != near && IsFoe(entity));
+        BaseEntity Chosen()
+        {
+            near.SetEntityPosImmediately(me + ahead * 8);
+            far.SetEntityPosImmediately(me + ahead * 11 + Vector3.Cross(ahead, Vector3.UnitY) * 4);
+            AutoPlayUtil.instance.SetFocusTargetEntity(null, eAutoTargetType.None);
+            ShellTest.Press(game, Key.Tab);
+            return AutoPlayUtil.instance.GetFocusEntity();
+        }
+        Assert.Same(near, Chosen());
+        var wall = new SceneObject("wall") { Layer = GLayers.BlockingVolume };
+        wall.Transform.Position = me + ahead * 6;
+        wall.Add<BoxCollider>().Size = new(2, 8, 2);
+        Assert.Same(far, Chosen());
+    }
+
+    [Fact]
     public void WhatHealsNeedsNobodyInReachAndNobodyStrikesAtNothing()
     {
         const int Herbs = 404;
