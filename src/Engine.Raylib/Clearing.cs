@@ -22,7 +22,7 @@ sealed class Clearing(float beside, float sways)
     bool _isNeeded;
     House _house;
 
-    /// <param name="house">The one in which the eye stands.</param>
+    /// <param name="house">The one in or right before which the eye stands.</param>
     public void Look(Vector3 eye, Vector3? focus, House house)
     {
         (_isNeeded, _house) = (focus is not null, house);

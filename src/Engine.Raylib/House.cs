@@ -2,22 +2,27 @@ using System.Numerics;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>A house in which an eye stands that follows somebody. All of it fades: of what merely is right before the eye, eaves and gables would be
-/// left hanging in the air.</summary>
+/// <summary>A house in or right before which an eye stands that follows somebody. All of it fades: of what merely is too near the eye, eaves, gables
+/// and posts would be left hanging in the air.</summary>
 /// <param name="ToWithin">Brings places of the world into a box from -1 to 1, which is the house with its roof.</param>
 /// <param name="Gone">How much of it, from 0 to 1.</param>
 readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
 {
-    // How far roofs stand out of the walls, and over them, and from how far before a wall the house begins to fade.
+    // How far roofs stand out of the walls, and over them, from how far before a wall the house begins to fade, and how far ahead walls are too near.
     const float Eaves = 1.3f,
         Roof = 5,
-        Loft = 1.5f,
         Thin = 0.5f,
-        Begins = 1;
+        Begins = 1,
+        Ahead = 5.6f;
 
-    public static House Around(Vector3 eye)
+    const int Steps = 5;
+
+    public static House Around(Vector3 eye, Vector3 focus)
     {
         var house = default(House);
+        // One beside the view stays: streets would lose their houses.
+        var way = focus - eye;
+        var step = way * (Math.Min(0.6f, Ahead / Math.Max(0.1f, way.Length())) / Steps);
         foreach (var walls in Occluder.All)
         {
             var world = walls.Transform.World;
@@ -29,9 +34,13 @@ readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
             // What hides things behind a gable.
             if (Math.Min(x.Half, z.Half) < Thin)
                 continue;
-            var from = eye - walls.Transform.Position;
-            var beyond = Vector3.Max(default, new(Beyond(from, x), Beyond(from, y) - Loft, Beyond(from, z)));
-            var gone = Math.Min(1, (Begins - beyond.Length()) / (Begins * 0.8f));
+            var (from, nearest) = (eye - walls.Transform.Position, Begins);
+            for (var i = 0; i <= Steps; i++, from += step)
+                nearest = Math.Min(
+                    nearest,
+                    Vector3.Max(default, new(Beyond(from, x), Beyond(from, y) - Roof, Beyond(from, z))).Length()
+                );
+            var gone = Math.Min(1, (Begins - nearest) / (Begins * 0.8f));
             if (gone <= house.Gone)
                 continue;
             var grown = new Matrix4x4(

@@ -18,7 +18,7 @@ sealed class Sight
     /// <summary>Whom nothing may hide.</summary>
     public Vector3? Focus { get; private set; }
 
-    /// <summary>The one in which the eye stands.</summary>
+    /// <summary>The one in or right before which the eye stands.</summary>
     public House House { get; private set; }
 
     /// <summary>Another number for every other view.</summary>
@@ -92,7 +92,7 @@ sealed class Sight
     {
         (Eye, Flat, Focus) = (camera.Transform.Position, camera.Orthographic, camera.Focus);
         _rows = camera.PixelHeight / 2 / MathF.Tan(camera.FieldOfView * Maths.DegToRad / 2);
-        House = Focus is null || Flat ? default : House.Around(Eye);
+        House = Focus is { } him && !Flat ? House.Around(Eye, him) : default;
         _clearing.Look(Eye, Focus, House);
         _crowns.Look(Eye, Focus, House);
         FindPlanes(viewProjection);

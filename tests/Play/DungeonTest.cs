@@ -89,6 +89,11 @@ public class DungeonTest
         {
             DungeonUIWnd.QuickStart(zone, 1);
             game.Arrive(zone, "dungeon " + zone);
+            if (zone == 1000)
+            {
+                game.Until(() => GetCurrentPlayerPos().Z > 320, "the vault's third ring", 200);
+                Assert.DoesNotContain(game.Server.Loop.Ask(() => game.Hero().Zone!.Monsters.ToArray()), foe => !foe.Dead && foe.Position.Z < 310);
+            }
             game.Until(() => PopupDungeonResult.IsOpen, "the end of " + zone, 400);
             Assert.Contains(1, Record(game, zone).Cleared);
             game.Arrive(10, "the way back from " + zone);

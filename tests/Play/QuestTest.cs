@@ -156,7 +156,8 @@ public class QuestTest
         PopupDialog.instance.CallDialog(warmStone, hisWords);
         game.Until(() => PopupDialog.IsOpen, "what he thinks of the stone", 5);
         var there = GetRotationY(new Vector3(351.5f, 0, 264) - GetCurrentPlayerPos());
-        Assert.InRange(MathF.Abs(Maths.DeltaAngle(ZoneCameraMgr._mgr.GetCameraRotationY(), there)), 0, 10);
+        // Beside his back, not behind it.
+        Assert.InRange(MathF.Abs(Maths.DeltaAngle(ZoneCameraMgr._mgr.GetCameraRotationY(), there)), 20, 40);
         Assert.Empty(game.Lines.Errors);
     }
 

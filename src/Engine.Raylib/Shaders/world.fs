@@ -22,7 +22,7 @@ uniform vec2 uShadeSizes;  // of both maps, in pixels
 in vec3 firelight;
 #endif
 uniform vec4 uFocus;       // what must stay in sight, then 0 for what can't hide it; else which part is drawn of what may
-uniform mat4 uHouse;       // into the one in which the eye stands, from -1 to 1
+uniform mat4 uHouse;       // into the one in or right before which the eye stands, from -1 to 1
 uniform float uHouseGone;  // how much of that has faded
 out vec4 result;
 

@@ -252,7 +252,12 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 if (Steers)
                     currentCommand.Clear();
                 else
+                {
+                    // He leaves nobody behind whom he meets on the way.
+                    if (currentCommand.commandType == eAutoCommandType.Move)
+                        Battle(FocusOrSearch());
                     RunQuestMode(fights: true);
+                }
                 break;
             case eAutoMode.War:
                 RunWarMode();

@@ -8,6 +8,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         NameAside = 440,
         Aftermath = 1,
         Ahead = 7,
+        PastHim = 30,
         Standstill = 0.4f;
 
     public SceneObject stage;
@@ -92,8 +93,11 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         if (GExcelTableMgr.EntityTable.TryGetData(mNpcEntityID) is not { EntityType: (int)eEntityType.QuestTrigger })
             return;
         me.SetRotToTarget(ZoneDisposeDataMgr.instance.GetZoneDisposePosFront(eEntityType.QuestTrigger, mNpcEntityID, Ahead));
-        if (ZoneCameraCore.instance.Is(out var camera) && camera.IsD3View())
-            camera.ResetToBackView(0);
+        if (!ZoneCameraMgr._mgr.Is(out var camera) || !camera.IsD3View())
+            return;
+        camera.ResetToBackView(0);
+        // His own back would hide it.
+        camera.ZoneCameraRotation(new(PastHim, 0, 0));
     }
 
     protected override void OnEnabled()
