@@ -39,8 +39,10 @@ public sealed class FirstSteps : Component
         if (GetCurrentLevel() > NewcomersLevel)
             Learn(All);
         Watch();
+        // The offer of a find lies in the same place.
         var next =
-            (_learnt & Walk) == 0 ? Walk
+            PopupUIWnd.Existing(nameof(PopupQuickEquip)).Is(out var offer) && offer.ActiveInHierarchy ? 0
+            : (_learnt & Walk) == 0 ? Walk
             : (_learnt & Look) == 0 ? Look
             : (_learnt & Follow) == 0 ? Follow
             : (_learnt & Fight) == 0 && _foeNear ? Fight

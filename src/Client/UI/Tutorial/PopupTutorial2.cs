@@ -459,7 +459,9 @@ public sealed class PopupTutorial2 : BasePopup
         var isBusy = Moment.Holds(eMoment.Fight) || Moment.Holds(eMoment.Window) || Moment.Holds(eMoment.Menu);
         if (!IsAsking || PopupUIMgr.instance.IsInLast(this) && !isBusy)
             return false;
-        LessonBook.Rested();
+        // Whoever opens something himself has other plans: he isn't asked again as soon as he closes it.
+        if (!Moment.Holds(eMoment.Window) && !Moment.Holds(eMoment.Menu))
+            LessonBook.Rested();
         Close();
         return true;
     }
