@@ -61,6 +61,18 @@ public class QuestTest
     }
 
     [Fact]
+    public void TheSmithHasSharpenedWhatHeGives()
+    {
+        const int westRoad = 8;
+        using var game = new Game(options =>
+            options.Born = hero => (hero.Quest, hero.QuestState) = (westRoad, QUEST_PROGRESS_TYPE.FINISHED)
+        );
+        game.Enter();
+        QuestFollow.SendQuestComplete(westRoad, QUEST_CATEGORY.MAIN, false);
+        game.Until(() => game.Server.Loop.Ask(() => game.Hero().Character!.Items.Exists(item => item.Enchant == 4)), "his weapon", 5);
+    }
+
+    [Fact]
     public void TheTrackerTellsHowEachQuestStandsAndATapFollowsIt()
     {
         using var game = new Game();

@@ -37,6 +37,7 @@ sealed class Quests : Feature
     readonly RunEnds _runEnds = null!;
     readonly Runs _runs = null!;
     readonly SideQuests _sideQuests = null!;
+    readonly Using _using = null!;
 
     public const float TalkRange = 12,
         GatherRange = 6;
@@ -272,7 +273,7 @@ sealed class Quests : Feature
             .. Tables
                 .ItemTreasureBoxRewardTable.TryGetDataListById(quest.RewardItemID)!
                 .Where(row => row.ClassID == 0 || row.ClassID == character.Class)
-                .Select(row => new Thing(row.RewardItemID, row.MinAmount) { Hours = row.Duration, Belong = (BELONG_TYPE)row.SetBelong }),
+                .Select(_using.Inside),
         ];
     }
 
