@@ -36,10 +36,7 @@ readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
                 continue;
             var (from, nearest) = (eye - walls.Transform.Position, Begins);
             for (var i = 0; i <= Steps; i++, from += step)
-                nearest = Math.Min(
-                    nearest,
-                    Vector3.Max(default, new(Beyond(from, x), Beyond(from, y) - Roof, Beyond(from, z))).Length()
-                );
+                nearest = Math.Min(nearest, Vector3.Max(default, new(Beyond(from, x), Beyond(from, y) - Roof, Beyond(from, z))).Length());
             var gone = Math.Min(1, (Begins - nearest) / (Begins * 0.8f));
             if (gone <= house.Gone)
                 continue;

@@ -253,6 +253,13 @@ public class ControlTest
             "the foe in view",
             15
         );
+
+        // One press is one leap: while the key is still down nobody says that the next one isn't ready.
+        game.Platform.Next.Held[(int)Key.Space] = true;
+        game.Until(() => !SkillPad.IsReadyEvadeSkillSlot(), "a leap", 5);
+        Step(0.3f);
+        Assert.NotEqual(GetLanguageText("GameMsgText_Cooldown"), Game.Text("mission_msg/txt_msg1"));
+        game.Platform.Next.Held[(int)Key.Space] = false;
     }
 
     [Fact]

@@ -92,7 +92,10 @@ public class DungeonTest
             if (zone == 1000)
             {
                 game.Until(() => GetCurrentPlayerPos().Z > 320, "the vault's third ring", 200);
-                Assert.DoesNotContain(game.Server.Loop.Ask(() => game.Hero().Zone!.Monsters.ToArray()), foe => !foe.Dead && foe.Position.Z < 310);
+                Assert.DoesNotContain(
+                    game.Server.Loop.Ask(() => game.Hero().Zone!.Monsters.ToArray()),
+                    foe => !foe.Dead && foe.Position.Z < 310
+                );
             }
             game.Until(() => PopupDungeonResult.IsOpen, "the end of " + zone, 400);
             Assert.Contains(1, Record(game, zone).Cleared);

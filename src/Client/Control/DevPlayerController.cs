@@ -7,6 +7,9 @@ public class DevPlayerController : BasePlayerController
 
     float _evadesUntil;
 
+    /// <summary>The press by which he has just leapt still lasts: it doesn't ask for another leap.</summary>
+    bool _hasLeapt;
+
     public override bool ProcessButtonInput()
     {
         if (UIInputBlock.IsInputBlocked() || !_isUseJoystick || MyPlayer.GetCurrentCCType() > eCCType.Hold)
@@ -134,11 +137,12 @@ public class DevPlayerController : BasePlayerController
     public bool UnitProcessInputEvade(eAIEntityState currentAIState)
     {
         var pressed = MyJoystickMgr.mSkillSlotEvadeButtonPressed;
+        _hasLeapt &= pressed;
         if (!pressed && Clock.Time >= _evadesUntil)
             return false;
         if (!SkillPad.IsReadyEvadeSkillSlot())
         {
-            if (pressed && !MyJoystickMgr.mSkillSlotEvadeButtonOld)
+            if (pressed && !_hasLeapt && !MyJoystickMgr.mSkillSlotEvadeButtonOld)
                 Refuse(eSkillSlotReady.NotReadyCoolTime);
             return false;
         }
@@ -159,6 +163,7 @@ public class DevPlayerController : BasePlayerController
         _evadesUntil = 0;
         if (!PlayActSequence_Skill(ConstSkill._skillInfoMgr._evadeSkillId, 0))
             return false;
+        _hasLeapt = true;
         ClearRedovInfo();
         AutoPlayMgr.instance.CancelAutoCommand();
         AutoPlayUtil.instance.SetNextSkillId(0);

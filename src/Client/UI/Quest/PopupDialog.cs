@@ -9,7 +9,8 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         Aftermath = 1,
         Ahead = 7,
         PastHim = 30,
-        Standstill = 0.4f;
+        Standstill = 0.4f,
+        ReinedIn = 1;
 
     public SceneObject stage;
     public Sprite spr_balloon,
@@ -105,8 +106,8 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         SkipOrExit(true);
         HideFunctions();
         stage.SetActive(true);
-        // Whoever came running stands by then.
-        Delay(RestWorld, Standstill);
+        // Whoever came running stands by then, and so does his mount.
+        Delay(RestWorld, GetCurrentPlayer().Is(out var me) && me._isModelVehicle ? ReinedIn : Standstill);
         Windows.SetMainUICloseType(eMainUICloseType.Dialog, false);
         if (WorldUI.instance != null)
             WorldUI.instance.Owner.SetActive(false);
