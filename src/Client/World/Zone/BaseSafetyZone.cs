@@ -8,8 +8,11 @@ public sealed class BaseSafetyZone : ZoneArea
 
     static void ResetStatics() => Safe.Clear();
 
+    const double JustGone = 60;
+
     TData_DisposeSafetyVolume _row;
     bool _heard;
+    double _leftAt = double.NegativeInfinity;
 
     public int _disposeID => _row.DisposeID;
 
@@ -32,9 +35,10 @@ public sealed class BaseSafetyZone : ZoneArea
             AutoPlayUtil.instance.ClearPreemitiveAttacker();
         }
         TellSafety();
-        // Whoever arrives inside is reading the zone's own name.
+        // Whoever arrives inside is reading the zone's own name, and who has only stepped over its border knows where he is.
+        var isNews = Globals.isEnteredZone && Clock.Real - _leftAt > JustGone;
         if (BattleUIWnd.instance.Is(out var pad))
-            pad.OnEventEnterSafetyZone(Globals.isEnteredZone ? _row.SafetyName : "");
+            pad.OnEventEnterSafetyZone(isNews ? _row.SafetyName : "");
     }
 
     // The zone's own music begins with the arrival, and this one after it.
@@ -52,7 +56,7 @@ public sealed class BaseSafetyZone : ZoneArea
     protected override void OnMyExit()
     {
         Safe.Remove(this);
-        _heard = false;
+        (_heard, _leftAt) = (false, Clock.Real);
         if (!BattleInfoMgr.IsCreated())
             return;
         TellSafety();
