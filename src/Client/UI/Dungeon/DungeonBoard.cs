@@ -309,6 +309,9 @@ public class DungeonBoard : Component
 /// <summary>Alone at first, then only with company.</summary>
 public sealed class ScenarioBoard : DungeonBoard
 {
+    /// <summary>One may look at all of them, and news leaves that as it is.</summary>
+    protected override int HighestOpen => Difficulties;
+
     protected override bool IsDifficultyLocked(int difficulty) => false;
 
     protected override void ShowBtn()
