@@ -106,6 +106,40 @@ public class DungeonTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>A fight may end where the next task leads.</summary>
+    [Fact]
+    public void WhoIsThereBeforeHisTaskHasReachedIt()
+    {
+        using var game = Start(18, 20);
+        DungeonUIWnd.QuickStart(1000, 1);
+        game.Arrive(1000, "the vault");
+        game.Until(() => MyDungeon.mDungeonState == eDungeonState.START, "the start", 20);
+        MainUIWnd.instance.SetAutoPlay(false, false);
+        GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(new(300, 35, 380)));
+        var place = GetCurrentPlayer().Pos;
+        game.Server.Loop.Ask(() => game.Hero().Position = game.Hero().Goal = place);
+        game.Settle();
+        game.Until(
+            () =>
+            {
+                game.Server.Loop.Ask(() =>
+                {
+                    var hero = game.Hero();
+                    foreach (var foe in hero.Zone.Monsters.FindAll(static foe => !foe.Dead))
+                    {
+                        foe.Health = 0;
+                        game.Server.Game.Of<Combat>().Fall(hero, foe);
+                    }
+                    return true;
+                });
+                return MyDungeon.MainQuest is { dungeon_quest_objective_index: > 2 };
+            },
+            "what comes after the way there",
+            20
+        );
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void ARaidIsWonWithThreeWhoWereFoundForIt()
     {

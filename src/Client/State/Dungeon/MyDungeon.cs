@@ -208,14 +208,15 @@ public static partial class MyDungeon
             _ => default,
         };
 
+    public static bool LeadsTo(int entityId) =>
+        entityId != 0
+        && ObjectiveOf(MainQuest!) is { DungeonQuestObjectiveType: (int)eDungeonQuestObjectiveType.GoToPosition } row
+        && row.ParameterValue == entityId;
+
     /// <summary>I stand where a task wants me.</summary>
     public static void QuestTriggerEnter(int entityId)
     {
-        if (
-            entityId != 0
-            && ObjectiveOf(MainQuest!) is { DungeonQuestObjectiveType: (int)eDungeonQuestObjectiveType.GoToPosition } row
-            && row.ParameterValue == entityId
-        )
+        if (LeadsTo(entityId))
             GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.GO_TO_POSITION, entityId);
     }
 

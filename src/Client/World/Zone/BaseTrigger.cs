@@ -57,14 +57,19 @@ public sealed class BaseQuestTrigger : ZoneArea
             mIsOneEnter = true;
             return;
         }
-        if (!mIsOneEnter || !Globals.isEnteredZone || !ConstDataMgr._currentZoneInfo._isInstanceZone && !IsAskedFor())
+        if (!mIsOneEnter || !Globals.isEnteredZone || !IsAskedFor())
             return;
         mIsOneEnter = false;
         QuestFollow.QuestTriggerEnter(_entityId);
     }
 
+    /// <summary>Whoever is there before his task is has reached it as soon as it comes.</summary>
     bool IsAskedFor()
     {
+        if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
+            return MyDungeon.LeadsTo(_entityId);
+        if (ConstDataMgr._currentZoneInfo._isInstanceZone)
+            return true;
         if (GetCurrentLevel() < mQuestLevel)
             return false;
         foreach (var quest in GetMyCharInfo()._questProgressList)
