@@ -162,6 +162,10 @@ public class EventsTest
         game.Settle(0.2);
         Assert.False(PopupTutorial2.IsTutorial());
         GameUIWndMgr.instance.CloseWindow();
+        // He had other plans, so it comes once more only after a while.
+        game.Settle(5);
+        Assert.False(PopupTutorial2.IsTutorial());
+        LessonBook.Rested();
         game.Until(PopupTutorial2.IsTutorial, "the question once more", 5);
         GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
         game.Settle(0.2);

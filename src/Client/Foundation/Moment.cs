@@ -120,6 +120,9 @@ public static class Moment
     /// <summary>He is at something in a window. On the map he only watches where his hero goes.</summary>
     public static bool IsOccupied => Holds(eMoment.Window) && !GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap);
 
+    /// <summary>Something asks him, and takes his keys for the answer.</summary>
+    public static bool IsAsked => PopupUIMgr.IsCreated() && PopupUIMgr.instance.TakesKeys;
+
     /// <summary>Whoever taps through a talk often taps once more.</summary>
     public static bool HasJustTalked => PopupDialog.HasJustEnded;
 

@@ -4,7 +4,7 @@ namespace Vandor.Client;
 public sealed partial class GameUIWndMgr
 {
     const float EventWait = 1,
-        HandsRest = 0.7f,
+        HandsRest = 2,
         DispatchEvery = 3;
     const int EventCategory = 100;
 

@@ -51,8 +51,8 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         GLog.Log("============= SleepCallDialog");
         if (PowerSavingMgr.IsSaving || PetRaceCam._IsTakingCam)
             return;
-        // A scene or a picture is seen to its end first.
-        if (Moment.Now < eMoment.Talk)
+        // A scene or a picture is seen to its end first, and a window that he has just opened is his.
+        if (Moment.Now < eMoment.Talk || Moment.IsOccupied)
         {
             Delay(SleepCallDialog, Pause);
             return;
