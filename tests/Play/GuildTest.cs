@@ -20,7 +20,7 @@ public class GuildTest
     [Fact]
     public void AGuildBuildsPaysAndGoesToWarAsItsRightsAllow()
     {
-        using var game = new Game();
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 10);
         game.Enter();
         Found(game, "Embers");
         using var bryn = new Companion(game, "Bryn", 2);
