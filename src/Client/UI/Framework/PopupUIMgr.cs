@@ -158,7 +158,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
 
     protected override void OnUpdate()
     {
-        if (_owing.Count == 0 || !Moment.Allows(eAllowed.Debts))
+        if (_owing.Count == 0 || !Moment.Allows(eAllowed.Debts) || _owing.TrueForAll(static go => IsHeldBack(go)))
             return;
         SceneObject[] owing = [.. _owing];
         _owing.Clear();
@@ -169,6 +169,9 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
                 else
                     _owing.Add(go);
     }
+
+    static bool IsHeldBack(SceneObject go) =>
+        go != null && go.Get<BasePopup>().Is(out var popup) && popup.OwesSomething && !popup.MayComeNow;
 
     /// <summary>It comes as soon as it may.</summary>
     public void OpenLater(SceneObject popup)

@@ -21,8 +21,10 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
 
     public override bool OwesSomething => _isInHand && Lasts;
 
-    /// <summary>He reads first what came of the work that he has paid for.</summary>
-    public override bool MayComeNow => !PopupUIMgr.instance.IsOpen(nameof(PopupBlacksmithResult));
+    /// <summary>He reads first what came of the work that he has paid for, and is done with what he has opened, but for the list of quests itself.</summary>
+    public override bool MayComeNow =>
+        !PopupUIMgr.instance.IsOpen(nameof(PopupBlacksmithResult))
+        && (!Moment.IsOccupied || GameUIWndMgr.instance.IsWindows(eMenuType.Quest));
 
     public void SetPopupQuestComplete(int questId, List<ITEM_AMOUNT> lstRewardItemId)
     {

@@ -41,7 +41,8 @@ sealed class PeopleParties : Feature
 
     const float AtHisSide = 6,
         Hurries = 12,
-        HisFight = 30;
+        HisFight = 30,
+        SideBySide = 2.8f;
     public const double KeepCompanyEvery = 10,
         Stays = 1800,
         KnowsHimAfter = 300,
@@ -192,8 +193,16 @@ sealed class PeopleParties : Feature
         if (away <= AtHisSide)
             return true;
         if (!person.Walking || Geometry.Flat(person.Way.Last(), place) > AtHisSide)
-            _peopleDays.GoTo(person, _peopleDays.Beside(zone, place, 3), away > Hurries ? 8 : _peopleDays.PaceOf(person));
+            _peopleDays.GoTo(
+                person,
+                _peopleDays.Beside(zone, place + ToTheSide(place - person.Position), 1),
+                away > Hurries ? 8 : _peopleDays.PaceOf(person)
+            );
         return true;
+
+        // Right behind him he would hide him from whoever looks on; of two, each takes a side.
+        Vector3 ToTheSide(Vector3 way) =>
+            Vector3.Normalize(new Vector3(-way.Z, 0, way.X)) * (person.Self.Id % 2 == 0 ? SideBySide : -SideBySide);
 
         bool IsBeside(Monster foe) => Geometry.Flat(foe.Position, leader.Position) < HisFight;
     }
