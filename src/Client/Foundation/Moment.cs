@@ -157,5 +157,5 @@ public static class Moment
 
     static void Hold(eMoment moment, bool holds) => _holding |= holds ? 1 << (int)moment : 0;
 
-    static bool IsTyping => TextInput.AnyFocused || PopupUIMgr.IsCreated() && PopupUIMgr.instance.TakesKeys;
+    static bool IsTyping => TextInput.AnyFocused || IsAsked;
 }

@@ -6,7 +6,7 @@ public static partial class BadgeRules
 {
     public static bool IsDungeonEnter(int zoneId) =>
         DungeonLock.IsOpen(zoneId)
-        && ConstDungeon.LevelNeeded(ConstDungeon.FittingDifficulty(zoneId)) is null
+        && ConstDungeon.IsForMyLevel(ConstDungeon.FittingDifficulty(zoneId))
         && GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId) is { } row
         && (
             row.InstanceType == (int)eInstanceType.BattleField

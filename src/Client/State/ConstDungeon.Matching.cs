@@ -59,9 +59,12 @@ public static partial class ConstDungeon
 
     public static DungeonRegistResult CanRegistDungeon(int zoneID, int difficultyType) =>
         GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneID, difficultyType) is not { } row ? DungeonRegistResult.Error
-        : LevelNeeded(row) is not null ? DungeonRegistResult.LevelCap
+        : !IsForMyLevel(row) ? DungeonRegistResult.LevelCap
         : GetDungeonEnterCount(zoneID) < GetDungeonFreeMaxEnterCount(zoneID) ? DungeonRegistResult.Success
         : DungeonRegistResult.NeedBuy;
+
+    public static bool IsForMyLevel(TData_ZoneInstanceDifficulty? row) =>
+        row is null || GetCurrentLevel() >= row.MinEnterLevel && GetCurrentLevel() <= row.MaxEnterLevel;
 
     /// <summary>For which levels it is, if not for mine.</summary>
     public static string? LevelNeeded(TData_ZoneInstanceDifficulty? row) =>

@@ -61,8 +61,8 @@ public static partial class ConstGuild
 
     public const int ZONE_ID_GUID_WAR = 11000;
 
-    /// <summary>From which level one may fight in a war, if I may not.</summary>
-    public static string? WarLevelNeeded => ConstDungeon.LevelNeeded(ConstDungeon.FittingDifficulty(ZONE_ID_GUID_WAR));
+    /// <summary>Whether I have the level for it.</summary>
+    public static bool MayFightInWar => ConstDungeon.IsForMyLevel(ConstDungeon.FittingDifficulty(ZONE_ID_GUID_WAR));
 
     /// <summary>Despite its name, whether there are guild wars in the player's nation: all have them.</summary>
     public static bool IsGuildWarBlockedNation() => true;
@@ -100,7 +100,7 @@ public static partial class ConstGuild
     {
         var passed = before;
         before = left;
-        if (WarLevelNeeded is null && Array.FindLast(marks, mark => left <= mark && mark < passed) is > 0 and var met)
+        if (Array.FindLast(marks, mark => left <= mark && mark < passed) is > 0 and var met && MayFightInWar)
             GameMsgCore.instance.Show_GameMsgText(StringFormatKey(key, met / UNIT_SECOND));
     }
 

@@ -166,7 +166,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
                 : "UI_GuildWar_Decided"
         );
         if (enabled && Now == Stage.GUILD_WARFARE_STATE_PLAY)
-            WhyNot.Set(btn_request_guild_war, ConstGuild.WarLevelNeeded);
+            WhyNot.Set(btn_request_guild_war, ConstDungeon.LevelNeeded(ConstDungeon.FittingDifficulty(ConstGuild.ZONE_ID_GUID_WAR)));
     }
 
     [Callable]

@@ -66,7 +66,7 @@ public sealed class MainUI_BtnGrid : Component
         && ConstGuild.GetMyGuildWarInfo() is { guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY } war
         && ConstGuild.TakesPart(war)
         && !ConstGuild.IsOver(war)
-        && ConstGuild.WarLevelNeeded is null;
+        && ConstGuild.MayFightInWar;
 
     [Callable]
     public void OnClick_RaidBtn() => GameUIWndMgr.instance.OpenWindow(eMenuType.GuildRaid, true);

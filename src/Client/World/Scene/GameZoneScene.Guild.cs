@@ -271,7 +271,7 @@ public sealed partial class GameZoneScene
             !ConstGuild.IsOver(war)
             && war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY
             && known.guild_warfare_state != war.guild_warfare_state
-            && ConstGuild.WarLevelNeeded is null
+            && ConstGuild.MayFightInWar
         )
             GameMsgCore.instance.Show_GameMsgText(GetLanguageText("GameMsgNotice_GuildWar_Begins"));
     }
