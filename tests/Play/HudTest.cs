@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vandor.LocalServer;
 
 namespace Vandor.Play.Tests;
@@ -283,7 +284,13 @@ public class HudTest
         });
         game.Until(() => ConstItem.GetItemAmount(21022, true, true, true, 0) == 1, "a scroll");
         var goal = LocalObjectMgr.instance._npcGroup.MaxBy(npc => GetDistanceNoY(npc.Pos, GetCurrentPlayer().Pos));
-        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), goal._entityId, goal.Pos);
+        // To where he is on his way now, and not to where he first wanted to go.
+        foreach (var place in (Vector3[])[GetCurrentPlayer().Pos + new Vector3(-40, 0, 0), goal.Pos])
+        {
+            AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, place);
+            game.Until(() => SceneObject.FindActive("btn_teleport") != null, "the offer", 2);
+            game.Settle(0.1);
+        }
         game.Tap("btn_teleport");
         game.Until(() => GetDistanceNoY(goal.Pos, GetCurrentPlayer().Pos) < 6, "the goal");
         Assert.Equal(0, ConstItem.GetItemAmount(21022, true, true, true, 0));

@@ -243,9 +243,6 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     void ForgetFallenAttackers() =>
         mPreemitiveAttackerList.RemoveAll(entity => !IsExistEntityInNetOrLocal(entity) || !GameUtilCore.IsAliveEntity(entity));
 
-    public bool IsUnderAttack =>
-        mPreemitiveAttackerList.Exists(entity => IsExistEntityInNetOrLocal(entity) && GameUtilCore.IsAliveEntity(entity));
-
     public void SetPreemitiveAttacker(BaseEntity entity)
     {
         ForgetFallenAttackers();
@@ -338,6 +335,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
             command.targetObjectId,
             command.targetPos
         ) = (type, zoneId, entityId, kind, objectId, GetNavPos(pos));
+        Screen.CheckAndShowTeleportUI();
         return true;
     }
 
@@ -367,6 +365,12 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         GetCurrentPlayer().MyPlayerController._simpleFSM.SetBattleIdleActive(true);
         return true;
     }
+}
+
+public partial interface IScreen
+{
+    /// <summary>Offers to spare me the way that has just begun, if it is a long one.</summary>
+    void CheckAndShowTeleportUI();
 }
 
 public enum eAutoTargetType

@@ -60,6 +60,12 @@ public sealed partial class GameScreen : IScreen
             MainUIWnd.instance.TargetContextMenuUI(entity);
     }
 
+    public void CheckAndShowTeleportUI()
+    {
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.CheckAndShowTeleportUI();
+    }
+
     public void CloseGestures()
     {
         if (MainUIWnd.instance != null && MainUIWnd.instance.Social != null)

@@ -39,8 +39,6 @@ public sealed class MainUI_Teleport : Component
     {
         if (btn.Active && !CanUseTeleport(true))
             btn.SetActive(false);
-        else if (!btn.Active && Clock.Frame % 15 == 0 && (mTeleportInfo == null || !mTeleportInfo.IsSame(Command)))
-            CheckAndShow();
     }
 
     bool HasScroll => ConstItem.GetItemAmount(mTeleportItemId, true, true, true, 0) > 0;
