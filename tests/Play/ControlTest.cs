@@ -53,8 +53,6 @@ public class ControlTest
             "the zone's creatures"
         );
         Step(1);
-        // The ways between the clicks are nobody's orders, so a foe would hold him up.
-        SettingUIOptions._hitMeAutoBattle = false;
 
         var before = GetCurrentPlayer().Pos;
         Click(game, GetCurrentPlayer().Pos + new Vector3(-2, 0, 0));
@@ -89,7 +87,7 @@ public class ControlTest
     }
 
     [Fact]
-    public void OnlyTheIdleTurnOnWhoStrikesThem()
+    public void TheOptionDecidesWhetherAStruckHeroFights()
     {
         using var game = new Game();
         game.Enter();
@@ -99,27 +97,26 @@ public class ControlTest
         );
         Step(1);
         var foe = Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
-        Click(game, GetCurrentPlayer().Pos + new Vector3(-6, 0, 0));
-        Auto.OnHitMyPlayer(foe._objectId);
-        Step(0.3f);
-        Assert.Equal((eAutoMode.Journey, true), (Auto.autoMode, GetCurrentPlayer().IsState_Move()));
-        game.Until(() => !Auto.IsAutoMode(), "the end of the way", 10);
-
-        foe.SetEntityPosImmediately(GetCurrentPlayer().Pos + new Vector3(2, 0, 0));
-        Auto.OnHitMyPlayer(foe._objectId);
-        Step(0.1f);
-        Assert.Equal(eAutoMode.War, Auto.autoMode);
-        // Who then walks away isn't led back when he lets go; who chose to fight by himself is.
-        foreach (var chosen in (ReadOnlySpan<bool>)[false, true])
+        foreach (var fights in (ReadOnlySpan<bool>)[false, true])
         {
-            if (chosen)
-                Auto._autoBtnMgr.OnClick_AutoBattle(true);
-            game.Platform.Next.Held[(int)Key.S] = true;
+            SettingUIOptions._hitMeAutoBattle = fights;
+            Click(game, GetCurrentPlayer().Pos + new Vector3(-6, 0, 0));
+            Auto.OnHitMyPlayer(foe._objectId);
             Step(0.3f);
-            game.Platform.Next.Held[(int)Key.S] = false;
-            Step(0.3f);
-            Assert.Equal(chosen, Auto.IsAutoMode(eAutoMode.War));
+            Assert.Equal(fights ? eAutoMode.War : eAutoMode.Journey, Auto.autoMode);
         }
+        // A step doesn't take back what the switch says.
+        game.Platform.Next.Held[(int)Key.S] = true;
+        Step(0.3f);
+        game.Platform.Next.Held[(int)Key.S] = false;
+        Step(0.3f);
+        Assert.True(Auto.IsAutoMode(eAutoMode.War));
+
+        // Whoever is sent to a foe fights it there, and no longer.
+        Auto._autoBtnMgr.OnClick_AutoBattle(false);
+        Auto.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), foe._entityId, foe.Pos);
+        game.Until(() => GetCurrentPlayer().IsState_Attack(), "the first blow", 30);
+        Assert.False(Auto._autoBtnMgr.IsAuto());
     }
 
     [Fact]
@@ -129,7 +126,6 @@ public class ControlTest
         game.Enter();
         BaseEntity Foe() => Nearest(entity => GameUtilCore.IsMyAttackableEntity(entity, true));
         game.Until(() => Foe() != null, "the zone's creatures");
-        SettingUIOptions._hitMeAutoBattle = false;
         WalkTo(game, Foe().Pos);
         Auto.CancelAutoMode();
 
@@ -161,7 +157,6 @@ public class ControlTest
     {
         using var game = new Game();
         game.Enter();
-        SettingUIOptions._hitMeAutoBattle = false;
         static bool IsFoe(BaseEntity entity) => GameUtilCore.IsMyAttackableEntity(entity, true);
         game.Until(() => NetObjectMgr.instance.objectCaching.Count(IsFoe) > 1, "the zone's creatures");
         WalkTo(game, Nearest(IsFoe).Pos);

@@ -21,11 +21,9 @@ public class FightsTest
     {
         /// <summary>One click on the foe, and no further thought.</summary>
         Stands,
-
-        /// <summary>Auto play, which gets out of what the ground shows.</summary>
         Auto,
 
-        /// <summary>He gets out of it himself, and leaves only the blows to auto play.</summary>
+        /// <summary>He gets out of what the ground shows, and leaves only the blows to auto play.</summary>
         Rolls,
     }
 
@@ -46,7 +44,7 @@ public class FightsTest
     /// <summary>Whom he fights, how many levels above him, and how often each way.</summary>
     static readonly (Foe Foe, int Above, int Times)[] Fights = IsLong
         ? [(Foe.Even, 0, 5), (Foe.Elite, 0, 2), (Foe.Boss, 0, 2), (Foe.Boss, 3, 2)]
-        : [(Foe.Even, 0, 4), (Foe.Boss, 0, 1)];
+        : [(Foe.Even, 0, 4), (Foe.Boss, 0, 2)];
 
     public static TheoryData<int> Heroes => IsLong ? [1, 2, 3, 4] : [1];
 
@@ -80,17 +78,18 @@ public class FightsTest
         table.AppendLine($"marked blows cost {string.Join(' ', marked.Select(static cost => $"{cost:0%}"))}");
         Write($"class{hero}.txt", table);
 
-        double Won(Foe foe, int above, Way way) =>
-            all.Where(one => (one.Foe, one.Above, one.Way) == (foe, above, way)).Average(static one => one.End.Won ? 1 : 0);
-        var cost = 1 - all.Where(static one => (one.Foe, one.Way) == (Foe.Even, Way.Stands)).Average(static one => one.End.Left);
+        double Average(Foe foe, int above, Way way, Func<Outcome, double> of) =>
+            all.Where(one => (one.Foe, one.Above, one.Way) == (foe, above, way)).Average(one => of(one.End));
+        double Won(Foe foe, int above, Way way) => Average(foe, above, way, static end => end.Won ? 1 : 0);
+        double Left(Way way) => Average(Foe.Boss, 0, way, static end => end.Left);
+        var cost = 1 - Average(Foe.Even, 0, Way.Stands, static end => end.Left);
         Assert.True(
             cost is > 0.08f and < 0.4f
-                && marked.TrueForAll(static blow => blow is > 0.18f and < 0.65f)
+                && marked.TrueForAll(static blow => blow is > 0.08f and < 0.35f)
                 && Won(Foe.Even, 0, Way.Auto) > 0.95
-                && Won(Foe.Boss, 0, Way.Stands) < 0.4f
-                && Won(Foe.Boss, 0, Way.Auto) > 0.6
-                && Won(Foe.Boss, 0, Way.Rolls) > 0.6
-                && (!IsLong || Won(Foe.Boss, 3, Way.Stands) < 0.4 && Won(Foe.Boss, 3, Way.Rolls) > 0.5),
+                && Won(Foe.Boss, 0, Way.Auto) > 0.8
+                && Left(Way.Rolls) > Left(Way.Auto) + 0.05
+                && (!IsLong || Won(Foe.Boss, 3, Way.Auto) < 0.4 && Won(Foe.Boss, 3, Way.Rolls) > 0.5),
             $"{cost:0%}\n{table}"
         );
     }
@@ -321,8 +320,6 @@ public class FightsTest
                 foe.Target = player;
             return true;
         });
-        // Or the first blow that he takes has auto play fight back.
-        SettingUIOptions._hitMeAutoBattle = way != Way.Stands;
         var (eyes, start, lowest) = (new Dodger(game), Clock.Time, 1f);
         while (!foes.All(static foe => foe.Dead) && !player.Dead && Clock.Time - start < LongestFight)
         {

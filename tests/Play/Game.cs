@@ -181,7 +181,7 @@ public sealed class Game : IDisposable
 
     static float _busyAt;
 
-    /// <summary>What somebody does who leaves all he can to his hero: reads on, takes rewards, rises again, and sends him on.</summary>
+    /// <summary>What somebody does who leaves all he can to his hero: reads on, takes rewards, puts on what offers itself, rises again, and sends him on.</summary>
     public static void PlayOn()
     {
         if (Clock.Frame % 10 != 0)
@@ -201,6 +201,8 @@ public sealed class Game : IDisposable
             Press($"PopupQuestDiverge/{(Clock.Frame % 20 == 0 ? "LEFT" : "RIGHT")}/btn_accept");
         else if (!Globals.isEnteredZone || GetCurrentPlayer() == null || GetCurrentPlayer().IsDead())
             return;
+        else if (Find("PopupQuickEquip") != null)
+            Press("PopupQuickEquip/offer/btn_quick_equip");
         else if (ConstQuest.GetMainQuestProgressInfo() is { } main && ConstQuest.IsQuestLevel(main.quest_id))
         {
             if (!auto.IsAutoPlay() || Clock.Time > _busyAt + 5)

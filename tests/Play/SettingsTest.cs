@@ -55,7 +55,7 @@ public class SettingsTest
         MainUIWnd.instance.OpenMenu(eMenuType.Setting);
         game.Until(() => SceneObject.FindActive("Setting_DetectRange") != null, "the settings");
         Control<Slider>("Setting_DetectRange", "slider").Value = 1;
-        Control<Toggle>("Setting_IsAutoBattleOnAttacked", "btn_toggle").Set(false);
+        Control<Toggle>("Setting_IsAutoBattleOnAttacked", "btn_toggle").Set(true);
         Control<Toggle>("Setting_HPPotionAutoRegisterType", "btn_toggle_02").Set(true);
         Assert.Equal(20, GetMyCharInfo()._detectRange);
         game.Tap("btn_Tab_Graphic");
@@ -118,7 +118,7 @@ public class SettingsTest
         SettingUIOptions._volume_BGM = 1;
         SettingUIOptions.LoadOptionInfo();
         Assert.Equal(
-            (0.25f, 1f, 3, 1f, false, 2),
+            (0.25f, 1f, 3, 1f, true, 2),
             (
                 SettingUIOptions._volume_BGM,
                 SettingUIOptions._volume_Effect,
@@ -136,12 +136,12 @@ public class SettingsTest
         using var game = new Game();
         game.Enter();
         MainUIWnd.instance.OpenMenu(eMenuType.Setting);
-        Control<Toggle>("Setting_IsAutoBattleOnAttacked", "btn_toggle").Set(false);
+        Control<Toggle>("Setting_IsAutoBattleOnAttacked", "btn_toggle").Set(true);
         game.Tap("btn_Tab_Social");
         Control<Toggle>("Setting_DuelRequestBlock", "btn_toggle").Set(true);
         Runtime.End();
         Assert.Single(game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Refuses));
-        Assert.Equal(0, Preferences.GetInt("Setting_IsAutoBattleOnAttacked", 1));
+        Assert.Equal(1, Preferences.GetInt("Setting_IsAutoBattleOnAttacked", 0));
         Assert.Empty(game.Lines.Errors);
     }
 

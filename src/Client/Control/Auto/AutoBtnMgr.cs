@@ -4,8 +4,7 @@ namespace Vandor.Client;
 public sealed class AutoBtnMgr
 {
     bool mIsAutoBattle,
-        mIsAutoPlay,
-        _foughtBack;
+        mIsAutoPlay;
 
     public bool IsAuto() => mIsAutoBattle || mIsAutoPlay;
 
@@ -14,22 +13,7 @@ public sealed class AutoBtnMgr
     public bool IsAutoPlay() => mIsAutoPlay;
 
     /// <summary>The switch alone, without what it starts.</summary>
-    public void SetAutoBattleButtonToggle(bool on) => (mIsAutoBattle, _foughtBack) = (on, false);
-
-    public void FightBack()
-    {
-        OnClick_AutoBattle(true);
-        _foughtBack = true;
-    }
-
-    /// <summary>Whoever was only drawn into a fight leaves it when he is sent elsewhere or nobody is left who struck him.</summary>
-    public bool LeaveFight()
-    {
-        if (!_foughtBack)
-            return false;
-        OnClick_AutoBattle(false);
-        return true;
-    }
+    public void SetAutoBattleButtonToggle(bool on) => mIsAutoBattle = on;
 
     public void SetAIPlayButtonToggle(bool on)
     {

@@ -206,7 +206,7 @@ public sealed partial class AutoPlayMgr
             // Whom the player sent him at himself he doesn't leave.
             if (autoMode is not (eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack) && Util.LetsBeWhoTakesNoHarm(target))
                 command.Clear();
-            else if (!LooksOut || !_footing.IsLeapInto(command))
+            else
                 ExecuteCommandAction(command);
             return;
         }
@@ -266,6 +266,7 @@ public sealed partial class AutoPlayMgr
             if (
                 ConstQuest.mAutoQuestID > 0
                 || autoMode is eAutoMode.War or eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack
+                || autoMode == eAutoMode.Journey && refrenceCommand.targetEntityType == eEntityType.Monster
                 || _autoBtnMgr.IsAuto()
             )
                 PressSkill(command);

@@ -11,7 +11,6 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     const float MarkHeight = 0.3f;
 
     readonly ReferenceCommand mBackupRefrencecommand = new();
-    readonly Footing _footing = new();
     eAutoMode mBackupAutoMode;
     SceneObject mMoveTargetMark;
     Vector3 mAutoBattleFixedPos;
@@ -94,7 +93,6 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     void Work(eAutoMode mode, eAutoCommandType type, int zoneId, int entityId, long objectId, long charId, long channelId, Vector3 pos)
     {
-        _autoBtnMgr.LeaveFight();
         if (!GameZoneMgr.instance.IsHunting(charId))
             GiveUpHunt();
         SetAutoMode(mode);
@@ -132,7 +130,6 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     {
         if (GetCurrentPlayer() == null)
             return;
-        _autoBtnMgr.LeaveFight();
         GiveUpHunt();
         refrenceCommand.Clear();
         currentCommand.Clear();
@@ -223,8 +220,6 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             return;
         }
         Util.UpdateFocusTargetEntity();
-        if (Steers)
-            _autoBtnMgr.LeaveFight();
         if (IsAutoMode())
             Step();
         // Gates, falls, films and talks end a mode, but not what his switch says. After a run he rests.
@@ -232,16 +227,9 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             SetAutoMode(eAutoMode.War);
     }
 
-    /// <summary>He goes where a click sent him, and strikes whom he is to strike, whatever the ground shows.</summary>
-    bool LooksOut => !Steers && !TouchMove && autoMode is not (eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack);
-
     void Step()
     {
-        if (
-            !GetCurrentPlayer()._clientStatePlayable
-            || LooksOut && _footing.Saves(currentCommand)
-            || !GetCurrentPlayer().IsState_CanCastSkill()
-        )
+        if (!GetCurrentPlayer()._clientStatePlayable || !GetCurrentPlayer().IsState_CanCastSkill())
             return;
         switch (autoMode)
         {
@@ -325,8 +313,6 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         if (!Steers && currentCommand.commandType is not (eAutoCommandType.Battle or eAutoCommandType.Move))
         {
             var target = Util.GetFocusEntityAttackable();
-            if (target == null && !Util.IsUnderAttack && _autoBtnMgr.LeaveFight())
-                return;
             if (target == null && holds)
                 target = Util.SearchAttackTargetEntity(mAutoBattleFixedPos, null);
             if (target == null)
@@ -355,13 +341,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             if (refrenceCommand.targetEntityType == eEntityType.Monster)
             {
                 // Whoever goes to a foe fights it there.
-                if (Util.SearchAttackTargetEntity(null).Is(out var foe))
-                {
-                    _autoBtnMgr.FightBack();
-                    Battle(foe);
-                    return;
-                }
-                if (IsInnerDistance(GetCurrentPlayer().Pos, refrenceCommand.targetPos, BOSS_AROUND_DISTANCE))
+                if (!Battle(FocusOrSearch()) && IsInnerDistance(GetCurrentPlayer().Pos, refrenceCommand.targetPos, BOSS_AROUND_DISTANCE))
                 {
                     CancelAutoMode();
                     return;
@@ -408,11 +388,9 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         var attacker = NetObjectMgr.instance.GetAIEntityByObjectId(attackerId);
         if (!AutoPlayUtil.IsValidAttackTargetEntity(attacker))
             return;
-        var (beast, follows) = (attacker._objectType == eNetObjectType.Monster, _autoBtnMgr.IsAutoPlay());
-        // Who was sent somewhere or is about to leave may well be running away, so only the idle turn round.
-        if (!Steers && beast && !follows && !IsAutoMode() && !GetCurrentPlayer().IsState_MoveChannel() && SettingUIOptions._hitMeAutoBattle)
-            _autoBtnMgr.FightBack();
-        else if (!Steers && !beast && follows)
+        var follows = _autoBtnMgr.IsAutoPlay();
+        var fightsBack = attacker._objectType == eNetObjectType.Monster ? !follows && SettingUIOptions._hitMeAutoBattle : follows;
+        if (fightsBack && !Steers && !_autoBtnMgr.IsAutoBattle())
             _autoBtnMgr.OnClick_AutoBattle(true);
         Util.SetPreemitiveAttacker(attacker);
         if (attacker._objectType != eNetObjectType.OtherPlayerCharacter)

@@ -6,7 +6,7 @@ public partial class BasePlayer : BaseAIEntity
     const float FadeTime = 0.5f;
 
     NetPlayerInfo mNetPlayerInfo = new();
-    public float mRushRunSpeed { get; private set; } = 9;
+    float mRushRunSpeed = 9;
 
     public NetPlayerInfo _netPlayerInfo => mNetPlayerInfo;
     public long _charId => mNetPlayerInfo._charId;

@@ -8,13 +8,7 @@ public sealed class DynamicVolume : BaseEntity
         SameSpot = 0.1f;
 
     float mMaxLifeTime = LongestLife,
-        mTmCur,
-        _strikesAt;
-
-    public float Radius { get; private set; }
-
-    /// <summary>Seconds until the blow lands that it shows; none, where it strikes again and again or nobody.</summary>
-    public float TimeLeft => _strikesAt - mTmCur;
+        mTmCur;
 
     protected override void OnCreated()
     {
@@ -37,10 +31,6 @@ public sealed class DynamicVolume : BaseEntity
         mMaxLifeTime = GExcelTableMgr.EntityDynamicVolume.GetData(pkt.volume_id, out var row)
             ? Math.Min(row.LifeSpan + Grace, LongestLife)
             : LongestLife;
-        (Radius, _strikesAt) =
-            row is { AbilityApplyInterval: 0 } && GExcelTableMgr.AbilityAttackTable.IsValidData(pkt.volume_id)
-                ? (row.RadiusnLength, row.LifeSpan)
-                : default;
         if (Get<VFXCore>().Is(out var effect))
             effect.SetLifeTime(mMaxLifeTime);
         SetEntityPos(place);
