@@ -8,6 +8,7 @@ public sealed class Game : IDisposable
 {
     readonly DirectoryInfo _data;
     readonly bool _isStay;
+    readonly BadLine _line;
 
     public LogCapture Lines { get; } = Log.Capture();
     public LocalGame Server { get; }
@@ -33,6 +34,8 @@ public sealed class Game : IDisposable
         Clock.SetUtcNow(new DateTime(2026, 12, 23, 3, 0, 0, DateTimeKind.Utc));
         options.UtcNow = static () => Clock.UtcNow;
         Server = new LocalGame(options);
+        _line = new(this);
+        _line.Worsen();
         Runtime.Stepped = CatchUp;
         Dice.Seed(options.Seed);
         Device.DataFolder = _data.FullName;
@@ -82,6 +85,14 @@ public sealed class Game : IDisposable
         Quiet();
         Server.Loop.Advance(Clock.UnscaledDelta);
         Quiet();
+        _line.Pass();
+    }
+
+    /// <summary>For a play that a bad line (<see cref="BadLine"/>) would only spoil. From here on it has a good one.</summary>
+    public void SpareLine(string why)
+    {
+        Log.Info("The line stays good: " + why);
+        _line.Spare();
     }
 
     void Quiet()
@@ -92,10 +103,13 @@ public sealed class Game : IDisposable
 
     static readonly TimeSpan LastResort = TimeSpan.FromMinutes(2);
 
+    /// <summary>Seconds of this frame in which an answer could come.</summary>
+    double Heard => _line.IsDown ? 0 : Clock.UnscaledDelta;
+
     /// <summary>Plays on until something is so, at most for so many seconds of the game's own time.</summary>
     public void Until(Func<bool> met, string what, double seconds = 300)
     {
-        for (var passed = 0.0; !met(); passed += Clock.UnscaledDelta)
+        for (var passed = 0.0; !met(); passed += Heard)
         {
             Assert.True(passed < seconds, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
             Runtime.Step(1 / 30f);
@@ -225,7 +239,7 @@ public sealed class Game : IDisposable
             AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, ground.Position);
     }
 
-    static void Press(string path)
+    public static void Press(string path)
     {
         if (Find(path).Is(out var found) && found.Get<Button>() is { Interactable: true } button)
             button.Tap();
@@ -257,7 +271,7 @@ public sealed class Game : IDisposable
     /// <summary>Lets everything that was asked be answered, and windows come to rest.</summary>
     public void Settle(double seconds = 1.5)
     {
-        for (var passed = 0.0; passed < seconds; passed += Clock.UnscaledDelta)
+        for (var passed = 0.0; passed < seconds; passed += Heard)
             Runtime.Step(1 / 30f);
     }
 

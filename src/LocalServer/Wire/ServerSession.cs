@@ -45,7 +45,10 @@ public sealed class ServerSession
             }
             finally
             {
-                Release();
+                if (_server.Lag > 0)
+                    ReleaseLate();
+                else
+                    Release();
             }
         };
     }
@@ -121,6 +124,26 @@ public sealed class ServerSession
             _held = false;
             _outbox.Release();
             StartWriting();
+        }
+    }
+
+    void ReleaseLate()
+    {
+        lock (_lock)
+        {
+            _held = false;
+            var last = _sent;
+            _server.Loop.PostAfter(
+                _server.Lag,
+                () =>
+                {
+                    lock (_lock)
+                    {
+                        _outbox.Release(last);
+                        StartWriting();
+                    }
+                }
+            );
         }
     }
 
@@ -308,6 +331,13 @@ public sealed class ServerSession
                 _server.Loop.Report($"[server] message {message.msgtype2}", error);
             }
         }
+    }
+
+    /// <summary>Breaks its connection; the session stays. For tests.</summary>
+    public void Cut()
+    {
+        lock (_lock)
+            _peer?.Cut();
     }
 
     /// <summary>Ends the session for good.</summary>

@@ -27,6 +27,9 @@ public sealed class WireServer : IDisposable
 
     public Fuse Fuse { get; init; } = new();
 
+    /// <summary>Seconds that what is said to players is on its way. For tests.</summary>
+    public double Lag { get; set; }
+
     readonly Socket _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     readonly Dictionary<Guid, ServerSession> _sessions = [];
     readonly HashSet<Peer> _peers = [];

@@ -30,8 +30,15 @@ public sealed class Outbox
     /// <summary>Lets go out what has been added so far.</summary>
     public void Release() => _held = _end;
 
+    /// <summary>The same up to a number.</summary>
+    public void Release(uint last)
+    {
+        while (_held < _end && (int)(last - NumberAt(_held)) >= 0)
+            _held += SizeAt(_held);
+    }
+
     /// <summary>The lowest number that is still kept.</summary>
-    public uint? Oldest => _kept < _end ? BinaryPrimitives.ReadUInt32LittleEndian(_bytes.AsSpan(_kept + 4)) : null;
+    public uint? Oldest => _kept < _end ? NumberAt(_kept) : null;
 
     public void Add(uint number, EncryptionType encryption, ReadOnlySpan<byte> body)
     {
@@ -80,6 +87,8 @@ public sealed class Outbox
         sent = sent[(Head + length)..];
         return body;
     }
+
+    uint NumberAt(int place) => BinaryPrimitives.ReadUInt32LittleEndian(_bytes.AsSpan(place + 4));
 
     int SizeAt(int place) => Head + BinaryPrimitives.ReadInt32LittleEndian(_bytes.AsSpan(place));
 
