@@ -108,10 +108,21 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
                     return;
                 }
                 mRemainPurchase.Enqueue(purchase);
+                Records.Changed(eRecord.Shop);
                 CheckRemainPurchase();
             }
         );
     }
+
+    /// <summary>Whether my hero has paid for it and it hasn't come yet.</summary>
+    public bool IsOnOrder(TData_Goods goods) =>
+        mRemainPurchase
+            .Append(mCurPurchaseGoogle)
+            .Any(purchase =>
+                purchase != null
+                && purchase.product_id == goods.IAPProductID
+                && (purchase.hero == 0 || purchase.hero == GetMyCharInfo()._charId)
+            );
 
     IEnumerator Co_WaitInGameGoogle()
     {
@@ -121,7 +132,7 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
     }
 
     /// <summary>While its event runs, a goods of the same product stands in the place of the plain one.</summary>
-    static TData_Goods GetGoodsByIap(string iapID)
+    public static TData_Goods GetGoodsByIap(string iapID)
     {
         var (rows, running) = (Sold.Where(row => row.IAPProductID == iapID).ToList(), ConstShop.RefreshActiveShopCampaign());
         return rows.Find(row => running.Contains(row.GoodsID)) ?? rows.Find(row => row.EventID == 0) ?? rows.FirstOrDefault();
@@ -168,6 +179,7 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
             return true;
         var goods = mPurchaseGoods;
         (mCurPurchaseGoogle, mPurchaseGoods) = (null, null);
+        Records.Changed(eRecord.Shop);
         if (result == 0)
             AnalysisMgr.Event_PurchaseGoods(goods, purchase.order_id);
         else
@@ -229,7 +241,7 @@ public sealed class HomeStore(string address) : IBillingService
 
     public void Purchase(string productId, Action<StorePurchase, int> answer)
     {
-        var hero = GetMyCharInfo()._charId;
+        var (hero, goods) = (GetMyCharInfo()._charId, InappMgr.GetGoodsByIap(productId));
         GameMsgCore.instance.Show_SystemMsgBoxKey(
             "UI_Store_Title",
             "UI_Store_Free",
@@ -251,7 +263,8 @@ public sealed class HomeStore(string address) : IBillingService
                     answer(null, IBillingService.Cancelled);
             }
         );
-        SMsgBox.instance.LastsWhile(() => GetMyCharInfo()._charId == hero);
+        // At midnight the product may bring something else than he was shown.
+        SMsgBox.instance.LastsWhile(() => GetMyCharInfo()._charId == hero && InappMgr.GetGoodsByIap(productId) == goods);
     }
 
     public void Consume(StorePurchase purchase, Action<bool> answer) =>

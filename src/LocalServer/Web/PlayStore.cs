@@ -9,6 +9,12 @@ public sealed class StoreOrder
     public string Id { get; set; } = "";
     public string Token { get; set; } = "";
     public string Product { get; set; } = "";
+
+    /// <summary>The goods that the product brought when it was ordered; 0 in older files.</summary>
+    public int Goods { get; set; }
+
+    /// <summary>When that was; 0 in older files.</summary>
+    public long Ordered { get; set; }
     public string Owner { get; set; } = "";
 
     /// <summary>Who gets it; 0 where nobody is named, as in older files: then it is whoever shows the proof.</summary>
@@ -85,13 +91,15 @@ public sealed class PlayStore(LocalGame game)
 
     StoreOrder? Order(Wish wish)
     {
-        if (!Products.Any(row => row.IAPProductID == wish.product) || Owned(wish.owner).Count() >= MostOrders)
+        if (game.Game.Of<Store>().OfferedTo(wish.hero, wish.product) is not { } goods || Owned(wish.owner).Count() >= MostOrders)
             return null;
         var order = new StoreOrder
         {
             Id = "VND." + Convert.ToHexString(RandomNumberGenerator.GetBytes(8)),
             Token = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24)),
             Product = wish.product,
+            Goods = goods.GoodsID,
+            Ordered = GameServer.Stamp,
             Owner = wish.owner,
             Hero = wish.hero,
         };

@@ -257,7 +257,17 @@ public sealed class GoodsView : Component
         Write("lines/txt_need", requirement == ConstShop.RequirementResult.Rank ? LevelsOf(mGoodsTable) : "");
         if (button == null)
             return;
-        ShowPrice(button, mGoodsTable, _count, isSoldOut && !isMine ? GetLanguageText("UI_Shop_SoldOut") : null);
+        var isOnOrder = mission != 0 && !isMine && InappMgr.instance.IsOnOrder(mGoodsTable);
+        ShowPrice(
+            button,
+            mGoodsTable,
+            _count,
+            isOnOrder ? GetLanguageText("UI_Shop_OnOrder_Desc")
+                : isSoldOut && !isMine ? GetLanguageText("UI_Shop_SoldOut")
+                : null
+        );
+        if (isOnOrder)
+            WritePrice(button, 0, "", GetLanguageText("UI_Shop_OnOrder"));
         if (!isMine)
             return;
         var isDone = ConstShop.IsCompletedMissionPurchase(mission);

@@ -304,10 +304,24 @@ sealed class Shop : Feature
         };
     }
 
+    /// <summary>What a product of the store brings now. While its event runs, a goods of the same product stands in the place of the plain one.</summary>
+    public TData_Goods? GoodsOf(string product)
+    {
+        var rows = Array.FindAll(
+            Tables.GoodsTable.arrayData,
+            row => row is { CurrencyType: 0, IAPProductID.Length: > 0 } && row.IAPProductID == product
+        );
+        return Array.Find(rows, row => _campaigns.GoodsOfEvent.Contains(row.GoodsID))
+            ?? Array.Find(rows, row => row.EventID == 0)
+            ?? rows.FirstOrDefault();
+    }
+
     // ---- Missions that are bought
 
     public TData_Mission? MissionOf(TData_Goods goods) =>
-        Tables.MissionPurchaseTable.TryGetData(goods.GoodsID) is { } row ? Tables.MissionTable.TryGetData(row.MissionID) : null;
+        goods.GoodsType == MissionGoods && Tables.MissionPurchaseTable.TryGetData(goods.GoodsID) is { } row
+            ? Tables.MissionTable.TryGetData(row.MissionID)
+            : null;
 
     /// <summary>One that must be bought counts nothing before.</summary>
     public static bool HasMission(Character character, TData_Mission row) =>
@@ -327,26 +341,35 @@ sealed class Shop : Feature
     {
         if (!book.TryGetValue(goods.GoodsID, out var bought))
             return new();
-        var (now, then) = (DayOf(Stamp), DayOf(bought.Last));
-        var isOver = (LimitPeriod)goods.PurchaseLimitPeriod switch
-        {
-            LimitPeriod.Day => now != then,
-            LimitPeriod.Week => WeekOf(now) != WeekOf(then),
-            LimitPeriod.Month => MonthOf(Stamp) != MonthOf(bought.Last),
-            LimitPeriod.Hours => Stamp >= bought.Last + goods.PurchaseLimitHour * 3600L,
-            _ => false,
-        };
-        if (isOver)
+        if (IsOver(goods, bought.Last))
             bought.Count = 0;
         if (bought.PointsUntil <= Stamp)
             bought.Points = 0;
         return bought;
     }
 
+    /// <summary>Whether the period that limits it has ended since then.</summary>
+    static bool IsOver(TData_Goods goods, long then) =>
+        (LimitPeriod)goods.PurchaseLimitPeriod switch
+        {
+            LimitPeriod.Day => DayOf(Stamp) != DayOf(then),
+            LimitPeriod.Week => WeekOf(DayOf(Stamp)) != WeekOf(DayOf(then)),
+            LimitPeriod.Month => MonthOf(Stamp) != MonthOf(then),
+            LimitPeriod.Hours => Stamp >= then + goods.PurchaseLimitHour * 3600L,
+            _ => false,
+        };
+
     static int MonthOf(long stamp) => DateTimeOffset.FromUnixTimeSeconds(stamp) is var date ? date.Year * 12 + date.Month : 0;
 
-    public void Count(Character character, TData_Goods goods) =>
-        Count(character.Purchases, goods, PurchaseOf(character.Purchases, goods), 1);
+    /// <summary>What was ordered in an earlier period leaves the limit of this one alone.</summary>
+    public void CountOrder(Character character, TData_Goods goods, long ordered)
+    {
+        var bought = PurchaseOf(character.Purchases, goods);
+        if (ordered > 0 && IsOver(goods, ordered))
+            character.Purchases[goods.GoodsID] = bought;
+        else
+            Count(character.Purchases, goods, bought, 1);
+    }
 
     void Count(Dictionary<int, Purchase> book, TData_Goods goods, Purchase bought, int amount)
     {

@@ -1,3 +1,5 @@
+using Vandor.GameData;
+
 namespace Vandor.LocalServer;
 
 static partial class Errors
@@ -31,36 +33,55 @@ sealed class Store : Feature
         Routes.On<PACKET_REQ_REWARD_ADS>(RewardAdvert);
     }
 
+    /// <summary>What this product brings him now; null if nothing does, or he has that mission already or has paid for it.</summary>
+    public TData_Goods? OfferedTo(long hero, string product) =>
+        _shop.GoodsOf(product) is { } goods
+        && !(
+            _shop.MissionOf(goods) is { } mission
+            && (
+                CharacterOf(hero)?.Missions.ContainsKey(mission.MissionID) == true
+                || Accounts.Realm.Orders.Exists(order =>
+                    order is { Delivered: false, Consumed: false, TakenBack: false } && order.Hero == hero && order.Product == product
+                )
+            )
+        )
+            ? goods
+            : null;
+
     /// <summary>
-    /// An order is delivered once, whoever shows its token and however often, and to the hero who paid. If another plays by now, that one
+    /// What was ordered is delivered, whatever the product brings by now. An order is delivered once, whoever shows its token and however often, and to the hero who paid. If another plays by now, that one
     /// hears only that it is settled. What was bought for a hero who is gone for good is his who shows the token.
     /// </summary>
     void Purchase(Player player, PACKET_REQ_PURCHASE_GOOGLE request)
     {
         var answer = new PACKET_ACK_PURCHASE_GOODS { goods_id = request.goods_id };
-        var (order, row) = (Home.Store.Find(request.google_purchase_token), Tables.GoodsTable.TryGetData(request.goods_id));
+        var order = Home.Store.Find(request.google_purchase_token);
+        var row = order is null ? null : Tables.GoodsTable.TryGetData(order.Goods) ?? _shop.GoodsOf(order.Product);
+        var buyer = CharacterOf(order?.Hero ?? 0) ?? player.Character!;
+        var mission = row is null ? null : _shop.MissionOf(row);
         answer.result =
             order is null ? Errors.ReceiptUnknown
             : order.TakenBack ? Errors.ReceiptTakenBack
             : order.Delivered || order.Consumed ? Errors.ReceiptUsed
-            : row is not { CurrencyType: 0 } || row.IAPProductID != order.Product ? Errors.ReceiptOfOtherGoods
+            : row is null || Tables.GoodsTable.TryGetData(request.goods_id)?.IAPProductID != order.Product ? Errors.ReceiptOfOtherGoods
+            : mission is not null && buyer.Missions.ContainsKey(mission.MissionID) ? Errors.HasMission
             : 0;
         if (answer.result == 0)
         {
             order!.Delivered = true;
-            var buyer = CharacterOf(order.Hero) ?? player.Character!;
-            var things = _shop.ThingsOf(buyer, row!, 1, Shop.PurchaseOf(buyer.Purchases, row!));
-            _shop.Count(buyer, row!);
+            answer.goods_id = row!.GoodsID;
+            var things = _shop.ThingsOf(buyer, row, 1, Shop.PurchaseOf(buyer.Purchases, row));
+            _shop.CountOrder(buyer, row, order.Ordered);
             if (buyer == player.Character)
             {
                 _belongings.Give(player, things);
                 answer.item_list.AddRange(things.Select(thing => new ITEM_AMOUNT { item_id = thing.Item, amount = thing.Amount }));
-                answer.purchase_info = Shop.InfoOf(row!, buyer.Purchases[row!.GoodsID]);
+                answer.purchase_info = Shop.InfoOf(row, buyer.Purchases[row.GoodsID]);
             }
             else
                 foreach (var thing in things)
                     _mail.Post(buyer, LetterKind.Purchase, thing);
-            if (row!.GoodsType == Shop.MissionGoods && _shop.MissionOf(row) is { } mission)
+            if (mission is not null)
                 _shop.BeginMission(buyer, mission);
             Accounts.Save();
         }

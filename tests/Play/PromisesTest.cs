@@ -1,0 +1,301 @@
+namespace Vandor.Play.Tests;
+
+/// <summary>What somebody has paid for or been promised comes as it was then, once, and whole.</summary>
+public sealed class PromisesTest
+{
+    const int Pack = 6201,
+        Sack = 24024,
+        HuntersRoad = 6504,
+        Hunt = 702,
+        Tonic = 20001;
+
+    static void Do(Game game, Action action) =>
+        game.Server.Loop.Ask(() =>
+        {
+            action();
+            return true;
+        });
+
+    static T Of<T>(Game game)
+        where T : Feature => game.Server.Game.Of<T>();
+
+    static Game Grown(DirectoryInfo home = null) =>
+        new(options => options.Born = static hero => (hero.Level, hero.Quest) = (30, 0), home: home?.FullName);
+
+    /// <summary>He pays on the last day of an offer, and his game ends before the goods come.</summary>
+    [Theory]
+    [InlineData(false, 600, 0)]
+    [InlineData(true, 550, 1)]
+    public void AnOrderBringsWhatItsProductBroughtWhenItWasPaid(bool isOfOlderFile, int tolens, int counted)
+    {
+        var home = Directory.CreateTempSubdirectory("vandor-offer");
+        using (var game = Grown(home))
+        {
+            ShopTest.GoTo(DayOfWeek.Sunday);
+            game.Enter();
+            foreach (var product in (string[])["vandor.tolens.550", "vandor.pack.journey"])
+            {
+                InappMgr.instance.Service.Purchase(product, (_, _) => { });
+                game.Tap("btnYES");
+                game.Settle();
+            }
+            var orders = game.Server.Accounts.Realm.Orders;
+            Assert.Equal(2, orders.Count);
+            if (isOfOlderFile)
+                Do(game, () => orders.ForEach(static order => (order.Goods, order.Ordered) = (0, 0)));
+        }
+        using (var game = Grown(home))
+        {
+            // A Monday of the next month.
+            Clock.SetUtcNow(new DateTime(2027, 1, 4, 3, 0, 0, DateTimeKind.Utc));
+            Scenes.Load("LoginScene");
+            game.Return();
+            game.Until(() => game.Server.Accounts.Realm.Orders.TrueForAll(static order => order.Consumed), "what he paid for");
+            Assert.Equal((tolens, 1), (ConstItem.GetCurrency(3), BagTest.Held(Sack)));
+            Assert.Equal(counted, ConstShop.GetPurchaseCount(GExcelTableMgr.GoodsTable.TryGetData(Pack)!));
+            Assert.NotNull(SceneObject.FindActive("PopupGetItem"));
+            Assert.Empty(game.Lines.Errors);
+        }
+        home.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void AMissionIsPaidOnce()
+    {
+        using var game = Grown();
+        game.Enter();
+        // The line is so slow that his proof is still on its way.
+        var (wire, late) = (game.Server.Game.Wire, new List<Action>());
+        var received = wire.Received;
+        wire.Received = (session, type, message) =>
+        {
+            if (type == (int)MessageType.packet_req_purchase_google)
+                late.Add(() => received(session, type, message));
+            else
+                received(session, type, message);
+        };
+        void Look()
+        {
+            ShopTest.Open(game, 6, 6);
+            ShopTest.Choose(game, HuntersRoad);
+        }
+        Look();
+        game.Tap("PopupPurchaseMission/popup/frame/view/btn_price");
+        game.Tap("btnYES");
+        game.Until(() => late.Count == 1, "the proof");
+        Look();
+        game.Settle();
+        var price = SceneObject.FindActive("PopupPurchaseMission/popup/frame/view/btn_price");
+        Assert.False(price.Get<Button>().Interactable);
+        Assert.Equal(GetLanguageText("UI_Shop_OnOrder"), Game.Text("PopupPurchaseMission/popup/frame/view/btn_price/txt_label"));
+
+        // Another way to the same page sells it no second time either, neither now nor when he has it.
+        var orders = game.Server.Accounts.Realm.Orders;
+        void BuyAgain()
+        {
+            var answers = 0;
+            InappMgr.instance.Service.Purchase("vandor.road.hunter", (purchase, _) => answers += purchase == null ? 1 : 99);
+            game.Tap("btnYES");
+            game.Until(() => answers > 0, "the store's answer");
+            Assert.Equal(1, answers);
+        }
+        BuyAgain();
+        Do(game, late.Single());
+        game.Until(() => ConstQuest.GetMissionInfoByMissionID(Hunt) != null && orders.Single().Consumed, "the mission");
+        BuyAgain();
+
+        // Whoever has paid twice all the same keeps his second order.
+        var second = new StoreOrder
+        {
+            Id = "2",
+            Token = "second",
+            Product = "vandor.road.hunter",
+            Hero = GetMyCharInfo()._charId,
+        };
+        Do(game, () => orders.Add(second));
+        wire.Received = received;
+        GamePacket.instance.SendReq_PurchaseGoogle(
+            new() { service_id = "me" },
+            HuntersRoad,
+            "vandor",
+            second.Product,
+            second.Token,
+            second.Id
+        );
+        game.Until(() => SceneObject.FindActive("btnOK") != null, "word that he has it");
+        Assert.Equal((false, false), (second.Delivered, second.Consumed));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhatHisWelcomeBroughtComesByLetterWhenHeHasBeenAwayAgain()
+    {
+        const int welcome = 20060;
+        using var game = Grown();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (hero, account) = (game.Hero("Bryn").Character!, game.Hero("Bryn").Account!.Id);
+        Do(game, () => hero.Missions[welcome] = new() { Value = 2, Since = GameServer.Stamp });
+        var letters = hero.Mail.Count;
+        bryn.Ask<PACKET_ACK_LEAVE_CHAR>(new PACKET_REQ_LEAVE_CHAR());
+        GameServer.Ahead += 8 * 86_400;
+        using var again = new Companion(game, account, bryn.Id);
+        again.Hear<PACKET_ACK_ENTERED_ZONE>();
+        Assert.Equal([(24011, 1), (Tonic, 50)], hero.Mail.Skip(letters).Select(static letter => (letter.Item, (int)letter.Amount)));
+        Assert.Equal((1, 0), ((int)hero.Missions[welcome].Value, hero.Missions[welcome].Phase));
+    }
+
+    /// <summary>Neither with another hero nor out of a file that doesn't know yet that they have come.</summary>
+    [Fact]
+    public void TheFirstHerosGiftsComeOnce()
+    {
+        var (home, id, hero) = (Directory.CreateTempSubdirectory("vandor-first"), "", 0L);
+        static (int, int) Gifts(Account account) =>
+            (account.Mail.Count, account.Characters.Single().Mail.Count(static letter => letter.Kind == (int)LetterKind.Ticket));
+        using (var game = Grown(home))
+        {
+            using var bryn = new Companion(game, "Bryn", 2);
+            var account = game.Hero("Bryn").Account!;
+            (id, hero) = (account.Id, bryn.Id);
+            Assert.Equal((1, 1), Gifts(account));
+            Do(
+                game,
+                () =>
+                {
+                    account.HadFirstGifts = false;
+                    account.Characters.Single().Created -= 2 * 86_400;
+                    game.Server.Accounts.Save();
+                }
+            );
+        }
+        using (var game = Grown(home))
+        {
+            using var bryn = new Companion(game, id);
+            Assert.Equal(0, bryn.Ask<PACKET_ACK_DELETE_CHAR>(new PACKET_REQ_DELETE_CHAR { char_id = hero }).result);
+            var account = game.Server.Accounts.Find(id)!;
+            Assert.Empty(account.Characters);
+            Assert.Equal(0, bryn.Ask<PACKET_ACK_CREATE_CHAR>(new PACKET_REQ_CREATE_CHAR { name = "Cole", class_id = 1 }).result);
+            Assert.Equal((1, 0), Gifts(account));
+        }
+        home.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void ALetterIsLaidOnSeveralPiles()
+    {
+        using var game = Grown();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (hero, belongings) = (game.Hero("Bryn").Character!, Of<Belongings>(game));
+        var most = game.Server.Game.Tables.ItemTable.TryGetData(Tonic)!.MaxStackAmount;
+        Do(
+            game,
+            () =>
+            {
+                hero.Items.RemoveAll(static item => item.Item == Tonic);
+                for (var pile = 0; pile < 2; pile++)
+                {
+                    var held = belongings.Make((Tonic, 0));
+                    held.Amount = most - 30;
+                    hero.Items.Add(held);
+                }
+                belongings.Give(hero, [(11401, belongings.FreeIn(hero, ITEM_CONTAINER_CATEGORY.COMMON))], []);
+                var returned = belongings.Make((Tonic, 0));
+                returned.Amount = 50;
+                Of<Mail>(game).Post(hero, LetterKind.Market, (Tonic, 50), returned);
+            }
+        );
+        PACKET_ACK_RECEPTION_MAIL Open() =>
+            bryn.Ask<PACKET_ACK_RECEPTION_MAIL>(new PACKET_REQ_RECEPTION_MAIL { mail_serial_list = { hero.Mail[^1].Serial } });
+        var letters = hero.Mail.Count;
+        Assert.Single(Open().mail_serial_list);
+        Assert.Equal(
+            (letters - 1, 2 * most - 10),
+            (hero.Mail.Count, hero.Items.Where(static item => item.Item == Tonic).Sum(static item => item.Amount))
+        );
+    }
+
+    [Fact]
+    public void ACompanionOnAMissionIsStillHisOwners()
+    {
+        const int horse = 50002,
+            sword = 11509;
+        using var game = Grown();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (player, hero, lent) = (game.Hero("Bryn"), game.Hero("Bryn").Character!, new List<HeldItem>());
+        Do(
+            game,
+            () =>
+            {
+                Of<Belongings>(game).Give(player, (1, 10_000));
+                Of<Belongings>(game).Give(hero, [new Thing(horse, 1) { Hours = 2 }, new Thing(sword, 1) { Hours = 2 }], lent);
+                hero.Dispatches[1] = new()
+                {
+                    Starts = GameServer.Stamp,
+                    Ends = GameServer.Stamp + 600,
+                    Companions = { lent[0].Serial },
+                };
+            }
+        );
+        var ends = lent.ConvertAll(static item => item.Expires);
+        var extends = new PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM { serial_number_list = { lent.Select(static item => item.Serial) } };
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM>(extends).result);
+        Assert.All(lent.Zip(ends), static one => Assert.True(one.First.Expires > one.Second));
+        var locks = new PACKET_REQ_LOCK_ITEM { serial_number = lent[0].Serial, is_lock = true };
+        Assert.Equal((0, true), (bryn.Ask<PACKET_ACK_LOCK_ITEM>(locks).result, lent[0].Locked));
+        var sells = new PACKET_REQ_SELL_ITEM
+        {
+            item_amount =
+            {
+                new ITEM_AMOUNT
+                {
+                    item_id = horse,
+                    serial_number = lent[0].Serial,
+                    amount = 1,
+                },
+            },
+        };
+        Assert.NotEqual(0, bryn.Ask<PACKET_ACK_SELL_ITEM>(sells).result);
+    }
+
+    [Fact]
+    public void OfABountyHeSeesWhatHeIsPaid()
+    {
+        const int coin = 7;
+        using var game = Grown();
+        using var cara = new Companion(game, "Cara", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (hunter, wanted) = (game.Hero("Bryn"), game.Hero("Cara"));
+        Do(
+            game,
+            () =>
+            {
+                wanted.Character!.Bounty = 30;
+                hunter.Character!.Counts["Bounties"] = (int)game.Server.Game.Tables.Setting("PK_BountyCoin_DayLimit") - 10;
+                Of<Renegades>(game).Murdered(wanted, hunter, struckFirst: false);
+            }
+        );
+        Assert.Equal(10, bryn.Hear<PACKET_ACK_BOUNTY_HUNT>().bounty_coin);
+        Assert.Equal(10, Of<Belongings>(game).AmountOf(hunter.Character!, coin));
+    }
+
+    [Fact]
+    public void AFullGaugePromisesNothingOnceItsPointsHaveEnded()
+    {
+        const int box = 6102;
+        using var game = Grown();
+        ShopTest.GoTo(DayOfWeek.Wednesday);
+        static bool IsFull() => ConstShop.IsGachaBonusFull(GExcelTableMgr.GoodsTable.TryGetData(box)!);
+        game.Server.Options.Born = static hero =>
+            hero.Purchases[box] = new()
+            {
+                Points = 10,
+                PointsUntil = Campaigns.BonusUntil,
+                Last = GameServer.Stamp,
+            };
+        game.Enter();
+        Assert.True(ConstShop.RefreshActiveShopCampaign() != null && IsFull());
+        ShopTest.GoTo(DayOfWeek.Monday);
+        game.Settle(3);
+        ConstShop.RefreshActiveShopCampaign();
+        Assert.Equal((true, false), (ConstShop.IsGachaBonusEvent(), IsFull()));
+    }
+}
