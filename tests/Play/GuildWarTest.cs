@@ -204,6 +204,82 @@ public class GuildWarTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    /// <summary>Their foe has one building more.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(false, true)]
+    [InlineData(true, true)]
+    public void AWarToWhichNobodyCameCostsNothing(bool isFoeLedByFolk, bool wereServersOff)
+    {
+        using var game = new Game(options => options.People = isFoeLedByFolk ? int.MaxValue : 0);
+        game.Enter();
+        Found(game, "Embers");
+        var guild = game.Server.Accounts.Guilds.Single(known => known.guild_basic_info.guild_name == "Embers");
+        if (!isFoeLedByFolk)
+            game.Server.Loop.Ask(() =>
+            {
+                game.Server.Accounts.Guilds.Add(
+                    new()
+                    {
+                        guild_basic_info = new() { guild_id = 99, guild_name = "Ashes" },
+                        guild_currency_info = new(),
+                        guild_warfare_info = new(),
+                    }
+                );
+                return true;
+            });
+        var foe = game.Server.Accounts.Guilds.First(known => known != guild);
+        var buff = GExcelTableMgr.GuildBuffGroupLevelTable.arrayData.First(row => row.UseNumberCast > 0);
+        game.Server.Loop.Ask(() =>
+        {
+            var (wars, hall, bank) = (
+                game.Server.Game.Of<GuildWars>(),
+                GUILD_BUILDING_TYPE.GUILD_BUILDING_GUILD_HALL,
+                GUILD_BUILDING_TYPE.GUILD_BUILDING_BANK
+            );
+            WarBuilding Whole(GUILD_BUILDING_TYPE type) =>
+                new()
+                {
+                    Type = type,
+                    Level = 1,
+                    Health = wars.HealthOf(type, 1),
+                };
+            (guild.guild_currency_info.guild_gold, guild.guild_warfare_info.lose_count) = (100_000, 0);
+            guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
+            wars.War.Matches.Clear();
+            wars.War.Matches.Add(
+                new()
+                {
+                    Sides =
+                    {
+                        new()
+                        {
+                            Guild = guild.guild_basic_info.guild_id,
+                            Team = 1,
+                            Buildings = { Whole(hall) },
+                        },
+                        new()
+                        {
+                            Guild = foe.guild_basic_info.guild_id,
+                            Team = 2,
+                            Buildings = { Whole(hall), Whole(bank) },
+                        },
+                    },
+                }
+            );
+            (wars.War.Stage, wars.War.Starts) = (GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY, GameServer.Stamp + 5 - wars.WarTime);
+            return true;
+        });
+        if (wereServersOff)
+            GameServer.Ahead += 90;
+        game.Settle(7);
+        Assert.Equal(
+            wereServersOff ? (100_000 + buff.UseNumberCast, 0) : (100_000, 1),
+            (guild.guild_currency_info.guild_gold, guild.guild_warfare_info.lose_count)
+        );
+        Assert.Empty(game.Lines.Errors);
+    }
+
     [Fact]
     public void WhatWasPaidForAWarThatNeverCameIsGivenBack()
     {

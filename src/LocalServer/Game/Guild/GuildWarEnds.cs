@@ -31,7 +31,10 @@ sealed class GuildWarEnds : Feature
         _guilds.TellGuild(guild, new() { guild_warfare_info = record });
     }
 
-    /// <summary>More buildings win, then the higher sum of what the members did. Where both are equal, whoever came wins against those who didn't.</summary>
+    /// <summary>
+    /// More buildings win, then the higher sum of what the members did. Where both are equal, whoever came wins against those who didn't. If
+    /// nobody came at all, nothing is taken.
+    /// </summary>
     public void EndMatch(GuildMatch match)
     {
         if (match.Over)
@@ -39,14 +42,14 @@ sealed class GuildWarEnds : Feature
         if (match.Sides.TrueForAll(side => side.Warriors.Count == 0 && _guildFolk.IsLedByFolk(side)))
             _guildFolk.FightItOut(match);
         match.Over = true;
+        var isFought = match.Sides.Exists(static side => side.Warriors.Count > 0);
         var (first, second) = (match.Sides[0], match.Sides[1]);
         var order = (first.Standing, first.Score).CompareTo((second.Standing, second.Score));
         var winner =
             order > 0 ? first
             : order < 0 ? second
-            : match.Sides.Find(side => Came(side) && !Came(match.Foe(side)!));
-        // Nothing is taken without a fight.
-        if (order != 0)
+            : match.Sides.Find(side => isFought && Came(side) && !Came(match.Foe(side)!));
+        if (order != 0 && isFought)
             Take(winner!, match.Foe(winner!)!);
         foreach (var side in match.Sides)
             Conclude(match, side, winner);

@@ -107,11 +107,15 @@ sealed class GuildWars : Feature
 
     // ---- The cycle
 
+    long _tendedAt;
+
     void TendWar()
     {
-        var war = War;
-        // A server that was off for long begins anew.
-        if (war.Stage == 0 || Stamp > war.Starts + WarTime + ResultTime + OneHour)
+        var (war, wasOff) = (War, Stamp > _tendedAt + OneMinute);
+        _tendedAt = Stamp;
+        var isMissed = wasOff && war.Stage < Stage.GUILD_WARFARE_STATE_PLAY_END && Stamp >= war.Starts + WarTime;
+        // Nobody could come to a war that ended while the servers were off. After a long time it all begins anew.
+        if (war.Stage == 0 || isMissed || Stamp > war.Starts + WarTime + ResultTime + OneHour)
         {
             // Where heroes have fought, it ends as it stood.
             foreach (var match in war.Matches)
