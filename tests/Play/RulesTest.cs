@@ -183,7 +183,11 @@ public class RulesTest
         Do(game, () => game.Server.Game.Of<Zones>().Die(player, player));
         game.Settle(30);
         Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_CHECK_DUNGEON or PACKET_NTF_VOTE_JOIN_DUNGEON);
+        Do(game, () => player.Character!.FliesTo = 20);
         bryn.Say(new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.STAND });
+        game.Settle(30);
+        Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_CHECK_DUNGEON or PACKET_NTF_VOTE_JOIN_DUNGEON);
+        Do(game, () => player.Character!.FliesTo = 0);
         bryn.Hear<PACKET_NTF_VOTE_JOIN_DUNGEON>();
     }
 

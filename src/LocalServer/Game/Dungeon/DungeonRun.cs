@@ -23,6 +23,9 @@ public sealed class DungeonRun(Zone zone, TData_ZoneInstance kind, TData_ZoneIns
         Opened,
         EmptySince = double.PositiveInfinity;
 
+    /// <summary>When its visitors hear next who has done most harm.</summary>
+    public double RanksAt;
+
     /// <summary>The first task that matters is the run's own; others are extras.</summary>
     public DungeonTask? Main => Tasks.Find(task => task.Quest.DungeonQuestType == 1) ?? Tasks.FirstOrDefault();
 
@@ -93,6 +96,9 @@ public sealed partial class Character
 
     /// <summary>Where he came from to a place that one leaves by a button.</summary>
     public PlaceKept? CameFrom { get; set; }
+
+    /// <summary>Where he stood in a hunting ground from which he went into a copy.</summary>
+    public PlaceKept? LeftGround { get; set; }
 
     /// <summary>The copy of a zone that he is in. A restart ends it; then he stands where he came from.</summary>
     [JsonIgnore]

@@ -57,7 +57,7 @@ sealed class Grounds : Feature
     {
         if (Tables.ZoneInstanceTable.TryGetData(zone) is { } kind && Tables.ZoneInstanceDifficultyTable.TryGetData(zone, 1) is { } row)
             _dungeons.PayEntry(player, kind, row);
-        _copies.KeepWayBack(player);
+        _copies.KeepWayBack(player, toGround: true);
         _zones.MoveTo(player, ZoneOf(zone), place ?? ZoneOf(zone).SpawnPoint(), ENTER_REASON.ENTER_DUNGEON);
         if (
             Tables.ZoneEliteDungeonTable.TryGetData(zone) is { OwnSubQuestID: > 0 and var errand }

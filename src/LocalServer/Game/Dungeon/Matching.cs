@@ -289,10 +289,10 @@ sealed class Matching : Feature
                 Tables.ZoneInstanceDifficultyTable.TryGetData(group.Key.Zone, group.Key.Difficulty)!
             );
             var together = new List<Player>();
-            // Nobody is asked while he, or one of his party, lies dead.
+            // Nobody is asked while he, or one of his party, lies dead or flies.
             foreach (
                 var search in group
-                    .Where(search => search.Who.TrueForAll(who => Online(who) is { Dead: false }))
+                    .Where(search => search.Who.TrueForAll(who => Online(who) is { Dead: false, Character.FliesTo: 0 }))
                     .OrderBy(search => search.Since)
             )
                 if (together.Count + search.Who.Count <= row.MaxPlayer && !Votes.Exists(vote => vote.Asked.Exists(search.Who.Contains)))

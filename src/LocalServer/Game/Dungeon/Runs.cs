@@ -445,13 +445,11 @@ sealed class Runs : Feature
 
     static bool RanksByDamage(DungeonRun run) => run.Kind.InstanceType is 4 or 7 or 14;
 
-    double _ranksAt;
-
     public void TellRanks(DungeonRun run, bool atOnce = false)
     {
-        if (!RanksByDamage(run) || Now < _ranksAt && !atOnce)
+        if (!RanksByDamage(run) || Now < run.RanksAt && !atOnce)
             return;
-        _ranksAt = Now + 0.9;
+        run.RanksAt = Now + 0.9;
         foreach (var member in run.Members)
             if (!member.Told && !member.Left)
             {

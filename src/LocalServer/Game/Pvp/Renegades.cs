@@ -217,7 +217,7 @@ sealed class Renegades : Feature
             {
                 target_basic_info = Characters.BasicsOf(fallen.Character),
                 instance_id = zone.Channel,
-                bounty_coin = price,
+                bounty_coin = earned,
             }
         );
         zone.Tell(
@@ -225,7 +225,7 @@ sealed class Renegades : Feature
             {
                 char_name = character.Name,
                 target_char_name = fallen.Character.Name,
-                bounty_coin = price,
+                bounty_coin = earned,
             },
             except: hunter
         );

@@ -71,10 +71,9 @@ sealed class Phases : Feature
         // Whoever has fallen rises far from there: the foe would only call him in again, and his game doesn't load anything that would raise him.
         if (player.Dead)
             _zones.Revive(player, new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.SPOT });
-        var (here, way) = (player.Position, player.Character!.CameFrom);
+        var (here, way) = (player.Position, Copies.TakeWayBack(player));
         // The land is the same: he stays where he stands.
         _zones.MoveTo(player, ZoneOf(player.Zone!.Id, way?.Channel ?? 0), here, ENTER_REASON.PHASE_CHANGE_LEAVE);
-        player.Character.CameFrom = null;
     }
 
     /// <summary>Whom he came for has fallen.</summary>

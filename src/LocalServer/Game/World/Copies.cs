@@ -58,24 +58,46 @@ sealed class Copies : Feature
             ? (inside, character.InsideAt)
             : (ZoneOf(character.Zone), new(character.X, character.Y, character.Z));
 
-    /// <summary>A place that one leaves by a button remembers where he came from.</summary>
-    public void KeepWayBack(Player player)
+    /// <summary>
+    /// A place that one leaves by a button remembers where he came from. Whoever goes into a copy from a hunting ground has two ways back: into
+    /// the ground, and from there by its own button.
+    /// </summary>
+    public void KeepWayBack(Player player, bool toGround = false)
     {
-        if (player.Zone is { Passes: false } zone && !_grounds.IsGround(zone.Id))
-            player.Character!.CameFrom = new PlaceKept
+        if (player.Zone is not { Passes: false } zone)
+            return;
+        var (hero, place) = (
+            player.Character!,
+            new PlaceKept
             {
                 Zone = zone.Id,
                 Channel = zone.Channel,
                 X = player.Position.X,
                 Y = player.Position.Y,
                 Z = player.Position.Z,
-            };
+            }
+        );
+        if (!_grounds.IsGround(zone.Id))
+            (hero.CameFrom, hero.LeftGround) = (place, null);
+        else if (!toGround)
+            hero.LeftGround = place;
+    }
+
+    /// <summary>The way out of where he is, which is used up by it.</summary>
+    public static PlaceKept? TakeWayBack(Player player)
+    {
+        var hero = player.Character!;
+        var way = hero.CameFrom;
+        if (player.Zone is { Passes: true } && hero.LeftGround is { } ground)
+            (way, hero.LeftGround) = (ground, null);
+        else
+            hero.CameFrom = null;
+        return way;
     }
 
     public void GoBack(Player player, ENTER_REASON reason)
     {
-        var way = player.Character!.CameFrom;
-        player.Character.CameFrom = null;
+        var way = TakeWayBack(player);
         if (way is null || Tables.ZoneTable.TryGetData(way.Zone) is null)
             _zones.MoveTo(player, ZoneOf(Characters.FirstZone), ZoneOf(Characters.FirstZone).SpawnPoint(), reason);
         else
