@@ -48,6 +48,19 @@ public sealed class LeavingTest
         Assert.False(late.Hear<PACKET_ACK_CLIENT_STATE_PLAYABLE>().changeform_itemSpecified);
     }
 
+    /// <summary>One against the other, or both together.</summary>
+    static DungeonRun Begin(Game game, int zone, Player one, Player other = null) =>
+        game.Server.Loop.Ask(() =>
+        {
+            var tables = game.Server.Game.Tables;
+            var begun = Of<Runs>(game)
+                .BeginRun(tables.ZoneInstanceTable.TryGetData(zone)!, tables.ZoneInstanceDifficultyTable.TryGetDataListById(zone)![0])!;
+            Of<Runs>(game).EnterRun(begun, one, 1);
+            if (other is not null)
+                Of<Runs>(game).EnterRun(begun, other, 2);
+            return begun;
+        });
+
     /// <summary>Both a battle and a match go on while one of them chooses his hero in another window.</summary>
     [Theory]
     [InlineData(Battle)]
@@ -59,18 +72,7 @@ public sealed class LeavingTest
         using var bryn = new Companion(game, "Bryn", 2);
         var (hero, other) = (game.Hero("Bryn"), game.Hero("Cara"));
         var account = hero.Account!.Id;
-        var run = game.Server.Loop.Ask(() =>
-        {
-            var tables = game.Server.Game.Tables;
-            var begun = Of<Runs>(game)
-                .BeginRun(
-                    tables.ZoneInstanceTable.TryGetData(contest)!,
-                    tables.ZoneInstanceDifficultyTable.TryGetDataListById(contest)![0]
-                )!;
-            Of<Runs>(game).EnterRun(begun, hero, 1);
-            Of<Runs>(game).EnterRun(begun, other, 2);
-            return begun;
-        });
+        var run = Begin(game, contest, hero, other);
         foreach (var one in new[] { bryn, cara })
             one.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         game.Until(() => run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK, "the fight");
@@ -94,6 +96,89 @@ public sealed class LeavingTest
         var now = game.Hero("Bryn");
         Assert.Equal(contest == Battle ? Battle : 10, now.Zone!.Id);
         Assert.InRange(now.Health, now.MaxHealth * 0.9f, now.MaxHealth);
+    }
+
+    /// <summary>He has left for the list of his heroes when it comes to its end.</summary>
+    [Theory]
+    [InlineData(0, Merit.Friend)]
+    [InlineData(Battle, Merit.BattleField)]
+    [InlineData(Ring, Merit.Arena)]
+    [InlineData(Rings.DuelZone, Merit.Duel)]
+    public void WhatSomebodyAchievesIsCountedThoughHeIsAway(int contest, Merit merit)
+    {
+        using var game = Grown();
+        using var cara = new Companion(game, "Cara", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (hero, other, counted) = (game.Hero("Bryn"), game.Hero("Cara"), new List<(string, Merit)>());
+        var account = hero.Account!.Id;
+        Do(game, () => Of<Missions>(game).MeritsHeard.Add((who, what, _, _) => counted.Add((who.Name, what))));
+        var run = contest == 0 ? null : Begin(game, contest, hero, other);
+        if (run is null)
+            Assert.Equal(0, bryn.Ask<PACKET_ACK_ASK_FRIEND>(new PACKET_REQ_ASK_FRIEND { char_id = cara.Id }).result);
+        else
+        {
+            foreach (var one in new[] { bryn, cara })
+                one.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+            game.Until(() => run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK, "the fight");
+        }
+        using var away = new Companion(game, account);
+        if (run is null)
+            cara.Ask<PACKET_ACK_ACCEPT_FRIEND>(new PACKET_REQ_ACCEPT_FRIEND { char_id = bryn.Id, accept = true });
+        else if (contest == Battle)
+            Do(game, () => Of<BattleFields>(game).EndBattle(run));
+        else
+            Do(game, () => Of<Rings>(game).EndRing(run, 1));
+        Assert.Single(counted, ("Bryn", merit));
+    }
+
+    [Fact]
+    public void WhoeverGoesIntoARunFromAHuntingGroundHasTwoWaysBack()
+    {
+        const int ground = 210;
+        using var game = Grown();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn");
+        Do(game, () => Of<Grounds>(game).GoOut(hero, ground));
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        var place = hero.Position;
+        Begin(game, 2001, hero);
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Settle();
+        foreach (var back in (int[])[ground, 10])
+        {
+            Assert.Equal(0, bryn.Ask<PACKET_ACK_LEAVE_DUNGEON>(new PACKET_REQ_LEAVE_DUNGEON()).result);
+            bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+            game.Settle();
+            Assert.Equal(back, hero.Zone!.Id);
+            if (back == ground)
+                Assert.Equal(place, hero.Position);
+        }
+    }
+
+    /// <summary>Each of two raids at one time hears of its own blows.</summary>
+    [Fact]
+    public void TwoRaidsHearWhoDoesMostHarm()
+    {
+        const int raid = 4000;
+        using var game = Grown();
+        using var cara = new Companion(game, "Cara", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        Companion[] both = [cara, bryn];
+        var heroes = both.Select((_, place) => game.Hero(place == 0 ? "Cara" : "Bryn")).ToArray();
+        var runs = heroes.Select(hero => Begin(game, raid, hero)).ToArray();
+        foreach (var one in both)
+            one.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Until(() => runs.All(static run => run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK), "both raids");
+        foreach (var one in both)
+            one.Forget();
+        for (var second = 0; second < 10; second++)
+        {
+            foreach (var hero in heroes)
+                Do(game, () => Of<Runs>(game).DealtInRun(hero, 1));
+            game.Settle(1);
+        }
+        foreach (var one in both)
+            Assert.InRange(one.Listen().Count(static told => told.Record is PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO), 4, 10);
     }
 
     /// <summary>He is on his way to another channel when something else takes him away.</summary>

@@ -160,6 +160,9 @@ public static partial class ConstShop
             };
             if (isOver && record.purchase_countSpecified)
                 record.purchase_count = 0;
+            // Bonus points end with their campaign, which ends at midnight, too.
+            if (record.mileage_remain_timeSpecified && GTimeMgr.CalcDateTime_SVR(record.mileage_remain_time, false) <= now)
+                record.mileage_point = 0;
         }
         InGameTimeMgr.instance.SetShopRefreshTime(now.Ticks);
     }

@@ -114,7 +114,12 @@ sealed class Counts : Feature
         foreach (var feature in Server.All)
             feature.TurnDay(hero, turn, unclaimed);
         hero.Counts.Clear();
-        // The server's own people open no letters.
+        HandOver(hero, unclaimed);
+    }
+
+    /// <summary>What somebody has earned and not claimed comes by letter. The server's own people open none.</summary>
+    public void HandOver(Character hero, List<Thing> unclaimed)
+    {
         if (!_people.Selves.ContainsKey(hero.Id))
             foreach (var kind in unclaimed.GroupBy(static thing => thing with { Amount = 0 }))
                 _mail.Post(hero, LetterKind.Reward, kind.Key with { Amount = kind.Sum(static thing => thing.Amount) });

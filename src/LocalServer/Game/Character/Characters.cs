@@ -1,5 +1,11 @@
 namespace Vandor.LocalServer;
 
+public sealed partial class Account
+{
+    /// <summary>What comes with the first hero of an account comes once.</summary>
+    public bool HadFirstGifts { get; set; }
+}
+
 /// <summary>The list of characters, and entering with one.</summary>
 sealed class Characters : Feature
 {
@@ -33,6 +39,9 @@ sealed class Characters : Feature
 
     public override void Answers()
     {
+        // Older files don't say so.
+        foreach (var account in Accounts.All)
+            account.HadFirstGifts |= account.Characters.Count + account.Unread.Length > 0;
         Routes.On<PACKET_REQ_RECONNECT>(Reconnect);
         Routes.On<PACKET_REQ_CHAR_LIST>((player, _) => ListCharacters(player));
         Routes.On<PACKET_REQ_CREATE_CHAR>(CreateCharacter);
@@ -168,8 +177,9 @@ sealed class Characters : Feature
             Options.Born?.Invoke(character);
             player.Account!.Characters.Add(character);
             _mail.Post(character, LetterKind.Notice);
-            if (player.Account.Characters.Count == 1)
+            if (!player.Account.HadFirstGifts)
             {
+                player.Account.HadFirstGifts = true;
                 _mail.Post(character, LetterKind.AccountGift, (24001, 2));
                 _mail.Post(character, LetterKind.Ticket, (Storage.StorageTicket, 1));
             }

@@ -105,9 +105,8 @@ sealed class BattleFields : Feature
     public void EndBattle(DungeonRun run)
     {
         var (a, b) = (ScoreOf(run, 1), ScoreOf(run, 2));
-        foreach (var member in run.Members)
-            if (Online(member.Id) is { } player && player.Zone == run.Zone)
-                _missions.Achieve(player, Merit.BattleField, run.Kind.ZoneID);
+        foreach (var (_, hero, _) in _runEnds.HeroesOf(run))
+            _missions.Achieve(hero, Merit.BattleField, run.Kind.ZoneID);
         _runEnds.Complete(
             run,
             DUNGEON_COMPLETE_TYPE.DUNGEON_DRAW,

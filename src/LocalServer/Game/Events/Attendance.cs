@@ -46,7 +46,7 @@ sealed class Attendance : Feature
         character.Rested = (int)Math.Min(OneDay, character.Rested + away);
         foreach (var row in MissionsFor(Merit.Return))
             if (away >= row.MissionObjectiveValue * OneDay)
-                character.Missions[row.MissionID] = new() { Since = Stamp };
+                _missions.BeginAnew(character, row);
     }
 
     IEnumerable<TData_Mission> MissionsFor(Merit merit) =>

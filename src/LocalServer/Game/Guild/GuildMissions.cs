@@ -36,9 +36,9 @@ sealed class GuildMissions : Feature
         && (row.BuildingType == 0 ? guild.guild_basic_info.guild_level : GuildForts.LevelOf(guild, (GUILD_BUILDING_TYPE)row.BuildingType))
             >= row.BuildingLevel;
 
-    void CountForGuild(Player player, Merit merit, int with, long amount)
+    void CountForGuild(Character hero, Merit merit, int with, long amount)
     {
-        if (_guilds.GuildOf(player) is not { } guild)
+        if (_guilds.GuildOf(hero.Id) is not { } guild)
             return;
         foreach (var row in Tables.MissionTable.arrayData)
         {
@@ -125,9 +125,8 @@ sealed class GuildMissions : Feature
         {
             foreach (var (id, count) in missions)
                 if (Tables.MissionTable.TryGetData(id) is { } row && row.MissionCategoryType == category && IsUnlocked(guild, content, id))
-                    while (_missions.Reached(row, count) is { } phase)
+                    foreach (var phase in _missions.Unclaimed(row, count))
                     {
-                        count.Phase++;
                         _mail.Post(leaver, LetterKind.Reward, (phase.RewardItemID, phase.RewardAmount));
                         FillChest(guild, leaver.Id, phase);
                     }

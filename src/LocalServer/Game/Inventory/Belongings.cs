@@ -125,23 +125,29 @@ sealed class Belongings : Feature
     }
 
     public bool HasRoom(Character character, HeldItem item, long amount) =>
-        _storage.PileFor(character.Items, item, amount) is not null || FreeIn(character, ContainerOf(item.Item)) > 0;
+        _storage.PilesFor(character.Items, item).Sum(static pile => Math.Max(0, pile.Room)) >= amount
+        || FreeIn(character, ContainerOf(item.Item)) > 0;
 
     /// <summary>Nothing of it is made anew. What finds no room comes as a letter.</summary>
     public void Return(Character character, HeldItem item, List<HeldItem> changed)
     {
-        if (_storage.PileFor(character.Items, item, item.Amount) is { } pile)
+        var left = item.Amount;
+        foreach (var (pile, room) in _storage.PilesFor(character.Items, item))
+            if (Math.Min(left, room) is > 0 and var more)
+            {
+                (pile.Amount, left) = (pile.Amount + more, left - more);
+                Note(pile, changed);
+            }
+        if (left == 0)
+            return;
+        var rest = left == item.Amount ? item : item.Copy(item.Serial, left);
+        if (FreeIn(character, ContainerOf(item.Item)) > 0)
         {
-            pile.Amount += item.Amount;
-            Note(pile, changed);
-        }
-        else if (FreeIn(character, ContainerOf(item.Item)) > 0)
-        {
-            character.Items.Add(item);
-            Note(item, changed);
+            character.Items.Add(rest);
+            Note(rest, changed);
         }
         else
-            _mail.Post(character, LetterKind.Market, new(item.Item, item.Amount), item);
+            _mail.Post(character, LetterKind.Market, new(rest.Item, rest.Amount), rest);
     }
 
     public static void Note(HeldItem item, List<HeldItem> changed)
@@ -298,10 +304,11 @@ sealed class Belongings : Feature
         player.Tell(new PACKET_ACK_UPDATED_ITEM_NOTICE { result = { Errors.NoRoom } });
     }
 
-    public static HeldItem? Held(Player player, long serial) =>
-        Dispatches.IsAway(player.Character!, serial)
-            ? null
-            : player.Character!.Items.Find(item => item.Serial == serial && item.Amount > 0);
+    public static HeldItem? Held(Player player, long serial) => Dispatches.IsAway(player.Character!, serial) ? null : Owned(player, serial);
+
+    /// <summary>His, also while it is out on a mission.</summary>
+    public static HeldItem? Owned(Player player, long serial) =>
+        player.Character!.Items.Find(item => item.Serial == serial && item.Amount > 0);
 
     public void TellItems(Player player, IEnumerable<HeldItem> items) =>
         player.Tell(new PACKET_ACK_UPDATED_ITEM { item_list = { items.Distinct().Select(InfoOf).ToList() } });

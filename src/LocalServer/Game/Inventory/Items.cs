@@ -15,7 +15,7 @@ sealed class Items : Feature
             (player, request) =>
             {
                 var answer = new PACKET_ACK_LOCK_ITEM();
-                if (Belongings.Held(player, request.serial_number) is not { } item)
+                if (Belongings.Owned(player, request.serial_number) is not { } item)
                     answer.result = Errors.NoItem;
                 else
                 {

@@ -63,7 +63,7 @@ sealed class Rented : Feature
         var (character, items, price) = (player.Character!, new List<HeldItem>(), new List<Thing>());
         foreach (var serial in request.serial_number_list)
         {
-            var item = Belongings.Held(player, serial);
+            var item = Belongings.Owned(player, serial);
             if (item is null || items.Contains(item) || Tables.ItemExtendTable.TryGetData(item.Item) is not { } row)
                 answer.result = Errors.NoItem;
             else if (item.Expires == 0 || item.Expires - Stamp > Setting("IsExtendableTime") * 3600)

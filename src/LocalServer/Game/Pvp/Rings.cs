@@ -153,6 +153,8 @@ sealed class Rings : Feature
             };
             if (run.Kind.InstanceType == InstanceKind.Arena)
                 _arena.CountMatch(character, won, result);
+            if (won)
+                _missions.Achieve(character, run.Kind.InstanceType == InstanceKind.Arena ? Merit.Arena : Merit.Duel);
             // Or he is choosing his hero in another window.
             if (player?.Zone is null)
                 BringHome(character, member);
@@ -161,8 +163,6 @@ sealed class Rings : Feature
             player.Tell(result);
             if (run.Kind.InstanceType == InstanceKind.Arena)
                 _arena.TellArenaReward(player);
-            if (won)
-                _missions.Achieve(player, run.Kind.InstanceType == InstanceKind.Arena ? Merit.Arena : Merit.Duel);
         }
     }
 

@@ -101,6 +101,7 @@ public sealed partial class Character
 /// Achieve(player, Merit.Enchant);                     one more
 /// Achieve(player, Merit.Kill, monster.Row.EntityID);  with what: missions that name one (ObjectiveParameterValue) count only that
 /// Achieve(player, Merit.Earn, 1, gold);               several at once
+/// Achieve(hero, Merit.Friend);                        also while he is away
 /// Reach(player, Merit.Level, character.Level);        the highest counts, not the sum
 ///
 /// The rest is in the table Mission: MissionObjectiveType (a Merit), MissionResetType (1 anew each day, 2 after ResetPeriod weeks, 3 after ResetPeriod days, 4 the day after its last gift),
@@ -110,13 +111,14 @@ public sealed partial class Character
 sealed class Missions : Feature
 {
     readonly Belongings _belongings = null!;
+    readonly Counts _counts = null!;
     readonly Quests _quests = null!;
 
     public const int CooperativeMission = 6,
         PurchasedMission = 8;
 
     public readonly Dictionary<int, Action<Player, TData_Mission>> Claims = [];
-    public readonly List<Action<Player, Merit, int, long>> MeritsHeard = [];
+    public readonly List<Action<Character, Merit, int, long>> MeritsHeard = [];
     ILookup<int, TData_Mission>? _missionsByMerit;
 
     public override void Answers()
@@ -128,13 +130,18 @@ sealed class Missions : Feature
     public override void DayTurned(Player player) => TellMissions(player);
 
     public void Achieve(Player player, Merit merit, int with = 0, long amount = 1) =>
-        CountMerit(player, merit, with, amount, static (count, more) => count + more);
+        CountMerit(player.Character, player, merit, with, amount, static (count, more) => count + more);
 
-    public void Reach(Player player, Merit merit, long value, int with = 0) => CountMerit(player, merit, with, value, Math.Max);
+    public void Achieve(Character hero, Merit merit, int with = 0) =>
+        CountMerit(hero, Online(hero.Id), merit, with, 1, static (count, more) => count + more);
 
-    void CountMerit(Player player, Merit merit, int with, long amount, Func<long, long, long> sum)
+    public void Reach(Player player, Merit merit, long value, int with = 0) =>
+        CountMerit(player.Character, player, merit, with, value, Math.Max);
+
+    /// <param name="player">Who is told of it; null while the hero is away.</param>
+    void CountMerit(Character? character, Player? player, Merit merit, int with, long amount, Func<long, long, long> sum)
     {
-        if (player.Character is not { } character || amount <= 0)
+        if (character is null || amount <= 0)
             return;
         _missionsByMerit ??= Tables
             .MissionTable.arrayData.Where(row => row.MissionCategoryType != CooperativeMission)
@@ -154,11 +161,11 @@ sealed class Missions : Feature
             else if (count.Phase < phases.Count)
                 count.Value = Math.Min(sum(before, amount), phases[^1].ObjectiveValue);
             if (count.Value != before)
-                player.Tell(new PACKET_ACK_MISSION_INFO { mission_info = InfoOf(row.MissionID, count) });
+                player?.Tell(new PACKET_ACK_MISSION_INFO { mission_info = InfoOf(row.MissionID, count) });
         }
         foreach (var heard in MeritsHeard)
-            heard(player, merit, with, amount);
-        if (AskedByQuests.TryGetValue(merit, out var kind))
+            heard(character, merit, with, amount);
+        if (player is not null && AskedByQuests.TryGetValue(merit, out var kind))
             _quests.Count(player, kind, with);
     }
 
@@ -211,11 +218,8 @@ sealed class Missions : Feature
         {
             if (Tables.MissionTable.TryGetData(id) is not { } row || !isMine(row) || !IsOver(row, count, turn.Today))
                 continue;
-            while (Reached(row, count) is { } phase)
-            {
-                count.Phase++;
+            foreach (var phase in Unclaimed(row, count))
                 owe(row, phase);
-            }
             // Somebody is welcomed back for some days, and then not until he has been away again.
             if (row.MissionObjectiveType == (int)Merit.Return)
                 missions.Remove(id);
@@ -230,18 +234,36 @@ sealed class Missions : Feature
             ? phase
             : null;
 
+    /// <summary>What was reached and never claimed. It counts as paid from now on.</summary>
+    public IEnumerable<TData_MissionPhase> Unclaimed(TData_Mission row, MissionCount count)
+    {
+        while (Reached(row, count) is { } phase)
+        {
+            count.Phase++;
+            yield return phase;
+        }
+    }
+
     public override void TurnDay(Character hero, Turn turn, List<Thing> unclaimed) =>
-        TurnCounts(
-            hero.Missions,
-            turn,
-            row => !Claims.ContainsKey(row.MissionCategoryType),
-            (_, phase) =>
-            {
-                hero.AchievementPoints += phase.AchievementPoint;
-                if (phase.RewardItemID > 0)
-                    unclaimed.Add((phase.RewardItemID, phase.RewardAmount));
-            }
-        );
+        TurnCounts(hero.Missions, turn, row => !Claims.ContainsKey(row.MissionCategoryType), (_, phase) => Owe(hero, phase, unclaimed));
+
+    static void Owe(Character hero, TData_MissionPhase phase, List<Thing> unclaimed)
+    {
+        hero.AchievementPoints += phase.AchievementPoint;
+        if (phase.RewardItemID > 0)
+            unclaimed.Add((phase.RewardItemID, phase.RewardAmount));
+    }
+
+    /// <summary>Begins one before its time is up. What was earned by it comes as at the end of a day.</summary>
+    public void BeginAnew(Character hero, TData_Mission row)
+    {
+        var unclaimed = new List<Thing>();
+        if (hero.Missions.TryGetValue(row.MissionID, out var before))
+            foreach (var phase in Unclaimed(row, before))
+                Owe(hero, phase, unclaimed);
+        _counts.HandOver(hero, unclaimed);
+        hero.Missions[row.MissionID] = new() { Since = Stamp };
+    }
 
     public static MISSION_INFO InfoOf(int mission, MissionCount count) =>
         new()

@@ -38,10 +38,10 @@ sealed class Rankings : Feature
     public override void Answers()
     {
         _missions.MeritsHeard.Add(
-            (player, merit, _, amount) =>
+            static (hero, merit, _, amount) =>
             {
                 if (CountedDeeds.TryGetValue(merit, out var category))
-                    CountDeed(player.Character!, category, amount);
+                    CountDeed(hero, category, amount);
             }
         );
         Routes.On<PACKET_REQ_PLAYER_RANKING>((player, request) => player.Tell(RanksFor(player, request.ranking_category)));

@@ -252,8 +252,8 @@ sealed class Friends : Feature
             owner.Friends.Remove(other.Id);
         else
             owner.Friends[other.Id] = state;
-        if (state == FRIEND_INFO.FRIEND_STATE.FRIEND && Online(owner.Id) is { } player)
-            _missions.Achieve(player, Merit.Friend);
+        if (state == FRIEND_INFO.FRIEND_STATE.FRIEND)
+            _missions.Achieve(owner, Merit.Friend);
         Online(owner.Id)?.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
     }
 

@@ -36,7 +36,11 @@ sealed class Mail : Feature
                         answer.mail_serial_list.Add(serial);
                         continue;
                     }
-                    if (!_belongings.HasRoom(character, letter.Gift))
+                    if (
+                        letter.Returned is { } whole
+                            ? !_belongings.HasRoom(character, whole, whole.Amount)
+                            : !_belongings.HasRoom(character, letter.Gift)
+                    )
                     {
                         refused = Errors.NoRoom;
                         continue;

@@ -78,16 +78,17 @@ sealed class Storage : Feature
             : added.Count <= StorageSize(account) - account.Storage.Count;
     }
 
-    /// <summary>A pile on which all of it finds room.</summary>
-    public HeldItem? PileFor(List<HeldItem> items, HeldItem item, long amount) =>
+    /// <summary>The piles on which it may lie, each with the room that it has.</summary>
+    public IEnumerable<(HeldItem Pile, long Room)> PilesFor(List<HeldItem> items, HeldItem item) =>
         Tables.ItemTable.TryGetData(item.Item) is { MaxStackAmount: > 1 } row
-            ? items.Find(other =>
-                other.Item == item.Item
-                && other.Belong == item.Belong
-                && other.Expires == item.Expires
-                && other.Amount + amount <= row.MaxStackAmount
-            )
-            : null;
+            ? items
+                .Where(other => other.Item == item.Item && other.Belong == item.Belong && other.Expires == item.Expires)
+                .Select(other => (other, row.MaxStackAmount - other.Amount))
+            : [];
+
+    /// <summary>A pile on which all of it finds room.</summary>
+    HeldItem? PileFor(List<HeldItem> items, HeldItem item, long amount) =>
+        PilesFor(items, item).FirstOrDefault(pile => pile.Room >= amount).Pile;
 
     /// <summary>The whole of it keeps its serial; a part becomes a pile of its own.</summary>
     void Move(HeldItem item, long amount, List<HeldItem> source, List<HeldItem> target, List<HeldItem> from, List<HeldItem> to)
