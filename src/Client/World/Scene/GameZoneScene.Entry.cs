@@ -208,12 +208,15 @@ public sealed partial class GameZoneScene
     {
         // An answer that was lost must not hold the skills.
         SkillPad.IsSwitchSkillGroup = false;
-        if (state.session_state != PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER || GetCurrentPlayer() == null)
+        if (state.session_state != PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER)
         {
             Globals.isReconnect = true;
-            GamePacket.instance.SendReq_EnterChar(UserDataMgr.myUserInfo.selectedCharId);
+            GamePacket.instance.SendReq_EnterChar(GetMyCharInfo()._charId);
             return;
         }
+        // A zone that loads asks by itself for what is there.
+        if (GetCurrentPlayer() == null)
+            return;
         Zone.DeSpawnNetObjectsCaching();
         GetCurrentPlayer()
             .UnregistBuffInfoList([.. GetMyCharInfo()._MyNetObjectInfo._buffList.Select(buff => buff._buffInfo.buff_serial_id)], null);

@@ -58,37 +58,35 @@ sealed class Characters : Feature
         );
     }
 
-    /// <summary>A game that lost its session comes with a new one and finds its character standing where it was.</summary>
+    /// <summary>His line is mended, and he hears how things stand. Nothing changes by it, and it is news to nobody else.</summary>
     void Reconnect(Player player, PACKET_REQ_RECONNECT request)
     {
-        var answer = new PACKET_ACK_RECONNECT { session_state = PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_LIST };
-        if (player.Character is { } character)
+        if (player is not { Character: { } character, Zone: not null })
         {
-            Place(player, character);
-            player.Sees = player.Hears = true;
-            answer.session_state = PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER;
-            answer.player_state = player.Dead ? CREATURE_STATE.DEAD : CREATURE_STATE.IDLE;
+            player.Tell(new PACKET_ACK_RECONNECT { session_state = PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_LIST });
+            return;
+        }
+        var answer = new PACKET_ACK_RECONNECT
+        {
+            session_state = PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER,
+            player_state = player.Dead ? CREATURE_STATE.DEAD : CREATURE_STATE.IDLE,
+        };
+        answer.player_stat_list.AddRange(_stats.StatsOf(player));
+        answer.player_buff_list.AddRange(character.Buffs.Where(static buff => buff.Ends > Stamp).Select(Buffs.InfoOf));
+        // In the air or behind a gate he is in a zone already that his game has yet to load. It asks for what is there by itself.
+        if (player.Hears)
+        {
             answer.player_coordinate = player.Position.ToRecord();
-            answer.player_stat_list.AddRange(_stats.StatsOf(player));
-            answer.player_buff_list.AddRange(character.Buffs.Where(buff => buff.Ends > Stamp).Select(Buffs.InfoOf));
             answer.sync_object_list_info = _zones.Around(player);
             _runs.ShowRunAgain(player, answer);
-            player.Zone!.Tell(
-                new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { char_sync_info = { _zones.Seen(player) } } },
-                except: player
-            );
         }
         player.Tell(answer);
-        // His game has forgotten his company.
-        if (player.Character is not null)
-        {
-            if (_parties.PartyOf(player) is { } party)
-                _parties.TellWhole(party, player);
-            _guilds.TellGuildInfo(player);
-            // What the cut held back tells a time that is long past.
-            _petRaces.TellRace(player);
-            _runs.Arrive(player);
-        }
+        if (_parties.PartyOf(player) is { } party)
+            _parties.TellWhole(party, player);
+        _guilds.TellGuildInfo(player);
+        // What the cut held back tells a time that is long past.
+        _petRaces.TellRace(player);
+        _runs.TellTime(player);
     }
 
     /// <summary>His on this server, those that are being deleted too.</summary>
@@ -237,11 +235,11 @@ sealed class Characters : Feature
         Server.Entered[character.Id] = player;
         if (player.ObjectId == 0)
             player.ObjectId = NewObject();
-        (player.Zone, player.Position) = _copies.WhereIs(character);
+        (var where, player.Position) = _copies.WhereIs(character);
         (player.Goal, player.Mode) = (player.Position, MOVE_MODE.MOVE_STOP);
+        _zones.GoInto(zone ?? where, player);
         _stats.Calculate(player);
         _returns.Recall(player);
-        _zones.GoInto(zone ?? player.Zone!, player);
     }
 
     /// <summary>All that a hero is told when he enters. A feature adds its part by <see cref="Feature.Entering"/>.</summary>

@@ -189,7 +189,7 @@ sealed class Runs : Feature
             // The others don't know him yet.
             run.Zone.Tell(new PACKET_ACK_TEAM_MEMBER_INFO { team_id = member.Team, team_member_info = InfoOf(member) }, except: player);
             player.Tell(new PACKET_ACK_START_DUNGEON { already_work = true });
-            player.Tell(Remaining(run));
+            TellTime(player);
             return;
         }
         run.Zone.Tell(
@@ -204,6 +204,12 @@ sealed class Runs : Feature
             Announce(run, player);
         else if (run.Members.TrueForAll(one => one.Came || one.Left))
             Start(run);
+    }
+
+    public void TellTime(Player player)
+    {
+        if (player.Zone?.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_WORK } run)
+            player.Tell(Remaining(run));
     }
 
     PACKET_ACK_DUNGEON_REMAIN_TIME Remaining(DungeonRun run) =>

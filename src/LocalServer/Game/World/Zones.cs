@@ -85,10 +85,25 @@ sealed class Zones : Feature
     public SYNC_OBJECT_LIST_INFO Around(Player player)
     {
         var list = new SYNC_OBJECT_LIST_INFO();
-        list.char_sync_info.AddRange(player.Zone!.Players.Where(other => other != player && other.Sees).Select(Seen));
-        list.monster_sync_info.AddRange(player.Zone.Monsters.Where(monster => !monster.Dead).Select(Monsters.Seen));
+        Show(player.Zone!.Players.Where(other => other != player && other.Sees), Seen, list.char_sync_info);
+        Show(player.Zone.Monsters.Where(static monster => !monster.Dead), Monsters.Seen, list.monster_sync_info);
         list.gathering_sync_info.AddRange(player.Zone.Gathers.Where(point => point.BackAt <= Now).Select(point => point.Info));
         return list;
+    }
+
+    /// <summary>Whatever is wrong with one of them keeps the others from nobody.</summary>
+    void Show<TCreature, TInfo>(IEnumerable<TCreature> creatures, Func<TCreature, TInfo> seen, List<TInfo> list)
+        where TCreature : Creature
+    {
+        foreach (var creature in creatures)
+            try
+            {
+                list.Add(seen(creature));
+            }
+            catch (Exception error)
+            {
+                Loop.Report($"[server] {creature.GetType().Name} {creature.ObjectId} can't be shown", error);
+            }
     }
 
     public CHAR_SYNC_INFO Seen(Player player)
@@ -131,9 +146,13 @@ sealed class Zones : Feature
         return info;
     }
 
-    /// <summary>He is there at once. What happens there he hears when his game has asked who is about.</summary>
+    /// <summary>
+    /// He is there at once, and nowhere else any more. What happens there he hears when his game has asked who is about.
+    /// </summary>
     public void GoInto(Zone zone, Player player)
     {
+        if (player.Zone != zone)
+            Disappear(player);
         (player.Zone, player.Sees, player.Hears) = (zone, false, false);
         if (zone.Players.Contains(player))
             return;
