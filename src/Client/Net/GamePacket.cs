@@ -23,6 +23,8 @@ public sealed partial class GamePacket
 
     static void Send(Record packet)
     {
+        if (ReConnectUIMgr.IsSigningIn && packet is not (PACKET_REQ_AUTH_GAME or PACKET_REQ_ENTER_CHAR))
+            return;
         var type = MessageTable.TypeOf(packet);
         if (Unanswered.IsRepeated(type, packet))
             return;
@@ -127,11 +129,12 @@ public sealed partial class GamePacket
         else if (packet.result != 0)
             ReConnectUIMgr.instance.ReloginFailed(packet.result);
         else
-            SendReq_EnterChar(UserDataMgr.myUserInfo.selectedCharId);
+            SendReq_EnterChar(GetMyCharInfo()._charId);
     }
 
     static void RecvAck_EnterChar(PACKET_ACK_ENTER_CHAR packet)
     {
+        ReConnectUIMgr.IsSigningIn = false;
         if (!Globals.isReconnect)
         {
             EventNotifier.instance.SendEvent("CharSelectScene", "", "packet_ack_enter_char", packet);

@@ -24,8 +24,14 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
     /// <summary>The login scene shows maintenance, a block or moves on: lost connections don't matter.</summary>
     public static bool IgnoreLosses;
 
+    /// <summary>
+    /// The game signs in by itself while the hero still stands there. The server ends a line on which he does anything before he has entered.
+    /// </summary>
+    public static bool IsSigningIn;
+
     static void ResetStatics()
     {
+        IsSigningIn = false;
         SceneBackAction = null;
         IgnoreLosses = false;
     }
@@ -114,7 +120,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             LoginSceneChange();
             yield break;
         }
-        Globals.isReconnect = true;
+        Globals.isReconnect = IsSigningIn = true;
         Statics.ForgetSession();
         ZekoSessionMgr.instance.CloseAll();
         yield return SocialConnect.instance.Co_SignInAgain();
@@ -184,7 +190,8 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         PopupSendAsk.Show(false);
         if (GameZoneScenePacketMgr.IsCreated())
             GameZoneScenePacketMgr.instance.PacketListClear();
-        (mIsOverlapAccess, SessionReconnectCount, _pending, Globals.isReconnect) = (false, 0, eNetType.None, false);
+        (mIsOverlapAccess, SessionReconnectCount, _pending) = (false, 0, eNetType.None);
+        Globals.isReconnect = IsSigningIn = false;
         ZekoSessionMgr.instance.CloseAll();
         AtlasUIMgr.instance.ClearAtlas();
         LoadLevelMgr.instance.LoadScene(LOGIN_SCENE);

@@ -15,6 +15,9 @@ public sealed class PatchScene : EventBehaviour
     {
         switch (eventName, parameter.FirstOrDefault())
         {
+            case ("RecvAck_AuthGame", PACKET_ACK_AUTH_GAME { result: not 0 } refusal):
+                Leave(refusal.result);
+                break;
             case ("RecvAck_AuthGame", _):
                 GameMsgCore.instance.Show_SystemMsgText(
                     "[70f38d]" + GetLanguageText("UI_LogIn_Entering_GameServer"),
@@ -29,12 +32,14 @@ public sealed class PatchScene : EventBehaviour
         return true;
     }
 
+    static void Leave(int why) => GameMsgCore.instance.Show_ErrorMsgBox(why, static (_, _) => ReConnectUIMgr.instance.LoginSceneChange());
+
     public static void RecvAck_CharList(PACKET_ACK_CHAR_LIST packet)
     {
         GameMsgCore.instance.Hide_SystemMsgText();
         if (packet.result != 0)
         {
-            GameMsgCore.instance.Show_ErrorMsgBox(packet.result, (_, _) => ReConnectUIMgr.instance.LoginSceneChange());
+            Leave(packet.result);
             return;
         }
         var user = UserDataMgr.myUserInfo;

@@ -1,0 +1,165 @@
+using System.Numerics;
+
+namespace Vandor.Play.Tests;
+
+/// <summary>The hero's line is cut, or his session ends, in the midst of something, and the same hero goes on with it.</summary>
+public sealed class LineTest
+{
+    const int Wilds = 20,
+        Keeper = 2021,
+        Potion = 20001;
+
+    static T Ask<T>(Game game, Func<Player, T> question)
+    {
+        var hero = game.Hero();
+        return game.Server.Loop.Ask(() => question(hero));
+    }
+
+    /// <summary>Until the zone is as the server says: somebody whom only the game has forgotten is there again.</summary>
+    static void Cut(Game game)
+    {
+        var forgotten = NetObjectMgr.instance.objectCaching.First(static entity => entity != GetCurrentPlayer())._objectId;
+        NetObjectMgr.instance.FindEntityFromAllObjects(forgotten).DespawnEntity();
+        game.Server.Game.Wire.CutAll();
+        game.Until(() => NetObjectMgr.instance.FindEntityFromAllObjects(forgotten) != null, "the line again", 30);
+    }
+
+    [Fact]
+    public void AShortCutLeavesHimWhereAndAsHeIs()
+    {
+        using var game = new Game();
+        game.Enter();
+        var start = GetCurrentPlayer().Pos;
+        // Whatever was written down of him is older than this.
+        game.Server.Game.SaveAll();
+        AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Move, GetCurrentZoneID(), 0, start + new Vector3(0, 0, 12));
+        game.Until(() => GetDistanceNoY(start, GetCurrentPlayer().Pos) > 8, "some steps");
+        Ask(game, static hero => (hero.Health, hero.Recent.FoughtAt) = (hero.MaxHealth * 0.7f, double.PositiveInfinity));
+        Cut(game);
+        Assert.InRange(GetDistanceNoY(start, GetCurrentPlayer().Pos), 8, 13);
+        Assert.InRange(Ask(game, static hero => hero.Health / hero.MaxHealth), 0.69f, 0.95f);
+        Assert.InRange((float)GetCurrentPlayer()._hpCur / GetCurrentPlayer()._hpMax, 0.69f, 0.95f);
+
+        // In a battle one rises by oneself.
+        Ask(
+            game,
+            hero =>
+            {
+                game.Server.Game.Of<Zones>().Die(hero, hero.Zone.Monsters[0]);
+                return 0;
+            }
+        );
+        game.Until(() => GetCurrentPlayer().IsDead(), "his fall");
+        Cut(game);
+        Assert.True(GetCurrentPlayer().IsDead());
+        game.Until(() => PopupRevival.IsOpen, "the way to rise");
+        Ask(
+            game,
+            static hero =>
+            {
+                hero.Health = hero.MaxHealth;
+                hero.Tell(
+                    new PACKET_ACK_REVIVE { revive_option = REVIVE_OPTION.STAND, current_coordinate_info = hero.Position.ToRecord() }
+                );
+                return 0;
+            }
+        );
+        game.Until(() => !GetCurrentPlayer().IsDead(), "his feet again");
+        Cut(game);
+        Assert.False(GetCurrentPlayer().IsDead() || Ask(game, static hero => hero.Dead));
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
+    public void WhoeverIsCutInTheAirAndLeavesStaysBehindNowhere()
+    {
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
+        game.Enter();
+        var keeper = ZoneDisposeDataMgr.instance.NPCs.First(static npc => npc.EntityID == Keeper);
+        Ask(game, hero => hero.Position = keeper.Position);
+        GamePacket.instance.SendReq_RideWyvern(Wilds, true);
+        game.Until(() => CutSceneUIMgr.IsInFlight && Ask(game, static hero => hero.Zone.Id) == Wilds, "the take-off");
+        game.Server.Game.Wire.CutAll();
+        game.Settle(3);
+        Assert.Equal(Wilds, Ask(game, static hero => hero.Zone.Id));
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(() => LoginUI.instance != null, "the title");
+        game.Return();
+        Assert.Equal(Wilds, GetCurrentZoneID());
+        game.Until(static () => NetObjectMgr.instance.objectCaching.Count > 5, "the creatures there");
+        Assert.Single(game.Server.Loop.Ask(() => game.Server.Game.Zones.Values.SelectMany(static zone => zone.Players).ToArray()));
+
+        // One of whom nothing can be told keeps the others from nobody.
+        game.Server.Loop.Ask(() =>
+        {
+            var zone = game.Server.Game.Zones[(Wilds, 0)];
+            zone.Players.Add(new Player(null) { Sees = true });
+            return 0;
+        });
+        Cut(game);
+        Assert.Contains(game.Lines.Errors, static line => line.ToString().Contains("can't be shown"));
+    }
+
+    [Fact]
+    public void NothingThatHeDoesWhileHisGameSignsInIsLostOrCostsHimThePlace()
+    {
+        using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
+        game.Enter();
+        var bryn = new Character
+        {
+            Id = 2,
+            Name = "Bryn",
+            Class = 2,
+            Zone = 10,
+            Created = GameServer.Stamp,
+        };
+        Ask(
+            game,
+            hero =>
+            {
+                hero.Account.Characters.Add(bryn);
+                return 0;
+            }
+        );
+        // He enters with one, and looks at the other meanwhile.
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(static () => LoginUI.instance != null, "the title");
+        game.Tap("touchScreen");
+        game.Tap("btn_world_enter");
+        UserDataMgr.myUserInfo.SetSelectedSimpleCharId(bryn.Id);
+        game.Until(static () => MainUIWnd.instance != null && Globals.isEnteredZone, "the village");
+        var potion = ConstItem.GetItemInfoByItemId(Potion);
+        var held = BagTest.Held(Potion);
+        void Drink() => GamePacket.instance.SendReq_UseItem(potion.serial_number, 1, potion.item_container_category);
+
+        MainUIWnd.instance.SetAutoPlay(false, true);
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var session in game.Server.Game.Wire.Sessions)
+                session.Close();
+            return 0;
+        });
+        game.Tap("btnOK");
+        var isIn = false;
+        game.Until(
+            () =>
+            {
+                Assert.True(LoginUI.instance == null, "He is at the title");
+                isIn |= ReConnectUIMgr.IsSigningIn;
+                if (ReConnectUIMgr.IsSigningIn)
+                {
+                    GetCurrentPlayer().Jump();
+                    Drink();
+                }
+                return isIn && !ReConnectUIMgr.IsSigningIn && Globals.isEnteredZone && !Globals.isReconnect;
+            },
+            "his place again"
+        );
+        Assert.Equal("Ash", Ask(game, static hero => hero.Character.Name));
+        Assert.Equal(held, BagTest.Held(Potion));
+        Ask(game, static hero => hero.Health = 1);
+        Drink();
+        game.Until(() => BagTest.Held(Potion) == held - 1, "a potion drunk", 5);
+        Assert.Empty(game.Lines.Errors);
+    }
+}
