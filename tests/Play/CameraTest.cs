@@ -101,12 +101,9 @@ public class CameraTest
             0,
             3
         );
+        // No drag takes it off him; when he falls and goes, he doesn't take it along.
         Drag(game, new(200, 0));
-        Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));
-
-        // Whoever falls and goes doesn't take it along.
-        View.SetD3FocusMode(foe);
-        Step(0.1f);
+        Assert.True(View.IsCameraMode(eZoneCameraMode.D3Focus));
         foe.Owner.SetActive(false);
         Step(0.1f);
         Assert.True(View.IsCameraMode(eZoneCameraMode.D3Free));

@@ -184,8 +184,8 @@ public class DungeonTest
         MainUIWnd.instance.SetAutoPlay(false, false);
         game.Until(() => PopupDungeonResult.IsOpen, "the end of time", 150);
         Assert.DoesNotContain(1, Record(game, 2002).Cleared);
-        // It says why, and not that it is done.
-        game.Until(() => Game.Text("PopupDungeonResult/BG/txt_title") == "The Patient Post(Time is up)", "the reason", 8);
+        // What was lost isn't done.
+        game.Until(() => Game.Text("PopupDungeonResult/BG/txt_title") == "The Patient Post", "its title", 8);
         PopupUIWnd.TryGetPopupUI<PopupDungeonResult>("PopupDungeonResult").OnClick_LeaveDungeon();
         game.Arrive(10, "the way back");
 

@@ -145,54 +145,49 @@ public class EventsTest
     }
 
     [Fact]
-    public void AQuestionMakesRoomForWhateverComesAndIsAskedAgain()
+    public void TheFirstQuestTeachesHowToFight()
     {
-        using var game = new Game() { SeesLessons = true };
+        using var game = new Game(static options => options.Born = static hero => hero.QuestState = QUEST_PROGRESS_TYPE.FINISHED)
+        {
+            SeesLessons = true,
+        };
         game.Enter();
-        GamePacket.instance.SendReq_TutorialItem(18);
-        game.Until(PopupTutorial2.IsTutorial, "a question");
-        PopupControlPC.Open();
-        game.Settle(0.2);
-        Assert.False(PopupTutorial2.IsTutorial());
-        PopupUIMgr.instance.ClosePopup();
-        game.Settle(1);
-        Assert.False(PopupTutorial2.IsTutorial());
-        game.Until(PopupTutorial2.IsTutorial, "the question again", 5);
-        GameUIWndMgr.instance.OpenWindow(eMenuType.Quest, true);
-        game.Settle(0.2);
-        Assert.False(PopupTutorial2.IsTutorial());
-        GameUIWndMgr.instance.CloseWindow();
-        // He had other plans, so it comes once more only after a while.
-        game.Settle(5);
-        Assert.False(PopupTutorial2.IsTutorial());
-        LessonBook.Rested();
-        game.Until(PopupTutorial2.IsTutorial, "the question once more", 5);
-        GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
-        game.Settle(0.2);
-        Assert.False(PopupTutorial2.IsTutorial());
+        var potions = ConstItem.GetItemAmount(20001, true, true, true, 0);
+        QuestFollow.SendQuestComplete(1, QUEST_CATEGORY.MAIN, false);
+        game.Until(PopupTutorial2.IsTutorial, "a question with the answer", 1);
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
+        foreach (var shown in (string[])["skill_1", "btn_potion_1", "btn_auto", "btn_bag"])
+        {
+            game.Settle(0.3);
+            var frame = SceneObject.FindActive("PopupTutorial2/Panel/spr_focus").Get<TouchArea>().WorldBounds;
+            var place = SceneObject.FindActive(shown).Transform.Position;
+            Assert.True(
+                MathF.Abs(place.X - frame.Center.X) < frame.Extents.X && MathF.Abs(place.Y - frame.Center.Y) < frame.Extents.Y,
+                $"{shown} lies outside the frame"
+            );
+            game.Tap("boxcollider_05");
+        }
+        Assert.False(PopupTutorial2.IsTutorial());
+        Assert.Equal(potions + 5, ConstItem.GetItemAmount(20001, true, true, true, 0));
         Assert.Empty(game.Lines.Errors);
     }
 
     [Fact]
     public void WhatALessonSaysIsWhatHappens()
     {
-        const int boots = 11501;
+        const int boots = 11501,
+            ofFinds = 2;
         using var game = new Game(static options => options.Born = static hero => hero.Level = 4) { SeesLessons = true };
         game.Enter();
-        // About finds: it waits for one, and one click puts it on.
-        GamePacket.instance.SendReq_TutorialItem(LessonBook.Find);
-        game.Settle(3);
-        Assert.False(PopupTutorial2.IsTutorial());
+        // About finds: one click puts on what is offered, and the offer waits for it.
         BagTest.Get(game, (boots, 1));
+        GamePacket.instance.SendReq_TutorialItem(ofFinds);
+        game.Settle(15);
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         game.Tap("PopupTutorial2/Panel/spr_focus");
         game.Until(() => BagTest.Wears(boots), "the boots on his feet");
 
         // About crafting: at its end the button that it speaks of is there, though he has nothing to make anything of.
-        LessonBook.Rested();
-        game.Settle(3);
-        GameUIWndMgr.instance.CloseAllWindows();
         GamePacket.instance.SendReq_TutorialItem(9);
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         for (var step = 0; step < 3; step++)
@@ -209,19 +204,7 @@ public class EventsTest
     {
         using var game = new Game() { SeesLessons = true };
         game.Enter();
-        // What runs out by itself is seen first.
-        PopupUIWnd.instance._popupMessage.UINotify(eNotifyType.LEVEL_UP, "");
         GamePacket.instance.SendReq_TutorialItem(1);
-        game.Until(() => PopupTutorial2.IsWaiting, "the lesson's turn");
-        Assert.False(PopupTutorial2.IsTutorial());
-        // So is a fight fought to its end.
-        var control = GetCurrentPlayer().MyPlayerController;
-        for (var second = 0; second < 8; second++)
-        {
-            control.mLastAttackOrHitTime = GUtilCore.GetRealTime();
-            game.Settle(1);
-            Assert.False(PopupTutorial2.IsTutorial());
-        }
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         game.Tap("PopupTutorial2/Panel/spr_focus");
         game.Until(() => SceneObject.FindActive("InventoryUIWnd") != null, "the bag");
@@ -231,32 +214,26 @@ public class EventsTest
         game.Until(() => !PopupTutorial2.IsTutorial(), "its end");
         Assert.True(SceneObject.FindActive("InventoryUIWnd") == null);
 
-        // The next question waits for ten minutes, and for a hero who stands.
-        GamePacket.instance.SendReq_TutorialItem(3);
-        game.Settle(5);
-        Assert.False(PopupTutorial2.IsTutorial());
-        Assert.False(PopupTutorial2.IsWaiting);
-        LessonBook.Rested();
-
         // What it points at is gone: it says so, and ends.
+        GamePacket.instance.SendReq_TutorialItem(3);
         game.Tap("PopupTutorial2/MsgBox/btn_ok");
         SceneObject.FindActive("btn_menu").SetActive(false);
         game.Tap("PopupTutorial2/Panel/spr_focus");
         Assert.False(PopupTutorial2.IsTutorial());
         PopupUIMgr.instance.CloseAllPopup();
 
-        // Nobody is asked about what he has done already, though its gift would come; the way back ends any lesson.
-        LessonBook.Rested();
-        GamePacket.instance.SendReq_TutorialItem(1);
-        game.Settle();
-        Assert.False(PopupTutorial2.IsTutorial());
-        GamePacket.instance.SendReq_TutorialItem(5);
-        game.Until(PopupTutorial2.IsTutorial, "another lesson");
-        Assert.True(PopupUIMgr.instance.ClosePopup());
-        Assert.False(PopupTutorial2.IsTutorial());
+        // The way back ends any lesson, and its gift came with the first one only.
+        var gold = ConstItem.GetGold();
+        foreach (var lesson in (int[])[3, 5])
+        {
+            GamePacket.instance.SendReq_TutorialItem(lesson);
+            game.Until(PopupTutorial2.IsTutorial, "another question", 1);
+            Assert.True(PopupUIMgr.instance.ClosePopup());
+            Assert.False(PopupTutorial2.IsTutorial());
+        }
+        Assert.Equal(gold, ConstItem.GetGold());
         GamePacket.instance.SendReq_TutorialItem(999);
         game.Settle();
         Assert.False(PopupTutorial2.IsTutorial());
-        Assert.Equal(1, game.Server.Loop.Ask(() => game.Hero().Character.Lessons.Count(lesson => lesson == 1)));
     }
 }

@@ -114,18 +114,18 @@ public class QuestTest
         });
         ConstQuest.GetProgressQuestList().Refill([story]);
         Quests.Refresh(true);
-        Assert.Equal(("[ffc100]Story: A New Face[-]", "Talk to Elder Maren (0/1)"), (Read(0, "txt_title"), Read(0, "txt_desc")));
-        Quests._questNotifyList[0].Owner.Get<Button>().Tap();
-        // Whoever taps again in haste is still led there; a later tap means that he should stop, and one more that he should go on.
-        Quests._questNotifyList[0].Owner.Get<Button>().Tap();
+        Assert.Equal(("[ffc100]Story: A New Face[-]", "Click to walk to Elder Maren (0/1)"), (Read(0, "txt_title"), Read(0, "txt_desc")));
+        // The second half of a double click means nothing; the next tap stops him, and one more sends him on.
+        game.Settle(0.6);
+        game.Click("MainUI_QuestNotify", times: 2);
         Assert.True(
             AutoPlayMgr.instance.IsAutoMode(eAutoMode.Quest) && ConstQuest.mAutoQuestID == 1 && ConstQuest.mAutoQuestTargetID == 2001
         );
-        for (var frame = 0; frame < 200; frame++)
-            Runtime.Step(1 / 60f);
-        Quests._questNotifyList[0].Owner.Get<Button>().Tap();
+        game.Settle(0.6);
+        game.Click("MainUI_QuestNotify");
         Assert.False(AutoPlayMgr.instance.IsAutoMode() || ConstQuest.mAutoQuestID != 0);
-        Quests._questNotifyList[0].Owner.Get<Button>().Tap();
+        game.Settle(0.6);
+        game.Click("MainUI_QuestNotify");
         Assert.True(AutoPlayMgr.instance.IsAutoMode(eAutoMode.Quest));
         Assert.Empty(game.Lines.Errors);
     }
@@ -149,18 +149,23 @@ public class QuestTest
     }
 
     [Fact]
-    public void WhoComesToATalkWaitsForAWindowAndLooksAtWhatItIsAbout()
+    public void ATalkClosesWindowsButWaitsForWhoeverIsWriting()
     {
         using var game = new Game();
         game.Enter();
         MainUIWnd.instance.SetAutoPlay(true, false);
         GameUIWndMgr.instance.OpenWindow(eMenuType.Inventory, true);
-        var elder = LocalObjectMgr.instance.SearchEntity(2001, GetCurrentPlayerPos(), -1);
-        game.Until(() => Vector3.Distance(GetCurrentPlayerPos(), elder.Pos) < 4, "him beside the elder", 60);
-        game.Settle(3);
-        Assert.True(GameUIWndMgr.instance._isStackExist && !PopupDialog.IsOpen);
-        GameUIWndMgr.instance.CloseAllWindows();
-        game.Until(() => PopupDialog.IsOpen, "the elder's words", 5);
+        game.Until(() => PopupDialog.IsOpen, "the elder's words", 60);
+        Assert.False(GameUIWndMgr.instance._isStackExist);
+        PopupDialog.instance.DialogClose();
+
+        PopupSocialUI.ShowTab(PopupSocialUI.ChatTab);
+        ChatBoard.instance.input.Focused = true;
+        PopupDialog.instance.CallDialog(2001, 9001);
+        game.Settle(2);
+        Assert.True(ChatBoard.instance.ActiveAndEnabled && !PopupDialog.IsOpen);
+        ChatBoard.instance.input.Focused = false;
+        game.Until(() => PopupDialog.IsOpen, "what she has to say", 5);
         PopupDialog.instance.DialogClose();
 
         const int warmStone = 3202,
@@ -180,25 +185,6 @@ public class QuestTest
         game.Server.Loop.Ask(() => (hero.Character.Quest, hero.Character.QuestState) = (2, QUEST_PROGRESS_TYPE.WORK));
         (story.quest_id, story.quest_progress_type) = (2, QUEST_PROGRESS_TYPE.WORK);
         MainUIWnd.instance.SetAutoPlay(true, true);
-    }
-
-    [Fact]
-    public void NobodyIsHeldUpByAQuestion()
-    {
-        using var game = new Game() { SeesLessons = true };
-        FollowToTheLookout(game);
-        GamePacket.instance.SendReq_TutorialItem(LessonBook.Bag);
-        game.Until(() => CutSceneUIMgr.mIsCutScene, "the lookout and its scene", 60);
-        // A scene that has only just begun can't be passed over yet.
-        game.Settle(0.5);
-        game.Settle(0.6);
-        PopupUIMgr.instance.ClosePopup();
-        MainUIWnd.instance.SetAutoPlay(false, false);
-        game.Until(PopupTutorial2.IsTutorial, "a question for whoever rests", 20);
-        MainUIWnd.instance.SetAutoPlay(true, true);
-        Assert.False(PopupTutorial2.IsTutorial());
-        game.Until(() => ConstQuest.GetMainQuestProgressInfo() is { quest_objective_index: 2, quest_objective_value: > 0 }, "a boar", 90);
-        Assert.Empty(game.Lines.Errors);
     }
 
     [Fact]

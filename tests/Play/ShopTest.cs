@@ -451,7 +451,7 @@ public class ShopTest
         );
         game.Until(
             () =>
-                ConstItem.GetItemAmount(10002 + GetMyCharInfo()._classId * 100, true, true, true, 0) == 1
+                ConstItem.GetItemAmount(21023, true, true, true, 0) == 1
                 && ConstItem.GetItemAmount(20001, true, true, true, 0) == potions + 53,
             "what is in it"
         );

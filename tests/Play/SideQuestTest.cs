@@ -5,35 +5,6 @@ namespace Vandor.Play.Tests;
 public class SideQuestTest
 {
     [Fact]
-    public void WhoHasMoreErrandsGoesOnAsking()
-    {
-        const int ishel = 2005;
-        using var game = new Game(static options =>
-            options.Born = static hero =>
-            {
-                (hero.Level, hero.Zone, hero.X, hero.Z) = (14, 20, 303, 217);
-                for (var quest = 1; quest <= 22; quest++)
-                    hero.CompletedQuests[quest] = 1;
-            }
-        );
-        game.Enter();
-        PopupDialog.instance.CallDialog(ishel, GExcelTableMgr.EntityNpcTable.TryGetData(ishel).DefaultDialogID);
-        game.Until(() => PopupDialog.IsOpen, "her greeting");
-        game.Tap("PopupDialog/btn_skip");
-        var taken = 0;
-        while (PopupDialog.IsOpen && taken < 9)
-        {
-            PopupDialog.instance.OnClick_NpcFunction(0);
-            game.Tap("PopupDialog/btn_skip");
-            game.Tap("PopupSubQuestAccept/btn_accept");
-            taken++;
-            game.Until(() => ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Count == taken, "an errand in hand", 5);
-        }
-        Assert.InRange(taken, 2, 8);
-        Assert.Empty(game.Lines.Errors);
-    }
-
-    [Fact]
     public void TheTradersErrandIsTakenDoneAndPaid()
     {
         using var game = new Game();
@@ -89,6 +60,7 @@ public class SideQuestTest
             .Tap();
         game.Tap("PopupDialog/btn_skip");
         game.Tap("PopupSubQuestAccept/btn_accept");
+        Assert.False(PopupDialog.IsOpen);
         game.Until(() => ConstQuest.IsProgressQuestInfo(102), "the errand in hand");
 
         static BaseGather NearestLeaf() =>

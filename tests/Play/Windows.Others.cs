@@ -89,9 +89,8 @@ static partial class Windows
             static game =>
             {
                 game.SeesLessons = true;
-                LessonBook.Rested();
                 PopupTutorial2.RefreshTutorial(GExcelTableMgr.TutorialTable.arrayData[0].TutorialID);
-                game.Settle(12);
+                game.Settle();
                 return SceneObject.FindActive("PopupTutorial2");
             },
             PopupTutorial2.End

@@ -53,16 +53,15 @@ public enum eAllowed
 
     /// <summary>The offer to put on something better.</summary>
     Finds = 1 << 10,
-    Lessons = 1 << 11,
 
     /// <summary>What opens by itself after coming into the game.</summary>
-    EntryGifts = 1 << 12,
+    EntryGifts = 1 << 11,
 
     /// <summary>Popups that were closed before the player had what they owe him.</summary>
-    Debts = 1 << 13,
+    Debts = 1 << 12,
 
     /// <summary>Going dark by itself when nobody touches anything.</summary>
-    PowerSaving = 1 << 14,
+    PowerSaving = 1 << 13,
 }
 
 /// <summary>
@@ -72,11 +71,10 @@ public enum eAllowed
 public static class Moment
 {
     const eAllowed Keys = eAllowed.WalkKeys | eAllowed.MenuKeys | eAllowed.AutoKeys | eAllowed.ChatKeys,
-        Everything = (eAllowed)(((int)eAllowed.PowerSaving << 1) - 1),
-        Questions = eAllowed.Lessons | eAllowed.EntryGifts;
+        Everything = (eAllowed)(((int)eAllowed.PowerSaving << 1) - 1);
 
     /// <summary>What lies in the middle of the screen, where windows and popups are.</summary>
-    const eAllowed Middle = eAllowed.Notices | eAllowed.Finds | Questions;
+    const eAllowed Middle = eAllowed.Notices | eAllowed.Finds | eAllowed.EntryGifts;
 
     static eAllowed TableOf(eMoment moment) =>
         moment switch
@@ -87,7 +85,7 @@ public static class Moment
             eMoment.Talk => eAllowed.BackKey | eAllowed.Marks,
             eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | Middle),
             eMoment.Window => Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | Middle),
-            eMoment.Menu or eMoment.Fight => Everything & ~Questions,
+            eMoment.Menu or eMoment.Fight => Everything & ~eAllowed.EntryGifts,
             _ => Everything,
         };
 
@@ -116,9 +114,6 @@ public static class Moment
 
     /// <summary>A window or a popup takes the middle of the screen.</summary>
     public static bool IsCovered => Holds(eMoment.Window) || Holds(eMoment.Popup);
-
-    /// <summary>He is at something in a window. On the map he only watches where his hero goes.</summary>
-    public static bool IsOccupied => Holds(eMoment.Window) && !GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap);
 
     /// <summary>Something asks him, and takes his keys for the answer.</summary>
     public static bool IsAsked => PopupUIMgr.IsCreated() && PopupUIMgr.instance.TakesKeys;

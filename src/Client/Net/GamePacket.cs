@@ -28,7 +28,6 @@ public sealed partial class GamePacket
         var type = MessageTable.TypeOf(packet);
         if (Unanswered.IsRepeated(type, packet))
             return;
-        LessonBook.Did(packet);
         SendReq_Packet(type, packet);
     }
 

@@ -39,16 +39,19 @@ public static partial class ConstQuest
             _ => eDispatchTargetType.None,
         };
 
-    static IEnumerable<ITEM_INFO> SentOn(DISPATCH_MISSION_INFO dInfo) =>
-        dInfo.serial_number_list.Select(ConstItem.GetItemInfoBySN).Where(item => item != null)!;
+    static IEnumerable<ITEM_INFO?> SentOn(DISPATCH_MISSION_INFO dInfo) => dInfo.serial_number_list.Select(ConstItem.GetItemInfoBySN);
 
-    public static List<ITEM_INFO>? GetDispatchTargetInfo(DISPATCH_MISSION_INFO dInfo) =>
-        dInfo == null
-            ? null
-            : [.. SentOn(dInfo).Where(item => GetDispatchTargetType(item) is eDispatchTargetType.Pet or eDispatchTargetType.ChangeForm)];
+    /// <summary>Null stands for a companion who has run out meanwhile.</summary>
+    public static List<ITEM_INFO?> GetDispatchTargetInfo(DISPATCH_MISSION_INFO dInfo) =>
+        [
+            .. SentOn(dInfo)
+                .Where(static item =>
+                    item == null || GetDispatchTargetType(item) is eDispatchTargetType.Pet or eDispatchTargetType.ChangeForm
+                ),
+        ];
 
     public static ITEM_INFO? GetDispatchMountInfo(DISPATCH_MISSION_INFO dInfo) =>
-        dInfo == null ? null : SentOn(dInfo).FirstOrDefault(item => GetDispatchTargetType(item) == eDispatchTargetType.Mount);
+        SentOn(dInfo).FirstOrDefault(static item => item != null && GetDispatchTargetType(item) == eDispatchTargetType.Mount);
 
     public static string GetStringDispatchTargetType(int iType) =>
         iType is >= 1 and <= 3 ? "UI_DispatchMission_PetType_" + PetTypes[iType] : "";

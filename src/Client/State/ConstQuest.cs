@@ -233,6 +233,21 @@ public static partial class ConstQuest
         return false;
     }
 
+    /// <summary>Asked before the quest's answer counts: begins the lesson that content names at what it ends.</summary>
+    public static bool TutorialQuestCheck(bool isObjectiveData)
+    {
+        if (GetMainQuestProgressInfo() is not { } main)
+            return false;
+        var lesson =
+            !isObjectiveData ? GExcelTableMgr.QuestTable.TryGetData(main.quest_id)?.TutorialID
+            : ObjectiveOf(main) is { } objective && main.quest_objective_value >= objective.ObjectiveValue - 1 ? objective.TutorialID
+            : 0;
+        if (lesson is not > 0)
+            return false;
+        GamePacket.instance.SendReq_TutorialItem(lesson.Value);
+        return true;
+    }
+
     /// <summary>The gate towards another zone.</summary>
     public static bool IsMovableZonePathPos(int currentZoneId, int goToZoneId, out Vector3 portalPos)
     {

@@ -45,7 +45,6 @@ public sealed class AutoBtnMgr
             ConstQuest.mAutoQuestID = 0;
             return;
         }
-        Screen.DeclineLesson();
         if (mIsAutoBattle)
             OnClick_AutoBattle(false);
         var isDungeon = ConstDungeon.IsDungeon(GetCurrentZoneID());

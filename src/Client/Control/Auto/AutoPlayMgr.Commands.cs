@@ -285,9 +285,6 @@ public sealed partial class AutoPlayMgr
                     if (target.Is(out BaseGather gather) && gather._isGatherAble)
                         Gathering.SendBeginGather(gather._objectId);
                     break;
-                // A talk closes every window and question: he waits beside him until the player has done with them.
-                case eEntityType.NPC when Moment.IsOccupied || Moment.IsAsked:
-                    return;
                 case eEntityType.NPC:
                     QuestFollow.CallDailog(target._entityId);
                     SetAutoMode(eAutoMode.None);

@@ -37,7 +37,6 @@ public static partial class QuestFollow
     {
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
             return;
-        // One that is yet to come waits until he rests by himself.
         if (Moment.IsLesson)
         {
             StopAutoPlay();
@@ -285,8 +284,6 @@ public partial interface IScreen
     void OfferShapes();
     void OpenSubQuests();
 
-    /// <summary>Whoever goes his way instead of answering doesn't want to be shown anything now.</summary>
-    void DeclineLesson();
     void OfferBranches(List<int> questIds);
     void ShowQuestComplete(int questId);
     void ShowLevelShortage();

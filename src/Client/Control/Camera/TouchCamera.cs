@@ -46,19 +46,15 @@ public sealed class TouchCamera : Component
             mIsDragStart = false;
             return;
         }
-        Turn(delta * Runtime.Platform.Height / UIRoot.Height * (Events.TouchId == 0 ? MouseTurn : 1), free: Events.TouchId == 0);
+        Turn(delta * Runtime.Platform.Height / UIRoot.Height * (Events.TouchId == 0 ? MouseTurn : 1));
     }
 
     protected override void OnWheel(float turn) => _notches += turn;
 
-    // Whom the view is fixed on, a mouse lets go of.
-    static void Turn(Vector2 delta, bool free)
+    static void Turn(Vector2 delta)
     {
-        if (delta == default)
-            return;
-        if (free && View.IsCameraMode(eZoneCameraMode.D3Focus))
-            View.SetD3FocusMode(null);
-        View.AddTouchInput(new(delta, 0));
+        if (delta != default)
+            View.AddTouchInput(new(delta, 0));
     }
 
     protected override void OnUpdate()
@@ -77,21 +73,19 @@ public sealed class TouchCamera : Component
                 GJoypadMapping.GetJoyActAxis_Value(eJoyAxisAct.CamRotY)
             );
             if (IsAbleKeyboardInput())
-                Turn(stick * new Vector2(StickTurn, -StickTurn) * Clock.Delta, free: true);
+                Turn(stick * new Vector2(StickTurn, -StickTurn) * Clock.Delta);
         }
         if (_notches == 0 || Clock.Delta <= 0)
             return;
         var part = MathF.Abs(_notches) < Rest ? _notches : _notches * (1 - MathF.Exp(-Quick * Clock.Delta));
         _notches -= part;
-        if (View.IsCameraMode(eZoneCameraMode.D3Focus))
-            View.SetD3FocusMode(null);
         View.AddTouchInput(new(0, 0, part * PerNotch / (ZoneCameraMgr.ZoomSpeed * Clock.Delta)));
     }
 
     void RightButton()
     {
         if (_byRight)
-            Turn(Input.Moved * MouseTurn, free: true);
+            Turn(Input.Moved * MouseTurn);
         else if (Input.Down(Key.Mouse1) && !Events.OverInterface)
             _byRight = Input.HoldsPointer = true;
         else

@@ -25,9 +25,6 @@ public static partial class MyDungeon
 
     public static eDungeonState mDungeonState { get; private set; }
 
-    /// <summary>Why the last run was lost, as a text's key; empty when it wasn't, or nobody can tell.</summary>
-    public static string WhyLost { get; private set; } = "";
-
     static float Now => GUtilCore.GetRealTime();
 
     /// <summary>Seconds that are left of the run; before it begins, all that there will be.</summary>
@@ -42,7 +39,7 @@ public static partial class MyDungeon
     static void ResetClock()
     {
         (_beginsAt, _limit, mLimitTime, mRevivalTime, _leavesAt) = (0, 0, 0, 0, 0);
-        (mOldRound, _runs, _tellsRespawn, mDungeonState, WhyLost) = (0, false, false, eDungeonState.NONE, "");
+        (mOldRound, _runs, _tellsRespawn, mDungeonState) = (0, false, false, eDungeonState.NONE);
     }
 
     /// <summary>Each frame.</summary>
@@ -129,7 +126,6 @@ public static partial class MyDungeon
     public static void Finish(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
     {
         _beginsAt = 0;
-        WhyLost = pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_FAILED ? Reason() : "";
         Stop();
         Auto._autoBtnMgr.SetAIPlayButtonToggle(false);
         // The arena had begun it by itself; nobody wants it to go on in the field.
@@ -141,21 +137,6 @@ public static partial class MyDungeon
         if (war)
             ConstGuild.EndWar(pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR);
         (_endedIn, _leavesAt) = (Here, Now + BeforeResult + (war ? ShowsResultOfWar : ShowsResult));
-    }
-
-    /// <summary>My clock may be a little ahead of the server's, or behind.</summary>
-    static string Reason()
-    {
-        const float apart = 2;
-        var fallen =
-            GetCurrentPlayer().Is(out var me)
-            && me.IsDead()
-            && ConstDungeon.mMyTeamMemberList.TrueForAll(static one =>
-                !NetObjectMgr.instance.GetPlayerByCharId(one.char_id).Is(out var member) || member.IsDead()
-            );
-        return fallen ? "UI_DungeonResult_AllFallen"
-            : !_runs || mLimitTime > 0 && mLimitTime - Now < apart ? "UI_DungeonResult_TimeUp"
-            : "";
     }
 
     /// <summary>Whoever has read how the war went has his whole time again for what he may choose.</summary>

@@ -134,14 +134,11 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
 
     bool IsContest => mZoneUIType is eZoneUIType.Arena or eZoneUIType.BattleField or eZoneUIType.Duel or eZoneUIType.GuildWar;
 
-    /// <summary>Where it was, and that it is done; of a run that has failed, why.</summary>
-    string GetTitle(bool isSuccess)
-    {
-        if (GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is not { } zone)
-            return "";
-        var how = isSuccess || IsContest ? "UI_CommonText_Complete" : MyDungeon.WhyLost;
-        return GetLanguageText(zone.Name) + (how.Length > 0 ? $"({GetLanguageText(how)})" : "");
-    }
+    /// <summary>Where it was, and that it is done; a run that has failed isn't.</summary>
+    string GetTitle(bool isSuccess) =>
+        GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is not { } zone ? ""
+        : isSuccess || IsContest ? $"{GetLanguageText(zone.Name)}({GetLanguageText("UI_CommonText_Complete")})"
+        : GetLanguageText(zone.Name);
 
     // ---- One figure after the other
 

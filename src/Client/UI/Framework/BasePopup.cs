@@ -18,9 +18,6 @@ public class BasePopup : Component
     /// </summary>
     public virtual bool OwesSomething => false;
 
-    /// <summary>Whether it may lie over what is open just now; if not, what it owes comes afterwards.</summary>
-    public virtual bool MayComeNow => true;
-
     /// <summary>False as soon as what it is about has ended, or is no longer his: then the next refresh closes it.</summary>
     public virtual bool Lasts => true;
 

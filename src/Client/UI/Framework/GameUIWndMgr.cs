@@ -142,7 +142,6 @@ public sealed partial class GameUIWndMgr : Component
         if (mWindowsList.Count == Deepest)
             mWindowsList.RemoveAt(0);
         mWindowsList.Add(new(type, showTopMenu, window.Owner));
-        LessonBook.Opened(type);
         PopupMessage.TurnAway();
         Moment.Changed();
         window.Owner.SetActive(true);

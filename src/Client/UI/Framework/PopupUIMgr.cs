@@ -158,26 +158,13 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
 
     protected override void OnUpdate()
     {
-        if (_owing.Count == 0 || !Moment.Allows(eAllowed.Debts) || _owing.TrueForAll(static go => IsHeldBack(go)))
+        if (_owing.Count == 0 || !Moment.Allows(eAllowed.Debts))
             return;
         SceneObject[] owing = [.. _owing];
         _owing.Clear();
         foreach (var go in owing)
             if (go != null && go.Get<BasePopup>().Is(out var popup) && popup.OwesSomething)
-                if (popup.MayComeNow)
-                    OpenPopup(go);
-                else
-                    _owing.Add(go);
-    }
-
-    static bool IsHeldBack(SceneObject go) =>
-        go != null && go.Get<BasePopup>().Is(out var popup) && popup.OwesSomething && !popup.MayComeNow;
-
-    /// <summary>It comes as soon as it may.</summary>
-    public void OpenLater(SceneObject popup)
-    {
-        if (!IsAwaited(popup))
-            _owing.Add(popup);
+                OpenPopup(go);
     }
 
     public bool IsAwaited(SceneObject popup) => _owing.Contains(popup);

@@ -12,6 +12,7 @@ public sealed class MainUI_QuestTab : Component
     }
 
     const float FoldTime = 0.3f,
+        TimeToSee = 0.5f,
         Folded = -750,
         Unfolded = -530;
     static readonly Color InCompany = Color.FromBytes(0, 192, 255);
@@ -21,7 +22,8 @@ public sealed class MainUI_QuestTab : Component
         Party,
         Dungeon,
         CommonExit,
-        Crystals;
+        Crystals,
+        cover;
     public Button btn_fold,
         btn_quest,
         btn_party,
@@ -40,12 +42,25 @@ public sealed class MainUI_QuestTab : Component
     {
         if (!GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID(), out var zone))
             return;
+        var before = mTabBtnListType;
         mTabBtnListType =
             ConstParty.IsParty() ? eTabBtnListType.Party
             : zone.IsInstanceZone != 0 && zone.ZoneUIType != (int)eZoneUIType.PetRace ? eTabBtnListType.Dungeon
             : eTabBtnListType.Quest;
         ShowTabBtnList();
+        if (mTabBtnListType != before)
+            Cover();
     }
+
+    /// <summary>A click that was on its way to the other page mustn't reach this one, or the world behind it.</summary>
+    void Cover()
+    {
+        cover.SetActive(true);
+        Cancel(Uncover);
+        Delay(Uncover, TimeToSee);
+    }
+
+    void Uncover() => cover.SetActive(false);
 
     public void ShowTabBtnList()
     {

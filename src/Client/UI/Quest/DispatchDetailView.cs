@@ -144,7 +144,7 @@ public sealed class DispatchDetailView : Component
         var worth = 0f;
         foreach (var (i, slot) in Slots.Index())
         {
-            slot.SetData(going.ElementAtOrDefault(i), Row.PetType);
+            slot.SetData(going.ElementAtOrDefault(i), Row.PetType, isInMission: !idle && i < going.Count);
             worth += slot.GetDispatchFactor() * (slot.IsRecommended ? 1.1f : 1f);
         }
         var ride = idle ? _mount : ConstQuest.GetDispatchMountInfo(info);
@@ -287,12 +287,13 @@ public sealed class DispatchScrollItem : ItemSlotEquip
         (mTxtRecommend, mSprSelected) = (Part<Label>("txt_mark"), Part<Sprite>("spr_selected"));
     }
 
-    public void SetData(ITEM_INFO colData, int wantedPet)
+    /// <summary>Who was sent and is no more has run out on the way.</summary>
+    public void SetData(ITEM_INFO colData, int wantedPet, bool isInMission = false)
     {
         SetItemInfo(colData, false, false);
         SetSelected(false);
         IsRecommended = wantedPet > 0 && colData != null && GExcelTableMgr.ItemPetTable.TryGetData(colData.item_id)?.PetType == wantedPet;
-        var expired = ConstItem.isExpiryItem(colData);
+        var expired = colData == null ? isInMission : ConstItem.isExpiryItem(colData);
         Show(mTxtRecommend, expired || IsRecommended);
         mTxtRecommend.Text = GetLanguageText(expired ? "UI_DispatchMission_Expired" : "UI_DispatchMission_PetRecommand");
         mTxtRecommend.Color = expired ? COLOR_RED : Fits;

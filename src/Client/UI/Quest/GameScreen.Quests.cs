@@ -34,11 +34,7 @@ public sealed partial class GameScreen
         OpenWindow(eMenuType.Quest);
     }
 
-    public void DeclineLesson() => PopupTutorial2.Decline();
-
-    public void OfferLesson(int lesson) => PopupTutorial2.RefreshTutorial(lesson);
-
-    public void ForgetLesson(int lesson) => PopupTutorial2.Forget(lesson);
+    public void BeginLesson(int lesson) => PopupTutorial2.RefreshTutorial(lesson);
 
     public void EndQuestMark(int questId) => QuestMarks.QuestExclamationMarkComplete(questId);
 
@@ -62,8 +58,6 @@ public sealed partial class GameScreen
 
     public void Talk(int npcEntityId, int dialogId)
     {
-        if (PopupUIMgr.IsCreated())
-            PopupUIMgr.instance.CloseAllPopup();
         if (dialogId != 0 && PopupDialog.instance.Is(out var popup))
             popup.CallDialog(npcEntityId, dialogId);
     }

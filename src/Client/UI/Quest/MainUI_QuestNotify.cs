@@ -7,7 +7,6 @@ public sealed class MainUI_QuestNotify : Component
         TitleLeft = -87,
         TitleUp = 12,
         FrameMargin = 57;
-    const float Patience = 3;
 
     SceneObject mGo;
     Sprite mSprBGEffect,
@@ -16,7 +15,6 @@ public sealed class MainUI_QuestNotify : Component
     Label mTxtName,
         mTxtDesc;
     QUEST_PROGRESS_INFO mQuestProgressInfo = new();
-    float _sentAt = float.NegativeInfinity;
 
     public QUEST_PROGRESS_INFO _questProgressInfo => mQuestProgressInfo;
 
@@ -111,26 +109,21 @@ public sealed class MainUI_QuestNotify : Component
             || mQuestProgressInfo is { quest_category: QUEST_CATEGORY.SUB, quest_progress_type: QUEST_PROGRESS_TYPE.FINISHED }
                 && !ConstQuest.IsSubQuestAcceptLimit()
         )
+        {
             Screen.OpenSubQuests();
-        else if (ConstQuest.mAutoQuestID == 0 || ConstQuest.mAutoQuestID != mQuestProgressInfo.quest_id)
-            Send();
-        // He waits where the last talk left him.
-        else if (!AutoPlayMgr.instance.IsAutoMode())
-        {
-            ConstQuest.mAutoQuestID = 0;
-            Send();
+            return;
         }
-        // Many click twice, or again because he isn't there yet.
-        else if (Clock.Time > _sentAt + Patience)
-        {
+        var isFollowed = ConstQuest.mAutoQuestID != 0 && ConstQuest.mAutoQuestID == mQuestProgressInfo.quest_id;
+        if (isFollowed && AutoPlayMgr.instance.IsAutoMode())
             MainUIWnd.instance.SetAutoPlay(false, false);
-            GameMsgCore.instance.Show_GameMsgNotice(GetLanguageText("UI_Quest_Stopped"));
+        else
+        {
+            // He may still wait where the last talk left him.
+            if (isFollowed)
+                ConstQuest.mAutoQuestID = 0;
+            QuestFollow.SetAutoQuestID(mQuestProgressInfo);
         }
-    }
-
-    void Send()
-    {
-        _sentAt = Clock.Time;
-        QuestFollow.SetAutoQuestID(mQuestProgressInfo);
+        // The second half of a double click would undo what the first has done.
+        Get<TouchArea>().ShowAnew();
     }
 }

@@ -26,34 +26,11 @@ public sealed partial class PopupDialog
             button.SetActive(false);
     }
 
-    /// <summary>An errand that he has just agreed to; the server hasn't confirmed it yet.</summary>
-    int _agreedTo;
-
     IEnumerable<TData_EntityNpcCommand> Offers =>
-        (GExcelTableMgr.EntityNpcCommandTable.TryGetDataListById(mNpcEntityID) ?? []).Where(command =>
-            !IsErrand(command) || IsLeft(command)
+        (GExcelTableMgr.EntityNpcCommandTable.TryGetDataListById(mNpcEntityID) ?? []).Where(static command =>
+            command.NpcCommandType != (int)eNpcCommandType.SubQuestDialog
+            || GExcelTableMgr.QuestSubTable.TryGetData(command.Parameter) is { } quest && ConstQuest.IsSubQuestCheck(quest, false)
         );
-
-    static bool IsErrand(TData_EntityNpcCommand command) => command.NpcCommandType == (int)eNpcCommandType.SubQuestDialog;
-
-    bool IsLeft(TData_EntityNpcCommand errand) =>
-        errand.Parameter != _agreedTo
-        && GExcelTableMgr.QuestSubTable.TryGetData(errand.Parameter) is { } quest
-        && ConstQuest.IsSubQuestCheck(quest, false);
-
-    /// <summary>Whoever has more errands is asked for them at once; else the talk is over.</summary>
-    public void AgreeTo(int errand)
-    {
-        _agreedTo = errand;
-        if (!Offers.Any(IsErrand) || GExcelTableMgr.EntityNpcTable.TryGetData(mNpcEntityID) is not { } npc)
-        {
-            DialogClose();
-            return;
-        }
-        SayMore(npc.DefaultDialogID);
-        if (Owner.Active)
-            OnClick_Skip();
-    }
 
     /// <summary>False when there is nothing to offer now.</summary>
     bool ShowNpcFunction()

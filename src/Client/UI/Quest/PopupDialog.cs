@@ -51,8 +51,8 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         GLog.Log("============= SleepCallDialog");
         if (PowerSavingMgr.IsSaving || PetRaceCam._IsTakingCam)
             return;
-        // A scene or a picture is seen to its end first, and a window that he has just opened is his.
-        if (Moment.Now < eMoment.Talk || Moment.IsOccupied)
+        // A scene and a flight are seen to their end first, and what he is just writing would be lost.
+        if (Moment.Now < eMoment.Picture || TextInput.AnyFocused)
         {
             Delay(SleepCallDialog, Pause);
             return;
@@ -123,7 +123,6 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
             stage.SetActive(false);
         ClearStage();
         _used.Clear();
-        _agreedTo = 0;
         Cancel(RestWorld);
         GUtil.MainCameraEnabled(true);
         if (WorldUI.instance != null)

@@ -21,11 +21,6 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
 
     public override bool OwesSomething => _isInHand && Lasts;
 
-    /// <summary>He reads first what came of the work that he has paid for, and is done with what he has opened, but for the list of quests itself.</summary>
-    public override bool MayComeNow =>
-        !PopupUIMgr.instance.IsOpen(nameof(PopupBlacksmithResult))
-        && (!Moment.IsOccupied || GameUIWndMgr.instance.IsWindows(eMenuType.Quest));
-
     public void SetPopupQuestComplete(int questId, List<ITEM_AMOUNT> lstRewardItemId)
     {
         // What is taken is what was read, so another quest waits until this one is done with.
@@ -37,10 +32,7 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
         }
         (mQuestID, _isInHand) = (questId, ConstQuest.IsProgressQuestInfo(questId));
         SoundMgr.instance.PlaySoundEffect("UI_NewInfo");
-        if (MayComeNow || !OwesSomething)
-            Show();
-        else
-            PopupUIMgr.instance.OpenLater(Owner);
+        Show();
         QuestReward.Fill(Reward, lstRewardItemId);
         if (GExcelTableMgr.QuestTable.GetData(questId) is { } row)
         {

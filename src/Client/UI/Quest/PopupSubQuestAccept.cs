@@ -32,9 +32,7 @@ public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>
     public void OnClick_SubQuestAccept()
     {
         QuestFollow.SendQuestAccept(mQuestID, QUEST_CATEGORY.SUB);
-        Close();
-        if (PopupDialog.IsOpen)
-            PopupDialog.instance.AgreeTo(mQuestID);
+        Leave();
     }
 
     [Callable]

@@ -53,6 +53,10 @@ public sealed class PopupTutorial2 : BasePopup
         ListItem,
     }
 
+    /// <summary>Lessons whose subject takes part in them: the offer of a find, and the small map.</summary>
+    const int OfFinds = 2,
+        OfMap = 18;
+
     const int Common = 1,
         Help = 2,
         Areas = 6,
@@ -73,53 +77,21 @@ public sealed class PopupTutorial2 : BasePopup
 
     public static bool IsTutorial() => Self.Is(out var popup) && popup.Owner.Active;
 
-    /// <summary>A lesson that waits until the player has nothing else to read, doesn't fight, and hasn't been asked for a while.</summary>
-    sealed class Lesson(PopupTutorial2 popup, int id) : ScreenEntry
-    {
-        public int Id => id;
-        public override eAllowed Kind => eAllowed.Lessons;
-
-        /// <summary>That about finds needs one to point at.</summary>
-        public override eAllowed Beside => id == LessonBook.Find ? eAllowed.Finds : eAllowed.None;
-
-        /// <summary>It begins as soon as he stands still.</summary>
-        public bool IsDue =>
-            LessonBook.MayAsk
-            && (id != LessonBook.Find || PopupUIWnd.Existing(nameof(PopupQuickEquip)).Is(out var offer) && offer.ActiveInHierarchy);
-        public override bool IsReady => IsDue && LessonBook.IsAtRest;
-        public override bool IsShown => popup != null && popup.Owner.Active;
-
-        public override void Show() => popup.Begin(id);
-
-        public override bool Withdraw() => popup.StepBack();
-    }
-
-    public static bool IsTutorial_QuickEquip() =>
-        ScreenQueue.IsWaiting(static entry => entry is Lesson { Id: LessonBook.Find, IsDue: true })
-        || Self.Is(out var popup) && popup.Owner.Active && popup.mTutorialID == LessonBook.Find;
-
-    static bool IsWaitingFor(int tutorialId) => ScreenQueue.IsWaiting(entry => entry is Lesson lesson && lesson.Id == tutorialId);
-
-    /// <summary>A lesson is about to begin, but the player has something else to read first.</summary>
-    public static bool IsWaiting => ScreenQueue.IsWaiting(static entry => entry is Lesson { IsDue: true });
-
-    /// <summary>He knows it now.</summary>
-    public static void Forget(int tutorialId) => ScreenQueue.Drop(entry => entry is Lesson lesson && lesson.Id == tutorialId);
+    public static bool IsTutorial_QuickEquip() => IsTutorial() && Self.mTutorialID == OfFinds;
 
     TData_TutorialStep Step => GExcelTableMgr.TutorialStepTable.TryGetData(mTutorialID, mStepIndex);
 
     public static void RefreshTutorial(int tutorialId)
     {
-        if (Self.Is(out var popup) && !IsWaitingFor(tutorialId) && !LessonBook.Knows(tutorialId))
-            ScreenQueue.Add(new Lesson(popup, tutorialId));
+        if (Self.Is(out var popup))
+            popup.Begin(tutorialId);
     }
 
     void Begin(int tutorialId)
     {
         Bind();
-        LessonBook.Asked();
         (mTutorialID, mStepIndex) = (tutorialId, 1);
-        if (tutorialId == LessonBook.Map && MainUIWnd.instance != null)
+        if (tutorialId == OfMap && MainUIWnd.instance != null)
             MainUIWnd.instance._mMainMinimapUI.SetMinimapDefaultMode(false);
         PopupUIMgr.instance.OpenPopup(Owner);
         SetTutorial();
@@ -427,12 +399,6 @@ public sealed class PopupTutorial2 : BasePopup
             Self.Close();
     }
 
-    public static void Decline()
-    {
-        if (IsTutorial() && Self.IsAsking)
-            Self.Close();
-    }
-
     void Close()
     {
         mStepIndex = 1;
@@ -441,30 +407,6 @@ public sealed class PopupTutorial2 : BasePopup
     }
 
     public override void CloseSelf() => Close();
-
-    bool IsAsking => mStepIndex == 1 && Owner.Find("MsgBox").Active;
-
-    /// <summary>A question that he couldn't answer is asked again.</summary>
-    public override void ClosedFromOutside()
-    {
-        if (!IsAsking)
-            return;
-        LessonBook.Rested();
-        RefreshTutorial(mTutorialID);
-    }
-
-    /// <summary>Makes room for a fight, and for whatever has opened over the question. A lesson that has begun goes on.</summary>
-    bool StepBack()
-    {
-        var isBusy = Moment.Holds(eMoment.Fight) || Moment.Holds(eMoment.Window) || Moment.Holds(eMoment.Menu);
-        if (!IsAsking || PopupUIMgr.instance.IsInLast(this) && !isBusy)
-            return false;
-        // Whoever opens something himself has other plans: he isn't asked again as soon as he closes it.
-        if (!Moment.Holds(eMoment.Window) && !Moment.Holds(eMoment.Menu))
-            LessonBook.Rested();
-        Close();
-        return true;
-    }
 
     protected override void OnDisabled()
     {

@@ -18,7 +18,7 @@ public sealed partial class GameZoneScene
     static void RecvAck_TutorialItem(PACKET_ACK_TUTORIAL_ITEM packet)
     {
         if (!Refused(packet.result))
-            Screen.OfferLesson(packet.tutorial_id);
+            Screen.BeginLesson(packet.tutorial_id);
     }
 
     void RecvAck_UseCoupon(PACKET_ACK_USE_COUPON packet)
@@ -32,4 +32,9 @@ public sealed partial class GameZoneScene
     void RecvAck_RewardAdsTapjoy(PACKET_ACK_REWARD_ADS_TAPJOY packet) => Refused(packet.result);
 
     static void RecvAck_ClientLog(PACKET_ACK_CLIENT_LOG _) { }
+}
+
+public partial interface IScreen
+{
+    void BeginLesson(int lesson);
 }

@@ -15,7 +15,7 @@ public sealed partial class GameZoneScene
     void RecvAck_ProgressQuest(PACKET_ACK_PROGRESS_QUEST packet)
     {
         var teaches =
-            packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN && LessonBook.TutorialQuestCheck(isObjectiveData: true);
+            packet.quest_progress_info.quest_category == QUEST_CATEGORY.MAIN && ConstQuest.TutorialQuestCheck(isObjectiveData: true);
         if (teaches)
             AutoPlayMgr.instance._autoBtnMgr.OnClick_AI_Play(false, false);
         ConstQuest.UpdateProgressQuestInfo(null, packet.quest_progress_info);
@@ -36,7 +36,7 @@ public sealed partial class GameZoneScene
             packet.quest_info is { quest_category: QUEST_CATEGORY.MAIN }
             || packet.next_quest_info is { quest_category: QUEST_CATEGORY.MAIN }
         )
-            LessonBook.TutorialQuestCheck(isObjectiveData: false);
+            ConstQuest.TutorialQuestCheck(isObjectiveData: false);
         if (packet.complete_info != null)
             ConstQuest.SetCompleteQuestInfo(packet.complete_info);
         ConstQuest.UpdateProgressQuestInfo(packet.quest_info, packet.next_quest_info);

@@ -6,9 +6,6 @@ public abstract class ScreenEntry
     /// <summary>The moment must allow this, and one of a kind shows at a time.</summary>
     public abstract eAllowed Kind { get; }
 
-    /// <summary>Kinds for which it needn't wait, though others of its own do.</summary>
-    public virtual eAllowed Beside => eAllowed.None;
-
     /// <summary>By the real clock: whoever hasn't had his turn by then never gets it.</summary>
     public double WaitsUntil { get; init; } = double.PositiveInfinity;
 
@@ -31,7 +28,7 @@ public abstract class ScreenEntry
 }
 
 /// <summary>
-/// Notices, invitations, finds, gifts and lessons take their turns here. Each kind waits for the moment that suits it, and for those
+/// Notices, invitations, finds and gifts take their turns here. Each kind waits for the moment that suits it, and for those
 /// whose place it would take.
 /// </summary>
 public static class ScreenQueue
@@ -43,9 +40,8 @@ public static class ScreenQueue
     [
         (eAllowed.Notices, eAllowed.None),
         (eAllowed.Invitations, eAllowed.Notices),
-        (eAllowed.Finds, eAllowed.Lessons),
-        (eAllowed.EntryGifts, Passing | eAllowed.Lessons),
-        (eAllowed.Lessons, Passing | eAllowed.EntryGifts),
+        (eAllowed.Finds, eAllowed.None),
+        (eAllowed.EntryGifts, Passing),
     ];
 
     static readonly List<ScreenEntry> Waiting = [],
@@ -127,7 +123,7 @@ public static class ScreenQueue
         if (next == null)
             return;
         foreach (var entry in Shown)
-            if ((entry.Kind & (waitsFor & ~next.Beside | kind)) != 0)
+            if ((entry.Kind & (waitsFor | kind)) != 0)
                 return;
         Waiting.Remove(next);
         Shown.Add(next);
