@@ -40,6 +40,14 @@ public class CompanyTest
         bryn.Say(new PACKET_REQ_INVITE_PARTY { target_char_name = "Ash" });
         game.Tap("banner_msg/btn_ok");
         game.Until(() => ConstParty.GetPartyCount() == 2 && ConstParty.IsMyPartyLeader(bryn.Id), "a party of two");
+        // A click that was on its way to a quest finds nothing yet in what has just taken its place.
+        game.Until(() => SceneObject.FindActive("cards/btn_state") != null, "the list of them", 1);
+        game.Click("cards/btn_state");
+        Assert.Null(SceneObject.FindActive(nameof(PopupPartyUI2)));
+        game.Settle(0.6);
+        game.Click("cards/btn_state");
+        Assert.NotNull(SceneObject.FindActive(nameof(PopupPartyUI2)));
+        PopupUIMgr.instance.CloseAllPopup();
         // Only who leads may send others away.
         GamePacket.instance.SendReq_KickPartyMember(bryn.Id);
         GamePacket.instance.SendReq_Chat(MESSAGE_TYPE.MESSAGE_PARTY, "To the woods", 0);

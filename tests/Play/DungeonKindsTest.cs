@@ -324,6 +324,17 @@ public class DungeonKindsTest
         game.Tap("btn_send_normal");
         bool Is(int status) => ConstQuest.GetDispatchStatus(ConstQuest.GetDispatchInfoById(1)) == status;
         game.Until(() => Is(ConstQuest.DispatchUnderWay), "them on their way", 10);
+        // Whoever runs out on the way leaves a word in his place.
+        var missions = SceneObject.FindAny<DispatchController>();
+        bool IsToldOfOneLess()
+        {
+            missions.OpenDetailView(ConstQuest.GetDispatchInfoById(1));
+            return missions._detailView.targets.GetAllInChildren<Label>().Any(static label => label.Text == "Expired");
+        }
+        Assert.False(IsToldOfOneLess());
+        ConstItem.RemoveMyItem(ConstQuest.GetDispatchInfoById(1).serial_number_list[0]);
+        Assert.True(IsToldOfOneLess());
+        missions.CloseDetailView();
         // Nobody calls back those who have come meanwhile, with what they bring.
         DispatchController.CancelDispatch(1);
         game.Until(() => Is(ConstQuest.DispatchFinished), "them back", 320);
