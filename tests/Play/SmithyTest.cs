@@ -183,6 +183,8 @@ public class SmithyTest
             price.Zip(had, (thing, before) => (what, thing.Item, before - thing.Amount)),
             price.Select(thing => (what, thing.Item, Has(thing.Item)))
         );
+        // The next try is for one level again.
+        Assert.Equal(1, work.Count);
         PopupUIMgr.instance.ClosePopup();
     }
 
@@ -400,22 +402,53 @@ public class SmithyTest
         Assert.Equal((before.Item1 + 39, before.Item2 + 2), (Held(dust), Held(whetstone)));
     }
 
+    [Fact]
+    public void WhatOneCannotWearIsOnlyFreed()
+    {
+        const int staff = 10202;
+        using var game = new Game();
+        game.Enter();
+        Give(game, new Thing(staff, 1) { Belong = BELONG_TYPE.BELONG_GENERAL });
+        var serial = ConstItem.GetItemInfoByItemId(staff).serial_number;
+        foreach (
+            var (work, isTaken) in ((eBlacksmithTabType2, bool)[])
+                [(eBlacksmithTabType2.Tab_LevelUp, false), (eBlacksmithTabType2.UnBelong, true)]
+        )
+        {
+            BlacksmithUIWnd2.SetToggleBtn(work, serial);
+            game.Settle(0.6);
+            Assert.Equal((work, isTaken), (work, BlacksmithUIWnd2.instance.WorkOf(work).Piece != null));
+        }
+    }
+
     /// <summary>Which number a socket has is the server's affair.</summary>
     [Fact]
     public void AGemComesOutOfASocketWithTheNumberZero()
     {
-        const int ruby = 40801;
+        const int ruby = 40801,
+            sapphire = 40201;
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.Enter();
-        BagTest.Get(game, (1, 900_000));
+        BagTest.Get(game, (1, 900_000), (14, 900));
         var weapon = ConstItem.GetItemInfoByEquipmentType(1);
         game.Server.Loop.Ask(() =>
         {
-            game.Hero().Character!.Items.Find(item => item.Serial == weapon.serial_number)!.Sockets.Add(new(0, GEM_TYPE.GEM_RED, ruby, 2));
+            game.Hero()
+                .Character!.Items.Find(item => item.Serial == weapon.serial_number)!
+                .Sockets.AddRange([new(0, GEM_TYPE.GEM_RED, ruby, 2), new(1, GEM_TYPE.GEM_RED, sapphire, 1)]);
             return true;
         });
         GamePacket.instance.SendReq_LockItem(weapon.serial_number, true, weapon.item_container_category);
-        game.Until(() => weapon.socket_info_list.Count == 1, "the gem in it");
+        game.Until(() => weapon.socket_info_list.Count == 2, "the gems in it");
+        PopupUIMgr.instance.CloseAllPopup();
+
+        // Of two gems the result shows the one that was raised.
+        PopupGemLevelUp.Open(weapon, 1);
+        game.Tap("PopupGemLevelUp/popup/frame/view/btn_do");
+        game.Until(() => SceneObject.FindActive("PopupBlacksmithResult/BG/frame/after") != null, "the result");
+        var result = SceneObject.FindActive("PopupBlacksmithResult").Get<PopupBlacksmithResult>();
+        Assert.Equal((sapphire, 2), (result.cell._itemID, weapon.socket_info_list[1].item_level));
+        Assert.Equal(ConstItem.GetItemColorName(ConstItem.GetItemData(sapphire)), result.txt_name.Text);
         PopupUIMgr.instance.CloseAllPopup();
         PopupGemInfo.Open(weapon, 0);
         game.Tap("btn_remove_gem_socket");

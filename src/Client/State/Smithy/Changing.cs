@@ -7,7 +7,7 @@ public sealed class TabOptionReroll : SmithWork
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_OptionReroll;
     protected override eItemChangeType Change => eItemChangeType.Equip_OptionChange;
 
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         row.ItemType == (int)eItemType.Equipment && item.durability != 0 && item.equipment_option_list.Count > 0;
 
     public override List<SmithChoice> Choices =>
@@ -46,7 +46,7 @@ public sealed class TabMagicEnhance : SmithWork
     protected override eItemChangeType Change => eItemChangeType.Costume_Magic;
     public override eSmithList[] Lists => [eSmithList.EnchantMagic_Costume, eSmithList.EnchantMagic_Material];
 
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         list == eSmithList.EnchantMagic_Material
             ? GExcelTableMgr.CostumeMagicEnhanceTable.IsValidData(item.item_id)
             : GExcelTableMgr.ItemCostumeTable.TryGetData(item.item_id) is { MagicEnhanceMaxCount: > 0 };
@@ -98,7 +98,7 @@ public sealed class TabRepair : SmithWork
     protected override eItemChangeType Change => eItemChangeType.Equip_Repair;
     public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.MaterialEnchant];
 
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         list == eSmithList.MaterialEnchant
             ? GExcelTableMgr.ItemMaterialTable.TryGetData(item.item_id) is { MaterialType: 2 }
             : row.ItemType == (int)eItemType.Equipment
@@ -146,6 +146,7 @@ public sealed class UnBelongBoard : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.UnBelong;
     public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.Collection];
+    protected override bool IsForOthersToo => true;
 
     public override eSmithList Take(ITEM_INFO item, eSmithList list)
     {
@@ -153,7 +154,7 @@ public sealed class UnBelongBoard : SmithWork
         return list;
     }
 
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         item.belong != BELONG_TYPE.BELONG_NONE
         && !ConstItem.IsCheckItemBelong_Permanent(item)
         && item.expiry_time < 1

@@ -29,7 +29,7 @@ public sealed class GemBoard2 : SmithWork
         AttachGemSN = 0;
     }
 
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         list == eSmithList.Gem
             ? row.ItemType == (int)eItemType.Gem
             : row.ItemType == (int)eItemType.Equipment
@@ -62,7 +62,11 @@ public sealed class GemBoard2 : SmithWork
                 Socket = socket.gem_type,
             };
         var stat = ConstItem.GetGemStat(gear.EquipmentOptionCategoryType, socket);
-        return new(socket.index, $"{ConstItem.GetItemColorName(gem)} Lv.{socket.item_level}", $"{stat.name} {stat.strValue}")
+        return new(
+            socket.index,
+            $"{ConstItem.GetItemColorName(gem)} Lv.{socket.item_level} [adb0b4]({GetLanguageText(colour?.ColorName)})[-]",
+            $"{stat.name} {stat.strValue}"
+        )
         {
             Socket = socket.gem_type,
             Item = socket.item_id,
@@ -104,7 +108,7 @@ public sealed class SocketDrilling : SmithWork
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemAddSocket;
     protected override eItemChangeType Change => eItemChangeType.Equip_AddGemSlot;
 
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => item.durability != 0;
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => item.durability != 0;
 
     TData_EquipmentSocketAdd? Cost =>
         Piece is { } piece && piece.socket_info_list.Count < (Gear?.MaxSocketAmount ?? 0)
@@ -138,7 +142,7 @@ public sealed class SocketColouring : SmithWork
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemSocketChange;
     protected override eItemChangeType Change => eItemChangeType.Equip_ChangeGemSlot;
 
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => item.durability != 0;
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => item.durability != 0;
 
     TData_EquipmentSocketColorChange? Cost =>
         Row is { } row ? GExcelTableMgr.EquipmentSocketColorChangeTable.TryGetData(row.ItemQualityType) : null;
@@ -165,7 +169,7 @@ public sealed class SocketColouring : SmithWork
 /// <summary>Work on a gem, loose or in a socket: then the piece is what it lies in, and the choice its socket.</summary>
 public abstract class GemWork : SmithWork
 {
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => true;
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => true;
 
     protected bool IsLoose => Row is { ItemType: (int)eItemType.Gem };
     protected ITEM_SOCKET_INFO? Socket => IsLoose ? null : Piece?.socket_info_list.Find(socket => socket.index == Choice);

@@ -6,7 +6,7 @@ public sealed class TabUpgrade : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_EquipmentUpgrade;
 
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         IsFinished(item, row) && GExcelTableMgr.EquipmentUpgradeTable.IsValidData(item.item_id);
 
     public static bool IsFinished(ITEM_INFO item, TData_Item row) =>
@@ -82,7 +82,7 @@ public sealed class TabCompose : SmithWork
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_EquipmentCompose;
 
     /// <summary>Beside the first, only what matches it.</summary>
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         TabUpgrade.IsFinished(item, row)
         && row.ItemComposeable != 0
         && (Piece == null || item.serial_number == Piece.serial_number || ConstItem.IsEquipmentSame(Piece, item));
@@ -149,7 +149,7 @@ public sealed class EquipmentExchangeBoard : SmithWork
 
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_EquipmentExchange;
 
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         row.ItemType == (int)eItemType.AntiqueEquipment
         && row.ItemQualityType != (int)eItemQualityType.Common
         && GExcelTableMgr.ItemAntiqueEquipmentTable.TryGetData(row.ItemID) is { ItemTier: >= 2 };

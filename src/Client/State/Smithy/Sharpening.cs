@@ -7,7 +7,7 @@ public sealed class TabLevelUp : SmithWork
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_LevelUp;
     protected override eItemChangeType Change => eItemChangeType.Equip_LevelUp;
 
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         row.ItemType == (int)eItemType.Equipment
         && item.durability != 0
         && GExcelTableMgr.ItemEquipmentTable.TryGetData(item.item_id) is { } gear
@@ -44,7 +44,7 @@ public sealed class TabEnchant : SmithWork
     protected override eItemChangeType Change => eItemChangeType.Equip_Enchant;
     public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.MaterialEnchant];
 
-    public override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
+    protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         list == eSmithList.MaterialEnchant
             ? GExcelTableMgr.ItemMaterialTable.TryGetData(item.item_id) is { MaterialType: 1 }
             : row.ItemType == (int)eItemType.Equipment

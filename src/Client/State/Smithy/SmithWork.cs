@@ -43,7 +43,14 @@ public abstract class SmithWork
 
     // ---- What is chosen
 
-    public abstract bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list);
+    protected abstract bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list);
+
+    /// <summary>Whether also what I can't wear is worked on.</summary>
+    protected virtual bool IsForOthersToo => false;
+
+    /// <summary>Whether a thing that I hold belongs into one of its lists.</summary>
+    public bool Suits(ITEM_INFO item, eSmithList list) =>
+        ConstItem.GetItemData(item) is { } row && (IsForOthersToo || ConstItem.CheckItemRequirement(row)) && IsListed(item, row, list);
 
     public virtual void Clear() => (_piece, _material, Count, Choice) = (0, 0, 1, -1);
 
@@ -85,16 +92,17 @@ public abstract class SmithWork
     /// <summary>What is gone or done with is no longer chosen. What was chosen before the piece waits for it.</summary>
     public virtual void Refresh()
     {
-        if (_piece != 0 && (Piece is not { } piece || Row is not { } row || !IsListed(piece, row, Lists[0])))
+        if (_piece != 0 && (Piece is not { } piece || !Suits(piece, Lists[0])))
             Clear();
         if (Material == null)
             _material = 0;
         SetCount(Count);
     }
 
-    /// <summary>The next try is for the option that has just come. To be called while the bag still has what was.</summary>
+    /// <summary>The next try is for one level, and for the option that has just come. To be called while the bag still has what was.</summary>
     public void Follow(List<ITEM_INFO> answer)
     {
+        Count = 1;
         if (
             Kind is eBlacksmithTabType2.Tab_OptionReroll or eBlacksmithTabType2.Tab_EnchantMagic
             && Piece is { } before
@@ -134,7 +142,7 @@ public abstract class SmithWork
     string? Lacking =>
         Lists[^1] is var list
         && list is eSmithList.MaterialEnchant or eSmithList.EnchantMagic_Material or eSmithList.Gem
-        && !ConstItem.GetCurrentItemList().Exists(item => ConstItem.GetItemData(item) is { } row && IsListed(item, row, list))
+        && !ConstItem.GetCurrentItemList().Exists(item => Suits(item, list))
             ? $"UI_Smith_None_{Kind}"
             : null;
 

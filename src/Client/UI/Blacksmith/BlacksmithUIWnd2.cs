@@ -178,7 +178,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
             return;
         if (list != eSmithList.None && work.Lists.Contains(list))
             window._list = list;
-        if (ConstItem.GetItemInfoBySN(sn) is { } item && ConstItem.GetItemData(item) is { } row && work.IsListed(item, row, work.Lists[0]))
+        if (ConstItem.GetItemInfoBySN(sn) is { } item && work.Suits(item, work.Lists[0]))
             window.SelectScrollItem(item);
         else
             window.ShowList(stays: false);
@@ -201,12 +201,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
             eSmithList.EnchantMagic_Material => ConstItem.GetCostumeMagicEnhanceMaterialItemList(_sort != eEquipSortType.None),
             _ => Sorted(eInvenTabType.Other),
         };
-        return
-        [
-            .. (all ?? []).Where(item =>
-                ConstItem.GetItemData(item) is { } row && ConstItem.CheckItemRequirement(row) && Work.IsListed(item, row, _list)
-            ),
-        ];
+        return [.. (all ?? []).Where(item => Work.Suits(item, _list))];
     }
 
     /// <summary>The first kind of which there is a costume at all.</summary>

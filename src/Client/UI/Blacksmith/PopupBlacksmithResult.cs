@@ -304,7 +304,6 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
     void ShowRetry()
     {
         var work = SmithWork.Last;
-        work?.SetCount(1);
         var offers = work != null && work.Kind == _kind && work.Repeats && work.IsReady && work.CanPay;
         btn_retry.Owner.SetActive(offers);
         materials.SetActive(offers);
