@@ -55,6 +55,12 @@ public class TravelTest
         game.Tap("PopupSubQuestAccept/btn_accept");
         game.Until(() => ConstQuest.IsProgressQuestInfo(errand), "his errand");
 
+        // His gestures and his pet stay behind, and so does what bars the way here.
+        game.Tap("btn_social");
+        me.OnRecv_PetSyncByItemId(GExcelTableMgr.ItemPetTable.dicData.Keys.First());
+        var (walker, gate) = (me._objectId, 701);
+        Assert.True(PetMgr.instance.IsValidData(walker));
+
         GameUIWndMgr.instance.OpenWindow(eMenuType.WyvernMap, true);
         // While the line is down nothing seems to happen, so he asks again.
         game.Server.Game.Wire.CutAll();
@@ -65,9 +71,12 @@ public class TravelTest
         game.Until(() => CutSceneUIMgr.mIsRideWyvern && !MainUIWnd.instance.Owner.ActiveInHierarchy, "the take-off");
         game.Server.Game.Wire.CutAll();
         game.Arrive(Wilds, "the other zone");
+        Assert.False(PetMgr.instance.GetData(walker, out var pet) && pet == null);
+        Assert.True(FieldMapBlockMgr.instance.GetData(gate, out var bar) && bar.MyGameObject != null);
         // Whom one meets only in the village takes no memory here.
         Assert.Null(GameObjectDatabase.instance.GetGameObject("elder"));
         game.Until(() => MainUIWnd.instance.Owner.ActiveInHierarchy && !CutSceneUIMgr.mIsRideWyvern, "the landing", 30);
+        Assert.False(MainUIWnd.instance.Social._isShowUISocial);
         Assert.Equal(gold - 50, ConstItem.GetGold());
         Assert.Equal(0, game.Server.Loop.Ask(() => game.Hero().Character!.FliesTo));
         game.Until(
@@ -134,6 +143,23 @@ public class TravelTest
         GamePacket.instance.SendReq_CancelMoveinstance(type);
         game.Until(() => GetCurrentPlayer().IsState_Idle(), "my change of mind");
         Assert.Equal(0, channels.Index);
+
+        // Here the village has music of its own, in each channel, and for whoever wakes the game again.
+        void Hears(string what)
+        {
+            game.Settle(4);
+            var clip = SoundMgr.instance.Owner.GetAll<AudioSource>()[^1].Clip;
+            Assert.Equal((what, GExcelTableMgr.SoundTable.TryGetData("Bgm_Village").FileName), (what, clip == null ? "" : clip.Name));
+        }
+        Hears("at first");
+        channels.Index = 1;
+        MainUIWnd.instance._mMainMinimapUI.OnClick_ChangeChannel();
+        game.Until(() => GetCurrentChannelId() == 1 && Globals.isEnteredZone, "the other channel");
+        Hears("there");
+        PowerSavingMgr.instance.SetSavingMode(true);
+        game.Settle(2);
+        PowerSavingMgr.instance.SetSavingMode(false);
+        Hears("awake");
     }
 
     [Fact]

@@ -259,7 +259,9 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     /// <summary>What one hears where I am.</summary>
     public void PlayBGMOfZone()
     {
-        if (GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is { Bgm.Length: > 0 } zone)
+        if (BaseSafetyZone.MusicHere is { } area)
+            PlayBGM(area, 1);
+        else if (GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is { Bgm.Length: > 0 } zone)
             PlayBGM(zone.BundleNameBgm, zone.Bgm, true, 1);
     }
 

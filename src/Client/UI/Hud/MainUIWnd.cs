@@ -173,6 +173,7 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
         RefreshBuffInfoIcon();
         if (_mainFrontViewUI != null)
             _mainFrontViewUI.SetActiveFrontViewUI(false);
+        Social.Close_Social();
         RefreshSetActive_Chat_Social_FrontView();
         TargetContextMenuUI(null);
         Invoke_ReqWantedInfoList();

@@ -75,7 +75,10 @@ public sealed partial class GameZoneScene
     {
         Zone.mSyncObjectGenerageMgr.Clear();
         Zone.CleanUp();
+        PetMgr.instance.CleanUp();
         LocalObjectMgr.instance.ClearAll();
+        // The next level may have a barrier of the same number.
+        FieldMapBlockMgr.instance.CleanUp();
     }
 
     void On_PreLoadComplete()

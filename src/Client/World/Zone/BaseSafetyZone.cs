@@ -6,7 +6,17 @@ public sealed class BaseSafetyZone : ZoneArea
     // Areas overlap: I am safe until I left the last one that says so.
     static readonly HashSet<BaseSafetyZone> Safe = new(ReferenceEqualityComparer.Instance);
 
-    static void ResetStatics() => Safe.Clear();
+    // And of several with music, the last that I came into is heard.
+    static readonly List<BaseSafetyZone> Sounding = [];
+
+    static void ResetStatics()
+    {
+        Safe.Clear();
+        Sounding.Clear();
+    }
+
+    /// <summary>The music of the area in which I am; null where there is only the zone's own.</summary>
+    public static string MusicHere => Sounding.FindLast(static area => area.IsExpiryDate()).Is(out var area) ? area._row.BgmKey : null;
 
     const double JustGone = 60;
 
@@ -49,13 +59,15 @@ public sealed class BaseSafetyZone : ZoneArea
         _heard = true;
         if (!_row.IsBgmReplaceable || !IsExpiryDate())
             return;
+        Sounding.Add(this);
         SoundMgr.instance.StopBGM(0);
-        SoundMgr.instance.PlayBGM(_row.BgmKey, 1);
+        SoundMgr.instance.PlayBGMOfZone();
     }
 
     protected override void OnMyExit()
     {
         Safe.Remove(this);
+        Sounding.Remove(this);
         (_heard, _leftAt) = (false, Clock.Real);
         if (!BattleInfoMgr.IsCreated())
             return;
