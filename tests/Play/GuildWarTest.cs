@@ -108,6 +108,12 @@ public class GuildWarTest
             );
         game.Until(() => Hall() != null, "the enemy's hall");
         var stood = Hall().Pos;
+        // Much has been told by the end, but nobody reads of it then.
+        for (var i = 0; i < 99; i++)
+            GuildWarKillInfoNotify.instance.SetGuildWarKillInfoNotify(
+                new() { attacker_id = GetCurrentPlayer()._objectId, target_id = Hall()._objectId },
+                GetCurrentPlayer()
+            );
         MainUIWnd.instance.SetAutoBattle(true);
         game.Until(() => Hall()._hpCur < Hall()._hpMax / 4, "its walls burning");
         // It burns for the whole war, whoever leaves the field.
@@ -129,6 +135,7 @@ public class GuildWarTest
         Assert.False(PopupGuildWarResult.IsOpen);
         game.Settle(3);
         Assert.True(PopupGuildWarResult.IsOpen);
+        Assert.False(GuildWarKillInfoNotify.instance.notice.Active);
         Assert.InRange(MyDungeon.LeavesIn, 1, left - 2);
 
         game.Server.Loop.Ask(() => game.Hero("Ash").Health = 0);
@@ -287,6 +294,14 @@ public class GuildWarTest
         game.Enter();
         Found(game, "Embers");
         game.Settle(2);
+        // Whoever takes no part waits for the end of it.
+        Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_MATCHMAKING);
+        GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
+        game.Until(
+            () => GuildWarUIWnd.instance._guildWarStateInfo.font_time.Text == GetLanguageText("UI_GuildWar_Process_EndRemainTime"),
+            "the time to its end",
+            20
+        );
         var buff = GExcelTableMgr.GuildBuffGroupLevelTable.arrayData.First(row => row.UseNumberCast > 0);
         var guild = game.Server.Accounts.Guilds.Single();
         game.Server.Loop.Ask(() =>

@@ -167,6 +167,7 @@ public sealed class GuildWarPopupBuffSelect : Component
 
     public SceneObject buffs;
     public Label txt_guild_gold_value,
+        txt_guild_darkaether_value,
         txt_total;
 
     readonly List<int> mSelectedBuffIdList = [];
@@ -197,6 +198,9 @@ public sealed class GuildWarPopupBuffSelect : Component
         var gold = ConstGuild.GetGuildGold() + (ConstGuild.GetMyGuildWarInfo()?.reserved_guild_buff_group_list ?? []).Sum(PriceOf);
         var total = Offered.Where(buff => mSelectedBuffIdList.Contains(buff.buff_id)).Sum(PriceOf);
         txt_guild_gold_value.Text = GUtilCore.NumberToCommaText(gold);
+        txt_guild_darkaether_value.Text = GUtilCore.NumberToCommaText(
+            ConstGuild.GetMyGuildInfo()?.guild_currency_info?.guild_dark_aether ?? 0
+        );
         txt_total.Text = GUtilCore.NumberToCommaText(total);
         GUtil.SetUILabelColor(txt_total, gold >= total);
         GUtil.FillRows(
@@ -253,6 +257,7 @@ public sealed class GuildWarPopupBuffItem : Component
         if (price != null)
         {
             price.SetActive(row.UseNumberCast > 0);
+            GUtil.SetUICurrencyIcon(GUtilCore.GetChild<Sprite>(price, "spr_icon"), row.UseItemIdCast);
             txt_gold_value.Text = GUtilCore.NumberToCommaText(row.UseNumberCast);
         }
         var tower = group.BuffType == 2;

@@ -65,6 +65,9 @@ public sealed class GuildWarStateInfo : Component
 
     static bool Takes => ConstGuild.TakesPart(War);
 
+    /// <summary>The others fight without us.</summary>
+    static bool IsIdle => !Takes && War.guild_warfare_state >= Stage.GUILD_WARFARE_STATE_MATCHMAKING;
+
     public void RefreshGuildWarState()
     {
         // A guild that is gone has no war.
@@ -92,7 +95,7 @@ public sealed class GuildWarStateInfo : Component
     void RefreshState()
     {
         var (title, desc, result) = ("", "", false);
-        var idle = !Takes && War.guild_warfare_state >= Stage.GUILD_WARFARE_STATE_MATCHMAKING;
+        var idle = IsIdle;
         if (WonByDefault)
         {
             (title, result) = ("UI_GuildWar_Msg_treated_Win_as_bye", true);
@@ -248,14 +251,16 @@ public sealed class GuildWarStateInfo : Component
         var (main, other) = now switch
         {
             <= Stage.GUILD_WARFARE_STATE_APPLICATION => (start, start - 60 * ConstGuild.MinutesOf("GuildWar_Maching_Waiting_TimeMinutes")),
-            Stage.GUILD_WARFARE_STATE_MATCHMAKING => (start, 0),
+            Stage.GUILD_WARFARE_STATE_MATCHMAKING => (IsIdle ? end : start, 0),
             Stage.GUILD_WARFARE_STATE_PLAY => (end, 0),
             _ => (0, end + 60 * ConstGuild.MinutesOf("GuildWar_Result_Delay_TimeMinutes")),
         };
         var over = now >= Stage.GUILD_WARFARE_STATE_PLAY_END;
         font_time.Text = over
             ? ""
-            : GetLanguageText(now == Stage.GUILD_WARFARE_STATE_PLAY ? "UI_GuildWar_Process_EndRemainTime" : "UI_GuildWar_Time_left_before");
+            : GetLanguageText(
+                now == Stage.GUILD_WARFARE_STATE_PLAY || IsIdle ? "UI_GuildWar_Process_EndRemainTime" : "UI_GuildWar_Time_left_before"
+            );
         txt_time.Text =
             over ? ""
             : main > 0 ? ChangeTimeSecToTwoString(main)

@@ -47,6 +47,8 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         mIsSuccess = pkt.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR;
         PopupUIMgr.instance.CloseAllPopup();
         GameMsgCore.instance.Hide_SystemMsgText();
+        if (GuildWarKillInfoNotify.instance.Is(out var fallen))
+            fallen.Clear();
         Show();
         CancelAll();
         Repeat(InvokeCountDownTime, 0, 1);
