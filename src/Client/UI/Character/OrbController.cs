@@ -11,7 +11,11 @@ public sealed class OrbController : Component
         slots;
     public UIScrollViewRecycle list;
     public Label txt_main,
-        txt_none;
+        txt_none,
+        txt_name,
+        txt_stat,
+        txt_help;
+    public Sprite spr_orb;
 
     long mSelectOrbSN;
 
@@ -37,7 +41,7 @@ public sealed class OrbController : Component
                     tab.Get<Button>(),
                     () =>
                     {
-                        (_orbTabType, mSelectOrbSN) = (row.Index, 0);
+                        _orbTabType = row.Index;
                         Refresh();
                     }
                 );
@@ -46,8 +50,7 @@ public sealed class OrbController : Component
         GUtil.FillRows(slots, [1, 2, 3, 4], FillPlace);
         ShowMainStat();
         var orbs = ConstItem.GetInvenTabSorting(eInvenTabType.Orb).FindAll(item => OrbOf(item)?.OrbType == _orbTabType);
-        if (!orbs.Exists(item => item.serial_number == mSelectOrbSN))
-            mSelectOrbSN = orbs.Count > 0 ? orbs[0].serial_number : 0;
+        ShowChosen();
         txt_none.Owner.SetActive(orbs.Count == 0);
         list.Show(
             orbs,
@@ -65,6 +68,21 @@ public sealed class OrbController : Component
                 );
             }
         );
+    }
+
+    /// <summary>It stays chosen while he looks at the other kinds.</summary>
+    void ShowChosen()
+    {
+        var item = ConstItem.GetItemData(mSelectOrbSN);
+        txt_help.Owner.SetActive(item == null);
+        spr_orb.Owner.SetActive(item != null);
+        (txt_name.Text, txt_stat.Text) = ("", "");
+        if (item == null)
+            return;
+        GUtil.SetUISpriteAtlasSpr(spr_orb, item.IconAtlas, item.IconSprite);
+        txt_name.Text = ConstItem.GetItemColorName(item);
+        ConstItem.GetOrbStat(item, out var name, out var value, out _);
+        txt_stat.Text = $"{name}  +{value}";
     }
 
     /// <summary>Orbs of another kind lie in their places without doing anything.</summary>
