@@ -76,13 +76,16 @@ public sealed class PopupTooltip : BesidePopup
 
     Label mTxtItemName,
         mTxtDesc;
-    IItemID2 mItemSlot;
+    ItemSlotCharEquip mItemSlot;
 
     protected override void Find()
     {
         mTxtItemName = GUtilCore.GetChild<Label>(Owner, "Tooltip/Name/txt_name");
         mTxtDesc = GUtilCore.GetChild<Label>(Owner, "Tooltip/Desc/txt_common_desc");
-        mItemSlot = GUtilCore.GetChild<IItemID2>(Owner, "Tooltip/slot_item");
+        mItemSlot = GUtilCore.GetChild<ItemSlotCharEquip>(Owner, "Tooltip/slot_item");
+        mItemSlot.CreateUI();
+        // All that it could say stands beside it.
+        HoverTip.Set(mItemSlot.Owner, static () => "");
     }
 
     public static void ShowFor(int itemId, Widget beside)
@@ -103,7 +106,7 @@ public sealed class PopupTooltip : BesidePopup
 
     public void ShowTooltip(TData_Item itemData, Widget tarSpr) => ShowTooltip(itemData, 0, tarSpr);
 
-    public void ShowTooltip(ITEM_INFO itemInfo, Widget tarSpr) => ShowTooltip(itemInfo, 0, tarSpr);
+    public void ShowTooltip(ITEM_INFO itemInfo, Widget tarSpr) => ShowTooltip(itemInfo, itemInfo?.enchant_level ?? 0, tarSpr);
 
     public void ShowTooltip(TData_Item itemData, int enchantLevel, Widget tarSpr)
     {
@@ -120,8 +123,12 @@ public sealed class PopupTooltip : BesidePopup
     void Show(TData_Item row, ITEM_INFO item, int enchantLevel, Widget beside)
     {
         Open();
-        mItemSlot.SetItemId(row.ItemID, item?.amount ?? 1);
-        GUtil.SetUILabelText(mTxtItemName, ConstItem.GetItemColorName(row) + (enchantLevel > 0 ? $" +{enchantLevel}" : ""));
+        if (item == null)
+            mItemSlot.SetItemData(row);
+        else
+            mItemSlot.SetItemInfo(item, true, true);
+        mItemSlot.ShowEnchantLevel(enchantLevel);
+        GUtil.SetUILabelText(mTxtItemName, ConstItem.GetItemColorName(row));
         GUtil.SetUILabelText(mTxtDesc, DescriptionOf(row, item));
         if (mWidgetTooltip == null || mTxtItemName == null || mTxtDesc == null)
             return;
