@@ -13,7 +13,12 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
     // Who and what one meets differs from zone to zone, and so does the picture on the way.
     static readonly string[] BundlesOfPlaces = ["ent_monster", "ent_npc", "ent_object", "ui_places"];
 
+    // Whoever stays in one zone all evening opens and closes many a window there.
+    const float SweepEvery = 480;
+
     bool mIsGameUIScene;
+
+    protected override void AwakeSelf() => Repeat(static () => Resources.DropUnreferenced(), SweepEvery, SweepEvery);
 
     public bool IsSceneLoading { get; private set; }
 

@@ -46,6 +46,12 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
             mBadges[(createType, badgeType)] = uiBadge;
     }
 
+    public void Unregister(UIBadge uiBadge)
+    {
+        if (mBadges.TryGetValue((uiBadge.mCreateType, uiBadge.mBadgeType), out var held) && ReferenceEquals(held, uiBadge))
+            mBadges.Remove((uiBadge.mCreateType, uiBadge.mBadgeType));
+    }
+
     public UIBadge GetUIBadge(eBadgeType badgeType, eCreateType createType) =>
         mBadges.TryGetValue((createType, badgeType), out var badge) && badge != null ? badge : null;
 

@@ -17,6 +17,13 @@ public sealed class UIBadge : Component
             SetBadgeType(mCreateType, mBadgeType);
     }
 
+    // It would keep its whole window.
+    protected override void OnDestroyed()
+    {
+        if (BadgeUIMgr2.IsCreated())
+            BadgeUIMgr2.instance.Unregister(this);
+    }
+
     void CreateUI()
     {
         if (mGo != null)
