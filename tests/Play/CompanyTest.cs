@@ -137,6 +137,11 @@ public class CompanyTest
             () => !GetMyCharInfo()._mailInfoList.Contains(letter) && ConstItem.GetItemAmount(20001, true, true, true, 0) > potions,
             "the gift"
         );
+        // There is more to read.
+        Assert.Contains(
+            SoundMgr.instance.Owner.GetAll<AudioSource>(),
+            static source => source.Clip != null && source.Clip.Name.EndsWith("ui_goodnews", StringComparison.Ordinal)
+        );
 
         // The other letter only tells something, and is thrown away once it is read.
         game.Tap("PopupMail/list/grid/row/btn_take");

@@ -86,6 +86,22 @@ public class DungeonKindsTest
         using var bryn = new Companion(game, "Bryn", 2);
         using var cole = new Companion(game, "Cole", 3);
         Gather(game, new() { match_id = 4 }, null, bryn, cole);
+        // Another server tells the last vote and the end in one.
+        game.Server.Loop.Ask(() =>
+        {
+            game.Hero("Ash")
+                .Tell(
+                    new PACKET_NTF_VOTE_RESULT_DUNGEON
+                    {
+                        process = VOTE_PROCESS_TYPE.VOTE_COMPLETE,
+                        player_id = bryn.Id,
+                        agree = true,
+                    }
+                );
+            return true;
+        });
+        game.Settle(0.5);
+        Assert.DoesNotContain(SceneObject.FindAll<MainUI_PartyNotify>(), static card => card.mSprVoteState.Owner.Active);
         DungeonUIWnd.QuickStart(1000, 2);
         var vote = bryn.Hear<PACKET_NTF_VOTE_JOIN_DUNGEON>().vote_serial_num;
         bryn.Ask<PACKET_ACK_LEAVE_PARTY>(new PACKET_REQ_LEAVE_PARTY());

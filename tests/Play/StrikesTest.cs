@@ -298,6 +298,30 @@ public class StrikesTest
     }
 
     [Fact]
+    public void AKillingBlowIsSeenThoughTheDeathWasToldFirst()
+    {
+        using var game = new Game();
+        game.Enter();
+        var (me, prey) = (
+            GetCurrentPlayer(),
+            NetObjectMgr.instance.objectCaching.OfType<BaseAIEntity>().First(one => one._entityType == eEntityType.Monster)
+        );
+        prey.RecvNtf_ObjectDead(me._objectId);
+        prey.OnHitBySkillFire(
+            new()
+            {
+                object_id = prey._objectId,
+                damage = 4321,
+                current_hp = 0,
+            },
+            me._objectId,
+            0,
+            []
+        );
+        Assert.Contains(SceneObject.FindAll<DamageHUD>(), static number => number.mTxtLable.Text == "4321");
+    }
+
+    [Fact]
     public void TheWeakCallForHelp()
     {
         using var game = new Game();

@@ -70,6 +70,14 @@ public class TalkTest
             "a line that grows older",
             10
         );
+        // Whoever wants no whispers reads his own all the same.
+        SettingUIOptions._isBlockInviteWhisper = true;
+        game.Settle(3);
+        ChatBoard.instance.input.Text = "Leave me alone";
+        ChatBoard.instance.OnClick_SubmitChat();
+        game.Until(() => ConstSocial._whisperRoomDic[bryn.Id].chatInfoList.Count == 3, "his own whisper");
+        SettingUIOptions._isBlockInviteWhisper = false;
+        game.Settle(3);
         // Too soon: the line waits in its field.
         ChatBoard.instance.input.Text = "Hello?";
         ChatBoard.instance.OnClick_SubmitChat();

@@ -104,7 +104,11 @@ public sealed class CharSelectCamera : GameBehaviour
     public void DoZoomInOut(float targetDistance, TweenEase easingIn, float timeIn, TweenEase easingOut, float timeOut)
     {
         var from = _distance;
-        Move(timeIn, t => _distance = Maths.Lerp(from, targetDistance, Tween.Ease(easingIn, t)), () => DoZoomIn(from, easingOut, timeOut));
+        Move(
+            timeIn,
+            t => _distance = Maths.Lerp(from, targetDistance, Tween.Ease(easingIn, t)),
+            () => Move(timeOut, t => _distance = Maths.Lerp(targetDistance, from, Tween.Ease(easingOut, t)), () => _distance = from)
+        );
     }
 
     /// <summary>Looks at the hero at another height, above his feet.</summary>
@@ -152,8 +156,20 @@ public sealed class CharSelectCamera : GameBehaviour
 
     public void DoLookAtRoll(float targetAngle, float durationTime) => Turn(Maths.Euler(targetAngle, 0, 0), durationTime);
 
+    /// <summary>Gets there whatever the time, none included.</summary>
+    void TurnTo(Quaternion to, float duration, Action end = null) =>
+        Turn(
+            to,
+            duration,
+            () =>
+            {
+                Transform.Rotation = to;
+                end?.Invoke();
+            }
+        );
+
     public void DoLookAtYawRoll(float targetYawAngle, float targetRollAngle, float durationTime) =>
-        Turn(Maths.Euler(0, targetYawAngle, 0) * Maths.Euler(targetRollAngle, 0, 0), durationTime);
+        TurnTo(Maths.Euler(0, targetYawAngle, 0) * Maths.Euler(targetRollAngle, 0, 0), durationTime);
 
     public void DoLookAtYawInOut(float targetAngle, float yawInDurationTime, float yawOutDurationTime) =>
         DoLookAtYawRollInOut(targetAngle, 0, yawInDurationTime, yawOutDurationTime);
@@ -165,7 +181,11 @@ public sealed class CharSelectCamera : GameBehaviour
     public void DoLookAtYawRollInOut(float targetYawAngle, float targetRollAngle, float InDurationTime, float OutDurationTime)
     {
         var before = Transform.Rotation;
-        Turn(Maths.Euler(0, targetYawAngle, 0) * Maths.Euler(targetRollAngle, 0, 0), InDurationTime, () => Turn(before, OutDurationTime));
+        TurnTo(
+            Maths.Euler(0, targetYawAngle, 0) * Maths.Euler(targetRollAngle, 0, 0),
+            InDurationTime,
+            () => TurnTo(before, OutDurationTime)
+        );
     }
 
     /// <summary>Plays a state of the animator on the rig or below it.</summary>

@@ -24,6 +24,9 @@ public sealed partial class FullCharInfo
     public List<CHAR_WANTED_INFO> _wantedCharInfoList { get; } = [];
     public int _wantedCharPageNumber { get; private set; }
     public int _wantedCharTotalNumber { get; private set; }
+
+    /// <summary>Somebody has just come here who is wanted, and the list doesn't have him yet.</summary>
+    public bool _hearsOfWanted { get; private set; }
     public List<PK_LOG_INFO> _bountyHuntLogInfo { get; } = [];
 
     public bool _isIndunZone => mZoneData.IsInstanceZone > 0;
@@ -87,8 +90,15 @@ public sealed partial class FullCharInfo
 
     public void SetPKModeSelectTargetObjectId(long objectId) => _pkModeSelectTargetObjectId = objectId;
 
+    public void HearOfWanted()
+    {
+        _hearsOfWanted = true;
+        Records.Changed(eRecord.Contests);
+    }
+
     public void SetZoneWantedList(int pageNumber, List<CHAR_WANTED_INFO> lstCharWantedInfo, int totalWantedCharNumber)
     {
+        _hearsOfWanted = false;
         _wantedCharInfoList.Refill(lstCharWantedInfo ?? []);
         (_wantedCharPageNumber, _wantedCharTotalNumber) = _wantedCharInfoList.Count > 0 ? (pageNumber, totalWantedCharNumber) : (0, 0);
         Records.Changed(eRecord.Contests);

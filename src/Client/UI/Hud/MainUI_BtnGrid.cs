@@ -57,8 +57,10 @@ public sealed class MainUI_BtnGrid : Component
     /// <summary>Somebody else than me, once one may hunt.</summary>
     static bool IsAnybodyWanted =>
         GameUtil.IsOpenUI(WantedCategory)
-        && GetMyCharInfo()._wantedCharInfoList is { Count: > 0 } wanted
-        && !(wanted.Count == 1 && wanted[0].char_basic_info?.char_id == GetMyCharInfo()._charId);
+        && (
+            GetMyCharInfo()._hearsOfWanted
+            || GetMyCharInfo()._wantedCharInfoList.Exists(wanted => wanted.char_basic_info?.char_id != GetMyCharInfo()._charId)
+        );
 
     /// <summary>My guild fights, and I'm not there.</summary>
     public static bool IsAtWar =>

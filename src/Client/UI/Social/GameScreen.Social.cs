@@ -28,6 +28,8 @@ public sealed partial class GameScreen
                 PopupGetItem.RecordMail(letter.item_id, letter.item_duration);
         if (gifts.Count > 0 && PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem)).Is(out var popup))
             popup.SetPopupUI(gifts);
+        if (MainUIWnd.instance != null)
+            MainUIWnd.instance.ShowMailBtn(GetMyCharInfo()._mailInfoList.Count > 0);
     }
 
     // ---- Others

@@ -111,15 +111,17 @@ public partial class BaseAIEntity
         var attacker = IsMyObjectId(attackerId) ? BattleInfoMgr.MyPlayer : NetObjectMgr.instance.FindEntityFromAllObjects(attackerId);
         if (fireResult.damageSpecified && fireResult.current_hpSpecified)
             _netObjectInfo.SetStatValue(STAT_TYPE.HP, Math.Max(0, (int)fireResult.current_hp));
-        if (IsDead())
-        {
+        // His death may have been told before the blow that brought it, which is shown all the same.
+        var isDead = IsDead();
+        if (isDead)
             RefreshHP();
-            return;
+        else
+        {
+            ShowHPHUD();
+            ThrowBack(fireResult);
+            if (mIsRotateOnHit && attacker != null && (!_isMyAvatar || fireResult.fire_result == SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL))
+                SetRotToTarget(attacker.Pos);
         }
-        ShowHPHUD();
-        ThrowBack(fireResult);
-        if (mIsRotateOnHit && attacker != null && (!_isMyAvatar || fireResult.fire_result == SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL))
-            SetRotToTarget(attacker.Pos);
         ShowDamage(fireResult, attacker, attackerId);
         var shown = false;
         foreach (var abilityId in lstAbilityId)
@@ -127,7 +129,7 @@ public partial class BaseAIEntity
         if (!shown)
             return;
         ShowHitShaderEfx();
-        if (fireResult.damage > 0)
+        if (fireResult.damage > 0 && !isDead)
             Flinch(
                 fireResult.fire_result == SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL
                     || fireResult.hitback_result == SKILL_FIRE_RESULT.HITBACK_RESULT.DOWN,

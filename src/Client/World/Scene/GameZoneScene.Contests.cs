@@ -123,8 +123,12 @@ public sealed partial class GameZoneScene
         );
     }
 
-    void RecvNtf_EnterWanted(PACKET_NTF_ENTER_WANTED packet) =>
+    void RecvNtf_EnterWanted(PACKET_NTF_ENTER_WANTED packet)
+    {
         TellPk(StringFormatKey("UI_Bounty_Msg_BountyWarning", GUtilCore.Literal(packet.char_name)));
+        if (packet.char_name != GetCurrentCharName())
+            GetMyCharInfo().HearOfWanted();
+    }
 
     static void TellPk(string text) => GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.PK_MSG, text);
 

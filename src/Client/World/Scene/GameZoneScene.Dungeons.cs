@@ -54,15 +54,16 @@ public sealed partial class GameZoneScene
 
     void RecvNtf_VoteResultDungeon(PACKET_NTF_VOTE_RESULT_DUNGEON packet)
     {
-        var over =
+        if (packet.result == 0 && packet.player_idSpecified && packet.agreeSpecified)
+            Screen.ShowVote(packet.player_id, packet.agree);
+        // The last vote comes with the end, which takes all marks away.
+        if (
             packet.result != 0
-            || packet.processSpecified && packet.process is VOTE_PROCESS_TYPE.VOTE_COMPLETE or VOTE_PROCESS_TYPE.VOTE_CANCEL;
-        if (over)
+            || packet.processSpecified && packet.process is VOTE_PROCESS_TYPE.VOTE_COMPLETE or VOTE_PROCESS_TYPE.VOTE_CANCEL
+        )
             Screen.EndVote();
         if (Refused(packet.result))
             return;
-        if (packet.player_idSpecified && packet.agreeSpecified)
-            Screen.ShowVote(packet.player_id, packet.agree);
         if (packet.processSpecified && packet.process == VOTE_PROCESS_TYPE.VOTE_CANCEL)
             GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", "UI_Dungeon_VoteCancel");
     }

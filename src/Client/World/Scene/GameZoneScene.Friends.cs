@@ -27,7 +27,7 @@ public sealed partial class GameZoneScene
         }
         var (type, mine) = (packet.message_type, speaker.char_id == GetMyCharInfo()._charId);
         if (
-            type == MESSAGE_TYPE.MESSAGE_PERSONAL && SettingUIOptions._isBlockInviteWhisper
+            type == MESSAGE_TYPE.MESSAGE_PERSONAL && !mine && SettingUIOptions._isBlockInviteWhisper
             || GetMyCharInfo().IsTargetExistBlockList(speaker.char_id)
         )
             return;
