@@ -246,6 +246,30 @@ public class DoorTest
     }
 
     [Fact]
+    public void WhoeverIsRefusedAtTheLastDoorHearsWhyAndLosesNoHero()
+    {
+        using var game = new Game(static options => options.Born = static hero => hero.BlockedUntil = GameServer.Stamp + 100);
+        ToTitle(game);
+        game.Tap("touchScreen");
+        game.Until(static () => Globals._eSceneType == Globals.eSCENE_TYPE.PATCH_SCENE, "the patch");
+        UserDataMgr.myUserInfo.AccessToken = "made up";
+        See(game, "SVR_ERROR_AUTH_WRONG_ACCESS_TOKEN");
+        game.Settle(35);
+        game.Tap("btnOK");
+        game.Until(static () => LoginUI.instance != null, "the title");
+
+        game.Tap("touchScreen");
+        game.Make("Ash");
+        See(game, "SVR_ERROR_AUTH_BLOCK_CHARACTER");
+        game.Tap("btnOK");
+        game.Until(static () => SceneObject.FindActive("SLOT_PLAYER") != null && Reads("Ash"), "the hero who was made");
+        Assert.False(CharSelectWnd.sPlayPrologue);
+        game.Settle(100);
+        game.Tap("btn_world_enter");
+        game.Arrive(10);
+    }
+
+    [Fact]
     public void EachRegionHasItsGuestUntilHisAccountIsDeleted()
     {
         using var game = new Game();

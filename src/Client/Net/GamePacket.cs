@@ -63,7 +63,14 @@ public sealed partial class GamePacket
                 connections.RegisterHandler(type, RecvPacket_GameZone);
         // These don't wait for a zone.
         On<PACKET_ACK_AUTH_GAME>(RecvAck_AuthGame);
-        On<PACKET_ACK_CHAR_LIST>(packet => EventNotifier.instance.SendEvent("PatchScene", "", "RecvAck_CharList", packet));
+        On<PACKET_ACK_CHAR_LIST>(packet =>
+            EventNotifier.instance.SendEvent(
+                Globals._eSceneType == Globals.eSCENE_TYPE.CHARSELECT_SCENE ? "CharSelectScene" : "PatchScene",
+                "",
+                "RecvAck_CharList",
+                packet
+            )
+        );
         On<PACKET_ACK_RECONNECT>(packet => ReConnectUIMgr.instance.RecvAck_Reconnect(packet));
         On<PACKET_ACK_ENTER_CHAR>(RecvAck_EnterChar);
         On<PACKET_ACK_GUILD_INFO>(packet =>

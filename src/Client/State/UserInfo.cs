@@ -73,6 +73,17 @@ public sealed class UserInfo
 
     public void SetSelectedSimpleCharId(long charId) => selectedCharId = charId;
 
+    /// <summary>All heroes on this server. Whoever played last is marked.</summary>
+    public void SetEntryCharInfoList(PACKET_ACK_CHAR_LIST packet)
+    {
+        entryCharInfoList.Clear();
+        entryCharInfoList.AddRange(packet.char_list_info.Select(static info => new EntryCharInfo(info)));
+        selectedCharId =
+            packet.last_char_idSpecified && entryCharInfoList.Exists(info => info.char_id == packet.last_char_id)
+                ? packet.last_char_id
+                : -1;
+    }
+
     public void SetGMNote(string note)
     {
         _GMNote = note;

@@ -17,6 +17,12 @@ public sealed class CharSelectScene : EventBehaviour
     {
         switch (parameter.FirstOrDefault())
         {
+            case PACKET_ACK_CHAR_LIST { result: 0 } packet:
+                var made = User.selectedCharId;
+                User.SetEntryCharInfoList(packet);
+                User.SetSelectedSimpleCharId(made);
+                CharSelectWnd.instance.WndRefresh();
+                break;
             case PACKET_ACK_CREATE_CHAR packet:
                 RecvAck_CreateChar(packet);
                 break;
@@ -82,6 +88,15 @@ public sealed class CharSelectScene : EventBehaviour
     {
         GameMsgCore.instance.Hide_SystemMsgText();
         LoginPacket.ShowBlocked("SVR_ERROR_AUTH_BLOCK_CHARACTER", packet.block_time);
+        StayHere();
+    }
+
+    /// <summary>The list doesn't know yet who was made just now, and the film of the beginning is for nobody else.</summary>
+    static void StayHere()
+    {
+        if (CharSelectWnd.sPlayPrologue)
+            GamePacket.instance.SendReq_CharList();
+        CharSelectWnd.sPlayPrologue = false;
         CharSelectWnd.instance.SetWorldEnterButton(true);
     }
 
@@ -89,8 +104,7 @@ public sealed class CharSelectScene : EventBehaviour
     {
         if (!Accepted(packet.result))
         {
-            CharSelectWnd.sPlayPrologue = false;
-            CharSelectWnd.instance.SetWorldEnterButton(true);
+            StayHere();
             return;
         }
         if (!User.myCharInfo.GetInfo(packet))

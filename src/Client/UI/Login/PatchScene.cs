@@ -32,7 +32,13 @@ public sealed class PatchScene : EventBehaviour
         return true;
     }
 
-    static void Leave(int why) => GameMsgCore.instance.Show_ErrorMsgBox(why, static (_, _) => ReConnectUIMgr.instance.LoginSceneChange());
+    static void Leave(int why)
+    {
+        // The server has answered: nobody needs to hear later that it didn't.
+        if (SceneObject.FindAny<PatchSceneUIWnd>().Is(out var patch))
+            patch.StopAllRoutines();
+        GameMsgCore.instance.Show_ErrorMsgBox(why, static (_, _) => ReConnectUIMgr.instance.LoginSceneChange());
+    }
 
     public static void RecvAck_CharList(PACKET_ACK_CHAR_LIST packet)
     {
@@ -42,14 +48,7 @@ public sealed class PatchScene : EventBehaviour
             Leave(packet.result);
             return;
         }
-        var user = UserDataMgr.myUserInfo;
-        user.entryCharInfoList.Clear();
-        user.entryCharInfoList.AddRange(packet.char_list_info.Select(info => new EntryCharInfo(info)));
-        user.SetSelectedSimpleCharId(
-            packet.last_char_idSpecified && user.entryCharInfoList.Exists(info => info.char_id == packet.last_char_id)
-                ? packet.last_char_id
-                : -1
-        );
+        UserDataMgr.myUserInfo.SetEntryCharInfoList(packet);
         LoadLevelMgr.instance.LoadScene(CHAR_SELECT_SCENE);
     }
 }

@@ -83,9 +83,16 @@ public sealed class PatchSceneUIWnd : Component
                 Popup_FailDownload();
                 yield break;
             }
+            // In this order: tables that came between the two would be read, and thrown away as old ones in the next frame.
+            var areTablesHere = !IsComing(GExcelTableMgr.DataBundle);
             while (mPatchThread.TryTakeFinished(out var name))
                 ProcBundleDownload(name);
-            CheckPreLoad();
+            if (areTablesHere && !mTablesStarted)
+            {
+                mTablesStarted = true;
+                StartRoutine(Co_PreLoad_Table());
+            }
+            ShowPages();
             if (mPatchThread.Done)
                 Show("UI_Loading_LoadingData", GExcelTableMgr._Progress);
             else
@@ -93,7 +100,7 @@ public sealed class PatchSceneUIWnd : Component
             yield return null;
         }
         // The tables tell which pictures there are, and were the last to be ready.
-        CheckPreLoad();
+        ShowPages();
         if (mTablesDamaged)
         {
             bool? again = null;
@@ -129,13 +136,8 @@ public sealed class PatchSceneUIWnd : Component
     bool IsComing(string bundle) =>
         !mPatchThread.Done && mPatchThread.mPatchList.FindIndex(info => info.BaseName == bundle) >= mPatchThread._CurPatchIndex;
 
-    void CheckPreLoad()
+    void ShowPages()
     {
-        if (!mTablesStarted && !IsComing(GExcelTableMgr.DataBundle))
-        {
-            mTablesStarted = true;
-            StartRoutine(Co_PreLoad_Table());
-        }
         if (mTablesRead && mPatchPage != null && !mPatchPage.IsShowing && !IsComing("ui_loading_bg"))
             mPatchPage.CreatePageUI(
                 isMulti: mPatchThread.mPatchList.Count > FilesOfAShow && mPatchThread.mTotalSize - mPatchThread.Received > SizeOfAShow
