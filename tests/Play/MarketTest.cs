@@ -317,8 +317,8 @@ public class MarketTest
         // However much comes in a frame is drawn once, and nothing without news.
         var drawn = 0;
         Redraw.With(MarketUIWnd.instance, eRecord.Market, () => drawn++);
-        for (var price = 1; price <= 100; price++)
-            ConstMarket.SetMarketCurPriceInfo(new() { item_id = hides, current_price = price });
+        for (var i = 0; i < 100; i++)
+            ConstMarket.ClearMarketPriceInfo();
         Runtime.Step();
         GetMyCharInfo().SetMissionList([.. GetMyCharInfo()._missionList]);
         Runtime.Step();

@@ -107,7 +107,11 @@ static partial class Windows
         ["PopupEditGuildGrade"] = static () => Get<PopupEditGuildGrade>().SetPopupEditGuildGrade(),
         ["PopupEditGuildIntroduce"] = static () => Get<PopupEditGuildIntroduce>().SetPopupEditGuildIntroduce("Embers"),
         ["PopupEditGuildNotification"] = static () => Get<PopupEditGuildNotification>().SetPopupEditGuildNotification(null),
-        ["PopupGMNoteUI"] = static () => Get<PopupGMNoteUI>().ShowPopupPKInfo("Good to know.\nHonest words."),
+        ["PopupGMNoteUI"] = static () =>
+        {
+            UserDataMgr.myUserInfo.SetGMNote("Good to know.\nHonest words.");
+            Get<PopupGMNoteUI>().ShowPopupPKInfo(UserDataMgr.myUserInfo._GMNote);
+        },
         ["PopupGMNoteWeb"] = static () => PopupGMNoteWeb.ShowHelp(30),
         ["PopupGemCompose"] = static () => PopupGemCompose.Open(One(eItemType.Gem), 0),
         ["PopupGemInfo"] = static () => PopupGemInfo.Open(One(eItemType.Gem), 0),

@@ -96,7 +96,7 @@ static partial class Windows
         ["PopupItemInfo_equiped"] = static _ =>
         {
             var loose = new ITEM_INFO { item_id = Gear.item_id, amount = 1 };
-            GameUtil.ShowPopupItemInfo(loose, ConstItem.GetItemData(loose), true);
+            GameUtil.ShowPopupItemInfo_Market(loose, ConstItem.GetItemData(loose), false);
         },
         ["PopupMarketBuy"] = static _ =>
         {

@@ -8,8 +8,6 @@ namespace Vandor.Play.Tests;
 /// <summary>Every window and popup of the world and of the way into it, how each comes up without playing to it, and what is wrong with how it looks.</summary>
 static partial class Windows
 {
-    const int MostNews = 4;
-
     /// <summary>The main screen, full-screen windows, popups. Lessons come before the windows that they teach, since he then knows them.</summary>
     public static string[] Names =>
         [
@@ -76,15 +74,15 @@ static partial class Windows
         Runtime.Step(0.01f);
     }
 
-    /// <summary>Goes through all tabs, and the tabs within their pages; after each, all of it shows.</summary>
-    public static IEnumerable<string> Pages(Game game, SceneObject root)
+    /// <summary>Goes through all tabs and, if wanted, the tabs within their pages; after each, all of it shows.</summary>
+    public static IEnumerable<string> Pages(Game game, SceneObject root, bool within = true)
     {
         yield return "";
-        foreach (var page in Turn(game, root, "", []))
+        foreach (var page in Turn(game, root, "", [], within))
             yield return page;
     }
 
-    static IEnumerable<string> Turn(Game game, SceneObject below, string before, HashSet<TabRow> seen)
+    static IEnumerable<string> Turn(Game game, SceneObject below, string before, HashSet<TabRow> seen, bool within)
     {
         foreach (var tabs in below.GetAllInChildren<TabRow>().Where(seen.Add).ToList())
             for (var i = 0; i < tabs.Transform.ChildCount && tabs.Owner.ActiveInHierarchy; i++)
@@ -92,11 +90,12 @@ static partial class Windows
                 if (!tabs.Transform.GetChild(i).Owner.Active)
                     continue;
                 tabs.Choose(i);
-                game.Settle(0.3);
+                Pass(0.3);
                 var page = $"{before} {tabs.Owner.Name}.{i}";
                 yield return page;
-                foreach (var inner in Turn(game, below, page, [.. seen]))
-                    yield return inner;
+                if (within)
+                    foreach (var inner in Turn(game, below, page, [.. seen], within))
+                        yield return inner;
             }
     }
 
@@ -252,39 +251,6 @@ static partial class Windows
             }
             list.ResetPosition();
         }
-    }
-
-    /// <summary>News draws a page anew. What he has scrolled, picked or typed stays, and no page asks for more news because of it.</summary>
-    public static IEnumerable<string> Forgotten(Game game, SceneObject root)
-    {
-        foreach (var list in root.GetAllInChildren<UIScrollViewRecycle>())
-            if (list.itemCount > 1)
-                list.ScrollTo(list.itemCount - 1, instant: true);
-        Runtime.Step();
-        Dictionary<string, string> Left()
-        {
-            var left = new Dictionary<string, string>();
-            foreach (var list in root.GetAllInChildren<UIScrollViewRecycle>())
-                left[list.Owner.Path] = $"{list.itemCount} rows at {list.Transform.LocalPosition:0}";
-            foreach (var tabs in root.GetAllInChildren<TabRow>())
-                left[tabs.Owner.Path] = $"tab {tabs.Chosen}";
-            foreach (var input in root.GetAllInChildren<TextInput>())
-                left[input.Owner.Path] = $"\"{input.Text}\"";
-            foreach (var choice in root.GetAllInChildren<DropDown>())
-                left[choice.Owner.Path] = $"entry {choice.Index}";
-            return left;
-        }
-        var (before, news, ear) = (Left(), 0, new SceneObject("ear"));
-        Redraw.With(ear.Add<Vandor.Client.Timer>(), eRecord.All, () => news++);
-        Records.Changed(eRecord.All);
-        game.Settle(0.5);
-        Objects.Destroy(ear);
-        if (news > MostNews)
-            yield return $"asks again and again ({news})";
-        var after = Left();
-        foreach (var (path, was) in before)
-            if (after.TryGetValue(path, out var now) && now != was)
-                yield return $"{path}: news makes {now} of {was}";
     }
 
     /// <summary>Only what the pointer reaches: a lock that lies over a button speaks for it.</summary>

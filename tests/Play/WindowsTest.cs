@@ -4,13 +4,16 @@ public class WindowsTest
 {
     const int SampleEvery = 9;
 
-    /// <summary>The long run looks at every window with every hero, the short one at some with one.</summary>
+    /// <summary>
+    /// The long run looks at every window with every hero. The short one has one, in whose guild there is something to see; it sends news to every
+    /// window and looks closely at some.
+    /// </summary>
     public static TheoryData<string, eLanguage> Cases
     {
         get
         {
             var cases = new TheoryData<string, eLanguage>();
-            foreach (var hero in Long ? Heroes.Names : ["rich"])
+            foreach (var hero in Long ? Heroes.Names : ["master"])
             foreach (var language in (eLanguage[])(Long ? [eLanguage.en, eLanguage.ko] : [eLanguage.ko]))
                 cases.Add(hero, language);
             return cases;
@@ -26,34 +29,24 @@ public class WindowsTest
             _ => true,
         };
 
-    /// <summary>A page asks when it opens and when its own records change, not because something else has it drawn anew.</summary>
-    static IEnumerable<string> Asked(Game game, SceneObject root)
-    {
-        game.Settle(0.3);
-        Records.Changed(eRecord.Hero | eRecord.Missions | eRecord.Friends);
-        Redraw.Run();
-        if (root.ActiveInHierarchy && Unanswered.Types.Any())
-            yield return $"asks the server for nothing new ({string.Join(", ", Unanswered.Types)})";
-    }
-
     static bool Long => Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") != null;
 
     [Theory]
     [MemberData(nameof(Cases))]
-    public void WhatAWindowSaysCanBeReadAndItsButtonsDoSomething(string hero, eLanguage language)
+    public void AWindowCanBeReadAndUsedWhateverNewsComes(string hero, eLanguage language)
     {
         using var game = Heroes.Wake(hero, language);
         var faults = new HashSet<string>();
-        foreach (var name in Windows.Names.Where((_, i) => Long || i % SampleEvery == 0))
+        foreach (var (i, name) in Windows.Names.Index())
         {
+            var isSample = Long || i % SampleEvery == 0;
+            if (!isSample && !Windows.IsRedrawn(name))
+                continue;
             if (Windows.Open(game, name).Is(out var root))
-                foreach (var page in Windows.Pages(game, root))
+                foreach (var page in Windows.Pages(game, root, within: isSample))
                     faults.UnionWith(
-                        Windows
-                            .Faults(root)
-                            .Concat(Windows.StuckLists(game, root))
+                        (isSample ? Windows.Faults(root).Concat(Windows.StuckLists(game, root)) : [])
                             .Concat(Windows.Forgotten(game, root))
-                            .Concat(Asked(game, root))
                             .Select(fault => $"{name}{page}: {fault}")
                     );
             else if (IsFor(name, hero))

@@ -20,6 +20,9 @@ static class Unanswered
     static readonly List<Request> Asked = [];
     static Request _last;
 
+    /// <summary>However often it was the same.</summary>
+    public static int TimesAsked { get; private set; }
+
     /// <summary>All that is under way, from the oldest on.</summary>
     public static IEnumerable<MessageType> Types => Asked.Select(static request => request.Type);
 
@@ -28,12 +31,13 @@ static class Unanswered
         if (Asked.Exists(static request => request.IsShown))
             Screen.Wait(false);
         Asked.Clear();
-        _last = null;
+        (_last, TimesAsked) = (null, 0);
     }
 
     /// <summary>Whether the same has been asked and not answered. If it hasn't, it is from now on.</summary>
     public static bool IsRepeated(MessageType type, Record packet)
     {
+        TimesAsked++;
         if (Requests.IsFree(type, packet))
             return false;
         var body = packet.ToBytes();

@@ -64,13 +64,11 @@ public static partial class ConstDungeon
             record.daiy_enterance_count = pkt.limit_count;
         if (pkt.daily_reward_completeSpecified)
             record.daily_reward_complete = pkt.daily_reward_complete;
-        Records.Changed(eRecord.Dungeons);
     }
 
     public static void SetDungeonDailyRewardComplete(int zoneId, bool isComplete)
     {
         Record(zoneId).daily_reward_complete = isComplete;
-        Records.Changed(eRecord.Dungeons);
     }
 
     public static void SetDungeonCompleteList(int zoneId, int difficulty, int clear_second)
@@ -83,7 +81,6 @@ public static partial class ConstDungeon
         }
         record.limit_daiy_enterance_count = LimitOf(record.zone_id);
         record.complete_info_list.Add(new DUNGEON_COMPLETE { difficulty = difficulty, clear_second = clear_second });
-        Records.Changed(eRecord.Dungeons);
     }
 
     public static int GetDungeonCompleteDifficulty(int zoneId) =>
@@ -135,6 +132,5 @@ public static partial class ConstDungeon
     public static void SetArenaDailyRewardInfo(PACKET_ACK_ARENA_DAILY_REWARD_INFO pkt)
     {
         mArenaDailyRewardInfo.TakePresent(pkt);
-        Records.Changed(eRecord.Dungeons);
     }
 }

@@ -32,7 +32,6 @@ public static partial class ConstDungeon
         if (!difficulties.Contains(difficultyType))
             difficulties.Add(difficultyType);
         GetMyCharInfo().SetPartyState(ConstParty.PartyState.FIND_DUNGEON);
-        Records.Changed(eRecord.Dungeons);
     }
 
     public static void RemoveDungeonSearchingList(int zoneID, int difficultyType)
@@ -46,7 +45,6 @@ public static partial class ConstDungeon
         // A search for a party goes on.
         if (mDungeonSearchingList.Count == 0 && !ConstParty.IsSeekingParty)
             GetMyCharInfo().SetPartyState(ConstParty.PartyState.NONE);
-        Records.Changed(eRecord.Dungeons);
     }
 
     static void ForgetSession() => ResetDungeonSearchingList();
@@ -54,7 +52,6 @@ public static partial class ConstDungeon
     public static void ResetDungeonSearchingList()
     {
         mDungeonSearchingList.Clear();
-        Records.Changed(eRecord.Dungeons);
     }
 
     public static DungeonRegistResult CanRegistDungeon(int zoneID, int difficultyType) =>

@@ -21,6 +21,5 @@ public static class ConstGem
             held.item_id = orbInfo.item_id;
         else
             GetCurrentOrbList().Add(orbInfo);
-        Records.Changed(eRecord.Items);
     }
 }

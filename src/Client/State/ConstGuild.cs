@@ -162,25 +162,21 @@ public static partial class ConstGuild
     {
         if (!IsRequestedGuild(guildId))
             mRequestedGuildIdList.Add(guildId);
-        Records.Changed(eRecord.Guild);
     }
 
     public static void RemoveRequestedGuild(long guildId)
     {
         mRequestedGuildIdList.Remove(guildId);
-        Records.Changed(eRecord.Guild);
     }
 
     public static void ClearRequestedGuild()
     {
         mRequestedGuildIdList.Clear();
-        Records.Changed(eRecord.Guild);
     }
 
     public static void SetRequestedGuildList(List<long> guildIdList)
     {
         mRequestedGuildIdList = guildIdList;
-        Records.Changed(eRecord.Guild);
     }
 
     // ---- Name plates

@@ -101,7 +101,6 @@ public static partial class ConstItem
     {
         GetMyCharInfo()._MyNetPlayerInfo.SetEquipSetActiveNum(activeNum);
         GetMyCharInfo()._equipItemList.Refill(GetEquipSetActiveItemList(activeNum) ?? []);
-        Records.Changed(eRecord.Items);
     }
 
     public static List<ITEM_INFO>? GetEquipSetActiveItemList(int activeNum)

@@ -9,13 +9,11 @@ public static partial class ConstMarket
     public static void SetMarketCategoryList(List<MARKET_CATEGORY_INFO> list)
     {
         mMarketCategoryInfoList = list;
-        Records.Changed(eRecord.Market);
     }
 
     public static void SetMarketItemInfoList(List<MARKET_ITEM_INFO> list)
     {
         mMarketItemInfoList = list;
-        Records.Changed(eRecord.Market);
     }
 
     public static void UpdateMarketItemList(List<MARKET_ITEM_INFO> list)
@@ -37,7 +35,6 @@ public static partial class ConstMarket
             mMarketItemInfoList![at] = updateMarektItem;
         else
             mMarketItemInfoList!.RemoveAt(at);
-        Records.Changed(eRecord.Market);
     }
 
     // ---- What a category holds

@@ -15,7 +15,6 @@ public static partial class ConstMarket
             GetMyCharInfo()._marketManageList[at] = marketItemInfo;
         else
             GetMyCharInfo()._marketManageList.Add(marketItemInfo);
-        Records.Changed(eRecord.Market);
     }
 
     /// <summary>One that is still on sale only changes: some of it was bought meanwhile.</summary>
@@ -27,7 +26,6 @@ public static partial class ConstMarket
             GetMyCharInfo()._marketManageList[at] = removeMarketInfo;
         else
             GetMyCharInfo()._marketManageList.RemoveAt(at);
-        Records.Changed(eRecord.Market);
     }
 
     public static void SetManageMarketItemList(List<MARKET_ITEM_INFO> list)
@@ -53,7 +51,6 @@ public static partial class ConstMarket
         SetDesignerConfigData();
         if (logList != null)
             GetMyCharInfo()._marketLogInfoList.Refill([.. logList.Concat(GetMarketLogList()).Take((int)COUNT_MAX_MARKET_LOG)]);
-        Records.Changed(eRecord.Market);
     }
 
     /// <summary>Sold, or not sold in its time: either way something waits for me.</summary>

@@ -88,7 +88,6 @@ public static partial class ConstMarket
             known.current_price = curPriceInfo.current_price;
         else
             mMarketCurPriceInfoList.Add(curPriceInfo);
-        Records.Changed(eRecord.Market);
     }
 
     public static void ClearMarketPriceInfo()
@@ -97,13 +96,11 @@ public static partial class ConstMarket
         Records.Changed(eRecord.Market);
     }
 
-    /// <summary>The average price, at once if it is known, else as soon as the server has told it.</summary>
-    public static MARKET_PRICE_INFO? GetOrAskPrice(ITEM_INFO item)
+    /// <summary>Whoever shows the average price has it as soon as the server has told it.</summary>
+    public static void AskPrice(ITEM_INFO item)
     {
-        if (GetMarketCurPriceInfo(item) is { } known)
-            return known;
-        GamePacket.instance.SendReq_MarketPrice(item.item_id, item.equipment_level, item.enchant_level);
-        return null;
+        if (GetMarketCurPriceInfo(item) == null)
+            GamePacket.instance.SendReq_MarketPrice(item.item_id, item.equipment_level, item.enchant_level);
     }
 
     // ---- What they are worth

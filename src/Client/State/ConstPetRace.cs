@@ -129,7 +129,6 @@ public static partial class ConstPetRace
                 bestBettingRate = record.accumulate_best_betting_rate,
                 bestBettingRateTCoin = record.accumulate_best_betting_rate_tcoin,
             };
-        Records.Changed(eRecord.PetRace);
     }
 
     public static void UpdatePetBettingInfo(PACKET_ACK_PET_RACE_BETTING packet)
@@ -144,7 +143,6 @@ public static partial class ConstPetRace
             packet.total_betting_coinSpecified ? packet.total_betting_coin : null,
             packet.total_betting_coin_tcoinSpecified ? packet.total_betting_coin_tcoin : null
         );
-        Records.Changed(eRecord.PetRace);
         Screen.EndBetting();
     }
 

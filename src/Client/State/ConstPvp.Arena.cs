@@ -21,7 +21,7 @@ public static partial class ConstPvp
     public static void AskForOpponents()
     {
         IsAskingForOpponents = true;
-        Records.Changed(eRecord.Contests);
+        Records.Changed();
         GamePacket.instance.SendReq_RankingInfo();
     }
 
@@ -29,7 +29,6 @@ public static partial class ConstPvp
     public static void UpdateRankInfo(PACKET_ACK_RANKING_INFO answer)
     {
         IsAskingForOpponents = false;
-        Records.Changed(eRecord.Contests);
         if (answer.result != 0)
             return;
         _pvpInfoList.Refill(answer.ranking_arena_list);
@@ -58,13 +57,11 @@ public static partial class ConstPvp
             match.arena_win_count,
             match.arena_continue_win_count
         );
-        Records.Changed(eRecord.Contests);
     }
 
     public static void UpdateTopRankInfo(List<RANKING_INFO> best)
     {
         _topRankList.Refill(best);
-        Records.Changed(eRecord.Contests);
     }
 
     /// <summary>Whom I fight next offers himself no longer; the others come in another order.</summary>

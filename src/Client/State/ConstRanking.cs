@@ -50,7 +50,6 @@ public static class ConstRanking
     /// <summary>Null when I have no place in it. The place belongs to the category of the answer, whatever is shown by now.</summary>
     public static void SetMyRankingInfo(RANKING_CATEGORY category, PLAYER_RANKING_INFO myInfo)
     {
-        Records.Changed(eRecord.Rankings);
         CheckServerId();
         if (myInfo != null)
         {
@@ -89,7 +88,6 @@ public static class ConstRanking
     {
         CheckServerId();
         RankingTotalDictionary[subCategory] = rankingInfoList;
-        Records.Changed(eRecord.Rankings);
     }
 
     public static List<PLAYER_RANKING_INFO>? GetRankingInfoList(RANKING_CATEGORY subCategory) =>
@@ -110,7 +108,6 @@ public static class ConstRanking
     public static void LoadDataError()
     {
         IsRefused = true;
-        Records.Changed(eRecord.Rankings);
     }
 
     // ---- Guilds
@@ -119,7 +116,6 @@ public static class ConstRanking
     {
         CheckServerId();
         DicMyGuildRankingInfo[rankCategory] = myGuildInfo;
-        Records.Changed(eRecord.Rankings);
     }
 
     public static GUILD_RANKING_INFO? GetMyGuildRankingInfo(RANKING_CATEGORY rankCategory) =>
@@ -129,7 +125,6 @@ public static class ConstRanking
     {
         CheckServerId();
         GuildRankingTotalDictionary[subCategory] = rankingInfoList;
-        Records.Changed(eRecord.Rankings);
     }
 
     public static List<GUILD_RANKING_INFO>? GetGuildRankingInfoList(RANKING_CATEGORY subCategory) =>

@@ -72,7 +72,6 @@ public static class ConstStorage
 
     public static void UpdateMyStorage(ITEM_INFO item)
     {
-        Records.Changed(eRecord.Items);
         if (item == null)
             return;
         var held = GetStoredItemInfoBySN(item.serial_number);

@@ -76,7 +76,6 @@ public sealed partial class FullCharInfo
         SetMasteryStatList(masteryStatList);
         SetMasteryStatPointList(masteryStatPointList);
         _MyNetObjectInfo.AddStatInfoList(statInfoList);
-        Records.Changed(eRecord.Stats);
     }
 
     public void SetMasteryStatList(List<STAT_INFO> masteryStatList) => TakeStats(_masteryStatList, masteryStatList);
@@ -84,7 +83,6 @@ public sealed partial class FullCharInfo
     public void SetElixirStatInfo(List<STAT_INFO> elixirStatInfoList)
     {
         TakeStats(_elixirStatList, elixirStatInfoList);
-        Records.Changed(eRecord.Stats);
     }
 
     static void TakeStats(List<STAT_INFO> held, List<STAT_INFO> stats)
@@ -146,12 +144,10 @@ public sealed partial class FullCharInfo
             );
         else if (GExcelTableMgr.ItemContainerTypeTable.GetData((int)held.item_container_category, out var row))
             held.available_slot_size = itemContainerInfo.available_slot_size + row.DefaultSlotAmount;
-        Records.Changed(eRecord.Items);
     }
 
     public bool SetStorageContainerInfo(ITEM_CONTAINER_INFO storageContainerInfo)
     {
-        Records.Changed(eRecord.Items);
         if (storageContainerInfo == null)
             return false;
         var changed = false;
@@ -202,13 +198,11 @@ public sealed partial class FullCharInfo
         ConstMarket.ClearMarketPriceInfo();
         if (logInfoList != null)
             _marketLogInfoList.Refill(logInfoList);
-        Records.Changed(eRecord.Market);
     }
 
     public void SetMarketManageList(List<MARKET_ITEM_INFO> manageList)
     {
         if (manageList != null)
             _marketManageList.Refill(manageList);
-        Records.Changed(eRecord.Market);
     }
 }

@@ -78,25 +78,21 @@ public sealed partial class FullCharInfo
             _chatBlockTimeInfoList.ReplaceOrAdd(blockInfo, entry => entry.block_time_type);
         else
             _chatBlockTimeInfoList.RemoveFirst(entry => entry.block_time_type == blockInfo.block_time_type);
-        Records.Changed(eRecord.Friends);
     }
 
     public void SetPlayerBlockInfo(List<BLOCK_PLAYER_INFO> blockList)
     {
         _playerBlockInfoList.Refill(blockList);
-        Records.Changed(eRecord.Friends);
     }
 
     public void AddPlayerBlockInfo(BLOCK_PLAYER_INFO blockInfo)
     {
         _playerBlockInfoList.Add(blockInfo);
-        Records.Changed(eRecord.Friends);
     }
 
     public void RemovePlayerBlockInfo(long blockCharID)
     {
         _playerBlockInfoList.RemoveAll(block => block.basic_info?.char_id == blockCharID);
-        Records.Changed(eRecord.Friends);
     }
 
     public void SetSocialBlockOption(List<SOCIAL_BLOCK_OPTION> blockOptionList)
@@ -117,6 +113,5 @@ public sealed partial class FullCharInfo
                     SettingUIOptions._isBlockDuelRequest = option.is_block;
                     break;
             }
-        Records.Changed(eRecord.Friends);
     }
 }

@@ -93,13 +93,11 @@ public sealed class UserInfo
     public void SetChatBlock(bool block)
     {
         _chatBlock = block;
-        Records.Changed(eRecord.Account);
     }
 
     public void SetEventCampaignList(List<SERVER_CAMPAIGN> list)
     {
         _eventCampaignList = list;
-        Records.Changed(eRecord.Events);
     }
 
     public void ResetFullCharInfo() => myCharInfo = new();

@@ -217,7 +217,7 @@ public abstract class SmithWork
             Piece!,
             () =>
             {
-                if (Terms.Hold(shown, (Price, ChanceText), static () => Records.Changed(eRecord.Items)))
+                if (Terms.Hold(shown, (Price, ChanceText), Records.Changed))
                     SendNow();
             }
         );

@@ -44,8 +44,6 @@ public sealed class PopupMasteryStat : BasePopup
     static string Remaining(int points) =>
         $"{GetLanguageText("UI_Character_MasteryStatPopUp_RemainPoint")} : {(points < 1 ? "[adb0b4]" : "[70f38d]")}{points}";
 
-    public override eRecord Shows => eRecord.Stats | eRecord.Hero;
-
     public override void PopupRefresh()
     {
         // What was chosen is spent now, or all of it has come back.

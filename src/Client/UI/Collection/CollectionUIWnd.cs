@@ -176,8 +176,6 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
 
     // ---- Drawing
 
-    public override eRecord Shows => eRecord.Collection | eRecord.Items | eRecord.Missions | eRecord.Hero;
-
     public override void WndRefresh() => WndRefresh(false);
 
     public void WndRefresh(bool isReposition)

@@ -96,8 +96,6 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
         ShowItemPriceAverage();
     }
 
-    public override eRecord Shows => eRecord.Market;
-
     public override void PopupRefresh() => ShowItemPriceAverage();
 
     void ShowItemPriceAverage()

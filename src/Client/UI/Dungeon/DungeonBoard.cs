@@ -67,6 +67,9 @@ public class DungeonBoard : Component
             ShowBtn();
     }
 
+    /// <summary>The button is switched once in a drawing: off and on again, it would drop the click that holds it.</summary>
+    protected virtual bool HasWayIn => mZoneInstanceDifficultyData != null;
+
     // ---- Difficulties
 
     protected virtual int Difficulties => GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetDataListById(ZoneId)?.Count ?? 0;
@@ -182,7 +185,7 @@ public class DungeonBoard : Component
         var unlocked = DungeonLock.IsOpen(ZoneId);
         var (company, party) = (mZoneInstanceDifficultyData is { MaxPlayer: > 1 }, ConstParty.IsParty());
         var searching = ConstDungeon.GetDungeonSearchingCount() > 0;
-        Switch("btn_quick_start", mZoneInstanceDifficultyData != null);
+        Switch("btn_quick_start", HasWayIn);
         Switch("btn_dungeon_find", company);
         Switch("btn_dungeon_search", company);
         Switch("btn_dungeon_quickmatch", company && mPurposeData != null && !party);
@@ -513,22 +516,22 @@ public sealed class SpecialDungeonBoard : DungeonBoard
         Switch("DailyRewardCompleted", false);
     }
 
+    /// <summary>A party that was formed for something else doesn't lead there.</summary>
+    protected override bool HasWayIn =>
+        ConstDungeon.IsOnlySingleEliteEventDungeon((int)Kind)
+        || !ConstParty.IsParty()
+        || mPurposeData != null && ConstParty.GetPartyOption()?.match_id == mPurposeData.MatchID;
+
     protected override void ShowBtn()
     {
         base.ShowBtn();
-        var alone = ConstDungeon.IsOnlySingleEliteEventDungeon((int)Kind);
-        if (alone)
+        if (ConstDungeon.IsOnlySingleEliteEventDungeon((int)Kind))
             foreach (
                 var button in (ReadOnlySpan<string>)["btn_dungeon_find", "btn_dungeon_search", "btn_dungeon_quickmatch", "btn_party_leave"]
             )
                 Switch(button, false);
         Switch("btn_sweep", false);
         Switch("btn_question_02", false);
-        // A party that was formed for something else doesn't lead there.
-        Switch(
-            "btn_quick_start",
-            alone || !ConstParty.IsParty() || mPurposeData != null && ConstParty.GetPartyOption()?.match_id == mPurposeData.MatchID
-        );
         WhyNot.Set(Child<Button>("btn_quick_start"), Closed(DungeonLock.IsOpen(ZoneId)));
         var label = GetLanguageText("UI_Dungeon_EnterNow");
         var canPay = true;

@@ -23,8 +23,6 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
         SetBossInfo();
     }
 
-    public override eRecord Shows => eRecord.Zone;
-
     public override void PopupRefresh() => SetBossInfo();
 
     protected override void OnEnabled() => Repeat(SetTimerText, 0, 1);

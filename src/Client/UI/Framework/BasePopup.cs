@@ -62,9 +62,6 @@ public class BasePopup : Component
         return false;
     }
 
-    /// <summary>With which records it is drawn anew while it is open.</summary>
-    public virtual eRecord Shows => eRecord.All;
-
     public virtual void PopupRefresh() { }
 
     /// <summary>A button of the main screen asks for it.</summary>

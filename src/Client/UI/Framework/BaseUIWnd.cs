@@ -18,9 +18,6 @@ public abstract class BaseUIWnd : Component
 
     public virtual void Create_UIObj() { }
 
-    /// <summary>With which records it is drawn anew while it is open.</summary>
-    public virtual eRecord Shows => eRecord.All;
-
     public virtual void WndRefresh() { }
 
     /// <summary>The menu has opened the window: it begins with its first page.</summary>

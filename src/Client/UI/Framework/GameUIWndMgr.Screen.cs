@@ -14,14 +14,6 @@ public sealed partial class GameUIWndMgr
             Redraw.Ask(entry.mGo);
     }
 
-    /// <summary>Those open windows have to that show such records.</summary>
-    public void WindowRefresh(eRecord changes)
-    {
-        foreach (var entry in mWindowsList)
-            if (entry.mGo != null && entry.mGo.Get<BaseUIWnd>().Is(out var window) && (window.Shows & changes) != 0)
-                Redraw.Ask(entry.mGo);
-    }
-
     /// <summary>One window has to, if it is open.</summary>
     public void WindowRefresh(SceneObject obj)
     {

@@ -146,14 +146,6 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
             Redraw.Ask(popup);
     }
 
-    /// <summary>Those open popups have to that show such records.</summary>
-    public void PopupRefresh(eRecord changes)
-    {
-        foreach (var go in mPopupList)
-            if (go != null && go.Get<BasePopup>().Is(out var popup) && (popup.Shows & changes) != 0)
-                Redraw.Ask(go);
-    }
-
     public void PopupRefresh(SceneObject obj) => Redraw.Ask(obj);
 
     protected override void OnUpdate()

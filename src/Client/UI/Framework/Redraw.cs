@@ -1,8 +1,8 @@
 namespace Vandor.Client;
 
 /// <summary>
-/// Draws anew what shows records that have changed: open windows and popups by their `Shows`, and parts of the main screen that have said so
-/// here. However often news comes or is asked for, each does so once, at the end of the frame.
+/// Draws anew what may have changed: with any news all open windows and popups, and with their own records the parts of the main screen that have
+/// said so here. However often news comes or is asked for, each does so once, at the end of the frame.
 /// </summary>
 public static class Redraw
 {
@@ -17,7 +17,10 @@ public static class Redraw
         _parts.Clear();
     }
 
-    /// <summary>As long as the part lives, hidden or not, it is drawn anew with these records.</summary>
+    /// <summary>
+    /// As long as the part lives, hidden or not, it is drawn anew with these records. A page whose news has to be asked for does so here, but never
+    /// because of the answer.
+    /// </summary>
     public static void With(Component part, eRecord records, Action show) => _parts.Add((part, records, show));
 
     public static void Ask(SceneObject obj)
@@ -30,6 +33,12 @@ public static class Redraw
     public static void Run()
     {
         Tell(Records.TakeChanges());
+        if (Records.TakeNews())
+        {
+            if (GameUIWndMgr.instance != null)
+                GameUIWndMgr.instance.WindowRefresh();
+            PopupUIMgr.instance.PopupRefresh();
+        }
         if (_changed.Count == 0)
             return;
         (_now, _changed) = (_changed, _now);
@@ -43,9 +52,6 @@ public static class Redraw
     {
         if (changes == eRecord.None)
             return;
-        if (GameUIWndMgr.instance != null)
-            GameUIWndMgr.instance.WindowRefresh(changes);
-        PopupUIMgr.instance.PopupRefresh(changes);
         for (var i = _parts.Count - 1; i >= 0; i--)
             if (_parts[i].Part == null)
                 _parts.RemoveAt(i);
@@ -75,11 +81,21 @@ public static class Redraw
                 popup.CloseSelf();
                 return;
             }
-            popup.PopupRefresh();
+            Draw(popup, static popup => popup.PopupRefresh());
         }
         else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.IsStacked(obj) && obj.Get<BaseUIWnd>().Is(out var window))
-            window.WndRefresh();
+            Draw(window, static window => window.WndRefresh());
         foreach (var tabs in obj.GetAllInChildren<TabRow>())
             tabs.RefreshBadges();
+    }
+
+    /// <summary>Each answer draws it anew: a drawing that asked would ask for ever.</summary>
+    static void Draw<T>(T page, Action<T> draw)
+        where T : Component
+    {
+        var asked = Unanswered.TimesAsked;
+        draw(page);
+        if (Unanswered.TimesAsked != asked)
+            GLog.LogError($"{page.Owner.Name} asks the server while it is drawn anew: it may when it opens, and by Redraw.With");
     }
 }

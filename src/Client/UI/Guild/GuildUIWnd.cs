@@ -11,6 +11,8 @@ public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
     /// <summary>The same window, but never one that isn't there yet.</summary>
     public static GuildUIWnd Existing => IsCreated() ? instance : null;
 
+    protected override void AwakeSelf() => Redraw.With(this, eRecord.Guild, FollowGuild);
+
     protected override void OnEnabled()
     {
         ShowController();
@@ -48,15 +50,17 @@ public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
         _guildController.Refresh();
     }
 
-    public override eRecord Shows => eRecord.Guild | eRecord.Missions | eRecord.Hero;
+    /// <summary>Whoever has just found a guild, or lost his, sees the window's other side, which asks for what it shows.</summary>
+    void FollowGuild()
+    {
+        if (Owner.ActiveInHierarchy && _guildController.Owner.Active != (GetCurrentGuildID() != 0))
+            SetGuildWindow(GuildController.GuildTab.None);
+    }
 
     public override void WndRefresh()
     {
-        var had = _guildController.Owner.Active;
-        if (ShowController())
+        if (_guildController.Owner.Active)
             _guildController.Refresh();
-        else if (had)
-            SetGuildWindow(GuildController.GuildTab.None);
         else
             _guildFindController.Refresh();
     }

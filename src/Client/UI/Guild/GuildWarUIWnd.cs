@@ -58,21 +58,26 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
     {
         mainTabs.Chose = OnClickMainTab;
         subTabs.Chose = OnClickSubTab;
+        Redraw.With(this, eRecord.Guild, FollowWar);
     }
 
     protected override void OnEnabled()
     {
         popup_guild.OnClickClose();
         OnClickMainTab((int)mTabMainState);
+        FollowWar();
         WndRefresh();
     }
 
     protected override void OnDisabled() => mBeforeMatchingStateType = Stage.GUILD_WARFARE_STATE_NONE;
 
-    /// <summary>While guilds apply there is only the manual; afterwards both sides matter.</summary>
-    public override void WndRefresh()
+    /// <summary>
+    /// While guilds apply there is only the manual; afterwards both sides matter. Only the guild's own news turns the page: who reads isn't thrown out
+    /// by anything else.
+    /// </summary>
+    void FollowWar()
     {
-        if (ConstGuild.GetMyGuildWarInfo() is not { } war)
+        if (!Owner.ActiveInHierarchy || ConstGuild.GetMyGuildWarInfo() is not { } war)
             return;
         ConstGuild._curGuildWarMatchingState = war.guild_warfare_state;
         if (mTabMainState == TAB_STATE_MAIN.GUILD_WAR && Now != Stage.GUILD_WARFARE_STATE_NONE)
@@ -81,6 +86,12 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
         if (mBeforeMatchingStateType != Now)
             GamePacket.instance.SendReq_GuildWarfareCondition();
         mBeforeMatchingStateType = Now;
+    }
+
+    public override void WndRefresh()
+    {
+        if (ConstGuild.GetMyGuildWarInfo() == null)
+            return;
         if (Now != Stage.GUILD_WARFARE_STATE_APPLICATION || !MayApply)
         {
             popup_guildwar_join.Owner.SetActive(false);

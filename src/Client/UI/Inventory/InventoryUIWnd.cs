@@ -22,8 +22,6 @@ public sealed class InventoryUIWnd : BaseUIWndSingletonDestroyOnLoad<InventoryUI
             me.ShowMyUICharModel(ConstUIModelTexPos.Key_Pos_InventoryUIWnd);
     }
 
-    public override eRecord Shows => eRecord.Items | eRecord.Stats | eRecord.Collection | eRecord.Hero;
-
     public override void WndRefresh()
     {
         if (!Owner.ActiveInHierarchy)

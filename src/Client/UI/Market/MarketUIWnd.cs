@@ -47,8 +47,6 @@ public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
             $"{GetLanguageText("Token_MarketTicket")} : {(left.TotalMinutes >= 1 ? StringFormatKey("UI_DurationItem_Info_Desc_1", left.Days) : GetLanguageText("UI_CommonText_Nothing"))}";
     }
 
-    public override eRecord Shows => eRecord.Market | eRecord.Items;
-
     public override void WndRefresh()
     {
         if (!Owner.ActiveInHierarchy)

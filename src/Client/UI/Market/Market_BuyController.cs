@@ -217,6 +217,7 @@ public sealed partial class Market_BuyController : Component
             return;
         _itemBuyInfo.Owner.SetActive(true);
         _itemBuyInfo.SetMarketItemInfo(offer);
+        ConstMarket.AskPrice(offer.item_info);
     }
 
     [Callable]

@@ -178,7 +178,7 @@ public sealed class Market_InvenItemSlot : InvenItemSlot
 
     void ShowPage()
     {
-        ConstMarket.GetOrAskPrice(mItemInfo);
+        ConstMarket.AskPrice(mItemInfo);
         GameUtil.ShowPopupItemInfo(mItemInfo, mItemData, false);
         if (ConstItem.GetCollectionType(mItemInfo.item_id) != eCollectionType.None)
         {

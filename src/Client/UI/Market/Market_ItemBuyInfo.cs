@@ -64,7 +64,7 @@ public sealed class Market_ItemBuyInfo : Component
         txt_unit_price.Text = GUtilCore.NumberToCommaText(marketItemInfo.unit_price);
         txt_total_price.Text = GUtilCore.NumberToCommaText(marketItemInfo.unit_price * item.amount);
         OnClick_AmountMax();
-        SetPopup_RegisterCurPrice(ConstMarket.GetOrAskPrice(item));
+        SetPopup_RegisterCurPrice(ConstMarket.GetMarketCurPriceInfo(item));
     }
 
     /// <summary>Somebody may have bought of it, or all of it, or it has another price. How many I want stays, as far as there are so many.</summary>

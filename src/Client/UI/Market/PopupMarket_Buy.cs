@@ -65,8 +65,6 @@ public sealed class PopupMarket_Buy : BasePopup
             ShowPopup();
     }
 
-    public override eRecord Shows => eRecord.Market;
-
     // Somebody may have bought of it, or made it cheaper, while this one thinks.
     public override void PopupRefresh()
     {

@@ -37,6 +37,14 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     static long REGISTER_PRICE_MAX => ConstDataMgr.GetDesignerConfigLongValue("MarketRequestMaxCost", 0);
     static int REGISTER_AMOUNT_MAX => (int)ConstDataMgr.GetDesignerConfigLongValue("MarketUseItemNumberMax", 0);
 
+    protected override void OnCreated() => Redraw.With(this, eRecord.Market, AskPrice);
+
+    void AskPrice()
+    {
+        if (Owner.ActiveInHierarchy && mItemData != null)
+            ConstMarket.AskPrice(mItemInfo);
+    }
+
     public static void Offer(ITEM_INFO item)
     {
         if (PopupUIWnd.TryGetPopupUI<PopupMarket_ItemInfo>(Asset).Is(out var popup))
@@ -67,14 +75,12 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     public override bool Lasts =>
         _offersBefore == null || ConstMarket.GetManageMarketItemList().TrueForAll(offer => _offersBefore.Contains(offer.market_item_id));
 
-    public override eRecord Shows => eRecord.Market | eRecord.Items;
-
     /// <summary>What such things go for is known as soon as the server has told it, and I may hold less of them by then.</summary>
     public override void PopupRefresh()
     {
         if (mItemData == null)
             return;
-        if (ConstMarket.GetOrAskPrice(mItemInfo) is { } price)
+        if (ConstMarket.GetMarketCurPriceInfo(mItemInfo) is { } price)
             SetPopup_RegisterCurPrice(price.current_price);
         else
             RefreshRegisterTotalPrice();

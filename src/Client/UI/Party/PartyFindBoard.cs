@@ -33,7 +33,11 @@ public sealed class PartyFindBoard : Component
         txt_none.Owner.SetActive(mPartyInfoList.Count == 0);
         txt_none.Text = seeks ? GetLanguageText("UI_Party_PartySearching") : GetLanguageText("UI_Party_NoneOpen");
         GUtil.SetUIButtonLabel(txt_quick, GetLanguageText(seeks ? "UI_PartyMatch_Find_MatchCancel" : "UI_PartyMatch_Find_FastEnter"));
-        list.Show(mPartyInfoList, (row, party) => row.Get<PartyFindScrollItem>().SetFindScrollItem(party, Look));
+        list.Show(
+            mPartyInfoList,
+            (row, party) => row.Get<PartyFindScrollItem>().SetFindScrollItem(party, Look),
+            static party => party.party_id
+        );
         info.ShowPartyInfoBoard(mPartyInfoList.Find(party => party.party_id == _looked) ?? mPartyInfoList.FirstOrDefault());
     }
 
@@ -95,7 +99,11 @@ public sealed class PartyInfoBoard : Component
         setting.ShowSettingBoard(partyInfo.party_option);
         WhyNot.Set(btn_join, partyInfo.member_list.Count < ConstParty.RoomOf(partyInfo), "UI_Party_IsFull");
         var members = partyInfo.member_list.OrderByDescending(member => member.char_id == partyInfo.party_leader_id).ToList();
-        list.Init(members.Count, 0, (row, index, _) => row.Get<PartyFindMemberScrollItem>().SetPartyMemberInfo(members[index], partyInfo));
+        list._scrollView.Show(
+            members,
+            (row, member) => row.Get<PartyFindMemberScrollItem>().SetPartyMemberInfo(member, partyInfo),
+            static member => member.char_id
+        );
     }
 
     [Callable]

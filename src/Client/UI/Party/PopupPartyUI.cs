@@ -51,8 +51,6 @@ public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
     /// <summary>It closes for whoever has just lost the party that he was managing.</summary>
     public override bool Lasts => IsFinding || ConstParty.IsParty() || !cPartyMgrController.IsManaging;
 
-    public override eRecord Shows => eRecord.Party | eRecord.Dungeons | eRecord.Friends | eRecord.Guild;
-
     public override void PopupRefresh()
     {
         if (IsFinding)

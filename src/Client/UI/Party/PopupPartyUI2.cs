@@ -145,8 +145,6 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
         tabPartyFindParty.ShowUI(pData);
     }
 
-    public override eRecord Shows => eRecord.Party | eRecord.Friends | eRecord.Guild;
-
     public override void PopupRefresh() => PartyInfoRefresh();
 
     /// <summary>What the player is just choosing for his party stays, unless the party has other settings now.</summary>

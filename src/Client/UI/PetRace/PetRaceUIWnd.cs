@@ -62,8 +62,6 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
             WndRefresh();
     }
 
-    public override eRecord Shows => eRecord.PetRace | eRecord.Items;
-
     public override void WndRefresh()
     {
         switch ((ePetRaceTab)tabs.Chosen)

@@ -100,9 +100,12 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
         list.ResetPosition();
     }
 
-    public override eRecord Shows => eRecord.Rankings;
-
-    public override void WndRefresh() => ShowCurPageList();
+    /// <summary>When the server counts anew, what shows stays until somebody turns to a category.</summary>
+    public override void WndRefresh()
+    {
+        if (Total != null || ConstRanking.IsRefused)
+            ShowCurPageList();
+    }
 
     bool OfGuilds => ConstRanking.IsOfGuilds(mCurSelectSubCategory);
 

@@ -38,8 +38,6 @@ public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
         CloseTooltip();
     }
 
-    public override eRecord Shows => eRecord.Account | eRecord.Friends | eRecord.Hero;
-
     public override void WndRefresh()
     {
         tabs.Page.Get<SettingUIWnd_Base>().Refresh();

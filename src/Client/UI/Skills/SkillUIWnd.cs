@@ -32,8 +32,6 @@ public sealed class SkillUIWnd : BaseUIWndSingletonDestroyOnLoad<SkillUIWnd>
         WndRefresh();
     }
 
-    public override eRecord Shows => eRecord.Skills | eRecord.Items | eRecord.Stats | eRecord.Hero;
-
     public override void WndRefresh()
     {
         if (active.Owner.ActiveInHierarchy)

@@ -32,7 +32,11 @@ public sealed class FriendsCategory(string titleKey)
             if (category._isShowChildList)
                 rows.AddRange(category.People.Select(who => (category, who)));
         }
-        list.Show(rows, (row, entry) => row.Get<SocialFriendsScrollItem>().Show(entry.Category, entry.Who, changed));
+        list.Show(
+            rows,
+            (row, entry) => row.Get<SocialFriendsScrollItem>().Show(entry.Category, entry.Who, changed),
+            static entry => (entry.Category, entry.Who?.char_id)
+        );
     }
 }
 

@@ -52,8 +52,6 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         return node;
     }
 
-    public override eRecord Shows => eRecord.Items | eRecord.Collection | eRecord.Missions;
-
     public override void WndRefresh()
     {
         if (!Owner.ActiveInHierarchy)

@@ -21,7 +21,6 @@ public sealed partial class GameZoneScene
             return;
         ConstGuild._guildWarConditionInfo = packet;
         ConstGuild.SetTotalGuildWarGetGuildGold(packet.target_guild_warfare_condition_info);
-        Records.Changed(eRecord.Guild);
     }
 
     void RecvAck_GrowGuildSupport(PACKET_ACK_GROW_GUILD_SUPPORT packet)
@@ -37,7 +36,6 @@ public sealed partial class GameZoneScene
         if (ConstGuild.GetMyGuildWarInfo() is not { } war)
             return;
         war.reserved_guild_buff_group_list.Refill(packet.reserved_guild_buff_group_list);
-        Records.Changed(eRecord.Guild);
     }
 
     void RecvAck_ReferenceGuildInfo(PACKET_ACK_REFERENCE_GUILD_INFO packet)

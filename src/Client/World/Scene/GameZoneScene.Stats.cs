@@ -68,7 +68,8 @@ public sealed partial class GameZoneScene
         if (packet.pk_chaotic_typeSpecified)
             player._netPlayerInfo.SetChaoticType(packet.pk_chaotic_type);
         player.RefreshChaoticSystem();
-        Records.Changed(eRecord.Contests);
+        if (IsMyObjectId(packet.object_id))
+            Records.Changed(eRecord.Contests);
     }
 
     void RecvNtf_ObjectDead(PACKET_NTF_OBJECT_DEAD packet) =>

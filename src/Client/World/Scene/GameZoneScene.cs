@@ -142,8 +142,88 @@ public sealed partial class GameZoneScene : EventBehaviour
             if (_told.Add((type, error.GetType() + error.StackTrace)))
                 GLog.LogError($"{type}: {error}");
         }
+        if (MayShow(body))
+            Records.Changed();
         return true;
     }
+
+    /// <summary>
+    /// Whether an open window may have to look anew. Any message may, but for these: they come all the time, and only the world and the main
+    /// screen show them.
+    /// </summary>
+    static bool MayShow(Record message) =>
+        message switch
+        {
+            // Who comes, goes and stands where: a crowd never rests.
+            PACKET_ACK_SYNC_OBJECT_LIST
+            or PACKET_ACK_VISIBLE_OBJECT
+            or PACKET_ACK_INVISIBLE_OBJECT
+            or PACKET_NTF_OBJECT_SPAWN
+            or PACKET_NTF_SYNC_OBJECT_MOVEMENT_UPDATE
+            or PACKET_NTF_MOVE_TO_GOAL_COORDINATE
+            or PACKET_NTF_MOVE_STOP
+            or PACKET_NTF_JUMP
+            or PACKET_NTF_COMMON_ACTION
+            or PACKET_NTF_WARP_POSITION
+            or PACKET_NTF_CAST_MOVE_INSTANCE
+            or PACKET_NTF_EXECUTE_MOVE_INSTANCE
+            or PACKET_NTF_CANCEL_MOVE_INSTANCE => false,
+            // How others look, fare and fall. Their pages show what was told when they were opened.
+            PACKET_NTF_OBJECT_STAT
+            or PACKET_NTF_OBJECT_GRADE
+            or PACKET_NTF_OBJECT_DEAD
+            or PACKET_NTF_OBJECT_PARTY
+            or PACKET_NTF_OBJECT_GUILD
+            or PACKET_NTF_REVIVE
+            or PACKET_NTF_CHAR_LOOK
+            or PACKET_NTF_CHAR_PK_SYSTEM
+            or PACKET_NFT_RENAME_CHAR_BY_ITEM
+            or PACKET_NTF_ATTACH_EQUIPMENT_ITEM
+            or PACKET_NTF_DETACH_EQUIPMENT_ITEM
+            or PACKET_NTF_SWAP_EQUIPMENT_ITEM
+            or PACKET_NTF_ATTACH_COSTUME_ITEM
+            or PACKET_NTF_DETACH_COSTUME_ITEM
+            or PACKET_NTF_ATTACH_COLLECTION_ITEM
+            or PACKET_NTF_DETACH_COLLECTION_ITEM
+            or PACKET_NTF_SELECT_COLLECTION
+            or PACKET_NTF_CALL_COLLECTION
+            or PACKET_NTF_CALL_COLLECTION_ITEM => false,
+            // Blows, and what they leave on others. What mine bring comes by messages of its own.
+            PACKET_NTF_SKILL_CAST
+            or PACKET_NTF_SKILL_MOTION
+            or PACKET_NTF_SKILL_FIRE
+            or PACKET_NTF_STEAL_HP
+            or PACKET_NTF_ADD_BUFF
+            or PACKET_NTF_UPDATE_BUFF
+            or PACKET_NTF_REMOVE_BUFF
+            or PACKET_NTF_FIRE_BUFF
+            or PACKET_NTF_BOSS_TARGET
+            or PACKET_ACK_BOSS_TARGET
+            or PACKET_ACK_SKILL_CAST
+            or PACKET_ACK_SKILL_MOTION
+            or PACKET_ACK_SKILL_FIRE
+            or PACKET_ACK_SKILL_COOLTIME
+            or PACKET_ACK_SKILL_REDOV
+            or PACKET_ACK_STEAL_HP => false,
+            // My own steps are seen, not read.
+            PACKET_ACK_MOVE_TO_GOAL_COORDINATE or PACKET_ACK_MOVE_STOP => false,
+            // Words go to the chat, line by line.
+            PACKET_NTF_CHAT or PACKET_ACK_CHAT => false,
+            // How a run stands changes with each blow; the main screen tells it.
+            PACKET_ACK_PROGRESS_DUNGEON_QUEST
+            or PACKET_ACK_TEAM_PROGRESS_INFO
+            or PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO
+            or PACKET_ACK_BATTLE_PROGRESS_INFO => false,
+            // Health rises and falls all the time, and companions walk.
+            PACKET_ACK_CHAR_STAT mine => !mine.stat_list.TrueForAll(static stat =>
+                stat.stat_type is STAT_TYPE.HP or STAT_TYPE.MP or STAT_TYPE.Shield or STAT_TYPE.Rage
+            ),
+            PACKET_ACK_PARTY_MEMBER_INFO { party_member_info: var member } => member.nameSpecified
+                || member.levelSpecified
+                || member.mastery_levelSpecified
+                || member.zone_idSpecified,
+            _ => true,
+        };
 
     /// <summary>A refusal that the player should know of; true when there was one.</summary>
     static bool Refused(int result)
@@ -178,8 +258,6 @@ public sealed partial class GameZoneScene : EventBehaviour
     /// <summary>My own values, also while I have no body.</summary>
     static void TakeStats(List<STAT_INFO> stats, bool isBattlePower)
     {
-        if (isBattlePower)
-            Records.Changed(eRecord.Stats);
         if (GetCurrentPlayer() != null)
             GetCurrentPlayer().RegistStatInfoList(stats, isBattlePower);
         else

@@ -69,8 +69,11 @@ public class UIScrollViewRecycle : ScrollView
 
     // ---- For windows
 
-    /// <summary>A row for each entry, where the list stands now. Rows that scroll in later are filled by the same function.</summary>
-    public void Show<T>(IReadOnlyList<T> entries, Action<SceneObject, T> fill)
+    /// <summary>
+    /// A row for each entry, where the list stands now. Rows that scroll in later are filled by the same function. Where entries are made anew each
+    /// time, their identity tells which are the same as before.
+    /// </summary>
+    public void Show<T>(IReadOnlyList<T> entries, Action<SceneObject, T> fill, Func<T, object> identity = null)
     {
         if (!initialized)
             InitializeScrollView(null, null);
@@ -78,7 +81,7 @@ public class UIScrollViewRecycle : ScrollView
         {
             if (index >= entries.Count)
                 return;
-            node.TakeEntry(entries[index]);
+            node.TakeEntry(identity == null ? entries[index] : identity(entries[index]));
             fill(node.Row, entries[index]);
         };
         UpdateScrollView(entries.Count);
