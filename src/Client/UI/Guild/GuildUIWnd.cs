@@ -15,7 +15,8 @@ public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
 
     protected override void OnEnabled()
     {
-        ShowController();
+        if (ShowController())
+            _guildController.Refresh();
         TrackingMgr.instance.ShowNoticePopup("notice_guild");
         if (!Globals.isLockPacket || mMissionRequestTime.AddSeconds(ConstDataMgr.mLoadMissionRequestDelayTime) >= Clock.UtcNow)
             return;

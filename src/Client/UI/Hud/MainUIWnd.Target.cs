@@ -20,6 +20,7 @@ public partial class MainUIWnd
     long mFocusEntityObjectId;
     int mFocusEntityHpCur = -1,
         mFocusEntityHpMax,
+        mFocusEntityLevel,
         mFocusEntityShield;
 
     public BaseEntity _contextMenuTargetEntity => mContextMenuTargetEntity == null ? null : mContextMenuTargetEntity;
@@ -37,7 +38,7 @@ public partial class MainUIWnd
         }
         mContextMenuTargetEntity = entity;
         var info = entity._netObjectInfo;
-        mFocusEntityObjectId = info._objectId;
+        (mFocusEntityObjectId, mFocusEntityLevel) = (info._objectId, info._level);
         txt_target_name.Text = GUtilCore.Literal(info._objectName);
         var (isPlayer, isMonster) = (entity._entityType == eEntityType.PlayerCharacter, entity._entityType == eEntityType.Monster);
         target_hp.SetActive(isPlayer || isMonster);
@@ -70,6 +71,11 @@ public partial class MainUIWnd
             TargetInfo.SetActive(true);
         }
         var entity = mContextMenuTargetEntity;
+        if (entity._netObjectInfo._level != mFocusEntityLevel)
+        {
+            ShowFocusEntityInfo(entity);
+            return;
+        }
         var now = (
             (int)entity.GetStatValue(STAT_TYPE.HP),
             (int)entity.GetStatValue(STAT_TYPE.MaxHP),
