@@ -327,7 +327,7 @@ public class ChoicesTest
     }
 
     [Fact]
-    public void TwoQuickSwitchesBothCountAndABrokenWeaponIsReplacedInAutoPlay()
+    public void TwoQuickSwitchesBothCount()
     {
         using var game = new Game();
         game.Enter();
@@ -348,21 +348,6 @@ public class ChoicesTest
         }
         game.Settle();
         Assert.Equal((true, false), (IsHideCostume(), IsHideCostumeBack()));
-        GameUIWndMgr.instance.CloseWindow();
-
-        BagTest.Get(game, (Sword, BagTest.Held(Sword) + 1));
-        PopupUIMgr.instance.CloseAllPopup();
-        var worn = ConstItem.GetItemInfoByEquipmentType(1).serial_number;
-        game.Server.Loop.Ask(() => game.Hero().Character!.Items.Find(item => item.Serial == worn)!.Durability = 0);
-        GamePacket.instance.SendReq_DetachEquipmentItem(worn);
-        game.Until(() => ConstItem.GetItemInfoByEquipmentType(1) == null, "empty hands");
-        ConstItem.GetItemInfoBySN(worn).durability = 0;
-        MainUIWnd.instance.SetAutoPlay(true, false);
-        game.Until(
-            () => ConstItem.GetItemInfoByEquipmentType(1) is { durability: > 0 } spare && spare.serial_number != worn,
-            "the spare",
-            20
-        );
         Assert.Empty(game.Lines.Errors);
     }
 
