@@ -277,6 +277,51 @@ public sealed class PromisesTest
         Assert.Equal(10, Of<Belongings>(game).AmountOf(hunter.Character!, coin));
     }
 
+    /// <summary>He wins, rises to the next tier, and falls below it again.</summary>
+    [Fact]
+    public void ADefeatTakesNoTiersRewardOfTheDay()
+    {
+        using var game = Grown();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (hero, arena) = (game.Hero("Bryn").Character!, Of<Arena>(game));
+        var tier = game.Server.Game.Tables.ArenaRankTable.arrayData.First(static row => row.MinArenaPoint > 10);
+        Do(
+            game,
+            () =>
+            {
+                hero.Arena.Points = tier.MinArenaPoint - 15;
+                arena.CountMatch(hero, won: true, new());
+                arena.CountMatch(hero, won: false, new());
+            }
+        );
+        Assert.True(hero.Arena.Points < tier.MinArenaPoint);
+        var takes = new PACKET_REQ_ARENA_DAILY_REWARD { arena_rank_id = tier.ArenaRankID, item_id = tier.DailyRewardItemID };
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_ARENA_DAILY_REWARD>(takes).result);
+        Assert.NotEqual(0, bryn.Ask<PACKET_ACK_ARENA_DAILY_REWARD>(takes).result);
+    }
+
+    [Fact]
+    public void AnErrandIsRememberedWhereItWasAskedFor()
+    {
+        const int errand = 111,
+            village = 10,
+            wilds = 20;
+        using var game = Grown();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (player, hero) = (game.Hero("Bryn"), game.Hero("Bryn").Character!);
+        Do(
+            game,
+            () =>
+            {
+                hero.SideQuests.Add(new() { Quest = errand, State = QUEST_PROGRESS_TYPE.FINISHED });
+                Of<Zones>(game).MoveTo(player, wilds, 0);
+            }
+        );
+        var done = new QUEST_INFO { quest_category = QUEST_CATEGORY.SUB, quest_id = errand };
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_COMPLETE_QUEST>(new PACKET_REQ_COMPLETE_QUEST { quest_info = done }).result);
+        Assert.Equal([(village, 10)], hero.Reputation.Select(static land => (land.Key, land.Value)));
+    }
+
     [Fact]
     public void AFullGaugePromisesNothingOnceItsPointsHaveEnded()
     {

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;
@@ -10,6 +11,12 @@ public sealed class ArenaRecord
     public int Wins { get; set; }
     public int Streak { get; set; }
     public int WinsToday { get; set; }
+
+    /// <summary>The most points that he has had today after a win: a later defeat takes no tier's reward from him.</summary>
+    public int BestToday { get; set; }
+
+    [JsonIgnore]
+    public int CountedToday => WinsToday > 0 ? Math.Max(BestToday, Points) : 0;
 
     /// <summary>The tiers whose reward he has taken today, a bit each.</summary>
     public long Taken { get; set; }
@@ -102,7 +109,7 @@ sealed class Arena : Feature
                 .ArenaRankTable.arrayData.Where(tier => (owed & BitOf(tier)) != 0)
                 .Select(static tier => new Thing(tier.DailyRewardItemID, tier.RewardAmount))
         );
-        (hero.Arena.WinsToday, hero.Arena.Taken) = (0, 0);
+        (hero.Arena.WinsToday, hero.Arena.BestToday, hero.Arena.Taken) = (0, 0, 0);
     }
 
     public override void DayTurned(Player player) => TellArenaReward(player);
@@ -142,6 +149,7 @@ sealed class Arena : Feature
                 record.Streak + 1,
                 record.WinsToday + 1
             );
+            record.BestToday = Math.Max(record.BestToday, record.Points);
         }
         else
             (record.Points, record.Streak) = (Math.Max(0, record.Points - ForLoss), 0);
@@ -160,7 +168,7 @@ sealed class Arena : Feature
         var record = character.Arena;
         return record.WinsToday == 0
             ? 0
-            : Tables.ArenaRankTable.arrayData.Where(tier => tier.MinArenaPoint <= record.Points).Sum(BitOf) & ~record.Taken;
+            : Tables.ArenaRankTable.arrayData.Where(tier => tier.MinArenaPoint <= record.CountedToday).Sum(BitOf) & ~record.Taken;
     }
 
     /// <summary>Nothing before the day's first win.</summary>
@@ -171,7 +179,7 @@ sealed class Arena : Feature
             new PACKET_ACK_ARENA_DAILY_REWARD_INFO
             {
                 arena_rank_id = TierOf(record.Points)?.ArenaRankID ?? 0,
-                arena_reward_score = record.WinsToday > 0 ? record.Points : 0,
+                arena_reward_score = record.CountedToday,
                 able_rank_id = RewardsOf(player.Character!),
             }
         );

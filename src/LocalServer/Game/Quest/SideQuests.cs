@@ -202,7 +202,9 @@ sealed class SideQuests : Feature
         answer.reward_info = new QUEST_REWARD_INFO { exp = row.RewardExp, gold = row.RewardGold };
         player.Tell(answer);
         _belongings.Give(player, _quests.RewardsOf(character, row).Select(reward => (Thing)reward).Prepend((1, row.RewardGold)));
-        _reputation.GainReputation(player, player.Zone!.Id, Reputation.ReputeOfAnErrand);
+        // Where they asked for it, wherever he is by now.
+        var zone = Tables.QuestSubTable.TryGetData(quest.Quest) is { ZoneID: > 0 } errand ? errand.ZoneID : player.Zone!.Id;
+        _reputation.GainReputation(player, zone, Reputation.ReputeOfAnErrand);
         _levels.GainExperience(player, row.RewardExp);
         _missions.Achieve(player, Merit.SideQuest, quest.Quest);
     }
