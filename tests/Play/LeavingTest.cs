@@ -155,6 +155,33 @@ public sealed class LeavingTest
         }
     }
 
+    [Fact]
+    public void WhoeverHasStruckAFoeAndFallenHasHisShareOfIt()
+    {
+        const int raid = 4000;
+        using var game = Grown();
+        using var cara = new Companion(game, "Cara", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (hero, other) = (game.Hero("Bryn"), game.Hero("Cara"));
+        var run = Begin(game, raid, hero);
+        Do(game, () => Of<Runs>(game).EnterRun(run, other, 1));
+        foreach (var one in new[] { bryn, cara })
+            one.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Until(() => run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK, "the raid");
+        bryn.Forget();
+        Do(
+            game,
+            () =>
+            {
+                var foe = run.Zone.Monsters.Find(static monster => !monster.Dead)!;
+                (foe.Hurt[hero.Character!.Id], foe.Hurt[other.Character!.Id]) = (10, 100);
+                Of<Zones>(game).Die(hero, foe);
+                Of<Combat>(game).Fall(other, foe);
+            }
+        );
+        Assert.True(bryn.Hear<PACKET_ACK_CHAR_KILL_REWARD>().exp > 0);
+    }
+
     /// <summary>Each of two raids at one time hears of its own blows.</summary>
     [Fact]
     public void TwoRaidsHearWhoDoesMostHarm()

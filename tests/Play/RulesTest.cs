@@ -187,7 +187,20 @@ public class RulesTest
         bryn.Say(new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.STAND });
         game.Settle(30);
         Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_CHECK_DUNGEON or PACKET_NTF_VOTE_JOIN_DUNGEON);
-        Do(game, () => player.Character!.FliesTo = 0);
+        // From the air into a field where he meets a quest's foe alone.
+        Do(
+            game,
+            () =>
+            {
+                player.Character!.FliesTo = 0;
+                var field = game.Server.Game.Of<Copies>().Copy(20, 17, "20_q17")!;
+                game.Server.Game.Of<Zones>().MoveTo(player, field, field.SpawnPoint(), ENTER_REASON.PHASE_CHANGE);
+            }
+        );
+        bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Settle(30);
+        Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_CHECK_DUNGEON or PACKET_NTF_VOTE_JOIN_DUNGEON);
+        bryn.Say(new PACKET_REQ_LEAVE_PHASE_CHANGE());
         bryn.Hear<PACKET_NTF_VOTE_JOIN_DUNGEON>();
     }
 

@@ -332,7 +332,7 @@ sealed class Combat : Feature
         if (player is not Person)
         {
             _news.TellBoss(monster, player.Character!.Name);
-            var company = CompanyOf(player);
+            var company = CompanyOf(player, monster);
             foreach (var member in company)
                 Reward(member, monster, (1 + EachMore * (company.Count - 1)) / company.Count);
         }
@@ -341,14 +341,17 @@ sealed class Combat : Feature
             _guildWarEnds.EndMatch(fought);
     }
 
-    /// <summary>Those of his party, or in a dungeon of his team, who are near enough to have had a part in it.</summary>
-    List<Player> CompanyOf(Player player)
+    /// <summary>
+    /// Those of his party, or in a dungeon of his team, who are near enough to have had a part in it. Whoever has struck it had one, though he has
+    /// fallen since.
+    /// </summary>
+    List<Player> CompanyOf(Player player, Monster monster)
     {
         var (party, run) = (_parties.PartyOf(player), player.Zone!.Run);
         return player.Zone.Players.FindAll(other =>
             other == player
             || other is not Person
-                && !other.Dead
+                && (!other.Dead || monster.HurtBy(other) > 0)
                 && (
                     party is not null && party.Members.Contains(other.Character!.Id)
                     || run is not null && run.Of(other) is { } fellow && fellow.Team == run.Of(player)?.Team

@@ -258,10 +258,10 @@ sealed class Matching : Feature
             EndSearch(search);
     }
 
-    /// <summary>The game forgets its searches when a party changes or somebody goes into a dungeon; so does this one.</summary>
+    /// <summary>The game forgets its searches when a party changes or somebody goes into a dungeon; so does this one. Meeting a quest's foe is neither.</summary>
     bool Holds(DungeonSearch search) =>
         search.Who.TrueForAll(id =>
-            Online(id) is { Zone.Passes: false } player
+            Online(id) is { Zone.Run: null } player
             && (_parties.PartyOf(player)?.Id ?? 0) == search.Party
             && (_parties.PartyOf(player)?.Members.Count ?? 1) == search.Who.Count
         );
@@ -289,10 +289,10 @@ sealed class Matching : Feature
                 Tables.ZoneInstanceDifficultyTable.TryGetData(group.Key.Zone, group.Key.Difficulty)!
             );
             var together = new List<Player>();
-            // Nobody is asked while he, or one of his party, lies dead or flies.
+            // Nobody is asked while he, or one of his party, lies dead, flies or fights a quest's foe alone.
             foreach (
                 var search in group
-                    .Where(search => search.Who.TrueForAll(who => Online(who) is { Dead: false, Character.FliesTo: 0 }))
+                    .Where(search => search.Who.TrueForAll(who => Online(who) is { Dead: false, Character.FliesTo: 0, Zone.Passes: false }))
                     .OrderBy(search => search.Since)
             )
                 if (together.Count + search.Who.Count <= row.MaxPlayer && !Votes.Exists(vote => vote.Asked.Exists(search.Who.Contains)))
