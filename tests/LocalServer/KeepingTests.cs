@@ -263,6 +263,87 @@ public sealed class KeepingTests : IDisposable
         }
     }
 
+    /// <summary>Each time somebody's record grows or shrinks, pages keep the rest of older forms, which the next rows half cover.</summary>
+    [Fact]
+    public void WhatIsLeftOfOldRecordsNeverCountsAsNewer()
+    {
+        var random = new Random(11);
+        for (var run = 0; run < 60; run++)
+        {
+            using var store = new AccountStore(_folder);
+            Assert.True(store.Damage is null, $"run {run}: {string.Join(' ', store.Damage?.Missed ?? [])}");
+            for (var deed = 0; deed < 12; deed++)
+            {
+                var heroes = store.Characters.ToList();
+                var hero = heroes.Count < 12 ? new Character { Id = store.NewId(), Name = "Ash" } : heroes[random.Next(heroes.Count)];
+                if (heroes.Count < 12)
+                    store.Create().Characters.Add(hero);
+                hero.Items =
+                [
+                    .. Enumerable.Range(0, random.Next(30)).Select(item => new HeldItem { Serial = item, Amount = random.Next() }),
+                ];
+                store.Changed(hero);
+                if (random.Next(6) == 0)
+                    store.Copy();
+            }
+        }
+    }
+
+    /// <summary>In the first moment the run's mark is written and nothing else; in the last one all is in the file, but the mark.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverDiesInARunsFirstOrLastMomentHasLostNothing(bool isFirst)
+    {
+        var (file, log) = (Path.Combine(_folder, "accounts.db"), Path.Combine(_folder, "accounts.db-wal"));
+        var store = new AccountStore(_folder);
+        store.Create().Characters.Add(new Character { Id = store.NewId(), Name = "Ash" });
+        store.Save();
+        if (isFirst)
+        {
+            store.Dispose();
+            Directory.CreateDirectory(log);
+            Assert.ThrowsAny<Exception>(() => new AccountStore(_folder));
+            Directory.Delete(log);
+        }
+        else if (!OperatingSystem.IsWindows())
+        {
+            using var held = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.None);
+            Assert.ThrowsAny<IOException>(store.Dispose);
+        }
+        using var after = new AccountStore(_folder);
+        Assert.Equal("Ash", after.Characters.Single().Name);
+        Assert.Null(after.Damage);
+    }
+
+    /// <summary>A sudden death there costs nothing, and the folder's rights are its owner's affair.</summary>
+    [Fact]
+    public void WhereTheFileIsALinkAllLiesWhereItLeads()
+    {
+        if (OperatingSystem.IsWindows())
+            return;
+        var (one, far) = (Path.Combine(_folder, "one"), Path.Combine(_folder, "far"));
+        Directory.CreateDirectory(one);
+        var rights = Directory.CreateDirectory(far).UnixFileMode;
+        File.CreateSymbolicLink(Path.Combine(one, "accounts.db"), Path.Combine("..", "far", "heroes.db"));
+        using (var store = new AccountStore(one))
+        {
+            store.Create().Characters.Add(new Character { Id = store.NewId(), Name = "Ash" });
+            store.Save();
+            store.Copy();
+            store.Characters.Single().Level = 7;
+            store.Save();
+            CopyOf(far, Path.Combine(_folder, "dead"));
+        }
+        Assert.Equal(rights, File.GetUnixFileMode(far));
+        Directory.Delete(far, recursive: true);
+        Directory.Move(Path.Combine(_folder, "dead"), far);
+        using var after = new AccountStore(one);
+        Assert.Equal(7, after.Characters.Single().Level);
+        Assert.Null(after.Damage);
+        Assert.Single(Directory.GetFileSystemEntries(one));
+    }
+
     [Fact]
     public void AFileThatIsDamagedMeanwhileIsWrittenAnew()
     {

@@ -252,7 +252,7 @@ public sealed class AccountStore : IDisposable
         {
             if (Trouble is null)
                 Log.Error("What has happened can't be written down", error);
-            Trouble = LocalServer.Trouble.WordsFor(error, _folder);
+            Trouble = LocalServer.Trouble.WordsFor(error, _database.Folder);
             _all = true;
             _takenUntil = 0;
         }

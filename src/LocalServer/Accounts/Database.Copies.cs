@@ -12,8 +12,7 @@ public sealed partial class Database
 
     string MendedPath => _path + ".mended";
     string StrangeLogPath => _path + ".strange-wal";
-    string[] CopyPaths =>
-        [.. Directory.GetFiles(Path.GetDirectoryName(_path)!, Path.GetFileName(_path) + ".copy-*").OrderDescending(StringComparer.Ordinal)];
+    string[] CopyPaths => [.. Directory.GetFiles(Folder, Path.GetFileName(_path) + ".copy-*").OrderDescending(StringComparer.Ordinal)];
 
     /// <summary>A name beside the file that nothing has yet.</summary>
     string NewPath(string kind)
@@ -55,7 +54,7 @@ public sealed partial class Database
     /// <summary>The database would mix what it holds into the file that was put in the other one's place.</summary>
     void SetStrangeLogAside()
     {
-        if (File.Exists(LogPath) && FileMark.Of(_path).IsEnded)
+        if (new FileInfo(LogPath) is { Exists: true, Length: > 0 } && FileMark.Of(_path).IsEnded)
             File.Move(LogPath, StrangeLogPath, overwrite: true);
     }
 

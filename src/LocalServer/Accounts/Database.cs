@@ -29,17 +29,25 @@ public sealed partial class Database : IDisposable
     SqliteCommand _begin = null!,
         _write = null!,
         _commit = null!;
+    readonly Lock _flush = new();
     long _version,
         _lastRow;
     int _isFlushing;
 
-    /// <param name="path">The file.</param>
+    /// <param name="path">The file, or a link to it. Whatever belongs to the file lies beside it, where the link leads.</param>
     /// <param name="isLasting">Whether it must outlive damage, and the death of the whole machine. What a test keeps needn't.</param>
     public Database(string path, bool isLasting = true)
     {
-        (_path, _isLasting) = (path, isLasting);
+        (_path, _isLasting) = (
+            new FileInfo(path) is { LinkTarget: not null } link ? link.ResolveLinkTarget(true)!.FullName : path,
+            isLasting
+        );
         try
         {
+            // Whoever reads a guest's number can play as him.
+            var folder = Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            if (!OperatingSystem.IsWindows())
+                folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
             Open();
         }
         catch
@@ -61,14 +69,13 @@ public sealed partial class Database : IDisposable
         set => Run($"PRAGMA max_page_count = {(value ? 1 : uint.MaxValue - 1)}");
     }
 
+    /// <summary>Where the file really lies.</summary>
+    public string Folder => Path.GetDirectoryName(_path)!;
+
     string LogPath => _path + "-wal";
 
     void Open()
     {
-        var folder = Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
-        // Whoever reads a guest's number can play as him.
-        if (!OperatingSystem.IsWindows())
-            folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
         FinishMending();
         SetStrangeLogAside();
         var (mark, log) = (FileMark.Of(_path), ReadIfThere(LogPath));
@@ -113,6 +120,35 @@ public sealed partial class Database : IDisposable
     }
 
     void FoldAtEnd(bool does) => raw.sqlite3_db_config(_connection!.Handle, raw.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, does ? 0 : 1, out _);
+
+    /// <summary>
+    /// A file whose run hasn't ended and that has no log has lost what came last. So an empty log lies there before the run begins, and until it has
+    /// ended: whoever dies in between has lost nothing.
+    /// </summary>
+    void BeginRun()
+    {
+        CreatePrivate(LogPath);
+        FileMark.Begin(_path, _isLasting);
+    }
+
+    /// <summary>Where there was no room to take the log in, it stays and belongs to the file.</summary>
+    void EndRun()
+    {
+        try
+        {
+            Run("PRAGMA wal_checkpoint(TRUNCATE)");
+        }
+        catch (SqliteException error)
+        {
+            Log.Warning($"{LogPath} stays beside its file: {error.Message}");
+        }
+        FoldAtEnd(false);
+        Close();
+        if (new FileInfo(LogPath) is { Exists: true, Length: > 0 })
+            return;
+        FileMark.End(_path, _isLasting);
+        File.Delete(LogPath);
+    }
 
     /// <summary>Ready to be written; the layout is made where there is none.</summary>
     void Begin()
@@ -174,7 +210,7 @@ public sealed partial class Database : IDisposable
         (_version, _lastRow) = (0, 0);
         try
         {
-            FileMark.Begin(_path, _isLasting);
+            BeginRun();
             Connect(_path);
             if (Ask("PRAGMA integrity_check(1)") is not "ok")
                 return Fail("it is out of order");
@@ -254,7 +290,7 @@ public sealed partial class Database : IDisposable
             for (var row = 0; row < names.Count; row++)
                 _rows[names[row]] = row + 1;
             (_version, _lastRow) = (_version + 1, names.Count);
-            FileMark.Begin(_path, _isLasting);
+            BeginRun();
             Connect(_path);
             Begin();
         }
@@ -320,13 +356,15 @@ public sealed partial class Database : IDisposable
 
     void Flush()
     {
+        // Where the log is open, Windows keeps its name after it was deleted: so the database closes only when this is through.
+        using var _ = _flush.EnterScope();
+        if (_connection is null)
+            return;
         try
         {
             using var log = File.OpenHandle(LogPath, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
             RandomAccess.FlushToDisk(log);
         }
-        // Closed meanwhile, and with that on the disk.
-        catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException) { }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Error($"{LogPath} doesn't reach the disk: {error.Message}");
@@ -335,6 +373,7 @@ public sealed partial class Database : IDisposable
 
     void Close()
     {
+        using var _ = _flush.EnterScope();
         _connection?.Dispose();
         _connection = null;
     }
@@ -351,9 +390,6 @@ public sealed partial class Database : IDisposable
         {
             Log.Error($"There is no new copy of {_path}", error);
         }
-        Close();
-        // Where there was no room to take the log in, it stays and belongs to the file.
-        if (!File.Exists(LogPath))
-            FileMark.End(_path, _isLasting);
+        EndRun();
     }
 }

@@ -24,11 +24,7 @@ public sealed record Kept(string Name, long Version, byte[] Body)
 }
 
 /// <summary>How new a record is, and what proves it.</summary>
-public readonly record struct Form(long Version, long Seal)
-{
-    /// <summary>Two files that went on apart may have counted to the same number.</summary>
-    public bool IsNewerThan(Form other) => Version > other.Version || Version == other.Version && Seal != other.Seal;
-}
+public readonly record struct Form(long Version, long Seal);
 
 /// <summary>
 /// Finds the records in the bytes of damaged database files. It trusts nothing of their order: wherever a record could begin it tries to read
@@ -57,7 +53,17 @@ sealed class Salvage
 
     /// <summary>Records of which these files know a newer form, even if there is no more of it than that.</summary>
     public IEnumerable<string> NewerThan(IReadOnlyDictionary<string, Form> others) =>
-        _newest.Where(entry => !others.TryGetValue(entry.Key, out var other) || entry.Value.IsNewerThan(other)).Select(entry => entry.Key);
+        _newest
+            .Where(entry => !others.TryGetValue(entry.Key, out var other) || IsNewer(entry.Key, entry.Value, other))
+            .Select(entry => entry.Key);
+
+    /// <summary>
+    /// Two files that went on apart may have counted to the same number. Of that only a whole record tells: what is left of an old one, half written
+    /// over, has a wrong seal as well.
+    /// </summary>
+    bool IsNewer(string name, Form form, Form other) =>
+        form.Version > other.Version
+        || form.Version == other.Version && form.Seal != other.Seal && _found.GetValueOrDefault(name)?.Version == form.Version;
 
     /// <summary>Records of which there is only an older form than the last that was written, or none at all.</summary>
     public IEnumerable<string> Missed =>
@@ -168,7 +174,11 @@ sealed class Salvage
             return;
         var length = (last - 13) / 2;
         if (Body(page, start, at, length) is { } body && new Kept(text, isNew, body) is var kept && kept.Seal == sealedBy)
+        {
             _found[text] = kept;
+            if (_newest.GetValueOrDefault(text).Version == isNew)
+                _newest[text] = new(isNew, sealedBy);
+        }
     }
 
     byte[]? Body(ReadOnlySpan<byte> page, int start, int at, long length)
