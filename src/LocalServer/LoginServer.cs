@@ -8,7 +8,18 @@ public sealed partial class LoginServer
     sealed class Visitor
     {
         public required ServerSession Session;
-        public Account? Account;
+
+        /// <summary>The place in a line is his alone who took it.</summary>
+        public Account? Account
+        {
+            get;
+            set
+            {
+                if (value != field)
+                    WaitsFor = 0;
+                field = value;
+            }
+        }
         public int WaitsFor,
             Place;
 

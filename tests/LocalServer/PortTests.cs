@@ -67,4 +67,45 @@ public sealed class PortTests : IDisposable
         Say(player, new QuoMessage { msgtype = "_ping_c" }.ToBytes());
         Assert.True(Hears(player));
     }
+
+    static QuoMessage Move(int number) => new() { seq = (uint)number, msgtype2 = (int)MessageType.packet_req_move_stop };
+
+    /// <summary>One who says more than the rules can answer waits, not the others.</summary>
+    [Fact]
+    public async Task WhoeverSaysTooMuchIsHeldBackAndHeardToTheEnd()
+    {
+        const int Said = 500;
+        var (heard, heardBefore) = (0, -1);
+        var session = new TaskCompletionSource<ServerSession>();
+        _server.Opened = session.SetResult;
+        _server.Received = (_, _, _) => heard++;
+        Say(Come(), []);
+        var flood = await session.Task;
+
+        using var gate = new ManualResetEventSlim();
+        _loop.Post(gate.Wait);
+        var may = flood.Take([.. Enumerable.Range(1, Said).Select(Move)], 1000);
+        var mayNot = flood.Take([Move(Said + 1)], 2 << 20);
+        _loop.Post(() => heardBefore = heard);
+        Assert.Equal((true, false), (may.IsCompleted, mayNot.IsCompleted));
+        gate.Set();
+        await mayNot;
+        Assert.Equal(Said + 1, heard);
+        Assert.InRange(heardBefore, 1, Said / 2);
+        Assert.True(flood.Take([Move(Said + 2)], 1000).IsCompleted);
+    }
+
+    [Theory]
+    [InlineData(Standing.Unknown)]
+    [InlineData(Standing.SignedIn)]
+    public void OnlyWhoHasSignedInMaySayMuchAtOnce(Standing standing)
+    {
+        _server.StandingOf = _ => standing;
+        var guest = Come();
+        Say(guest, []);
+        Assert.True(Hears(guest));
+        Say(guest, new QuoMessage { msgtype = "_" + new string('x', 100_000) }.ToBytes());
+        Say(guest, new QuoMessage { msgtype = "_ping_c" }.ToBytes());
+        Assert.Equal(standing > Standing.Unknown, Hears(guest));
+    }
 }

@@ -11,21 +11,30 @@ sealed class Companion : IDisposable
 
     public long Id { get; }
 
+    /// <summary>Somebody new at the login server, who goes no further.</summary>
+    public Companion(Game game)
+    {
+        _game = game;
+        _session = Open(game.Server.Login.Wire.Port);
+        Say(Newcomer);
+        Hear<PACKET_ACK_NEW_ACCOUNT>();
+    }
+
+    static PACKET_REQ_NEW_ACCOUNT Newcomer =>
+        new()
+        {
+            provider = new() { service_provider = SERVICE_PROVIDER.GUEST },
+            protocol_version = (int)PROTOCOL_INFO.VERSION,
+            client_version = "",
+            client_os = "",
+            client_locale = "",
+        };
+
     public Companion(Game game, string name, int classId)
     {
         _game = game;
         var login = Open(game.Server.Login.Wire.Port);
-        Say(
-            login,
-            new PACKET_REQ_NEW_ACCOUNT
-            {
-                provider = new() { service_provider = SERVICE_PROVIDER.GUEST },
-                protocol_version = (int)PROTOCOL_INFO.VERSION,
-                client_version = "",
-                client_os = "",
-                client_locale = "",
-            }
-        );
+        Say(login, Newcomer);
         var account = Hear<PACKET_ACK_NEW_ACCOUNT>().account_id;
         _session = EnterGame(login, account);
         Say(

@@ -72,4 +72,27 @@ public class SignInTest
         game.Tap("btn_create_char");
         game.Until(() => Globals.isEnteredZone, "the first zone");
     }
+
+    [Fact]
+    public void WhoeverSignsInWronglyLeavesTheLineToOthers()
+    {
+        using var game = new Game(options => options.WaitingLine = 2);
+        using var stranger = new Companion(game);
+        stranger.Say(new PACKET_REQ_CONNECT_SERVER { server_id = 1 });
+        stranger.Hear<PACKET_ACK_WAIT_CONNECT>();
+        stranger.Say(
+            new PACKET_REQ_AUTH
+            {
+                provider = new() { service_provider = SERVICE_PROVIDER.GUEST },
+                protocol_version = (int)PROTOCOL_INFO.VERSION,
+                client_version = "",
+                client_os = "",
+                client_locale = "",
+                account_id = "nobody",
+            }
+        );
+        Assert.NotEqual(0, stranger.Hear<PACKET_ACK_AUTH>().result);
+        using var other = new Companion(game, "Bryn", 1);
+        Assert.True(other.IsIn);
+    }
 }

@@ -6,7 +6,10 @@ namespace Vandor.LocalServer.Wire;
 /// <summary>One connection: it greets, agrees on a key, and then speaks for a session.</summary>
 sealed class Peer(WireServer server, Socket socket)
 {
-    readonly FrameReader _reader = new("Server");
+    /// <summary>Nobody has more to say before he has signed in.</summary>
+    const int LongestOfStrangers = 1 << 16;
+
+    readonly FrameReader _reader = new("Server") { Longest = LongestOfStrangers };
     readonly Envelopes _envelopes = new();
     readonly Dictionary<EncryptionType, Encryptor> _ciphers = [];
     readonly List<QuoMessage> _taken = [];
@@ -15,6 +18,8 @@ sealed class Peer(WireServer server, Socket socket)
     string? _decryptingHeader;
     volatile ServerSession? _session;
     Line.End? _line;
+    Task _parting = Task.CompletedTask;
+    readonly TaskCompletionSource _cut = new(TaskCreationOptions.RunContinuationsAsynchronously);
     double _heard = server.Loop.Now;
 
     /// <summary>When he last said something, on the loop's clock.</summary>
@@ -51,11 +56,14 @@ sealed class Peer(WireServer server, Socket socket)
                 Volatile.Write(ref _heard, server.Loop.Now);
                 var passed = server.Fuse.Pass(count);
                 _reader.Received(passed);
-                while (_reader.Next(out var frame))
+                while (Next(out var frame))
                     Take(frame);
-                _session?.Take(_taken);
+                var isHeard = _session?.Take(_taken, passed);
                 _taken.Clear();
                 _line?.Took(count);
+                await _parting.ConfigureAwait(false);
+                if (isHeard is { IsCompleted: false })
+                    await Task.WhenAny(isHeard, _cut.Task).ConfigureAwait(false);
                 if (passed < count)
                     break;
             }
@@ -73,6 +81,13 @@ sealed class Peer(WireServer server, Socket socket)
             _line?.Stops();
             Background.Add(-isComing);
         }
+    }
+
+    bool Next(out Frame frame)
+    {
+        if (_reader.Longest == LongestOfStrangers && Standing > Standing.Unknown)
+            _reader.Longest = WireLimits.Body;
+        return _reader.Next(out frame);
     }
 
     void Take(Frame frame)
@@ -133,7 +148,7 @@ sealed class Peer(WireServer server, Socket socket)
         var buffer = new FrameBuffer();
         var writer = new WireWriter();
         Add(buffer, writer, new QuoMessage { sid = id, msgtype = "_session_closed" });
-        _ = Send(buffer.Written).AsTask();
+        _parting = Send(buffer.Written).AsTask();
     }
 
     public void Add(FrameBuffer buffer, WireWriter writer, QuoMessage message)
@@ -166,5 +181,6 @@ sealed class Peer(WireServer server, Socket socket)
     {
         _line?.HangsUp();
         socket.Dispose();
+        _cut.TrySetResult();
     }
 }

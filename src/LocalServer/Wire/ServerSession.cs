@@ -13,6 +13,15 @@ public sealed class ServerSession
     /// <summary>Bytes that may wait for somebody. Whoever comes into a full village is told a hundredth of it.</summary>
     const int MostKept = 64 << 20;
 
+    /// <summary>How many of somebody's messages the rules take before it is the others' turn.</summary>
+    const int Share = 32;
+
+    /// <summary>Bytes of his that may wait for the rules. Then no more is read, and his own end of the line holds him back.</summary>
+    const int MostUnheard = 1 << 20;
+
+    /// <summary>Of more pings than these a client has long given up hope.</summary>
+    const int MostPings = 20;
+
     readonly WireServer _server;
     readonly object _lock = new();
     readonly List<QuoMessage> _pings = [];
@@ -29,7 +38,9 @@ public sealed class ServerSession
         _ackDue;
     uint _sent = (uint)RandomNumberGenerator.GetInt32(int.MaxValue);
     uint? _lastReceived;
-    int _posted;
+    int _posted,
+        _unheard;
+    TaskCompletionSource? _heard;
     double _lost;
 
     internal ServerSession(WireServer server, Guid id)
@@ -274,17 +285,26 @@ public sealed class ServerSession
         );
     }
 
-    /// <summary>All messages of one reading, on the connection's thread: they go to the rules, and the client hears that they are here.</summary>
-    internal void Take(List<QuoMessage> messages)
+    /// <summary>
+    /// All messages of one reading, on the connection's thread: they go to the rules, and the client hears that they are here. More may be read when
+    /// the answer has come to its end.
+    /// </summary>
+    internal Task Take(List<QuoMessage> messages, int bytes)
     {
+        var isHeard = Task.CompletedTask;
         lock (_lock)
         {
+            if (_received.IsEmpty)
+                _unheard = 0;
             foreach (var message in messages)
                 Take(message);
+            _unheard += bytes;
+            if (_unheard > MostUnheard && !_received.IsEmpty)
+                isHeard = (_heard ??= new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
             StartWriting();
         }
-        if (!_received.IsEmpty && Interlocked.Exchange(ref _posted, 1) == 0)
-            _server.Loop.Post(HandOver);
+        PostHandOver();
+        return isHeard;
     }
 
     void Take(QuoMessage message)
@@ -297,7 +317,8 @@ public sealed class ServerSession
             if (message.msgtype == "_ping_c")
             {
                 message.ackSpecified = false;
-                _pings.Add(message);
+                if (_pings.Count < MostPings)
+                    _pings.Add(message);
             }
             return;
         }
@@ -315,13 +336,19 @@ public sealed class ServerSession
         _received.Enqueue(message);
     }
 
+    void PostHandOver()
+    {
+        if (!_received.IsEmpty && Interlocked.Exchange(ref _posted, 1) == 0)
+            _server.Loop.Post(HandOver);
+    }
+
     void HandOver()
     {
         Volatile.Write(ref _posted, 0);
-        while (_received.TryDequeue(out var message))
+        for (var left = Share; left > 0 && _received.TryDequeue(out var message); left--)
         {
             if (_closed)
-                return;
+                continue;
             try
             {
                 _server.Received(this, message.msgtype2, message);
@@ -331,6 +358,13 @@ public sealed class ServerSession
                 _server.Loop.Report($"[server] message {message.msgtype2}", error);
             }
         }
+        PostHandOver();
+        lock (_lock)
+            if (_received.IsEmpty)
+            {
+                _heard?.SetResult();
+                _heard = null;
+            }
     }
 
     /// <summary>Breaks its connection; the session stays. For tests.</summary>

@@ -61,8 +61,8 @@ public sealed class WireServer : IDisposable
     public Action<ServerSession, int, QuoMessage> Received { get; set; } = (_, _, _) => { };
     public Action<ServerSession> Closed { get; set; } = _ => { };
 
-    /// <summary>From any thread.</summary>
-    public Func<ServerSession, Standing> StandingOf { get; set; } = static _ => Standing.Unknown;
+    /// <summary>From any thread. Where nobody is asked who he is, everybody is known.</summary>
+    public Func<ServerSession, Standing> StandingOf { get; set; } = static _ => Standing.SignedIn;
 
     /// <summary>Somebody is being told something; it leaves when the event is through, after <see cref="Settle"/>.</summary>
     public Action<ServerSession, MessageType> Telling { get; set; } = (_, _) => { };

@@ -40,6 +40,9 @@ public sealed class FrameReader(string label)
     // What followed the length in the last header.
     byte[] _tail = [];
 
+    /// <summary>The longest body that is taken.</summary>
+    public int Longest { get; set; } = WireLimits.Body;
+
     public Memory<byte> Free
     {
         get
@@ -127,7 +130,7 @@ public sealed class FrameReader(string label)
         if (_tail.Length == 0)
             return false;
         var end = Digits(held, out var length);
-        if (end <= Usual.Length || length > WireLimits.Body || !held[end..].StartsWith(_tail))
+        if (end <= Usual.Length || length > Longest || !held[end..].StartsWith(_tail))
             return false;
         _start += end + _tail.Length;
         _length = length;
@@ -184,7 +187,7 @@ public sealed class FrameReader(string label)
             throw new FrameException($"[{label}] Header is invalid. It doesn't have 'VER' field");
         if (version != QuorinVersion.kProtocolVersion)
             throw new FrameException($"The protocol version doesn't match. client:{QuorinVersion.kProtocolVersion} server:{version}");
-        if (length > WireLimits.Body || _uncompressed > WireLimits.Uncompressed)
+        if (length > Longest || _uncompressed > WireLimits.Uncompressed)
             throw new FrameException($"[{label}] A message of {Math.Max(length, _uncompressed)} bytes is too long.");
         _length = length;
     }
