@@ -440,6 +440,15 @@ public class MarketTest
     }
 
     [Fact]
+    public void TheMarketIsFullInTheMorningThoughNobodyWasThereAtNight()
+    {
+        using var game = new Game(options => options.People = 1);
+        GameServer.Ahead += 86_400;
+        game.Server.Loop.Advance(3600);
+        Assert.InRange(game.Server.Accounts.Realm.Market.Offers.Count, 130, 200);
+    }
+
+    [Fact]
     public void ThousandsOfOffersTakeNoMoreRowsThanAreSeen()
     {
         using var game = new Game(Rich);

@@ -70,15 +70,17 @@ sealed class MarketFolk : Feature
 
     void Bustle()
     {
-        if (!Playing.Any(player => player is not Person))
-            return;
+        // What runs out is made up for at any time, or nobody would find anything in the morning.
         var own = _marketplace.Market.Offers.FindAll(offer => offer.Seller == 0);
+        var isWatched = Playing.Any(player => player is not Person);
         var deed = Random.Next(10);
-        if (own.Count < UsualOffers - 10 || deed < 4 && own.Count < UsualOffers + 10)
+        if (own.Count < UsualOffers - 10 || isWatched && deed < 4 && own.Count < UsualOffers + 10)
         {
             OfferSomething(0, 0);
             return;
         }
+        if (!isWatched)
+            return;
         var offer = own[Random.Next(own.Count)];
         if (deed < 7)
             _marketplace.Sell(offer, (int)offer.Item.Amount);
