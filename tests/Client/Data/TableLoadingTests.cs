@@ -2,6 +2,12 @@ namespace Vandor.Client.Tests;
 
 public class TableLoadingTests : ClientTest
 {
+    public override void Dispose()
+    {
+        Resources.Close("datatable");
+        base.Dispose();
+    }
+
     static void Load()
     {
         var routine = GExcelTableMgr.Co_LoadBundleTable();

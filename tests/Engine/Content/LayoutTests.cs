@@ -44,6 +44,7 @@ public class LayoutTests : EngineTest
         Write("new");
         Assert.Equal(("old", "new"), (old, Resources.Load<string>("words", "word")));
         Resources.ContentFolder = usual;
+        Resources.Close("words");
         folder.Delete(true);
     }
 

@@ -18,7 +18,7 @@ public class SecretsTests : EngineTest
             Secrets.Set("account", "abc");
             Secrets.Set("token", "xyz");
             var path = Path.Combine(folder, "secrets.txt");
-            var left = string.Concat(File.ReadLines(path).Take(linesLeft).Select(static line => line + "\n"));
+            var left = string.Concat(File.ReadAllLines(path).Take(linesLeft).Select(static line => line + "\n"));
             File.WriteAllText(path, hasWrongByte ? left.Replace("xyz", "xyy") : left);
             Runtime.Start(Platform, stepped: true);
             Assert.Equal(("abc", "xyz"), (Secrets.Get("account"), Secrets.Get("token")));
