@@ -380,6 +380,16 @@ public sealed class KeepingTests : IDisposable
         Assert.Null(again.Damage);
     }
 
+    /// <summary>Whoever reads the folder's name gives it rights and makes room, and still can't play.</summary>
+    [Fact]
+    public void TheFolderIsNamedOnlyWhereItIsToBlame()
+    {
+        static string Words(Exception error) => Trouble.WordsFor(error, "/heroes").English;
+        Assert.Contains("/heroes", Words(new UnauthorizedAccessException("no")));
+        Assert.Contains("/heroes", Words(new IOException("cut")));
+        Assert.Equal("no libsodium", Words(new TypeInitializationException("Sodium", new DllNotFoundException("no libsodium"))));
+    }
+
     [Fact]
     public void WhatIsSetByHandHolds()
     {

@@ -25,7 +25,12 @@ public static class Trouble
             IOException when (error.HResult & 0xffff) is NoSpace or DiskFull => Full(folder),
             IOException when (error.HResult & 0xffff) is ReadOnlyDisk => NoRight(folder),
             IOException when IsTaken(error) => Taken(folder),
-            _ => new($"{folder} can't be used: {error.Message}", $"{folder} 폴더를 사용할 수 없습니다: {error.Message}"),
+            IOException or SqliteException => new(
+                $"{folder} can't be used: {error.Message}",
+                $"{folder} 폴더를 사용할 수 없습니다: {error.Message}"
+            ),
+            // A library that can't be loaded, for one, is no folder's fault.
+            _ => new(error.GetBaseException().Message, error.GetBaseException().Message),
         };
 
     /// <summary>Another program has the file open for itself.</summary>
