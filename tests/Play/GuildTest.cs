@@ -49,8 +49,13 @@ public class GuildTest
                 == GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER,
             "an elder"
         );
+        // A clock that is wrong for a moment holds no work back.
+        GameServer.Ahead = 365 * 86400L;
         Assert.Equal(0, Build());
         Assert.NotEqual(0, Build());
+        game.Settle(2);
+        GameServer.Ahead = 0;
+        game.Settle(2);
         GameServer.Ahead += 120;
         game.Until(
             () =>

@@ -379,6 +379,52 @@ public class RulesTest
         Assert.Equal((0, 0), Enter());
     }
 
+    /// <summary>Next year for a moment: whatever somebody waits for since then takes its own time, not a year.</summary>
+    [Fact]
+    public void WhatBeganByAWrongClockLastsNoLongerThanItsTime()
+    {
+        const int chest = 6001,
+            shop = 6,
+            film = 1;
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn").Character!;
+        var slow = game.Server.Game.Tables.StatusEffectTable.arrayData.First(row => row.Duration is > 0 and < 60).StatusEffectID;
+        int Watch() => bryn.Ask<PACKET_ACK_REWARD_ADS>(new PACKET_REQ_REWARD_ADS { ads_index = film }).result;
+        long Pay()
+        {
+            var gold = Held(game.Hero("Bryn"), 1);
+            var line = new GOODS_AMOUNT
+            {
+                goods_id = chest,
+                amount = 1,
+                shop_id = shop,
+            };
+            Assert.Equal(0, bryn.Ask<PACKET_ACK_BUY_GOODS>(new PACKET_REQ_BUY_GOODS { goods_list = { line } }).result);
+            return gold - Held(game.Hero("Bryn"), 1);
+        }
+
+        GameServer.Ahead = 365 * 86400L;
+        game.Server.Loop.Advance(2);
+        Assert.Equal((0, 0), (Watch(), Pay()));
+        Assert.NotEqual(0, Watch());
+        Do(game, () => game.Server.Game.Of<Buffs>().AddBuff(hero, slow));
+        for (var line = 0; line < 7; line++)
+            bryn.Say(new PACKET_REQ_CHAT { message_type = MESSAGE_TYPE.MESSAGE_WORLD, message = "?" });
+        game.Until(() => hero.Bars.Count > 0, "silence");
+
+        GameServer.Ahead = 0;
+        game.Server.Loop.Advance(2);
+        Assert.NotEqual(0, Watch());
+        Assert.NotEmpty(hero.Bars);
+        Assert.All(hero.Missions.Values, count => Assert.True(count.Since <= GameServer.Stamp));
+        GameServer.Ahead = 1801;
+        game.Server.Loop.Advance(2);
+        Assert.Equal((0, 0), (Watch(), Pay()));
+        Assert.Empty(hero.Bars);
+        Assert.DoesNotContain(hero.Buffs, buff => buff.Effect == slow);
+    }
+
     [Fact]
     public void WhatComesWhileTheClockIsFarBehindIsThereWhenItIsRightAgain()
     {

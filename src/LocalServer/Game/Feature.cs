@@ -31,6 +31,15 @@ abstract class Feature
     /// <summary>All has been zeroed, and somebody who plays is told of the new day.</summary>
     public virtual void DayTurned(Player player) { }
 
+    /// <summary>
+    /// The clock has gone back: it was wrong, or is now. Whatever has begun meanwhile would hold for as long, so each beginning and each wait goes
+    /// through <see cref="Calendar.NoLater(long, long)"/>. What was bought for a time keeps its end.
+    /// </summary>
+    public virtual void ClockSetBack(Character hero) { }
+
+    /// <summary>The same for what belongs to no single hero.</summary>
+    public virtual void ClockSetBack() { }
+
     /// <summary>What becomes of it when somebody leaves the game. He still stands in his zone.</summary>
     public virtual void Leaving(Player player) { }
 

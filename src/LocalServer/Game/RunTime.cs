@@ -17,8 +17,12 @@ sealed class RunTime : Feature
     static readonly long First = new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
 
     readonly Belongings _belongings = null!;
+    readonly People _people = null!;
     readonly Storage _storage = null!;
     double _counted;
+
+    /// <summary>The run before this one may have ended with a wrong clock.</summary>
+    long _seen = long.MaxValue;
 
     Running Kept => Accounts.Realm.Running;
 
@@ -26,6 +30,26 @@ sealed class RunTime : Feature
     {
         Loop.Post(Begin);
         Loop.Every(CountsEvery, Count);
+        Loop.Every(1, Watch);
+    }
+
+    void Watch()
+    {
+        // By such a clock all that has ever begun would count as over when it is right again.
+        if (Stamp < First)
+            return;
+        var isSetBack = Stamp < _seen;
+        _seen = Stamp;
+        if (!isSetBack)
+            return;
+        foreach (var feature in Server.All)
+            Loop.Post(() =>
+            {
+                feature.ClockSetBack();
+                foreach (var hero in Accounts.Characters.Concat(_people.Selves.Values))
+                    feature.ClockSetBack(hero);
+            });
+        Loop.Post(Accounts.Save);
     }
 
     /// <summary>How long it stood still only the clock knows. That it has gone back is certain.</summary>

@@ -49,6 +49,12 @@ sealed class Gifts : Feature
         return 0;
     }
 
+    public override void ClockSetBack()
+    {
+        foreach (var account in Accounts.All)
+            account.CouponsTyped = new(account.CouponsTyped.Select(static typed => NoLater(typed)));
+    }
+
     void BeginLesson(Player player, PACKET_REQ_TUTORIAL_ITEM request)
     {
         var answer = new PACKET_ACK_TUTORIAL_ITEM { result = Errors.QuestNotReady };

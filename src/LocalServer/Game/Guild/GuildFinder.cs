@@ -134,6 +134,12 @@ sealed class GuildFinder : Feature
             Apply(guild!, me);
     }
 
+    public override void ClockSetBack()
+    {
+        foreach (var asked in Accounts.Guilds.SelectMany(static guild => guild.guild_join_request_player_info_list))
+            asked.request_time = NoLater(asked.request_time);
+    }
+
     public int MayJoin(GUILD_INFO guild, Character character) =>
         _guilds.GuildOf(character.Id) is not null || Applies(guild, character.Id) ? Errors.Taken
         : _guilds.IsFull(guild) ? Errors.Full

@@ -190,6 +190,32 @@ sealed class GuildForts : Feature
     static CHAR_SPECIFIC_INFO HarvestsOf(Character character) =>
         new() { last_guild_gold_harvest_time = character.GoldHarvested, last_guild_aether_harvest_time = character.AetherHarvested };
 
+    public override void ClockSetBack(Character hero)
+    {
+        if (Math.Max(hero.GoldHarvested, hero.AetherHarvested) <= Stamp)
+            return;
+        (hero.GoldHarvested, hero.AetherHarvested) = (NoLater(hero.GoldHarvested), NoLater(hero.AetherHarvested));
+        Online(hero.Id)?.Tell(new PACKET_ACK_CHAR_SPECIFIC { specific_info = HarvestsOf(hero) });
+    }
+
+    public override void ClockSetBack()
+    {
+        foreach (var guild in Accounts.Guilds)
+        foreach (var building in guild.guild_building_info_list)
+        {
+            TData_GuildBuilding? RowOf(int level) => Tables.GuildBuildingTable.TryGetData((int)building.guild_building_type, level);
+            var before = (building.build_complete_time, building.repair_complete_time);
+            var now = (
+                NoLater(building.build_complete_time, (RowOf(building.guild_building_level + 1)?.BuildTime ?? 0) * 60L),
+                NoLater(building.repair_complete_time, (RowOf(building.guild_building_level)?.RepairTime ?? 0) * 60L)
+            );
+            if (now == before)
+                continue;
+            (building.build_complete_time, building.repair_complete_time) = now;
+            _guilds.TellGuild(guild, new() { guild_building_info = building });
+        }
+    }
+
     public bool TendFort(GUILD_INFO guild, GuildBook book)
     {
         var changed = false;

@@ -109,6 +109,12 @@ sealed class GuildMissions : Feature
                     TellGoal(guild, goal, count);
     }
 
+    public override void ClockSetBack()
+    {
+        foreach (var guild in Accounts.Guilds)
+            Missions.ClockSetBack(_guildBooks.BookOf(guild).Missions);
+    }
+
     /// <summary>
     /// Whoever leaves takes along what he has earned for himself and not claimed: no other guild would give it to him. The last one also takes
     /// what all have reached.

@@ -136,6 +136,21 @@ sealed class GuildRelics : Feature
         _guilds.TellGuild(guild, new() { guild_halidom_info = relic });
     }
 
+    public override void ClockSetBack(Character hero) => NoLater(hero.Blessings);
+
+    public override void ClockSetBack()
+    {
+        foreach (var guild in Accounts.Guilds)
+        foreach (var relic in guild.guild_halidom_info_list)
+        {
+            var row = Tables.GuildHalidom.TryGetData(relic.guild_halidom_id, relic.guild_halidom_level + 1);
+            if (NoLater(relic.build_complete_time, (row?.MakingTime ?? 0) * 60L) is var ends && ends == relic.build_complete_time)
+                continue;
+            relic.build_complete_time = ends;
+            _guilds.TellGuild(guild, new() { guild_halidom_info = relic });
+        }
+    }
+
     public bool TendRelics(GUILD_INFO guild)
     {
         var changed = false;

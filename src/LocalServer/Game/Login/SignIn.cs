@@ -172,6 +172,8 @@ sealed class SignIn : Feature
         player.Tell(answer);
     }
 
+    public override void ClockSetBack(Character hero) => hero.Deleted = NoLater(hero.Deleted);
+
     void ClearDeleted()
     {
         var now = Stamp;

@@ -432,6 +432,12 @@ sealed class Marketplace : Feature
 
     // ---- What time brings
 
+    public override void ClockSetBack()
+    {
+        foreach (var offer in Market.Offers)
+            offer.Since = NoLater(offer.Since);
+    }
+
     /// <summary>What nobody wanted in its time waits for its owner.</summary>
     public void CloseOldOffers()
     {

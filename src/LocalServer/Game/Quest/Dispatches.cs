@@ -52,11 +52,14 @@ sealed class Dispatches : Feature
     public static bool IsAway(Character character, long serial) =>
         character.Dispatches.Values.Any(mission => mission.Companions.Contains(serial));
 
+    public override void ClockSetBack(Character hero)
+    {
+        foreach (var dispatch in hero.Dispatches.Values)
+            (dispatch.Starts, dispatch.Ends) = (NoLater(dispatch.Starts), NoLater(dispatch.Ends, dispatch.Ends - dispatch.Starts));
+    }
+
     public static DISPATCH_MISSION_INFO StateOf(int mission, Dispatch? dispatch)
     {
-        // With a clock that was set back since, they would stay away for as long.
-        if (dispatch is not null && dispatch.Starts > Stamp)
-            (dispatch.Starts, dispatch.Ends) = (Stamp, dispatch.Ends - dispatch.Starts + Stamp);
         var info = new DISPATCH_MISSION_INFO
         {
             dispatch_mission_id = mission,

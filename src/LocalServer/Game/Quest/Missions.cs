@@ -244,6 +244,14 @@ sealed class Missions : Feature
         }
     }
 
+    public override void ClockSetBack(Character hero) => ClockSetBack(hero.Missions);
+
+    public static void ClockSetBack(Dictionary<int, MissionCount> missions)
+    {
+        foreach (var count in missions.Values)
+            (count.Since, count.Done) = (NoLater(count.Since), NoLater(count.Done));
+    }
+
     public override void TurnDay(Character hero, Turn turn, List<Thing> unclaimed) =>
         TurnCounts(hero.Missions, turn, row => !Claims.ContainsKey(row.MissionCategoryType), (_, phase) => Owe(hero, phase, unclaimed));
 

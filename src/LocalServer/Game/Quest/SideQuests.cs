@@ -49,6 +49,12 @@ sealed class SideQuests : Feature
         return info;
     }
 
+    public override void ClockSetBack(Character hero)
+    {
+        foreach (var quest in hero.SideQuests)
+            quest.Taken = NoLater(quest.Taken);
+    }
+
     /// <summary>Some errands do themselves, also while he is away.</summary>
     public void FinishByTime(Character character, Player? player)
     {

@@ -359,6 +359,23 @@ sealed class Shop : Feature
             _ => false,
         };
 
+    public override void ClockSetBack(Character hero) => ClockSetBack(hero.Purchases);
+
+    public override void ClockSetBack()
+    {
+        foreach (var guild in Accounts.Guilds)
+            ClockSetBack(_guildBooks.BookOf(guild).Purchases);
+    }
+
+    void ClockSetBack(Dictionary<int, Purchase> book)
+    {
+        foreach (var (id, bought) in book)
+            (bought.Last, bought.FreeFrom) = (
+                NoLater(bought.Last),
+                NoLater(bought.FreeFrom, Tables.GoodsTable.TryGetData(id)?.FreeOfferInterval ?? 0)
+            );
+    }
+
     static int MonthOf(long stamp) => DateTimeOffset.FromUnixTimeSeconds(stamp) is var date ? date.Year * 12 + date.Month : 0;
 
     /// <summary>What was ordered in an earlier period leaves the limit of this one alone.</summary>

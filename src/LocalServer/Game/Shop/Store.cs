@@ -95,6 +95,12 @@ sealed class Store : Feature
             ads_remain_seconds = Math.Max(0, account.AdvertsFrom.GetValueOrDefault(row.Index) - Stamp),
         });
 
+    public override void ClockSetBack()
+    {
+        foreach (var account in Accounts.All)
+            NoLater(account.AdvertsFrom, AdvertWait);
+    }
+
     void RewardAdvert(Player player, PACKET_REQ_REWARD_ADS request)
     {
         var answer = new PACKET_ACK_REWARD_ADS { ads_index = request.ads_index };

@@ -83,9 +83,18 @@ sealed class Buffs : Feature
             ability,
             level,
             row.Shield + row.ShieldPerSkillLevel * (level - 1),
-            row.Duration > 0 ? Stamp + (long)(row.Duration + row.DurationPerSkillLevel * (level - 1)) : long.MaxValue
+            row.Duration > 0 ? Stamp + LengthOf(row, level) : long.MaxValue
         );
         return buff;
+    }
+
+    static long LengthOf(TData_StatusEffect row, int level) => (long)(row.Duration + row.DurationPerSkillLevel * (level - 1));
+
+    public override void ClockSetBack(Character hero)
+    {
+        foreach (var buff in hero.Buffs)
+            if (Tables.StatusEffectTable.TryGetData(buff.Effect) is { Duration: > 0 and < WorthKeeping } row)
+                buff.Ends = NoLater(buff.Ends, LengthOf(row, buff.Level));
     }
 
     public void RemoveBuffs(Player player, Predicate<HeldBuff> which)

@@ -146,6 +146,8 @@ sealed class Chat : Feature
             }
         );
 
+    public override void ClockSetBack(Character hero) => NoLater(hero.Bars, BarLasts);
+
     void LiftBars()
     {
         foreach (var player in Playing)
