@@ -154,6 +154,14 @@ public class ContestTest
         Assert.Equal(10, ConstItem.GetItemAmount(7, true, true, true, 0));
         Assert.Equal(50, GetMyCharInfo()._MyNetPlayerInfo._chaoticPoint);
         game.Until(() => GetMyCharInfo()._wantedCharInfoList.Count == 0, "an empty list");
+        // The next one is news before he is in it.
+        game.Until(() => SceneObject.FindActive("btn_wanted") == null, "nobody to hunt");
+        game.Server.Loop.Ask(() =>
+        {
+            me.Tell(new PACKET_NTF_ENTER_WANTED { char_name = "Cole" });
+            return true;
+        });
+        game.Until(() => SceneObject.FindActive("btn_wanted") != null, "somebody to hunt", 3);
         GamePacket.instance.SendReq_BountHuntLog();
         game.Until(() => PopupBountyHunterRecord.IsOpen, "the record");
         Assert.Equal(

@@ -99,7 +99,9 @@ public sealed class CharSelectCamera : GameBehaviour
         Move(durationTime, t => _distance = Maths.Lerp(from, targetDistance, Tween.Ease(easing, t)));
     }
 
-    public void DoZoomOut(float targetDistance, TweenEase easing, float durationTime) => DoZoomIn(targetDistance, easing, durationTime);
+    /// <summary>Each step begins where the last one ended, so most of the way is done early.</summary>
+    public void DoZoomOut(float targetDistance, TweenEase easing, float durationTime) =>
+        Move(durationTime, t => _distance = Maths.Lerp(_distance, targetDistance, Tween.Ease(easing, t)));
 
     public void DoZoomInOut(float targetDistance, TweenEase easingIn, float timeIn, TweenEase easingOut, float timeOut)
     {

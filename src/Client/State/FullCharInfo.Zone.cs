@@ -90,9 +90,9 @@ public sealed partial class FullCharInfo
 
     public void SetPKModeSelectTargetObjectId(long objectId) => _pkModeSelectTargetObjectId = objectId;
 
-    public void HearOfWanted()
+    public void SetHearsOfWanted(bool hears)
     {
-        _hearsOfWanted = true;
+        _hearsOfWanted = hears;
         Records.Changed(eRecord.Contests);
     }
 

@@ -127,7 +127,7 @@ public sealed partial class GameZoneScene
     {
         TellPk(StringFormatKey("UI_Bounty_Msg_BountyWarning", GUtilCore.Literal(packet.char_name)));
         if (packet.char_name != GetCurrentCharName())
-            GetMyCharInfo().HearOfWanted();
+            GetMyCharInfo().SetHearsOfWanted(true);
     }
 
     static void TellPk(string text) => GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.PK_MSG, text);
@@ -135,13 +135,17 @@ public sealed partial class GameZoneScene
     void RecvAck_BountyHunt(PACKET_ACK_BOUNTY_HUNT packet)
     {
         Screen.ShowBounty(packet.target_basic_info, packet.instance_id, packet.bounty_coin);
+        GetMyCharInfo().SetHearsOfWanted(false);
         GLog.Log($"* 바운티헌트: CharName({packet.target_basic_info.char_name}) BountyCoin({packet.bounty_coin})");
     }
 
-    void RecvNtf_BountyHunt(PACKET_NTF_BOUNTY_HUNT packet) =>
+    void RecvNtf_BountyHunt(PACKET_NTF_BOUNTY_HUNT packet)
+    {
         TellPk(
             StringFormatKey("UI_Bounty_Msg_BountyNotify", GUtilCore.Literal(packet.char_name), GUtilCore.Literal(packet.target_char_name))
         );
+        GetMyCharInfo().SetHearsOfWanted(false);
+    }
 
     void RecvAck_PKLog(PACKET_ACK_PK_LOG packet)
     {

@@ -96,7 +96,7 @@ public sealed partial class GameZoneScene
         if (friend.friend_state == FRIEND_INFO.FRIEND_STATE.DELETE)
         {
             if (known?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND)
-                Notice("GameMsgNotice_Friend_Delete", known.char_info?.char_name ?? "");
+                Notice("GameMsgNotice_Friend_Delete", GUtilCore.Literal(known.char_info?.char_name ?? ""));
             GetMyCharInfo().RemoveFriendByID(friend.char_id);
         }
         else
