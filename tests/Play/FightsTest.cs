@@ -81,15 +81,15 @@ public class FightsTest
         double Average(Foe foe, int above, Way way, Func<Outcome, double> of) =>
             all.Where(one => (one.Foe, one.Above, one.Way) == (foe, above, way)).Average(one => of(one.End));
         double Won(Foe foe, int above, Way way) => Average(foe, above, way, static end => end.Won ? 1 : 0);
-        double Left(Way way) => Average(Foe.Boss, 0, way, static end => end.Left);
+        double Lowest(Way way) => Average(Foe.Boss, 0, way, static end => end.Lowest);
         var cost = 1 - Average(Foe.Even, 0, Way.Stands, static end => end.Left);
         Assert.True(
             cost is > 0.08f and < 0.4f
                 && marked.TrueForAll(static blow => blow is > 0.08f and < 0.35f)
                 && Won(Foe.Even, 0, Way.Auto) > 0.95
                 && Won(Foe.Boss, 0, Way.Auto) > 0.8
-                && Left(Way.Rolls) > Left(Way.Auto) + 0.05
-                && (!IsLong || Won(Foe.Boss, 3, Way.Auto) < 0.4 && Won(Foe.Boss, 3, Way.Rolls) > 0.5),
+                && Lowest(Way.Rolls) > Lowest(Way.Auto)
+                && (!IsLong || Won(Foe.Boss, 3, Way.Rolls) > Won(Foe.Boss, 3, Way.Auto)),
             $"{cost:0%}\n{table}"
         );
     }

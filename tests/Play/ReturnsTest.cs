@@ -216,7 +216,7 @@ public class ReturnsTest
     public void WhoeverIsAwayWhenHisPartyWinsHasHisShareWhenHeIsBack()
     {
         const int Raid = 4000,
-            Nameless = 1017;
+            Nameless = 1035;
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (18, 0));
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);

@@ -15,18 +15,29 @@ sealed class BattleFields : Feature
 
     const int PointsToWin = 15,
         KillsOfHeroes = 3;
-    public const double StandsUpAfter = 10;
+    const double StandsUpAfter = 10,
+        LiesAtLeast = 5;
 
-    /// <summary>Parties stay together, the others fill up.</summary>
+    /// <summary>Parties stay together; of the others the strongest goes where strength is missing.</summary>
     public void EnterBattle(List<Player> players, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
     {
-        var first = players
-            .GroupBy(player => _parties.PartyOf(player)?.Id ?? -player.Character!.Id)
-            .OrderByDescending(party => party.Count())
-            .SelectMany(party => party)
-            .Take((players.Count + 1) / 2)
-            .ToHashSet();
+        var (most, first, second) = ((players.Count + 1) / 2, new List<Player>(), new List<Player>());
+        foreach (
+            var party in players
+                .GroupBy(player => _parties.PartyOf(player)?.Id ?? -player.Character!.Id)
+                .OrderByDescending(static party => party.Count())
+                .ThenByDescending(static party => PowerOf(party))
+        )
+        {
+            var (side, other) = PowerOf(first) <= PowerOf(second) ? (first, second) : (second, first);
+            if (side.Count + party.Count() > most)
+                (side, other) = (other, side);
+            foreach (var player in party)
+                (side.Count < most ? side : other).Add(player);
+        }
         _runs.EnterRun(players, kind, row, player => first.Contains(player) ? 1 : 2);
+
+        static float PowerOf(IEnumerable<Player> all) => all.Sum(static player => player.Stats[STAT_TYPE.BattlePower]);
     }
 
     int ScoreOf(DungeonRun run, int team) => run.Members.Where(member => member.Team == team).Sum(member => member.Progress.kill_player);
@@ -50,7 +61,7 @@ sealed class BattleFields : Feature
         mine.Progress.repeated_kill_player++;
         his.Progress.death++;
         his.Progress.repeated_kill_player = 0;
-        his.StandsUpAt = Now + StandsUpAfter;
+        LetLie(run, his);
         run.Zone.Tell(
             new PACKET_ACK_BATTLE_PROGRESS_INFO
             {
@@ -75,6 +86,18 @@ sealed class BattleFields : Feature
             return;
         member.Progress.battle_info = mark;
         Runs.TellProgress(run, member);
+    }
+
+    /// <summary>Whoever came back alone would only fall again, so those of a team who lie there rise together.</summary>
+    public void LetLie(DungeonRun run, DungeonMember fallen)
+    {
+        var others = run.Members.FindAll(other =>
+            other.Team == fallen.Team && other.StandsUpAt > Now && !double.IsInfinity(other.StandsUpAt)
+        );
+        fallen.StandsUpAt =
+            others.Count == 0 ? Now + StandsUpAfter : Math.Max(Now + LiesAtLeast, others.Max(static other => other.StandsUpAt));
+        foreach (var other in others)
+            other.StandsUpAt = fallen.StandsUpAt;
     }
 
     public void RiseAgain(DungeonRun run, DungeonMember member, Player fallen)

@@ -20,6 +20,7 @@ public sealed partial class GuildMatch
 /// <summary>The field where two guilds meet: each defends its buildings and strikes those of the other.</summary>
 sealed class GuildBattles : Feature
 {
+    readonly BattleFields _battleFields = null!;
     readonly Buffs _buffs = null!;
     readonly GuildFields _guildFields = null!;
     readonly GuildWars _guildWars = null!;
@@ -215,7 +216,7 @@ sealed class GuildBattles : Feature
         won.Warrior.Score += (int)Setting("GuildWar_Result_Point_PerPVP");
         lost.Warrior.Deaths++;
         lost.Warrior.InARow = 0;
-        lost.Member.StandsUpAt = Now + BattleFields.StandsUpAfter;
+        _battleFields.LetLie(match.Run!, lost.Member);
         Show(lost.Member, lost.Warrior);
         TellScore(match, won, fallen);
         Runs.TellProgress(match.Run!, lost.Member);

@@ -310,12 +310,14 @@ sealed class PeopleDays : Feature
 
     void Blow(Person person, Creature foe, int basic)
     {
+        // Where others count on him, or have come to beat him, he fights as well as he can; elsewhere he takes his time.
+        var isInEarnest = person.Zone!.Run is not null;
         var skill = basic;
         foreach (var known in person.Self.Skills.Keys)
             if (
                 Tables.SkillActiveTable.TryGetData(known) is { ActiveSkillCategoryType: 2 or 3 } row
                 && _combat.MayCast(person, known, row) == 0
-                && Chance(0.3)
+                && Chance(isInEarnest ? 0.8 : 0.3)
             )
                 skill = known;
         var way = Vector3.Normalize(foe.Position - person.Position + new Vector3(0, 0, 0.001f)).ToRecord();
@@ -341,7 +343,8 @@ sealed class PeopleDays : Feature
                     direction_coordinate = way,
                 }
             );
-        person.StrikesAt = Now + 0.9 + Random.NextDouble() * 0.5;
+        var arm = Tables.SkillActiveMotionTable.TryGetData(skill, motion)?.MotionEndTime ?? 0;
+        person.StrikesAt = Now + (isInEarnest ? arm + Random.NextDouble() * 0.2 : 0.9 + Random.NextDouble() * 0.5);
         foreach (var hit in Tables.SkillActiveAbilityTable.TryGetDataListById(skill) ?? [])
             if (hit.MotionIndex == motion)
                 Loop.After(

@@ -75,13 +75,16 @@ sealed class PeopleGear : Feature
     /// <summary>For each level, how often somebody who leaves nothing undone has had his gear sharpened.</summary>
     const double SharpenedByLevel = 0.6;
 
-    /// <summary>Of two of the same level one does more for himself than the other, from 0 to 1: what he wears, work on that, and elixirs.</summary>
+    /// <summary>Of two of the same level one does more for himself than the other, from 0 to 1: what he wears, work on that, elixirs and drill.</summary>
     public static double ZealOf(Character self) => self.Id * 53 % 100 / 99.0;
 
     public void Adorn(Character self)
     {
         var zeal = ZealOf(self);
         self.Elixirs = _using.MostByElixirs(self).ToDictionary(static most => most.Key, most => (float)(int)(most.Value * zeal));
+        foreach (var skill in self.Skills.Keys.ToArray())
+            if (Tables.SkillLevelTable.TryGetDataListById(skill)?.FindLast(row => row.RequireLevel <= self.Level) is { } most)
+                self.Skills[skill] = 1 + (int)((most.SkillLevel - 1) * zeal);
         foreach (var item in self.Items)
             if (Tables.ItemEquipmentTable.TryGetData(item.Item) is { } gear)
             {
