@@ -8,8 +8,7 @@ public class ChoicesTest
 {
     const int Hide = 30001,
         Stone = 30101,
-        Boots = 11501,
-        Sword = 10101;
+        Boots = 11501;
 
     static T Shown<T>(Func<T, bool> which = null)
         where T : Component => SceneObject.FindLoaded<T>().First(part => part.Owner.ActiveInHierarchy && which?.Invoke(part) != false);
