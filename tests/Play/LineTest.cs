@@ -156,6 +156,7 @@ public sealed class LineTest
             "his place again"
         );
         Assert.Equal("Ash", Ask(game, static hero => hero.Character.Name));
+        Assert.DoesNotContain(NetObjectMgr.instance.objectCaching, static entity => entity == null);
         Assert.Equal(held, BagTest.Held(Potion));
         Ask(game, static hero => hero.Health = 1);
         Drink();

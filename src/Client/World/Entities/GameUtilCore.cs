@@ -126,7 +126,10 @@ public partial class GameUtilCore
     public static BaseEntity CreateMyPlayer(FullCharInfo pkt)
     {
         if (BattleInfoMgr.MyPlayer.Is(out var old))
+        {
+            NetObjectMgr.instance.RemoveObject(old);
             old.DespawnEntity();
+        }
         if (
             !Row(pkt._entityId, eEntityType.PlayerCharacter, out var row)
             || !SpawnInstantEntity(row, eEntityObjectRoot.Players).Is(out var body)

@@ -44,6 +44,17 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
             mObjectsCaching.Remove(entity);
     }
 
+    /// <summary>By himself: a new session has given my hero another number, while he stands here by the old one.</summary>
+    public void RemoveObject(BaseEntity entity)
+    {
+        foreach (var (objectId, known) in mAllObjects)
+            if (ReferenceEquals(known, entity))
+            {
+                RemoveObject(objectId);
+                return;
+            }
+    }
+
     public bool IsValidData(long objectId) => mAllObjects.ContainsKey(objectId);
 
     public void CleanUp()
