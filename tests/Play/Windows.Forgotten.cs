@@ -24,12 +24,15 @@ static partial class Windows
         foreach (var input in root.GetAllInChildren<TextInput>())
             if (input.Text.Length == 0)
                 input.Text = "7";
-        Pass(0.3);
+        game.Settle(0.1);
         // A row may have led elsewhere, and what makes no sense for this hero goes by itself.
         if (!root.ActiveInHierarchy || root.Get<BasePopup>() is { Lasts: false })
             yield break;
         var (before, news, ear) = (Look(root), 0, new SceneObject("ear"));
-        var buttons = root.GetAllInChildren<Button>().Where(static button => button.Get<TouchArea>() is { IsRead: true }).ToList();
+        var meant = root.GetAllInChildren<Button>()
+            .Select(static button => button.Get<TouchArea>())
+            .Where(static area => area != null)
+            .ToDictionary(static area => area, static area => area.ShownSince);
         Redraw.With(ear.Add<Vandor.Client.Timer>(), eRecord.All, () => news++);
         Records.Changed(eRecord.All);
         Runtime.Step(0.01f);
@@ -37,9 +40,9 @@ static partial class Windows
         // By then those have their answer who ask because of it.
         for (var i = 0; i < 2 * MostNews; i++)
             Runtime.Step(0.01f);
-        foreach (var button in buttons)
-            if (button != null && button.Owner.ActiveInHierarchy && !button.Get<TouchArea>().IsRead)
-                yield return $"{button.Owner.Path}: news drops a click on it";
+        foreach (var (area, since) in meant)
+            if (area.ActiveAndEnabled && area.ShownSince != since)
+                yield return $"{area.Owner.Path}: news drops a click on it";
         Objects.Destroy(ear);
         if (news > MostNews)
             yield return $"asks again and again ({news})";
@@ -47,18 +50,11 @@ static partial class Windows
         if (lost.Count == 0)
             yield break;
         // A clock that ticks changes without news, too.
-        Pass(1.3);
+        game.Settle(1.3);
         var later = Look(root);
         foreach (var (part, was) in lost)
             if (after.GetValueOrDefault(part) is var now && later.GetValueOrDefault(part) == now)
                 yield return $"{part}: news makes {now ?? "nothing"} of {was}";
-    }
-
-    /// <summary>Time to read, in few frames.</summary>
-    static void Pass(double seconds)
-    {
-        for (var passed = 0.0; passed < seconds; passed += 0.1)
-            Runtime.Step(0.1f);
     }
 
     /// <summary>What there is to see, part by part.</summary>

@@ -27,17 +27,17 @@ static partial class Windows
         ];
 
     /// <summary>Null where nothing came.</summary>
-    public static SceneObject Open(Game game, string name)
+    public static SceneObject Open(Game game, string name, double rest = 0.6)
     {
         var opened =
             Others.TryGetValue(name, out var other) ? other.Open(game)
             : Doors.TryGetValue(name, out var door) ? door(game)
             : Call(name);
-        game.Settle(0.6);
+        game.Settle(rest);
         if (Staged.TryGetValue(name, out var play))
         {
             play(game);
-            game.Settle(0.6);
+            game.Settle(rest);
             opened = PopupUIWnd.Existing(name);
         }
         return opened.Is(out var root) && root.ActiveInHierarchy ? root : null;
@@ -90,7 +90,7 @@ static partial class Windows
                 if (!tabs.Transform.GetChild(i).Owner.Active)
                     continue;
                 tabs.Choose(i);
-                Pass(0.3);
+                game.Settle(within ? 0.3 : 0.1);
                 var page = $"{before} {tabs.Owner.Name}.{i}";
                 yield return page;
                 if (within)

@@ -42,7 +42,7 @@ public class WindowsTest
             var isSample = Long || i % SampleEvery == 0;
             if (!isSample && !Windows.IsRedrawn(name))
                 continue;
-            if (Windows.Open(game, name).Is(out var root))
+            if (Windows.Open(game, name, isSample ? 0.6 : 0.1).Is(out var root))
                 foreach (var page in Windows.Pages(game, root, within: isSample))
                     faults.UnionWith(
                         (isSample ? Windows.Faults(root).Concat(Windows.StuckLists(game, root)) : [])

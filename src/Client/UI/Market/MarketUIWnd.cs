@@ -31,11 +31,13 @@ public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
         SetActiveMainTab();
         if (Globals.isLockPacket)
             TrackingMgr.instance.ShowNoticePopup("notice_trade");
-        ShowTicket();
+        // Its end comes without news.
+        Repeat(ShowTicket, 0, 1);
     }
 
     protected override void OnDisabled()
     {
+        Cancel(ShowTicket);
         if (PopupUIWnd.Existing(PopupMarket_ItemInfo.Asset).Is(out var popup))
             popup.Get<PopupMarket_ItemInfo>().OnClick_Cancel();
     }
@@ -63,7 +65,6 @@ public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
                 _logController.Refresh();
                 break;
         }
-        ShowTicket();
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MarketManage, eCreateType.SubTab);
     }
 
