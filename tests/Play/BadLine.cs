@@ -46,10 +46,12 @@ sealed class BadLine(Game game)
             Break();
     }
 
-    // A cut ends auto play and films, as it should, and then the play would go another way.
+    // A cut ends auto play, films and the countdown to a way out, as it should, and then the play would go another way.
     static bool MayBreak =>
         Kind is "cut"
-            ? !AutoPlayMgr.instance.IsAutoMode() && !Moment.Holds(eMoment.Film)
+            ? !AutoPlayMgr.instance.IsAutoMode()
+                && !Moment.Holds(eMoment.Film)
+                && !(GetCurrentPlayer().Is(out var me) && me.IsState_MoveChannel())
             : Globals.isEnteredZone && !LoadLevelMgr.IsLoading && GetCurrentPlayer() != null;
 
     void Break()
