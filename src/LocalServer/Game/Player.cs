@@ -50,6 +50,7 @@ public partial class Player(ServerSession? session) : Creature
     public Vector3 Goal;
     public MOVE_MODE Mode;
     public double MovedAt;
+    protected override (Vector3 Goal, MOVE_MODE Mode) Course => (Goal, Mode);
     public readonly Dictionary<int, double> ReadyAt = [];
     public (int Skill, int Motion, int Fires, double At) Cast,
         PetCast;

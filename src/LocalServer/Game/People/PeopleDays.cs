@@ -125,7 +125,7 @@ sealed class PeopleDays : Feature
             {
                 object_sync_info = person.Sync,
                 goal_coordinate_info = end.ToRecord(),
-                move_mode = pace > StrollPace ? MOVE_MODE.MOVE_RUN : MOVE_MODE.MOVE_WALK,
+                move_mode = person.Gait,
                 stat_info = { Stats.InfoOf(STAT_TYPE.MoveSpeed, pace) },
             }
         );

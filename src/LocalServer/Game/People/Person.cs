@@ -23,6 +23,8 @@ public sealed partial class Person(Inhabitant row, Character self, Action<Person
     public readonly Queue<Vector3> Way = [];
     public float Pace;
     public bool Walking => Way.Count > 0;
+    public MOVE_MODE Gait => Pace > PeopleDays.StrollPace ? MOVE_MODE.MOVE_RUN : MOVE_MODE.MOVE_WALK;
+    protected override (Vector3 Goal, MOVE_MODE Mode) Course => Walking ? (Way.Last(), Gait) : (Position, MOVE_MODE.MOVE_STOP);
 
     /// <summary>What he is about: one step of it, until it says that it is through.</summary>
     public Func<bool>? Task;

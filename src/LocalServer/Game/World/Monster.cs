@@ -20,6 +20,8 @@ public sealed partial class Monster : Creature
     public readonly Queue<Vector3> Way = [];
     public bool Walking => Way.Count > 0;
     public float Speed;
+    protected override (Vector3 Goal, MOVE_MODE Mode) Course =>
+        Walking ? (Way.Last(), Speed > Row.WalkSpeed ? MOVE_MODE.MOVE_RUN : MOVE_MODE.MOVE_WALK) : (Position, MOVE_MODE.MOVE_STOP);
     public double ThinkAt,
         WandersAt,
         AttackAt,

@@ -80,12 +80,12 @@ sealed class Monsters : Feature
             monster_id = monster.Row.EntityID,
             target_object_id = monster.Target?.ObjectId ?? 0,
             indun_team_id = monster.Team,
-            creature_state_info = new CREATURE_STATE_INFO { creature_state = CREATURE_STATE.IDLE },
+            creature_state_info = monster.State,
             stat_info =
             {
                 Stats.InfoOf(STAT_TYPE.HP, monster.Health),
                 Stats.InfoOf(STAT_TYPE.MaxHP, monster.MaxHealth),
-                Stats.InfoOf(STAT_TYPE.MoveSpeed, monster.Row.RunSpeed),
+                Stats.InfoOf(STAT_TYPE.MoveSpeed, monster.Walking ? monster.Speed : monster.Row.RunSpeed),
                 Stats.InfoOf(STAT_TYPE.FixedMoveSpeed, monster.Row.RunSpeed),
                 Stats.InfoOf(STAT_TYPE.BattlePower, monster.Row.BattlePower),
             },

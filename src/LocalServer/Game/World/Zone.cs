@@ -54,6 +54,20 @@ public abstract class Creature
     public bool Dead => Health <= 0;
     public Zone? Zone;
 
+    /// <summary>Where it is going, if it doesn't stand.</summary>
+    protected abstract (Vector3 Goal, MOVE_MODE Mode) Course { get; }
+
+    /// <summary>For whoever sees it only now: it walks on before his eyes, too.</summary>
+    public CREATURE_STATE_INFO State =>
+        Dead ? new() { creature_state = CREATURE_STATE.DEAD }
+        : Course is not (var goal, not MOVE_MODE.MOVE_STOP and var mode) ? new() { creature_state = CREATURE_STATE.IDLE }
+        : new()
+        {
+            creature_state = CREATURE_STATE.MOVE,
+            move_mode = mode,
+            goal_coordinate_info = goal.ToRecord(),
+        };
+
     public OBJECT_SYNC_INFO Sync => new() { object_id = ObjectId, coordinate_info = Position.ToRecord() };
 }
 

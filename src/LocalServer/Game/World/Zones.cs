@@ -113,7 +113,7 @@ sealed class Zones : Feature
             object_sync_info = player.Sync,
             char_essential_info = Characters.Essence(player.Character!),
             char_grade_info = Characters.GradeOf(player.Character!),
-            creature_state_info = new CREATURE_STATE_INFO { creature_state = player.Dead ? CREATURE_STATE.DEAD : CREATURE_STATE.IDLE },
+            creature_state_info = player.State,
         };
         if (_parties.PartyOf(player) is { } party)
             info.party_id = party.Id;
@@ -124,6 +124,8 @@ sealed class Zones : Feature
                 guild.guild_mark_info
             );
         info.stat_info.AddRange(_stats.StatsOf(player));
+        if (player is Person { Walking: true } person)
+            info.stat_info.Add(Stats.InfoOf(STAT_TYPE.MoveSpeed, person.Pace));
         if (player.Zone?.Run?.Of(player) is { } member)
             info.indun_team_id = member.Team;
         info.buff_info_list.AddRange(player.Character.Buffs.Where(static buff => buff.Ends > Stamp).Select(Buffs.InfoOf));
