@@ -52,9 +52,9 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
 
     void AskAnew()
     {
-        _raceShown = Info.raceIndex;
         if (Info.NeedBettingInfoUpdate())
         {
+            _raceShown = Info.raceIndex;
             GamePacket.instance.SendReq_PetRaceBettingInfo();
             Unanswered.ShowWait();
         }
