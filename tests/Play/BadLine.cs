@@ -7,22 +7,27 @@ namespace Vandor.Play.Tests;
 /// </summary>
 sealed class BadLine(Game game)
 {
-    const double Lag = 0.2;
+    const double Lag = 0.2,
+        LongestOutage = 10;
+    const int FramesToSettle = 5;
     static readonly string Kind = Environment.GetEnvironmentVariable("VANDOR_TEST_LINE");
 
     // Its own, so that the play's dice fall as they always do.
     readonly Random _dice = new(7);
-    double _left = 3;
+    double _left = 3,
+        _cutAt;
     QuorinSession _ended;
     readonly ReferenceCommand _goal = new();
-    (eAutoMode Mode, bool Follows, int Quest) _errand;
-    int _back;
+    (eAutoMode Mode, bool Follows) _errand;
+    int _settling;
     bool _isGood;
 
     static QuorinSession Session => ZekoSessionMgr.IsCreated() ? ZekoSessionMgr.instance.mGameSession.getNetwork : null;
 
-    /// <summary>Whether nothing that is asked can be answered just now.</summary>
-    public bool IsDown => Kind is "cut" && Session is { CurrentState: QuorinSession.State.kReconnecting };
+    static bool IsCut => Session is { CurrentState: QuorinSession.State.kReconnecting };
+
+    /// <summary>Whether answers have to wait: the line is cut, or everybody around him is still being made anew.</summary>
+    public bool IsDown => _settling > 0;
 
     /// <summary>From here on nothing happens to it.</summary>
     public void Spare()
@@ -37,7 +42,7 @@ sealed class BadLine(Game game)
     public void Pass()
     {
         if (Kind is "cut")
-            SendAgain();
+            Recover();
         if (_isGood || Kind is not ("cut" or "ended"))
             return;
         if (_ended != null)
@@ -61,6 +66,7 @@ sealed class BadLine(Game game)
         if (Kind is "cut")
         {
             _left = 3 + 6 * _dice.NextDouble();
+            _cutAt = Clock.Time;
             session.Cut();
             return;
         }
@@ -69,26 +75,32 @@ sealed class BadLine(Game game)
         game.Server.Loop.Post(() => session.Close());
     }
 
-    /// <summary>Coming back also ends what he was told to do while the line was down. Whoever sees him stand there tells him again.</summary>
-    void SendAgain()
+    /// <summary>Coming back also ends what he was told to do just now. Whoever sees him stand there tells him again.</summary>
+    void Recover()
     {
-        const int framesToSettle = 5;
-        var auto = AutoPlayMgr.IsCreated() ? AutoPlayMgr.instance : null;
-        if (auto == null)
+        if (IsCut)
+            (_settling, _errand) = (FramesToSettle, default);
+        if (!AutoPlayMgr.IsCreated())
+            _settling = 0;
+        if (_settling == 0)
             return;
-        if (IsDown)
+        var auto = AutoPlayMgr.instance;
+        if (auto.IsAutoMode())
         {
-            _back = framesToSettle;
-            _errand = (auto.autoMode, auto._autoBtnMgr.IsAutoPlay(), ConstQuest.mAutoQuestID);
+            _errand = (auto.autoMode, auto._autoBtnMgr.IsAutoPlay());
             _goal.SetRefrenceCommand(auto.refrenceCommand);
         }
-        else if (_back > 0 && --_back == 0 && _errand.Mode != eAutoMode.None && !auto.IsAutoMode())
+        if (IsCut || NetObjectMgr.instance.mSyncObjectGenerageMgr.Count > 0 && Clock.Time < _cutAt + LongestOutage || --_settling > 0)
+            return;
+        if (_errand == default || auto.IsAutoMode() || GetCurrentPlayer() == null)
+            return;
+        if (_errand.Follows)
         {
-            auto.SetAutoMode(_errand.Mode);
-            auto.refrenceCommand.SetRefrenceCommand(_goal);
-            auto._autoBtnMgr.SetAIPlayButtonToggle(_errand.Follows);
-            ConstQuest.mAutoQuestID = _errand.Quest;
+            auto._autoBtnMgr.OnClick_AI_Play(true, false);
+            return;
         }
+        auto.SetAutoMode(_errand.Mode);
+        auto.refrenceCommand.SetRefrenceCommand(_goal);
     }
 
     void SignInAgain()

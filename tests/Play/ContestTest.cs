@@ -80,6 +80,7 @@ public class ContestTest
     public void WhoeverMurdersIsMarkedCursedHuntedAndPaysWithHisHead()
     {
         using var game = InTheWilds();
+        game.SpareLine("He recovers by the second, and it counts his health exactly.");
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));
@@ -472,6 +473,7 @@ public class ContestTest
     public void ADuelIsOfferedRefusedAndFought()
     {
         using var game = new Game();
+        game.SpareLine("A cut makes everybody else anew, and closes the menu beside a figure.");
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));

@@ -40,6 +40,7 @@ public class GuildWarTest
                 (hero.Elixirs[(int)STAT_TYPE.Damage], hero.Elixirs[(int)STAT_TYPE.HitRating]) = (600, 1000);
             }
         );
+        game.SpareLine("It starts a walk, which a cut ends.");
         game.Enter();
         Found(game, "Embers");
         using var bryn = new Companion(game, "Bryn", 2);
@@ -161,6 +162,7 @@ public class GuildWarTest
     public void AVictoryReachesThoseWhoAreAwayWhenItIsWonOrWhenTheyShouldChoose()
     {
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (18, 0));
+        game.SpareLine("The hours of the war go by before a cut line could bring his application.");
         game.Enter();
         Found(game, "Embers");
         var embers = game.Server.Accounts.Guilds.Single();

@@ -261,6 +261,7 @@ public class HudTest
     public void OneChangesTheChannelSkipsAWayAndRisesForAPrice()
     {
         using var game = new Game();
+        game.SpareLine("It starts the countdown to another channel, which a cut ends.");
         game.Enter();
         var known = NetObjectMgr
             .instance.objectCaching.Where(entity => entity != GetCurrentPlayer())

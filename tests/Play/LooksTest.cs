@@ -13,6 +13,7 @@ public class LooksTest
     public void ScenesFollowEachOtherAndDeathGivesTheInterfaceBack()
     {
         using var game = new Game();
+        game.SpareLine("A cut ends the scenes that it begins.");
         game.Enter();
         Play(4001);
         // He was just about to write something.

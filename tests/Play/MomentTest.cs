@@ -93,6 +93,7 @@ public sealed class MomentTest
     public void EveryPairOfMomentsLeavesEverythingInItsPlace()
     {
         using var game = new Game();
+        game.SpareLine("A cut ends a scene, and it measures how long each lasts.");
         game.Enter();
         var notices = PopupUIWnd.instance._popupMessage;
         var answers = 0;

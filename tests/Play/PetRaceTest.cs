@@ -122,6 +122,7 @@ public class PetRaceTest
     public void AllSeeOneRaceWheneverTheyComeAndWhateverTheLineDoes()
     {
         using var game = new Game();
+        game.SpareLine("It cuts the line itself, and measures to a tenth of a second.");
         game.Enter();
         // From the first news of a race, the main screen leads there.
         game.Server.Game.Of<PetRaces>().RaceIn(301);

@@ -26,6 +26,7 @@ public class PlacesTest
         const int golem = 1005,
             varrow = 1010;
         using var game = new Game();
+        game.SpareLine("It starts a walk, which a cut ends.");
         game.Enter();
         game.Server.Loop.Ask(() =>
         {

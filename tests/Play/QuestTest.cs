@@ -201,6 +201,7 @@ public class QuestTest
     public void ASceneShowsWhatItTellsAndTheStoryGoesOn()
     {
         using var game = new Game();
+        game.SpareLine("A cut ends the scene that it begins.");
         game.Enter();
         var hero = game.Hero();
         game.Server.Loop.Ask(() =>

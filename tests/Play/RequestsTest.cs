@@ -36,6 +36,7 @@ public class RequestsTest
     public void WhatIsAskedForTwiceIsDoneOnceAndTheLastWordOfAStateCounts()
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
+        game.SpareLine("It cuts the line itself.");
         game.Enter();
         BagTest.Get(game, (Potion, 20), (Gold, 5000));
         PopupUIMgr.instance.CloseAllPopup();

@@ -10,10 +10,12 @@ public class ReturnsTest
     static void Grown(Character hero) => (hero.Level, hero.Quest) = (12, 0);
 
     /// <summary>The same home again and again: each game but the first finds its hero there.</summary>
-    static Game Wake(DirectoryInfo home, Action<Character> born)
+    static Game Wake(DirectoryInfo home, Action<Character> born, string spares = null)
     {
         var isFirst = home.GetFileSystemInfos().Length == 0;
         var game = new Game(options => options.Born = born, home: home.FullName);
+        if (spares != null)
+            game.SpareLine(spares);
         if (isFirst)
             game.Enter();
         else
@@ -138,12 +140,13 @@ public class ReturnsTest
     {
         var home = Directory.CreateTempSubdirectory("vandor-rest");
         var skill = 0;
+        const string brief = "A skill rests only for seconds.";
         void Rests(Game game)
         {
             Assert.InRange(ConstSkill.GetSkillInfo(skill).GetRemainCoolTime(), 1, 100);
             Assert.True(game.Hero().ReadyAt[skill] > game.Server.Loop.Now);
         }
-        using (var game = Wake(home, Grown))
+        using (var game = Wake(home, Grown, brief))
         {
             static float Rest(int skill) => GExcelTableMgr.SkillActiveTable.TryGetData(skill)?.CooldownTime ?? 0;
             skill = game.Hero().Character.Skills.Keys.MaxBy(Rest);
@@ -153,7 +156,7 @@ public class ReturnsTest
             game.Settle(0.5);
             Rests(game);
         }
-        using (var game = Wake(home, Grown))
+        using (var game = Wake(home, Grown, brief))
             Rests(game);
         home.Delete(recursive: true);
     }

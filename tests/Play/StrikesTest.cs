@@ -171,6 +171,7 @@ public class StrikesTest
     public void AThirstyWeaponFeedsOnWhomItWounds()
     {
         using var game = new Game();
+        game.SpareLine("He recovers by the second, and it counts his health exactly.");
         game.Enter();
         var (hero, attack) = (game.Hero(), 100);
         var prey = game.Server.Loop.Ask(() =>

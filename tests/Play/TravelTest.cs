@@ -116,6 +116,7 @@ public class TravelTest
     public void OthersSeeWhoPreparesToLeaveAndWhoStays()
     {
         using var game = new Game();
+        game.SpareLine("It looks at one and the same figure, and a cut makes everybody else anew.");
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         BasePlayer Bryn() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id);
