@@ -141,7 +141,7 @@ public class DungeonTest
     }
 
     [Fact]
-    public void ARaidIsWonWithThreeWhoWereFoundForIt()
+    public void ARaidIsWonWithThreeWhoWereFoundForItAndFellsWhoeverComesAlone()
     {
         using var game = Start(20, 24, people: 60);
         DungeonUIWnd.OpenAt(4, 4000, 0);
@@ -154,7 +154,24 @@ public class DungeonTest
         game.Until(() => PopupDungeonResult.IsOpen, "the result", 600);
         Assert.Contains(1, Record(game, 4000).Cleared);
         Assert.True(ConstDungeon.GetRaidRankList().Count(member => member.make_damage > 0) >= 2);
+        // His companions have looked after themselves, too.
+        const int potion = 20011;
+        Assert.True(
+            game.Server.Loop.Ask(() =>
+                game
+                    .Server.Game.Of<People>()
+                    .All.Exists(person => person.Self.Items.Exists(static item => item is { Item: potion, Amount: < 99 }))
+            )
+        );
         game.Arrive(10, "the way back");
+        // One chest is the day's, and one lay under the hill, as it will each time.
+        const int chest = 24008;
+        Assert.Equal(2, ConstItem.GetItemAmount(chest, true, true, true, 0));
+
+        DungeonUIWnd.QuickStart(4000, 1);
+        game.Tap("btnYES");
+        game.Arrive(4000, "the raid again");
+        game.Until(() => GetCurrentPlayer().Is(out var me) && me.IsDead(), "his fall", 300);
         Assert.Empty(game.Lines.Errors);
     }
 

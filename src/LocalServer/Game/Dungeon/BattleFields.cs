@@ -91,9 +91,7 @@ sealed class BattleFields : Feature
     /// <summary>Whoever came back alone would only fall again, so those of a team who lie there rise together.</summary>
     public void LetLie(DungeonRun run, DungeonMember fallen)
     {
-        var others = run.Members.FindAll(other =>
-            other.Team == fallen.Team && other.StandsUpAt > Now && !double.IsInfinity(other.StandsUpAt)
-        );
+        var others = run.Members.FindAll(other => other.Team == fallen.Team && other.IsLying && other.StandsUpAt > Now);
         fallen.StandsUpAt =
             others.Count == 0 ? Now + StandsUpAfter : Math.Max(Now + LiesAtLeast, others.Max(static other => other.StandsUpAt));
         foreach (var other in others)

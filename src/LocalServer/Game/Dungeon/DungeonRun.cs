@@ -47,6 +47,7 @@ public sealed partial class DungeonMember
         Left,
         Told;
     public double StandsUpAt = double.PositiveInfinity;
+    public bool IsLying => !double.IsInfinity(StandsUpAt);
     public readonly TEAM_MEMBER_PROGRESS_INFO Progress = new();
 }
 

@@ -110,7 +110,7 @@ sealed class GuildBattles : Feature
         void Call(GuildSide side, int most)
         {
             if (_guilds.GuildBy(side.Guild) is { } host)
-                foreach (var person in _guildFields.Fighters(host, player.Character!.Level).Take(most))
+                foreach (var person in _guildFields.Fighters(host, player).Take(most))
                     EnterWar(match, side, person);
         }
 

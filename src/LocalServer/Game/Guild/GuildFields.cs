@@ -139,7 +139,7 @@ sealed class GuildFields : Feature
         (_guildBooks.BookOf(guild).Raid, _guildBooks.BookOf(guild).RaidIsUsed) = (run, false);
         _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_RAID_CREATE, player.Character.Name, zone);
         _runs.EnterRun(run, player, 1);
-        foreach (var fellow in Fighters(guild, player.Character.Level).Take(3))
+        foreach (var fellow in Fighters(guild, player).Take(3))
             _runs.EnterRun(run, fellow, 1);
         _guilds.TellGuild(guild, new() { guild_raid_info = info });
         Accounts.Save();
@@ -193,19 +193,19 @@ sealed class GuildFields : Feature
     // ---- The server's people at the side of the heroes, and against them
 
     /// <summary>Those of a guild's own people who are free to fight, the most even first.</summary>
-    public List<Person> Fighters(GUILD_INFO guild, int level) =>
+    public List<Person> Fighters(GUILD_INFO guild, Player? hero = null) =>
         [
             .. guild
                 .guild_member_info_list.Select(member => Online(member.char_id))
                 .OfType<Person>()
                 .Where(person => person is { Dead: false, Zone.Passes: false } && _parties.PartyOf(person) is null)
-                .OrderBy(person => Math.Abs(person.Self.Level - level)),
+                .OrderBy(person => Math.Abs(person.Stats[STAT_TYPE.BattlePower] - (hero?.Stats[STAT_TYPE.BattlePower] ?? 0))),
         ];
 
-    /// <summary>Whatever stands against him in a war, and rather heroes than walls.</summary>
+    /// <summary>Whatever stands against him, rather heroes than walls, and rather whoever is nearly down.</summary>
     public Creature? NearestFoe(Person person, Zone zone) =>
         zone
             .Players.Where(other => _strikes.AreFoes(person, other))
             .Concat<Creature>(zone.Monsters.Where(monster => !monster.Dead && !GuildBattles.IsOwn(person, monster)))
-            .MinBy(foe => Geometry.Flat(foe.Position, person.Position) + (foe is Monster ? 15 : 0));
+            .MinBy(foe => Geometry.Flat(foe.Position, person.Position) + (foe is Monster ? 15 : 8 * foe.Health / foe.MaxHealth));
 }

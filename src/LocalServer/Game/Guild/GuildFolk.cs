@@ -297,7 +297,7 @@ sealed class GuildFolk : Feature
     public void FightItOut(GuildMatch match)
     {
         foreach (var side in match.Sides)
-        foreach (var person in _guildFields.Fighters(_guilds.GuildBy(side.Guild)!, 0))
+        foreach (var person in _guildFields.Fighters(_guilds.GuildBy(side.Guild)!))
             side.Warriors.Add(
                 new()
                 {

@@ -53,6 +53,9 @@ sealed class PeopleDays : Feature
                     10,
                     () =>
                     {
+                        // Where two teams meet, he rises with his own.
+                        if (person.Zone?.Run?.Of(person) is { IsLying: true })
+                            return;
                         _people.Do(person, new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.SPOT });
                         person.ThinksAt = Now + 1;
                     }
@@ -305,7 +308,7 @@ sealed class PeopleDays : Feature
             person.Self.Items.Find(item => item.Slot == 1 && Tables.ItemPotionTable.IsValidData(item.Item)) is { } potion
             && person.ReadyAt.GetValueOrDefault(Tables.ItemPotionTable.TryGetData(potion.Item)!.SkillID) <= Now
         )
-            _people.Do(person, new PACKET_REQ_USE_ITEM { serial_number = potion.Serial });
+            _people.Do(person, new PACKET_REQ_USE_ITEM { serial_number = potion.Serial, amount = 1 });
     }
 
     void Blow(Person person, Creature foe, int basic)

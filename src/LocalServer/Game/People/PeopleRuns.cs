@@ -11,7 +11,6 @@ sealed class PeopleRuns : Feature
     readonly Parties _parties = null!;
     readonly People _people = null!;
     readonly PeopleDays _peopleDays = null!;
-    readonly Strikes _strikes = null!;
 
     /// <summary>Those who would come along, the ones of his strength first.</summary>
     public IEnumerable<Player> Volunteers(List<Player> with, TData_ZoneInstanceDifficulty row)
@@ -35,13 +34,9 @@ sealed class PeopleRuns : Feature
             return false;
         var foe =
             run.Status != DUNGEON_STATUS.DUNGEON_STATUS_WORK ? null
-            : run.Match is not null ? _guildFields.NearestFoe(person, zone)
-            : Rings.IsRing(run) || run.Kind.InstanceType == InstanceKind.BattleField
-                ? zone
-                    .Players.FindAll(other => _strikes.AreFoes(person, other))
-                    .MinBy(other => Geometry.Flat(other.Position, person.Position))
-            : (Creature?)
-                zone.Monsters.FindAll(static monster => !monster.Dead).MinBy(monster => Geometry.Flat(monster.Position, person.Position));
+            : run.Match is not null || Rings.IsRing(run) || run.Kind.InstanceType == InstanceKind.BattleField
+                ? _guildFields.NearestFoe(person, zone)
+            : zone.Monsters.FindAll(static monster => !monster.Dead).MinBy(monster => Geometry.Flat(monster.Position, person.Position));
         if (foe is null)
             PeopleDays.Halt(person);
         else
