@@ -121,17 +121,7 @@ static partial class Windows
             ),
         ["PopupPetBetting"] = static _ => PopupPetBetting.Open(Runners[0].Link_EntityId),
         ["PopupPetRaceRank"] = static _ =>
-            PopupPetRaceRank.ShowResult([
-                .. Runners.Select(
-                    static (runner, place) =>
-                        (
-                            runner.Link_EntityId,
-                            place is 0 or 3
-                                ? new PetBetInfo(new PET_RACE_BETTING_INFO { my_betting_coin = 1000, accumulate_betting_rate = 4.38f })
-                                : null
-                        )
-                ),
-            ]),
+            PopupPetRaceRank.ShowResult([.. Runners.Select(static (runner, place) => (runner.Link_EntityId, place is 0 or 3))]),
         ["PopupRaceStart"] = static _ => PopupRaceStart.ShowCountdown3(),
         ["PopupShopEffect"] = static game =>
         {

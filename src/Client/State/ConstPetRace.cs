@@ -182,17 +182,6 @@ public static partial class ConstPetRace
         || bet.IsMine
         || _RaceInfoHolder._myBetting < GetMaxBetCount();
 
-    /// <summary>What a runner will pay for each coin once I have staked so much more on it: my own stake goes into what is shared, too.</summary>
-    public static double RateWith(float rate, long total, long stake)
-    {
-        if (stake <= 0 || rate <= 0)
-            return rate;
-        var least = GExcelTableMgr.PetRaceMainSchedule.arrayData.FirstOrDefault()?.Basic_DividendRate ?? 1;
-        var shared = 1 - ConstDataMgr.GetDesignerConfigValue("PetRaceHouseShare", 0.3f);
-        var onIt = total * (double)shared / rate;
-        return Math.Max(least, (total + stake) * (double)shared / (onIt + stake));
-    }
-
     public static bool IsBettingTime() => (int)(_RaceInfoHolder.nextRaceTime - GTimeMgr.GetNow_Server()).TotalSeconds > 60;
 }
 

@@ -24,10 +24,6 @@ public sealed class PetBetInfo
 
     public bool IsMine => myBetCoin > 0 || myBetCoinTCoin > 0;
 
-    /// <summary>What comes back if it wins.</summary>
-    public long WouldEarn => (long)(myBetCoin * bettingRate);
-    public long WouldEarnTCoin => (long)(myBetCoinTCoin * bettingRateTCoin);
-
     public PetBetInfo(PET_RACE_BETTING_INFO info)
     {
         (runnerId, condition, winRate) = (info.runner_id, info.condition, info.accumulate_win_rate);

@@ -105,21 +105,14 @@ public sealed class PopupPetBetting : BasePopup
             return;
         PetRaceUIWnd.ShowCondition(frame, bet.condition);
         GUtil.SetUILabelText(frame, "txt_win", $"{bet.winRate * 100:F2} %");
-        Show(_gold, bet.myBetCoin, GoldRate(bet));
-        Show(_coin, bet.myBetCoinTCoin, CoinRate(bet));
+        Show(_gold, bet.myBetCoin, bet.bettingRate);
+        Show(_coin, bet.myBetCoinTCoin, bet.bettingRateTCoin);
         var (button, hasStake) = (GUtilCore.GetChild<Button>(frame, "btn_ok"), _gold.Chosen + _coin.Chosen > 0);
         GUtil.SetUIButtonEnable(button, hasStake);
         WhyNot.Set(button, hasStake, "UI_PetRace_StakeFirst");
     }
 
-    // With what is being added: whoever says yes gets that, not what the runner pays without him.
-
-    double GoldRate(PetBetInfo bet) => ConstPetRace.RateWith(bet.bettingRate, ConstPetRace._RaceInfoHolder._lTotalBetting, _gold.Chosen);
-
-    double CoinRate(PetBetInfo bet) =>
-        ConstPetRace.RateWith(bet.bettingRateTCoin, ConstPetRace._RaceInfoHolder._lTotalBettingTCoin, _coin.Chosen);
-
-    void Show(Purse purse, long staked, double rate)
+    void Show(Purse purse, long staked, float rate)
     {
         var row = GUtilCore.GetChild(frame, purse.Row);
         GUtil.SetUILabelText(row, "txt_rate", $"x {rate:F2}");
@@ -161,12 +154,7 @@ public sealed class PopupPetBetting : BasePopup
     [Callable]
     public void OnBetting()
     {
-        if (
-            !PetRaceMgr.IsCreated()
-            || !PetRaceMgr.instance.IsBetState()
-            || _gold.Chosen + _coin.Chosen <= 0
-            || BetOf(_entityId) is not { } bet
-        )
+        if (!PetRaceMgr.IsCreated() || !PetRaceMgr.instance.IsBetState() || _gold.Chosen + _coin.Chosen <= 0)
             return;
         if (!ConstPetRace.IsBettingAble(_entityId))
         {
@@ -181,9 +169,7 @@ public sealed class PopupPetBetting : BasePopup
             StringFormatKey(
                 "UI_PetRace_BettingRequest_Desc",
                 GUtilCore.NumberToCommaText(_gold.Chosen),
-                GUtilCore.NumberToCommaText(_coin.Chosen),
-                GUtilCore.NumberToCommaText((long)((bet.myBetCoin + _gold.Chosen) * GoldRate(bet))),
-                GUtilCore.NumberToCommaText((long)((bet.myBetCoinTCoin + _coin.Chosen) * CoinRate(bet)))
+                GUtilCore.NumberToCommaText(_coin.Chosen)
             ),
             OnConfirmBetting
         );

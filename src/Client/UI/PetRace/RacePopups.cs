@@ -75,17 +75,16 @@ public sealed class PopupPetRaceNotice : ZonePopup<PopupPetRaceNotice>
 public sealed class PopupPetRaceRank : ZonePopup<PopupPetRaceRank>
 {
     public SceneObject ranks;
-    public Label txt_won;
 
     /// <summary>The next race forgets all of this while it is still being read.</summary>
-    List<(int EntityId, PetBetInfo Mine)> _order = [];
+    List<(int EntityId, bool IsMine)> _order = [];
 
     /// <summary>Whoever had staked on nobody isn't told.</summary>
-    public static void ShowResult(List<(int EntityId, PetBetInfo Mine)> order)
+    public static void ShowResult(List<(int EntityId, bool IsMine)> order)
     {
         if (!Self.Is(out var popup))
             return;
-        if (!order.Exists(static runner => runner.Mine != null))
+        if (!order.Exists(static runner => runner.IsMine))
         {
             popup.CloseSelf();
             return;
@@ -104,21 +103,10 @@ public sealed class PopupPetRaceRank : ZonePopup<PopupPetRaceRank>
             slot.SetActive(pet is not null);
             if (pet is null)
                 continue;
-            GUtilCore.SetActive(slot, "spr_choice", _order[i].Mine != null);
+            GUtilCore.SetActive(slot, "spr_choice", _order[i].IsMine);
             GUtil.SetUILabelText(slot, "lbl_pet", GetLanguageText(pet.Name));
             GUtil.SetUISpriteAtlasSpr(slot, "spr_pet", pet.IconAtlas, pet.IconSprite);
         }
-        txt_won.Text = WhatIWon();
-    }
-
-    string WhatIWon()
-    {
-        if (_order is not [{ Mine: { } bet }, ..])
-            return GetLanguageText("UI_PetRace_WonNothing");
-        var (gold, tickets) = (GUtilCore.NumberToCommaText(bet.WouldEarn), GUtilCore.NumberToCommaText(bet.WouldEarnTCoin));
-        return bet.myBetCoinTCoin == 0 ? StringFormatKey("UI_PetRace_WonGold", gold)
-            : bet.myBetCoin == 0 ? StringFormatKey("UI_PetRace_WonTickets", tickets)
-            : StringFormatKey("UI_PetRace_WonBoth", gold, tickets);
     }
 
     [Callable]

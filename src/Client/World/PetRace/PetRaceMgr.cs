@@ -195,8 +195,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
                 rank,
                 1 - Dice.Value * rank / order.Count * 0.8f
             );
-            runner.mMyBet =
-                info.existMyBetting == mCurRaceIndex && GetCurBettingInfo(runnerInfo.runnerId) is { IsMine: true } bet ? bet : null;
+            runner.bMyBet = info.existMyBetting == mCurRaceIndex && GetCurBettingInfo(runnerInfo.runnerId) is { IsMine: true };
             if (rank == 0)
                 mWinner = lane;
             mPetRunnerList.Add(runner);
@@ -341,7 +340,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
             CountDown(mRaceTimeFlowList[state].tmMax - time);
         if (state == ePetRaceState.End)
             PopupPetRaceRank.ShowResult([
-                .. mPetRunnerList.OrderBy(static runner => runner.mLapTime).Select(static runner => (runner.entityId, runner.mMyBet)),
+                .. mPetRunnerList.OrderBy(static runner => runner.mLapTime).Select(static runner => (runner.entityId, runner.bMyBet)),
             ]);
     }
 

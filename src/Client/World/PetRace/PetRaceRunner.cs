@@ -33,9 +33,8 @@ public sealed class PetRaceRunner : EntityBehaviour
     public float mLapTime = 10,
         fOverrunWeight = 1;
 
-    /// <summary>What I have staked on it, if anything.</summary>
-    public PetBetInfo mMyBet;
-    public bool bMyBet => mMyBet != null;
+    /// <summary>I have staked on it.</summary>
+    public bool bMyBet;
 
     List<RaceEvent> mRaceEventList = [];
     SplineMove2 mSplineMove;

@@ -71,8 +71,8 @@ sealed class PetRaces : Feature
     const double FormCounts = 0.005,
         LuckCounts = 0.06;
 
-    /// <summary>With how many of the smallest stakes the town opens the bets.</summary>
-    const int FirstStakes = 500;
+    /// <summary>With how many of the smallest stakes the town opens the bets: so many that no player's own stake moves the rates much.</summary>
+    const int FirstStakes = 300_000;
 
     double _raceAt,
         _raceEnds;
