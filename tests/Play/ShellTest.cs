@@ -40,13 +40,7 @@ public class ShellTest
         });
         game.Until(() => GetCurrentLevel() >= 5, "a higher level");
 
-        // What has opened is told once, and its entry shines until one has been there.
-        game.Tap("btn_menu");
-        Assert.True(Shows("btn_menu_storage/spr_badge"));
-        GameUtil.UICategoryOpenNotify();
-        game.Tap("btn_menu_storage");
-        GameUtil.UICategoryOpenNotify();
-        Windows.CloseWindow();
+        // What has opened is told once; a dot is for what waits there.
         game.Tap("btn_menu");
         Assert.False(Shows("btn_menu_storage/spr_badge"));
         game.Tap("btn_menu_skills");

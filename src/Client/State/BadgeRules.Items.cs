@@ -35,10 +35,6 @@ public static partial class BadgeRules
     public static bool GetIsInventoryRootBox() =>
         GetMyCharInfo()._itemList.Exists(item => item.item_container_category == ITEM_CONTAINER_CATEGORY.COMMON && IsLootBox(item));
 
-    /// <summary>The offer to wear it may have gone unread.</summary>
-    [Badge(eBadgeType.MenuInventory, eBadgeType.InventoryTab_Equipment)]
-    static bool IsBetterGearInBag() => GetMyCharInfo()._itemList.Exists(ConstItem.IsBetterThanWorn);
-
     public static bool GetIsInventoryRootBox(eInvenTabType invenTabType) =>
         ConstItem.GetInvenTabSorting(invenTabType)?.Exists(IsLootBox) == true;
 

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Why an entry of the menu is still closed, and which have opened and weren't looked at yet.</summary>
+/// <summary>Why an entry of the menu is still closed, and which have just opened.</summary>
 public static class MenuLocks
 {
     /// <summary>The steps of the story that open it for my class; any of them will do.</summary>
@@ -43,24 +43,15 @@ public static class MenuLocks
             ? StringFormatKey("UI_Menu_ToolTip_RequiredLevel", GUtilCore.GetShowLevel(row.UnlockLevel))
             : null;
 
-    // ---- What has just opened shines until one has been there
+    // ---- What has just opened
 
-    static readonly HashSet<int> _open = [],
-        _unseen = [],
-        _unseenCategories = [];
+    static readonly HashSet<int> _open = [];
     static long _hero;
 
     static void ResetStatics()
     {
-        Forget();
-        _hero = 0;
-    }
-
-    static void Forget()
-    {
         _open.Clear();
-        _unseen.Clear();
-        _unseenCategories.Clear();
+        _hero = 0;
     }
 
     /// <summary>What is open when a hero comes in is no news.</summary>
@@ -68,7 +59,7 @@ public static class MenuLocks
     {
         if (_hero == GetMyCharInfo()._charId)
             return;
-        Forget();
+        _open.Clear();
         _hero = GetMyCharInfo()._charId;
         foreach (var row in GExcelTableMgr.UISubCategoryTable.arrayData)
             if (GameUtil.IsOpenUI(row.UISubCategoryID))
@@ -79,29 +70,11 @@ public static class MenuLocks
     public static void TellNews()
     {
         foreach (var row in GExcelTableMgr.UISubCategoryTable.arrayData)
-        {
-            if (!GameUtil.IsOpenUI(row.UISubCategoryID) || !_open.Add(row.UISubCategoryID))
-                continue;
-            _unseen.Add(row.UISubCategoryID);
-            _unseenCategories.Add(row.UICategoryID);
-            GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.NEW_UI, row.UISubCategoryID.ToString(CultureInfo.InvariantCulture));
-        }
-    }
-
-    /// <summary>Whether a page of the menu has opened and wasn't looked at yet.</summary>
-    public static bool IsUnseen(int uiSubId) => _unseen.Contains(uiSubId);
-
-    /// <summary>Of an entry of the menu, which also shines for the pages behind it.</summary>
-    public static bool IsCategoryUnseen(int uiSubId) =>
-        GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is { } row && _unseenCategories.Contains(row.UICategoryID);
-
-    public static bool IsAnythingUnseen => _unseenCategories.Count > 0;
-
-    public static void SetSeen(int uiSubId)
-    {
-        _unseen.Remove(uiSubId);
-        if (GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is { } row)
-            _unseenCategories.Remove(row.UICategoryID);
+            if (GameUtil.IsOpenUI(row.UISubCategoryID) && _open.Add(row.UISubCategoryID))
+                GameMsgCore.instance.Show_PopupMessage_UINotify(
+                    eNotifyType.NEW_UI,
+                    row.UISubCategoryID.ToString(CultureInfo.InvariantCulture)
+                );
     }
 
     /// <summary>Says so when an entry is still closed, for keys and other ways past its lock.</summary>

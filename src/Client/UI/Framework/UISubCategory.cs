@@ -67,9 +67,6 @@ public sealed class UISubCategory : Component
     {
         if (mUISubCategoryID == 0)
             return;
-        MenuLocks.SetSeen(mUISubCategoryID);
-        if (GUtilCore.GetChild<UIBadge>(Owner, "spr_badge").Is(out var badge))
-            badge.Refresh();
         if (!mUseOnClickEvent)
             return;
         var bar = PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName);

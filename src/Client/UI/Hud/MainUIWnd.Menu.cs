@@ -119,7 +119,7 @@ public partial class MainUIWnd
         var badges = BadgeUIMgr2.instance;
         badges.UpdateBadge(eBadgeType.MenuShop, eCreateType.MainMenu);
         if (badges.GetUIBadge(eBadgeType.MainMenu, eCreateType.MainMenu).Is(out var menu))
-            menu.ShowBadge(badges.CheckMainMenuBadge() || MenuLocks.IsAnythingUnseen);
+            menu.ShowBadge(badges.CheckMainMenuBadge());
     }
 
     // ---- What else the menu offers
@@ -180,7 +180,6 @@ public partial class MainUIWnd
         }
         if (eType == eMenuType.Dungeon)
         {
-            MenuLocks.SetSeen(GameUIWndMgr.MainUITypeToSubCategoryId(eType));
             OpenPopup("PopupDungeonSelect");
             return;
         }
@@ -190,7 +189,6 @@ public partial class MainUIWnd
             SayNotYet();
             return;
         }
-        MenuLocks.SetSeen(GameUIWndMgr.MainUITypeToSubCategoryId(eType));
         PopupBuffInfo.Close();
         SoundMgr.instance.PlaySoundEffect("UI_Open");
         TogglePostProcessing(eType);

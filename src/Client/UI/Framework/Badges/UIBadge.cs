@@ -44,11 +44,8 @@ public sealed class UIBadge : Component
     public void Refresh()
     {
         CreateUI();
-        var locked = mSubCategory != null && mSubCategory.IsLock();
-        ShowBadge(!locked && mSubCategory != null && IsNew(mSubCategory.mUISubCategoryID) || BadgeRules.IsLit(mBadgeType, locked));
+        ShowBadge(BadgeRules.IsLit(mBadgeType, mSubCategory != null && mSubCategory.IsLock()));
     }
-
-    bool IsNew(int uiSubId) => mCreateType == eCreateType.MainMenu ? MenuLocks.IsCategoryUnseen(uiSubId) : MenuLocks.IsUnseen(uiSubId);
 
     /// <summary>For rows whose owner knows the answer.</summary>
     public void ShowBadge(bool bActive)
