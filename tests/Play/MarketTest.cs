@@ -52,16 +52,8 @@ public class MarketTest
         game.Until(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT, "a buyer", 200);
         // He learns of it once nothing hides the news, and the way to his money shines.
         GameUIWndMgr.instance.CloseAllWindows();
-        var news = StringFormatKey(
-            "UI_Market_SellResult_AlarmMSG",
-            ConstItem.GetItemColorName(ConstItem.GetItemData(10103)),
-            price - price / 10
-        );
-        game.Until(
-            () => ConstSocial.GetChatListByMessageType(MESSAGE_TYPE.MESSAGE_SYSTEM, 0).Exists(line => line.message == news),
-            "word of the sale",
-            15
-        );
+        var news = GetLanguageText("UI_Market_SellResult_AlarmMSG");
+        game.Until(() => Game.Text("PopupMessage/spr_notify/txt_notify") == news, "word of the sale", 15);
         MainUIWnd.instance.MainMenuOpen(true);
         Assert.NotNull(SceneObject.FindActive("btn_menu_market/spr_badge"));
         Visit(game, "tab_manage");
@@ -111,14 +103,17 @@ public class MarketTest
         }
         Offer("btnNO");
         Assert.Equal(typed, Game.Text(page + "btn_price/txt"));
-        // Meanwhile the market takes less.
+        // Meanwhile the market takes less: he begins anew with what it says now.
         var rule = Array.Find(game.Server.Game.Tables.DesignerConfigTable.arrayData, row => row.Name == "MarketLimitMaxRate");
         var before = rule.Value;
         rule.Value = 0;
         Offer("btnYES");
         game.Tap("btnOK");
-        Assert.Equal(typed, Game.Text(page + "btn_price/txt"));
+        Assert.Null(SceneObject.FindActive("PopupMarketItemInfo"));
         rule.Value = before;
+        game.Tap("thing");
+        game.Tap("btn_regist_market");
+        game.Until(() => Game.Text(page + "high/txt_high").Length > 0, "what may be asked now");
         Offer("btnYES");
         game.Tap("btnOK");
         Assert.Null(SceneObject.FindActive("PopupMarketItemInfo"));

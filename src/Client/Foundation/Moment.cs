@@ -54,14 +54,11 @@ public enum eAllowed
     /// <summary>The offer to put on something better.</summary>
     Finds = 1 << 10,
 
-    /// <summary>What opens by itself after coming into the game.</summary>
-    EntryGifts = 1 << 11,
-
     /// <summary>Popups that were closed before the player had what they owe him.</summary>
-    Debts = 1 << 12,
+    Debts = 1 << 11,
 
     /// <summary>Going dark by itself when nobody touches anything.</summary>
-    PowerSaving = 1 << 13,
+    PowerSaving = 1 << 12,
 }
 
 /// <summary>
@@ -74,7 +71,7 @@ public static class Moment
         Everything = (eAllowed)(((int)eAllowed.PowerSaving << 1) - 1);
 
     /// <summary>What lies in the middle of the screen, where windows and popups are.</summary>
-    const eAllowed Middle = eAllowed.Notices | eAllowed.Finds | eAllowed.EntryGifts;
+    const eAllowed Middle = eAllowed.Notices | eAllowed.Finds;
 
     static eAllowed TableOf(eMoment moment) =>
         moment switch
@@ -85,7 +82,6 @@ public static class Moment
             eMoment.Talk => eAllowed.BackKey | eAllowed.Marks,
             eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | Middle),
             eMoment.Window => Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | Middle),
-            eMoment.Menu or eMoment.Fight => Everything & ~eAllowed.EntryGifts,
             _ => Everything,
         };
 

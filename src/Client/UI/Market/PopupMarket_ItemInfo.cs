@@ -71,7 +71,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         GamePacket.instance.SendReq_MarketPrice(registerItemInfo.item_id, registerItemInfo.equipment_level, registerItemInfo.enchant_level);
     }
 
-    /// <summary>What was typed stays until it is on sale: the market may refuse the price, and the player its fee.</summary>
+    /// <summary>What was typed stays until it is on sale: the player may refuse the fee.</summary>
     public override bool Lasts =>
         _offersBefore == null || ConstMarket.GetManageMarketItemList().TrueForAll(offer => _offersBefore.Contains(offer.market_item_id));
 

@@ -10,7 +10,10 @@ public sealed partial class GameZoneScene
     void RecvAck_RegisterMarketItem(PACKET_ACK_REGISTER_MARKET_ITEM packet)
     {
         if (packet.result == SVR_ERROR_MARKET_INVALID_ITEM_PRICE)
+        {
             ConstMarket.ClearMarketPriceInfo();
+            Screen.CloseOffer();
+        }
         if (Refused(packet.result))
             return;
         if (ConstItem.GetItemData(packet.market_item_info?.item_info?.item_id ?? 0) is { ItemType: (int)eItemType.Potion })
@@ -59,7 +62,11 @@ public sealed partial class GameZoneScene
     void RecvAck_UpdateManagedMarketItemList(PACKET_ACK_UPDATE_MANAGED_MARKET_ITEM packet)
     {
         foreach (var entry in packet.market_item_list)
+        {
+            if (entry.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT)
+                GameMsgCore.News("UI_Market_SellResult_AlarmMSG");
             ConstMarket.SetManageMarketItem(entry);
+        }
     }
 
     void RecvAck_MarketLog(PACKET_ACK_UPDATE_MARKET_LOG packet) => ConstMarket.SetMarketLogList(packet.market_log_list);
@@ -71,4 +78,10 @@ public sealed partial class GameZoneScene
         if (!Refused(packet.result) && packet.market_price is { } price)
             ConstMarket.SetMarketCurPriceInfo(price);
     }
+}
+
+public partial interface IScreen
+{
+    /// <summary>What was about to be put up for sale isn't any more.</summary>
+    void CloseOffer();
 }

@@ -12,9 +12,6 @@ public abstract class ScreenEntry
     /// <summary>False as soon as what it is about has ended: it goes, and silence means nothing.</summary>
     public virtual bool Lasts => true;
 
-    /// <summary>Whether it wants its turn already.</summary>
-    public virtual bool IsReady => true;
-
     public abstract void Show();
 
     /// <summary>Whether it still takes the screen.</summary>
@@ -28,20 +25,17 @@ public abstract class ScreenEntry
 }
 
 /// <summary>
-/// Notices, invitations, finds and gifts take their turns here. Each kind waits for the moment that suits it, and for those
+/// Notices, invitations and finds take their turns here. Each kind waits for the moment that suits it, and for those
 /// whose place it would take.
 /// </summary>
 public static class ScreenQueue
 {
-    const eAllowed Passing = eAllowed.Notices | eAllowed.Invitations | eAllowed.Finds;
-
     /// <summary>The kinds in the order of their turns, and for which others each waits. A notice makes room below an invitation.</summary>
     static readonly (eAllowed Kind, eAllowed WaitsFor)[] Order =
     [
         (eAllowed.Notices, eAllowed.None),
         (eAllowed.Invitations, eAllowed.Notices),
         (eAllowed.Finds, eAllowed.None),
-        (eAllowed.EntryGifts, Passing),
     ];
 
     static readonly List<ScreenEntry> Waiting = [],
@@ -133,7 +127,7 @@ public static class ScreenQueue
     static ScreenEntry FirstOf(eAllowed kind)
     {
         foreach (var entry in Waiting)
-            if (entry.Kind == kind && entry.IsReady)
+            if (entry.Kind == kind)
                 return entry;
         return null;
     }
