@@ -126,8 +126,8 @@ public class ContestTest
         game.Until(() => GameUIWndMgr.instance.IsWindows(eMenuType.MiniMap), "the way to him");
 
         // The mode that everybody begins with spares him. The lawful may strike a renegade, and his price is theirs.
-        game.Tap("btnYES");
         GameUIWndMgr.instance.CloseAllWindows();
+        GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_LAWFUL);
         game.Until(() => GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_LAWFUL, "lawfulness");
         Assert.True(GameUtilCore.IsMyAttackableEntity(stranger, false));
         game.Server.Loop.Ask(() =>

@@ -40,10 +40,11 @@ public class TogetherTest
         GamePacket.instance.SendReq_DeleteFriend(bryn.Id);
         game.Until(() => GetMyCharInfo()._allFriendInfoList.Count == 0, "the end of a friendship");
 
-        // Whoever gets no answer leaves the screen, but not the list.
+        // A request stands until it is answered.
         Assert.Equal(0, AskForFriendship(bryn));
         game.Until(() => SceneObject.FindActive("AskFriend/box") != null, "his request");
-        game.Until(() => SceneObject.FindActive("AskFriend/box") == null, "a free screen", 30);
+        game.Settle(30);
+        Assert.NotNull(SceneObject.FindActive("AskFriend/box"));
         Assert.True(ConstSocial.GetIsAnswerFriend());
         GamePacket.instance.SendReq_AddBlockPlayer(cole.Id, "");
         game.Until(() => GetMyCharInfo().IsTargetExistBlockList(cole.Id), "a block");

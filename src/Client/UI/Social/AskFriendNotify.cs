@@ -1,21 +1,15 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// Slides in while somebody asks for my friendship, and out when all have their answer. Whoever gets none while he can be seen waits on in the
-/// list of friends, whose button has a mark until then.
-/// </summary>
+/// <summary>Slides in while somebody asks for my friendship, and out when all have their answer.</summary>
 public sealed class AskFriendNotify : Component
 {
-    const float Slides = 0.3f,
-        TimeToAnswer = 20;
+    const float Slides = 0.3f;
 
     public SceneObject box;
     public Label txt;
 
     readonly List<FRIEND_INFO> _waiting = [];
-    readonly HashSet<long> _unanswered = [];
     FRIEND_INFO _shown;
-    float _left;
     Vector3 _place;
 
     public bool IsAsking => box.Active;
@@ -28,12 +22,7 @@ public sealed class AskFriendNotify : Component
 
     public void SetAskFriendNotify(FRIEND_INFO friend)
     {
-        if (
-            friend == null
-            || _shown?.char_id == friend.char_id
-            || _unanswered.Contains(friend.char_id)
-            || _waiting.Exists(other => other.char_id == friend.char_id)
-        )
+        if (friend == null || _shown?.char_id == friend.char_id || _waiting.Exists(other => other.char_id == friend.char_id))
             return;
         _waiting.Add(friend);
         ShowAskFriendNotify();
@@ -44,7 +33,7 @@ public sealed class AskFriendNotify : Component
     {
         if (_shown != null || _waiting.Count == 0)
             return;
-        (_shown, _left) = (_waiting[^1], TimeToAnswer);
+        _shown = _waiting[^1];
         _waiting.RemoveAt(_waiting.Count - 1);
         if (_shown.char_info == null)
         {
@@ -62,14 +51,6 @@ public sealed class AskFriendNotify : Component
         TweenPosition.Begin(box, Slides, _place);
     }
 
-    protected override void OnUpdate()
-    {
-        if (_shown == null || Moment.IsCovered || (_left -= Clock.UnscaledDelta) > 0)
-            return;
-        _unanswered.Add(_shown.char_id);
-        Close();
-    }
-
     public void Close()
     {
         _shown = null;
@@ -85,7 +66,6 @@ public sealed class AskFriendNotify : Component
     /// <summary>Somebody has been answered elsewhere, or has thought better of it.</summary>
     public void CloseWithQueue(long charId)
     {
-        _unanswered.Remove(charId);
         _waiting.RemoveAll(friend => friend.char_id == charId);
         if (_shown?.char_id == charId)
             Close();

@@ -91,35 +91,9 @@ public sealed partial class GameZoneScene
             packet.zone_instance_id,
             place
         );
-        if (!packet.is_continue)
-            OfferToStrike(name);
         GameZoneMgr.instance.SetInfoWantedChase(packet);
         GLog.Log(
             $"* 수배자 위치 받음: name({name}) charId({packet.char_id}) zoneId({packet.zone_id}) zoneinstanceId({packet.zone_instance_id}) pos({place:0})"
-        );
-    }
-
-    /// <summary>Whoever pays for a hunt wants to strike when he gets there, which the mode that everybody begins with doesn't allow.</summary>
-    static void OfferToStrike(string name)
-    {
-        if (
-            GetMyCharInfo()._pkModeType
-            is PK_MODE_TYPE.PK_MODE_LAWFUL
-                or PK_MODE_TYPE.PK_MODE_HOSTILE
-                or PK_MODE_TYPE.PK_MODE_ALL
-                or PK_MODE_TYPE.PK_MODE_SELECT_TARGET
-        )
-            return;
-        string NameOf(PK_MODE_TYPE mode) => GetLanguageText(GExcelTableMgr.PKModeTable.TryGetData((int)mode)?.Name);
-        GameMsgCore.Ask(
-            GetLanguageText("UI_PkMode_Title"),
-            StringFormatKey(
-                "UI_Bounty_ModeSpares",
-                NameOf(GetMyCharInfo()._pkModeType),
-                GUtilCore.Literal(name),
-                NameOf(PK_MODE_TYPE.PK_MODE_LAWFUL)
-            ),
-            static () => GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_LAWFUL)
         );
     }
 

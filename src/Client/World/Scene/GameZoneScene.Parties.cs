@@ -37,11 +37,8 @@ public sealed partial class GameZoneScene
     void RecvAck_InviteReplyParty(PACKET_ACK_INVITE_REPLY_PARTY packet)
     {
         // Whoever has joined himself hears that with his party.
-        if (!Refused(packet.result) && packet.target_char_nameSpecified)
-            GameMsgCore.News(
-                packet.agree ? "GameMsgNotice_Party_Increased" : "GameMsgNotice_Party_Declined",
-                GUtilCore.Literal(packet.target_char_name)
-            );
+        if (!Refused(packet.result) && packet.agree && packet.target_char_nameSpecified)
+            GameMsgCore.News("GameMsgNotice_Party_Increased", GUtilCore.Literal(packet.target_char_name));
     }
 
     void RecvAck_PartyInfo(PACKET_ACK_PARTY_INFO packet)

@@ -144,8 +144,6 @@ public sealed class BannerMsg : Component
         ShowCount();
     }
 
-    Label Yes => btn_ok.GetInChildren<Label>(inactive: true);
-
     void Display(Banner banner)
     {
         (_now, _shownSeconds) = (banner, -1);
@@ -153,8 +151,7 @@ public sealed class BannerMsg : Component
         var asks = paid || banner.Type == eNotifyType.BANNER_CANCEL_OK;
         btn_cancel.Owner.SetActive(asks);
         btn_ok.Owner.SetActive(asks || banner.Type == eNotifyType.BANNER_OK);
-        mTxtBannerTimer.Owner.SetActive(asks && !banner.AgreesBySilence && !double.IsPositiveInfinity(banner.Until));
-        Yes.Text = GetLanguageText("UI_CommonText_Accept");
+        mTxtBannerTimer.Owner.SetActive(asks && !double.IsPositiveInfinity(banner.Until));
         mSprBannerMoneyIcon.Owner.SetActive(paid && banner.ItemId != 0);
         GUtil.SetUICurrencyIcon(mSprBannerMoneyIcon, banner.ItemId);
         mTxtBannerMoney.Text = GUtilCore.NumberToCommaText(banner.Cost);
@@ -242,9 +239,6 @@ public sealed class BannerMsg : Component
             return;
         _shownSeconds = seconds;
         mTxtBannerTimer.Text = $"{seconds}s";
-        // Whoever says nothing comes along: the time runs on the yes.
-        if (_now.AgreesBySilence)
-            Yes.Text = $"{GetLanguageText("UI_CommonText_Accept")} ({seconds})";
     }
 
     void Answer(bool isYes)
