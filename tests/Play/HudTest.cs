@@ -181,17 +181,21 @@ public class HudTest
         Assert.NotEmpty(Game.Text("PopupFieldBoss/txt_monster_name"));
         PopupUIMgr.instance.CloseAllPopup();
 
-        // The small map leads him where it is tapped: to the spot, or to whomever a mark stands for.
-        map.GoTo(new(40, 0, 0));
-        game.Until(() => map.mMyFieldMark.mGoPathLineList.Active, "the way on the map", 5);
-        var elder = ZoneDisposeDataMgr.instance.NPCs.First(npc => npc.EntityID == 2001);
-        map.GoTo(map.mMyFieldMark.WorldPosToMapPos(elder.Position));
-        Assert.Equal(elder.EntityID, AutoPlayMgr.instance.refrenceCommand.targetEntityId);
+        // The small map leads him to whomever a mark stands for, and whoever a quest wants is marked on each page.
+        map.OnClick_Fold();
+        map.OnClick_Fold();
+        var elder = map.GetAllInChildren<MinimapFieldMark>().Single(mark => mark._entityId == 2001);
+        Assert.True(elder._isQuest);
+        game.Tap("btn_people");
+        Assert.Contains(map.GetAllInChildren<MinimapFieldMark>(), mark => mark._entityId == 2002);
+        map.mZoneMapController.SelectMark(elder);
+        Assert.Equal(elder._entityId, AutoPlayMgr.instance.refrenceCommand.targetEntityId);
+        game.Until(() => map.mZoneMapController.mMyFieldMark.mGoPathLineList.Active, "the way on the map", 5);
         AutoPlayMgr.instance.CancelAutoMode();
 
         // So does the mark over whoever the story speaks of.
         game.Tap("DialogMark_000/mark");
-        Assert.Equal(elder.EntityID, AutoPlayMgr.instance.refrenceCommand.targetEntityId);
+        Assert.Equal(elder._entityId, AutoPlayMgr.instance.refrenceCommand.targetEntityId);
         AutoPlayMgr.instance.CancelAutoMode();
 
         // A double click switches auto play on, not on and off.

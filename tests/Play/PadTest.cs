@@ -88,7 +88,7 @@ public class PadTest
         using var game = new Game();
         game.Enter();
         MainUIWnd.instance.OpenMenu(eMenuType.MiniMap);
-        var map = SceneObject.FindAny<ZoneMapController>();
+        var map = MinimapUIWnd2.instance.map;
         string[] Rows() =>
             [
                 .. SceneObject

@@ -23,7 +23,10 @@ public class TravelTest
         // Of all places, the one that his quest leads to.
         Assert.Equal(
             ["Stand guard on the west road"],
-            SceneObject.FindAll<MinimapFieldMark>().Where(mark => mark.Owner.Active && mark._isQuest).Select(mark => mark._objName)
+            MinimapUIWnd2
+                .instance.map.GetAllInChildren<MinimapFieldMark>()
+                .Where(static mark => mark._isQuest)
+                .Select(static mark => mark._objName)
         );
         game.Tap("tab_region");
         Assert.True(SceneObject.FindActive("Region/view/me") != null);

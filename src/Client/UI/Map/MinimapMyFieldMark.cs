@@ -22,9 +22,6 @@ public sealed class MinimapMyFieldMark : Component
     float tmLifeNogoal;
     bool mIsShowNavPath;
 
-    /// <summary>What lies in its middle, and units for each metre, where no <see cref="ZoneMapController"/> above tells it.</summary>
-    public (Vector3 Center, float Rate) Around { get; set; } = (default, 1);
-
     public Transform _markMe => mGoMarkMe == null ? null : mGoMarkMe.Transform;
     public bool _isNavRun => MyNavMgr.instance.isNavRun;
 
@@ -62,7 +59,7 @@ public sealed class MinimapMyFieldMark : Component
 
     public void GetMapCenterPosRate(ref Vector3 mapCenterPos, ref float mapSizeRate) =>
         (mapCenterPos, mapSizeRate) =
-            mZoneMapController == null ? Around : (mZoneMapController._mapCenterPos, mZoneMapController._mapSizeRate);
+            mZoneMapController == null ? (default, 1) : (mZoneMapController._mapCenterPos, mZoneMapController._mapSizeRate);
 
     (Vector3 Center, float Rate) Measures
     {

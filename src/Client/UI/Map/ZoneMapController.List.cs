@@ -81,13 +81,15 @@ public sealed partial class ZoneMapController
                     .OrderByDescending(thing => thing.subType)
             );
         ShowTabs();
-        ConstMinimap.BuildFieldScrollItemList(
-            Owner,
-            _listed,
-            mScrollItemList,
-            GUtilCore.TryGetChild<ScrollView>(Owner, "ScrollView"),
-            mGoList == null ? null : mGoList.Get<Grid>()
-        );
+        // The small map has no list.
+        if (mGoList != null)
+            ConstMinimap.BuildFieldScrollItemList(
+                Owner,
+                _listed,
+                mScrollItemList,
+                GUtilCore.TryGetChild<ScrollView>(Owner, "ScrollView"),
+                mGoList.Get<Grid>()
+            );
         GUtilCore.TrySetActive(mTxtNoObj == null ? null : mTxtNoObj.Owner, _listed.Count == 0);
         if (mInfoMode is InfoMode.Monster or InfoMode.NPC or InfoMode.GuildWar_User or InfoMode.GuildWar_Building)
             foreach (var mark in mFieldMarkList)

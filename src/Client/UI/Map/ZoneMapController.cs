@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>The map of a zone with all that matters in it, and beside it the same as a list. A click on either sends the hero there.</summary>
 public sealed partial class ZoneMapController : Component
 {
-    const int ZONE_ID_GUILD_FORT = 10000;
+    const int ZONE_ID_GUILD_FORT = 10000,
+        QuestFrames = 10;
 
     public SceneObject mMarkList,
         mGoList,
@@ -30,6 +31,7 @@ public sealed partial class ZoneMapController : Component
         _listed = [];
     readonly List<MinimapFieldMark> mFieldMarkList = [];
     readonly List<MinimapScrollItem> mScrollItemList = [];
+    readonly Dictionary<long, int> _placeOf = [];
     List<int> mQuestEntityIdList = [];
     InfoMode mInfoMode;
     string _picture = "";
@@ -124,13 +126,30 @@ public sealed partial class ZoneMapController : Component
         if (zone != null && zone.MiniMapSprite.Length > 0)
             (_mapCenterPos, _mapSizeRate) = (new(zone.MiniMapCenterX, 0, zone.MiniMapCenterZ), zone.MiniMapSizeRate);
         ShowPicture(zone);
-        if (zone != null && ConstMinimap.GetZoneInfo(zoneId) is { } info)
-        {
-            info.GetCurrentFieldObjList(mFieldObjDataList);
-            RegistTempFieldMark();
-        }
+        ReadPlacement();
         RebuildMarks();
         SetFieldScrollItemList(InfoMode.Current);
+    }
+
+    void ReadPlacement()
+    {
+        if (GExcelTableMgr.ZoneTable.TryGetData(_zoneId) == null || ConstMinimap.GetZoneInfo(_zoneId) is not { } info)
+            return;
+        info.GetCurrentFieldObjList(mFieldObjDataList);
+        RegistTempFieldMark();
+    }
+
+    /// <summary>Some things are there for a quest alone, so they come and go while the map is seen.</summary>
+    void FollowQuests()
+    {
+        var before = mFieldObjDataList.ConvertAll(PlaceOf);
+        ReadPlacement();
+        if (mFieldObjDataList.ConvertAll(PlaceOf).SequenceEqual(before))
+            return;
+        RebuildMarks();
+        SetFieldScrollItemList(mInfoMode);
+
+        static (int, Vector3) PlaceOf(FieldObjData thing) => (thing.entityId, thing.posWorld);
     }
 
     // The strip at the edge shows the same pictures, so they stay loaded.
@@ -182,13 +201,14 @@ public sealed partial class ZoneMapController : Component
                 : $"[04d312]{GetLanguageText("UI_Map_PK_NotAllowed")}[-]";
         if (mMyFieldMark != null)
             mMyFieldMark.Show(IsHere);
-        var hasChannels = IsHere && !mIsIndunMap && !mIsPhaseChange;
-        GUtilCore.SetActive(mTglChannel, hasChannels);
-        if (hasChannels)
-            RefreshChannelId();
+        if (mTglChannel != null)
+        {
+            mTglChannel.Owner.SetActive(IsHere && !mIsIndunMap && !mIsPhaseChange);
+            mTglChannel.SetUIToggleValue(false);
+        }
+        RefreshChannelId();
         ShowGoal(IsHere ? default : GoalElsewhere());
         OnClick_TabHelpOff();
-        mTglChannel.SetUIToggleValue(false);
         SetFieldScrollItemList(InfoMode.Current);
     }
 
@@ -224,7 +244,8 @@ public sealed partial class ZoneMapController : Component
             mFieldOtherZoneGoal.SetActive(false);
         if (mIsIndunMap)
             UpdateIndunSyncObj();
-        UpdateQuestObj(false);
+        if (Clock.Frame % QuestFrames == 0)
+            UpdateQuestObj(false);
     }
 
     void UpdateQuestObj(bool bForceUpdate)
@@ -233,6 +254,8 @@ public sealed partial class ZoneMapController : Component
         if (!bForceUpdate && targets.SequenceEqual(mQuestEntityIdList))
             return;
         mQuestEntityIdList = targets;
+        if (!bForceUpdate && !mIsIndunMap)
+            FollowQuests();
         foreach (var mark in mFieldMarkList)
         {
             if (!mark._isUse)
@@ -277,18 +300,22 @@ public sealed partial class ZoneMapController : Component
                 thing.entityType != eEntityType.NPC
                 && (!NetObjectMgr.instance.GetEntityByObjectId(thing.objectId).Is(out var entity) || entity.IsDead())
             ) > 0;
-        var known = mFieldObjDataList.Where(thing => thing.objectId != 0).ToDictionary(thing => thing.objectId);
+        _placeOf.Clear();
+        for (var i = 0; i < mFieldObjDataList.Count; i++)
+            if (mFieldObjDataList[i].objectId != 0)
+                _placeOf[mFieldObjDataList[i].objectId] = i;
         foreach (var entity in living)
         {
             if (entity == null || entity._isMyAvatar || !entity.IsAlive())
                 continue;
-            if (!known.TryGetValue(entity._objectId, out var thing))
+            if (!_placeOf.TryGetValue(entity._objectId, out var place))
             {
                 mFieldObjDataList.Add(GenerateFieldObjDataByEntity(entity, mIsGuildWarMap));
                 changed = true;
                 continue;
             }
-            var mark = changed ? null : mFieldMarkList.Find(shown => shown._objectId == entity._objectId);
+            // Until the marks are made anew, each has the place of its thing.
+            var (thing, mark) = (mFieldObjDataList[place], changed ? null : mFieldMarkList.ElementAtOrDefault(place));
             var team = ConstMinimap.IsMyTeamObj(entity) ? 1 : 2;
             if (thing.iconType is eMinimapIconType.GuildWar_User or eMinimapIconType.GuildWar_Building && thing.subType != team)
             {
