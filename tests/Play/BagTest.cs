@@ -51,11 +51,6 @@ public class BagTest
         game.Until(() => Wears(Helm), "the helm on his head");
         Assert.EndsWith(string.Create(CultureInfo.InvariantCulture, $"▲{GetCurrentBattlePower() - power:#,##0}"), promised);
 
-        // Whoever would break a set hears what goes with it.
-        var blade = ConstItem.GetItemInfoByItemId(10105);
-        Assert.Single(ConstItem.GetLostSetEffects([blade], [new ITEM_INFO { item_id = 10101 }]));
-        Assert.Empty(ConstItem.GetLostSetEffects([blade], [blade]));
-
         // What is worn can neither be sold nor broken; taken off, it can.
         var helm = ConstItem.GetItemInfoByItemId(Helm);
         GameUtil.ShowPopupItemInfo(helm, ConstItem.GetItemData(helm), true);

@@ -142,8 +142,6 @@ public class GuildWarTest
         game.Server.Loop.Ask(() => game.Hero("Ash").Health = 0);
         game.Settle(12);
         game.Tap("PopupGuildWarResult/Result_01/btn_next");
-        // However long he has read, he has all the time for his choice, and the server waits for it.
-        game.Settle(27);
         game.Tap("PopupGuildWarResult/Result_02/buffs/row/btn_select");
         game.Tap("PopupGuildWarResult/Result_02/btn_ok");
         game.Arrive(10, "the way home");

@@ -36,9 +36,8 @@ public static class GTimeMgr
     /// <summary>The same in whole seconds.</summary>
     public static int SecondsUntil(long time_sec) => (int)Math.Clamp(TimeUntil(time_sec).TotalSeconds, int.MinValue, int.MaxValue);
 
-    /// <summary>The day of a stamp from the servers, as lists show it: by the player's own clock, for nothing there names another.</summary>
-    public static string DayText(long time_sec) =>
-        CalcDateTime_UTC0(time_sec).ToLocalTime().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    /// <summary>The day of a stamp from the servers, as lists show it.</summary>
+    public static string DayText(long time_sec) => CalcDateTime_UTC0(time_sec).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     /// <summary>A time of day that a table names by the servers' clock, by the player's own.</summary>
     public static string HourText(string time) =>

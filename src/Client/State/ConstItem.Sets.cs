@@ -61,29 +61,6 @@ public static partial class ConstItem
             $"{GetLanguageText(stat.Name)} {GetStatValue(stat.isRateStat, value, true)}";
     }
 
-    /// <summary>What sets give now and wouldn't any more, once some pieces have been changed for others.</summary>
-    public static List<string> GetLostSetEffects(List<ITEM_INFO> off, List<ITEM_INFO> on)
-    {
-        var (worn, classId, lost) = (GetCurrentEquipItemList(), GetCurrentPlayerClassId_Int(), new List<string>());
-        foreach (var set in GExcelTableMgr.EquipmentSetTable.dicData.Values.Where(row => row.ClassID == classId))
-        {
-            int Pieces(List<ITEM_INFO> items) => items.Count(item => IsPiece(set.EquipmentSetID, item.item_id));
-            var (before, after) = (Pieces(worn), Pieces(worn) - Pieces(off) + Pieces(on));
-            if (after >= before)
-                continue;
-            var piece = worn.First(item => IsPiece(set.EquipmentSetID, item.item_id));
-            foreach (var line in GetEquipmentSetOptionValueList(piece.item_id, classId) ?? [])
-                if (
-                    line.Split('|') is [var text, var count]
-                    && int.Parse(count, CultureInfo.InvariantCulture) is var needed
-                    && needed > after
-                    && needed <= before
-                )
-                    lost.Add(text);
-        }
-        return lost;
-    }
-
     public static bool IsWearEquipSetItem(int itemId) => GetCurrentEquipItemList().Exists(item => item.item_id == itemId);
 
     public static int GetCountEquipSetItem(int equipmentSetId) =>

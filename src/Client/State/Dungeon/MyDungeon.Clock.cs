@@ -139,9 +139,6 @@ public static partial class MyDungeon
         (_endedIn, _leavesAt) = (Here, Now + BeforeResult + (war ? ShowsResultOfWar : ShowsResult));
     }
 
-    /// <summary>Whoever has read how the war went has his whole time again for what he may choose.</summary>
-    public static void StayToChoose() => _leavesAt = Now + ShowsResultOfWar;
-
     public static void Leave()
     {
         _leavesAt = 0;

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Vandor.Client;
 
 /// <summary>A notice, or the place for one.</summary>
@@ -16,7 +18,11 @@ public sealed class GuildNotificationItem : Component
     public void SetNotificationItem(GUILD_NOTIFICATION_INFO notice)
     {
         mGuildNotificationInfo = notice;
-        txt_date.Text = notice == null ? "" : GTimeMgr.DayText(notice.last_update_time);
+        // The same day as on its own page, which names the servers' clock.
+        txt_date.Text =
+            notice == null
+                ? ""
+                : GTimeMgr.CalcDateTime_SVR(notice.last_update_time, false).ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
         txt_title.Text = GUtilCore.Literal(notice?.notification_title ?? "");
         font_empty.SetActive(notice == null);
         spr_edit.SetActive(MayWrite);

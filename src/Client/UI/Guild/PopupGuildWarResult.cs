@@ -169,8 +169,6 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         }
         Result_01.SetActive(false);
         Result_02.SetActive(true);
-        MyDungeon.StayToChoose();
-        InvokeCountDownTime();
         ShowBuffs();
     }
 

@@ -159,8 +159,7 @@ public sealed class PopupQuickEquip : BasePopup
 public sealed class PopupAutoEquip : BasePopup
 {
     public UIScrollViewRecycle list;
-    public Label txt_battle_power_change,
-        txt_lost;
+    public Label txt_battle_power_change;
 
     List<ITEM_INFO> lstAutoEquipList = [];
 
@@ -180,9 +179,6 @@ public sealed class PopupAutoEquip : BasePopup
         );
         var gain = lstNextEquipId.Sum(Power) - lstCurEquipId.Sum(Power);
         txt_battle_power_change.Text = string.Create(CultureInfo.InvariantCulture, $"[01c8ff]▲{gain:#,##0}");
-        // Battle power knows nothing of sets.
-        var lost = ConstItem.GetLostSetEffects(lstCurEquipId, lstNextEquipId);
-        txt_lost.Text = lost.Count == 0 ? "" : StringFormatKey("UI_Inventory_AutoEquip_Loses", string.Join(", ", lost));
     }
 
     static void Fill(SceneObject row, string side, ITEM_INFO item, int power)

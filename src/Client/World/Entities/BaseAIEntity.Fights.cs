@@ -6,7 +6,6 @@ public partial class BaseAIEntity
     const float StepBack = 120,
         FarthestLeap = 30,
         WarnsWithin = 30,
-        NumbersReach = 20,
         FadeTime = 0.5f;
     const float Twitch = 0.7f,
         OwnTwitch = 0.4f,
@@ -236,12 +235,7 @@ public partial class BaseAIEntity
 
     public void RecvAck_StealHP(PACKET_ACK_STEAL_HP pkt) => ShowDamageHUD(eDamageHUDType.Hp, pkt.steal_hp, 0);
 
-    /// <summary>From afar, or from behind a house, nobody could tell whose number it is.</summary>
-    public void RecvNtf_StealHP(PACKET_NTF_STEAL_HP pkt)
-    {
-        if (IsInnerDistance(GetCurrentPlayerPos(), Pos, NumbersReach))
-            ShowDamageHUD(eDamageHUDType.Hp, pkt.steal_hp, 0);
-    }
+    public void RecvNtf_StealHP(PACKET_NTF_STEAL_HP pkt) => ShowDamageHUD(eDamageHUDType.Hp, pkt.steal_hp, 0);
 
     // ---- Death and revival
 

@@ -18,11 +18,8 @@ public sealed class BaseSafetyZone : ZoneArea
     /// <summary>The music of the area in which I am; null where there is only the zone's own.</summary>
     public static string MusicHere => Sounding.FindLast(static area => area.IsExpiryDate()).Is(out var area) ? area._row.BgmKey : null;
 
-    const double JustGone = 60;
-
     TData_DisposeSafetyVolume _row;
     bool _heard;
-    double _leftAt = double.NegativeInfinity;
 
     public int _disposeID => _row.DisposeID;
 
@@ -45,10 +42,9 @@ public sealed class BaseSafetyZone : ZoneArea
             AutoPlayUtil.instance.ClearPreemitiveAttacker();
         }
         TellSafety();
-        // Whoever arrives inside is reading the zone's own name, and who has only stepped over its border knows where he is.
-        var isNews = Globals.isEnteredZone && Clock.Real - _leftAt > JustGone;
+        // Whoever arrives inside is reading the zone's own name.
         if (BattleUIWnd.instance.Is(out var pad))
-            pad.OnEventEnterSafetyZone(isNews ? _row.SafetyName : "");
+            pad.OnEventEnterSafetyZone(Globals.isEnteredZone ? _row.SafetyName : "");
     }
 
     // The zone's own music begins with the arrival, and this one after it.
@@ -68,7 +64,7 @@ public sealed class BaseSafetyZone : ZoneArea
     {
         Safe.Remove(this);
         Sounding.Remove(this);
-        (_heard, _leftAt) = (false, Clock.Real);
+        _heard = false;
         if (!BattleInfoMgr.IsCreated())
             return;
         TellSafety();
