@@ -203,8 +203,8 @@ public class DungeonKindsTest
             "three against three",
             30
         );
-        game.Until(() => GetCurrentPlayer().IsDead(), "a fall", 200);
         MainUIWnd.instance.SetAutoBattle(true);
+        game.Until(() => GetCurrentPlayer().IsDead(), "a fall", 200);
         game.Until(() => !GetCurrentPlayer().IsDead(), "rising by itself", 12);
         game.Until(() => AutoPlayMgr.instance.IsAutoMode(eAutoMode.War), "fighting on", 1);
         game.Until(() => PopupDungeonResult.IsOpen, "the end", 320);
