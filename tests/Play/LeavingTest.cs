@@ -82,7 +82,7 @@ public sealed class LeavingTest
             {
                 Of<Zones>(game).Die(hero, other);
                 if (contest == Battle)
-                    Of<BattleFields>(game).FellInBattle(hero, other);
+                    Of<BattleFields>(game).Beaten(hero, other, run, struckFirst: false);
             }
         );
         using var again = new Companion(game, account);
@@ -201,7 +201,7 @@ public sealed class LeavingTest
         for (var second = 0; second < 10; second++)
         {
             foreach (var hero in heroes)
-                Do(game, () => Of<Runs>(game).DealtInRun(hero, 1));
+                Do(game, () => Of<Runs>(game).Struck(hero, hero, 1, 1));
             game.Settle(1);
         }
         foreach (var one in both)

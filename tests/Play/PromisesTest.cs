@@ -270,7 +270,7 @@ public sealed class PromisesTest
             {
                 wanted.Character!.Bounty = 30;
                 hunter.Character!.Counts["Bounties"] = (int)game.Server.Game.Tables.Setting("PK_BountyCoin_DayLimit") - 10;
-                Of<Renegades>(game).Murdered(wanted, hunter, struckFirst: false);
+                Of<Renegades>(game).Beaten(wanted, hunter, run: null, struckFirst: false);
             }
         );
         Assert.Equal(10, bryn.Hear<PACKET_ACK_BOUNTY_HUNT>().bounty_coin);

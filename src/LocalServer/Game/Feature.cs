@@ -46,6 +46,29 @@ abstract class Feature
     /// <summary>A hero is about to be deleted: what others hold of him goes with him.</summary>
     public virtual void Deleting(Character hero) { }
 
+    // ---- Deeds. Features hear each in the order of their names; what must come earlier or later has a moment of its own.
+
+    /// <summary>Somebody's blow has come down, and maybe missed. <paramref name="lost"/> is what there was left to lose of the damage.</summary>
+    public virtual void Struck(Player player, Creature struck, int damage, float lost) { }
+
+    /// <summary>A foe has lost blood and still stands.</summary>
+    public virtual void Weakened(Monster monster) { }
+
+    /// <summary>A foe has fallen, and nobody knows yet.</summary>
+    public virtual void Falling(Player killer, Monster monster) { }
+
+    /// <summary>Everybody has seen it fall. The victor is who has hurt it most, and players go before the server's people.</summary>
+    public virtual void Fallen(Player victor, Monster monster) { }
+
+    /// <summary>Somebody had a part in its fall, and has got his reward.</summary>
+    public virtual void Slain(Player player, Monster monster, long experience, int gold) { }
+
+    /// <summary>All have got theirs: what its fall brings to an end, ends now.</summary>
+    public virtual void FallRewarded(Monster monster) { }
+
+    /// <summary>A hero has fallen by another's hand, in a run or outside of any. <paramref name="struckFirst"/>: he had begun it.</summary>
+    public virtual void Beaten(Player fallen, Player killer, DungeonRun? run, bool struckFirst) { }
+
     /// <summary>What it adds to a hero's stats.</summary>
     public virtual void Strengthen(Character character, Strength sum) { }
 

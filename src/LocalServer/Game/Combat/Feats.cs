@@ -150,7 +150,7 @@ sealed class Feats : Feature
     }
 
     /// <summary>Somebody is weak enough to call for help.</summary>
-    public void Weakened(Monster monster)
+    public override void Weakened(Monster monster)
     {
         foreach (var trigger in monster.Zone!.Placement.Triggers)
             if (

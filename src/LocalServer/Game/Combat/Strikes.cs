@@ -24,7 +24,6 @@ sealed class Strikes : Feature
     readonly Monsters _monsters = null!;
     readonly Movement _movement = null!;
     readonly PeopleDays _peopleDays = null!;
-    readonly Runs _runs = null!;
     readonly Stats _stats = null!;
 
     const double AttackForgottenAfter = 60;
@@ -200,9 +199,11 @@ sealed class Strikes : Feature
             * _stats.Share(player, STAT_TYPE.PvpPower)
             * _stats.Share(foe, STAT_TYPE.PvpResist);
         var (damage, critical) = ForceOf(player, attack, level, foe, foe.Armor, rate);
+        var before = foe.Health;
         foe.Health = Math.Max(0, foe.Health - Buffs.Absorb(foe, damage));
         foe.Rage = Math.Min(100, foe.Rage + 4);
-        _runs.DealtInRun(player, damage);
+        foreach (var feature in Server.All)
+            feature.Struck(player, foe, damage, before - foe.Health);
         (hit.fire_result, hit.damage, hit.current_hp) = (
             critical ? SKILL_FIRE_RESULT.FIRE_RESULT.CRITICAL : SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL,
             damage,

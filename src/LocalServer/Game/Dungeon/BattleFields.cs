@@ -42,20 +42,19 @@ sealed class BattleFields : Feature
 
     int ScoreOf(DungeonRun run, int team) => run.Members.Where(member => member.Team == team).Sum(member => member.Progress.kill_player);
 
-    /// <summary>Somebody has fallen by another's hand.</summary>
-    public void FellInBattle(Player fallen, Player killer)
+    public override void Beaten(Player fallen, Player killer, DungeonRun? run, bool struckFirst)
     {
-        if (fallen.Zone?.Run?.Match is { } match)
+        if (run?.Match is { } match)
         {
             _guildBattles.FellInWar(match, fallen, killer);
             return;
         }
-        if (fallen.Zone?.Run is { } ring && Rings.IsRing(ring))
+        if (run is not null && Rings.IsRing(run))
         {
-            _rings.EndRing(ring, ring.Of(killer)?.Team ?? 0);
+            _rings.EndRing(run, run.Of(killer)?.Team ?? 0);
             return;
         }
-        if (fallen.Zone?.Run is not { } run || run.Of(fallen) is not { } his || run.Of(killer) is not { } mine)
+        if (run?.Of(fallen) is not { } his || run.Of(killer) is not { } mine)
             return;
         mine.Progress.kill_player++;
         mine.Progress.repeated_kill_player++;

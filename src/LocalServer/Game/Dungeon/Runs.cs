@@ -385,7 +385,7 @@ sealed class Runs : Feature
             SetClock(run);
     }
 
-    public void DealtInRun(Player player, int damage, int with = 0)
+    public override void Struck(Player player, Creature struck, int damage, float lost)
     {
         if (player.Zone?.Run is not { Status: DUNGEON_STATUS.DUNGEON_STATUS_WORK } run || run.Of(player) is not { } member)
             return;
@@ -393,11 +393,14 @@ sealed class Runs : Feature
         member.Told = false;
         player.Chain = damage == 0 || Now > player.ChainAt + ChainBreaks ? Math.Sign(damage) : player.Chain + 1;
         player.ChainAt = Now;
+        var with = (struck as Monster)?.Row.EntityID ?? 0;
         Report(run.Zone, DungeonStep.Damage, with, damage);
         Report(run.Zone, DungeonStep.Chain, with, player.Chain);
     }
 
-    public void SlainInRun(Player player, Monster monster, long experience, int gold)
+    public override void FallRewarded(Monster monster) => Report(monster.Zone!, DungeonStep.Kill, monster.Row.EntityID);
+
+    public override void Slain(Player player, Monster monster, long experience, int gold)
     {
         if (monster.Zone?.Run is not { } run)
             return;

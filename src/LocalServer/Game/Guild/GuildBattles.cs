@@ -222,27 +222,36 @@ sealed class GuildBattles : Feature
         Runs.TellProgress(match.Run!, lost.Member);
     }
 
-    public void Razed(GuildMatch match, Player killer, Monster monster)
+    /// <summary>Whoever is told of the fall must still know the building.</summary>
+    public override void Falling(Player killer, Monster monster)
     {
-        monster.Building!.Health = 0;
+        if (monster is not { Building: { } building, Zone.Run.Match: { } match })
+            return;
+        building.Health = 0;
         monster.Zone!.Ways.Cover(monster.Spawn.Position, SizeOf(monster.Row.EntityID), false);
         if (match.Over || WarriorOf(match, killer) is not { } won)
             return;
-        won.Warrior.Destroyed.Add((int)monster.Building.Type);
-        won.Warrior.Score +=
-            Tables.GuildBuildingLevelTable.TryGetData((int)monster.Building.Type, monster.Building.Level)?.GuildWarDestroyPoint ?? 0;
+        won.Warrior.Destroyed.Add((int)building.Type);
+        won.Warrior.Score += Tables.GuildBuildingLevelTable.TryGetData((int)building.Type, building.Level)?.GuildWarDestroyPoint ?? 0;
         TellScore(match, won, monster);
     }
 
     /// <summary>Each hundredth of a wall that somebody tears down counts for his guild when the war ends.</summary>
-    public void TearDown(Player player, Monster monster, float damage)
+    public override void Struck(Player player, Creature struck, int damage, float lost)
     {
         if (
-            monster is { Building: { } building, Zone.Run.Match: { Over: false } match }
+            struck is Monster { Building: { } building, Zone.Run.Match: { Over: false } match }
             && WarriorOf(match, player) is { } own
             && Tables.GuildBuildingMainTable.TryGetData((int)building.Type) is { } row
         )
-            own.Warrior.Contribution += 100 * damage / monster.MaxHealth * row.AddContributionPerHP;
+            own.Warrior.Contribution += 100 * lost / struck.MaxHealth * row.AddContributionPerHP;
+    }
+
+    /// <summary>What a building has lost is lost for the whole war, though everybody leaves the field or the server ends.</summary>
+    public override void Weakened(Monster monster)
+    {
+        if (monster.Building is { } building)
+            building.Health = monster.Health;
     }
 
     public static (Warrior Warrior, DungeonMember Member)? WarriorOf(GuildMatch match, Player player) =>

@@ -31,6 +31,12 @@ sealed class GuildWarEnds : Feature
         _guilds.TellGuild(guild, new() { guild_warfare_info = record });
     }
 
+    public override void FallRewarded(Monster monster)
+    {
+        if (monster.Zone!.Run?.Match is { Over: false } match && match.Sides.Exists(static side => side.Standing == 0))
+            EndMatch(match);
+    }
+
     /// <summary>
     /// More buildings win, then the higher sum of what the members did. Where both are equal, whoever came wins against those who didn't. If
     /// nobody came at all, nothing is taken.

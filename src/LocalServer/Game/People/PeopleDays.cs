@@ -6,7 +6,7 @@ namespace Vandor.LocalServer;
 /// <summary>A day of the server's people: they stroll, hunt, gather and wave, and get out of the players' way.</summary>
 sealed class PeopleDays : Feature
 {
-    readonly Combat _combat = null!;
+    readonly Casts _casts = null!;
     readonly Companions _companions = null!;
     readonly GuildBattles _guildBattles = null!;
     readonly Movement _movement = null!;
@@ -319,7 +319,7 @@ sealed class PeopleDays : Feature
         foreach (var known in person.Self.Skills.Keys)
             if (
                 Tables.SkillActiveTable.TryGetData(known) is { ActiveSkillCategoryType: 2 or 3 } row
-                && _combat.MayCast(person, known, row) == 0
+                && _casts.MayCast(person, known, row) == 0
                 && Chance(isInEarnest ? 0.8 : 0.3)
             )
                 skill = known;

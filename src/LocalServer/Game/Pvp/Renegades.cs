@@ -165,8 +165,10 @@ sealed class Renegades : Feature
 
     // ---- Somebody has fallen
 
-    public void Murdered(Player fallen, Player killer, bool struckFirst)
+    public override void Beaten(Player fallen, Player killer, DungeonRun? run, bool struckFirst)
     {
+        if (run is not null)
+            return;
         var (his, mine) = (fallen.Character!, killer.Character!);
         NoteFall(his, PK_LOG_TYPE.PK_LOG_DEAD, mine);
         NoteFall(mine, PK_LOG_TYPE.PK_LOG_KILL, his);

@@ -129,6 +129,13 @@ sealed class Missions : Feature
 
     public override void DayTurned(Player player) => TellMissions(player);
 
+    public override void Slain(Player player, Monster monster, long experience, int gold)
+    {
+        Achieve(player, Merit.Kill, monster.Row.EntityID);
+        if (monster.Row.MonsterGradeType >= Combat.BossGrade)
+            Achieve(player, Merit.BossKill, monster.Row.EntityID);
+    }
+
     public void Achieve(Player player, Merit merit, int with = 0, long amount = 1) =>
         CountMerit(player.Character, player, merit, with, amount, static (count, more) => count + more);
 

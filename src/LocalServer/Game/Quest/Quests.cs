@@ -184,6 +184,9 @@ sealed class Quests : Feature
         };
     }
 
+    public override void Slain(Player player, Monster monster, long experience, int gold) =>
+        Count(player, ObjectiveKind.Kill, monster.Row.EntityID);
+
     /// <summary>Something is done that a quest may ask for: once more, or as far as that at one go.</summary>
     public void Count(Player player, ObjectiveKind kind, int entity, int? reached = null)
     {

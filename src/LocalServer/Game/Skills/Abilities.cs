@@ -23,7 +23,7 @@ sealed class Abilities : Feature
             recovery.RecoverRate + recovery.RecoverRatePerSkillLevel * (level - 1),
             recovery.RecoverAmount + recovery.RecoverAmountPerSkillLevel * (level - 1)
         );
-        var isMana = recovery.ResourceType == Combat.Mana;
+        var isMana = recovery.ResourceType == Casts.Mana;
         var given = (int)((isMana ? player.MaxMana : player.MaxHealth) * rate) + amount;
         if (isMana)
             player.Mana = Math.Min(player.MaxMana, player.Mana + given);

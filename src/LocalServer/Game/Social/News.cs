@@ -21,6 +21,12 @@ sealed class News : Feature
             row => row.ZoneID == monster.Zone!.Id && row.FieldBossID == monster.Row.EntityID
         );
 
+    public override void Fallen(Player victor, Monster monster)
+    {
+        if (victor is not Person)
+            TellBoss(monster, victor.Character!.Name);
+    }
+
     public void TellBoss(Monster monster, string? victor = null)
     {
         if (!IsFieldBoss(monster))

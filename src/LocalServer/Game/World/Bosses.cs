@@ -29,8 +29,9 @@ sealed class Bosses : Feature
 
     static string KeyOf(Zone zone, Monster boss) => FormattableString.Invariant($"{zone.Id}/{zone.Channel}/{boss.Spawn.DisposeID}");
 
-    public void NoteFall(Zone zone, Monster monster)
+    public override void Falling(Player killer, Monster monster)
     {
+        var zone = monster.Zone!;
         if (zone.Passes || monster.Row.MonsterGradeType < Combat.BossGrade || double.IsInfinity(monster.BackAt))
             return;
         Accounts.Realm.Fallen[KeyOf(zone, monster)] = Stamp + (long)(monster.BackAt - Now);
@@ -71,6 +72,8 @@ sealed class Bosses : Feature
         if (player.Zone is { } zone && FieldBossOf(zone) is { } boss)
             player.Tell(ClockOf(boss));
     }
+
+    public override void Fallen(Player victor, Monster monster) => TellFieldBoss(monster.Zone!, monster);
 
     /// <summary>It has fallen, or it is back.</summary>
     public void TellFieldBoss(Zone zone, Monster monster)

@@ -103,6 +103,8 @@ sealed class Triggers : Feature
             trigger_info = new() { trigger_dispos_id = trigger.DisposeID, trigger_status = status },
         };
 
+    public override void Fallen(Player victor, Monster monster) => Happened(monster.Zone!, eTriggerConditionType.Dead, monster);
+
     /// <summary>Of a place's monsters the first has come, or the last has fallen.</summary>
     public void Happened(Zone zone, eTriggerConditionType what, Monster monster)
     {
