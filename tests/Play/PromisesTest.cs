@@ -277,6 +277,32 @@ public sealed class PromisesTest
         Assert.Equal(10, Of<Belongings>(game).AmountOf(hunter.Character!, coin));
     }
 
+    [Fact]
+    public void WhatDoesNotExistCostsNothing()
+    {
+        const int gold = 1;
+        using var game = Grown();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (belongings, hero) = (Of<Belongings>(game), game.Hero("Bryn"));
+        long Gold() => belongings.AmountOf(hero.Character!, gold);
+        Do(game, () => belongings.Give(hero, (gold, 500)));
+        var before = Gold();
+        Do(
+            game,
+            () =>
+            {
+                Assert.True(belongings.Take(hero, (gold, 300)));
+                belongings.Give(hero, (999_999, 1));
+            }
+        );
+        Assert.Equal(before, Gold());
+        Assert.Contains("999999", Assert.Single(game.Lines.Errors));
+        // What was paid earlier stays paid.
+        Do(game, () => belongings.Take(hero, (gold, 300)));
+        Do(game, () => belongings.Give(hero, (999_999, 1)));
+        Assert.Equal(before - 300, Gold());
+    }
+
     /// <summary>He wins, rises to the next tier, and falls below it again.</summary>
     [Fact]
     public void ADefeatTakesNoTiersRewardOfTheDay()

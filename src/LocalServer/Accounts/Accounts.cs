@@ -14,6 +14,7 @@ public sealed partial class Account
     internal long[] Roster { get; set; } = [];
 
     /// <summary>Those whose record can't be read. They may be one day, by a mended hand or program.</summary>
+    [JsonIgnore]
     internal long[] Unread { get; set; } = [];
 }
 

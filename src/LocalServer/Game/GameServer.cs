@@ -223,10 +223,9 @@ public sealed class GameServer
             Home.Accounts.Changed(character);
     }
 
-    /// <summary>Told all the time, and nothing of it lasts: what others do, and how he moves and fights.</summary>
+    /// <summary>Told all the time, and nothing of it lasts: how he moves and fights, and what others do around him.</summary>
     static readonly HashSet<MessageType> Fleeting =
     [
-        .. Enum.GetValues<MessageType>().Where(type => type.ToString().StartsWith("packet_ntf_", StringComparison.Ordinal)),
         MessageType.packet_ack_char_stat,
         MessageType.packet_ack_skill_cast,
         MessageType.packet_ack_skill_motion,
@@ -240,6 +239,41 @@ public sealed class GameServer
         MessageType.packet_ack_move_stop,
         MessageType.packet_ack_warp_position,
         MessageType.packet_ack_party_member_info,
+        MessageType.packet_ntf_add_buff,
+        MessageType.packet_ntf_attach_collection_item,
+        MessageType.packet_ntf_attach_costume_item,
+        MessageType.packet_ntf_attach_equipment_item,
+        MessageType.packet_ntf_boss_target,
+        MessageType.packet_ntf_call_collection_item,
+        MessageType.packet_ntf_cancel_move_instance,
+        MessageType.packet_ntf_cast_move_instance,
+        MessageType.packet_ntf_char_look,
+        MessageType.packet_ntf_char_pk_system,
+        MessageType.packet_ntf_chat,
+        MessageType.packet_ntf_common_action,
+        MessageType.packet_ntf_detach_collection_item,
+        MessageType.packet_ntf_detach_costume_item,
+        MessageType.packet_ntf_detach_equipment_item,
+        MessageType.packet_ntf_execute_move_instance,
+        MessageType.packet_ntf_fire_buff,
+        MessageType.packet_ntf_jump,
+        MessageType.packet_ntf_move_stop,
+        MessageType.packet_ntf_move_to_goal_coordinate,
+        MessageType.packet_ntf_object_dead,
+        MessageType.packet_ntf_object_grade,
+        MessageType.packet_ntf_object_guild,
+        MessageType.packet_ntf_object_party,
+        MessageType.packet_ntf_object_spawn,
+        MessageType.packet_ntf_object_stat,
+        MessageType.packet_ntf_remove_buff,
+        MessageType.packet_ntf_revive,
+        MessageType.packet_ntf_skill_cast,
+        MessageType.packet_ntf_skill_fire,
+        MessageType.packet_ntf_skill_motion,
+        MessageType.packet_ntf_steal_hp,
+        MessageType.packet_ntf_swap_equipment_item,
+        MessageType.packet_ntf_update_buff,
+        MessageType.packet_ntf_warp_position,
     ];
 
     internal void Leave(Player player)

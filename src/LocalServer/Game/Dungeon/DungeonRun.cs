@@ -103,9 +103,11 @@ public sealed partial class Character
 
     /// <summary>The copy of a zone that he is in. A restart ends it; then he stands where he came from.</summary>
     [JsonIgnore]
+    [Fleeting]
     public Zone? Inside;
 
     [JsonIgnore]
+    [Fleeting]
     public Vector3 InsideAt;
 }
 

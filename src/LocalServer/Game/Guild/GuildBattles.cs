@@ -14,6 +14,7 @@ public sealed partial class GuildMatch
 {
     /// <summary>The field, as long as somebody is there.</summary>
     [JsonIgnore]
+    [Fleeting]
     public DungeonRun? Run;
 }
 

@@ -8,9 +8,11 @@ public sealed partial class GuildBook
 {
     /// <summary>Where its members meet, as long as somebody is there.</summary>
     [JsonIgnore]
+    [Fleeting]
     public Zone? Fort;
 
     [JsonIgnore]
+    [Fleeting]
     public DungeonRun? Raid;
 
     /// <summary>Somebody has gained something in the raid that was opened last.</summary>

@@ -75,8 +75,43 @@ sealed class Belongings : Feature
     public void Give(Character character, IEnumerable<Thing> things, List<HeldItem> changed)
     {
         foreach (var thing in things)
-            if (Tables.ItemTable.IsValidData(thing.Item) && Keep(character, thing, changed) is > 0 and var left)
-                _mail.Post(character, LetterKind.BagFull, thing with { Amount = left });
+            if (Tables.ItemTable.IsValidData(thing.Item))
+            {
+                if (Keep(character, thing, changed) is > 0 and var left)
+                    _mail.Post(character, LetterKind.BagFull, thing with { Amount = left });
+            }
+            // An empty place of a table.
+            else if (thing.Item != 0)
+            {
+                Log.Error(
+                    $"{character.Name} was to get item {thing.Item}, which no table [Item] in content/tables has; he gets back what he paid"
+                );
+                GiveBack(character, changed);
+            }
+    }
+
+    /// <summary>What the present event has taken from whom.</summary>
+    readonly List<(Character Owner, HeldItem Item, long Amount)> _paid = [];
+
+    void GiveBack(Character character, List<HeldItem> changed)
+    {
+        foreach (var (owner, item, amount) in _paid)
+            if (owner == character)
+            {
+                item.Amount += amount;
+                if (!character.Items.Contains(item))
+                    character.Items.Add(item);
+                Note(item, changed);
+            }
+        _paid.RemoveAll(paid => paid.Owner == character);
+    }
+
+    void Spend(Character character, HeldItem item, long amount, List<HeldItem> changed)
+    {
+        Lose(character, item, amount, changed);
+        _paid.Add((character, item, amount));
+        if (_paid.Count == 1)
+            Loop.AtEnd(_paid.Clear);
     }
 
     /// <summary>Some of his things become others.</summary>
@@ -84,7 +119,7 @@ sealed class Belongings : Feature
     {
         var made = things.Select(thing => thing.MadeOf(parts)).ToList();
         foreach (var part in parts)
-            Lose(character, part, ofEach, changed);
+            Spend(character, part, ofEach, changed);
         Give(character, made, changed);
     }
 
@@ -238,7 +273,7 @@ sealed class Belongings : Feature
                 return false;
         }
         foreach (var (item, amount) in taken)
-            Lose(character, item, amount, changed);
+            Spend(character, item, amount, changed);
         return true;
     }
 

@@ -222,6 +222,7 @@ public sealed partial class HeldBuff
 {
     /// <summary>Whose blow it came from, while he stays in the world.</summary>
     [JsonIgnore]
+    [Fleeting]
     public Monster? By;
 
     /// <summary>So much harm it still keeps off.</summary>
