@@ -88,7 +88,11 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             MainUIWnd.instance.CloseAllPopup();
         GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
         popup.Show();
-        var reason = StringFormatKey("UI_Resurrection_DeathReason", GUtilCore.Literal(killerName));
+        // Whoever comes back to a fallen hero isn't told any more who it was.
+        var reason =
+            kind == eEntityType.None
+                ? GetLanguageText("UI_Resurrection_Fallen")
+                : StringFormatKey("UI_Resurrection_DeathReason", GUtilCore.Literal(killerName));
         popup.txt_killer.Text = WornLine(report) is { Length: > 0 } worn ? $"{reason}\n{worn}" : reason;
         AnswerAgain();
         popup.ShowRevival_SubWindow();
