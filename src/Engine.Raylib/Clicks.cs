@@ -56,11 +56,35 @@ static unsafe partial class Clicks
     [LibraryImport("user32")]
     private static partial nint DispatchMessageW(void* message);
 
+    /// <summary>Where it was last clicked, as the screen's server calls it.</summary>
+    public static nint Window { get; private set; }
+
+    /// <summary>The library's own line to the screen's server, if it draws in this way; else 0.</summary>
+    public static nint Display
+    {
+        get
+        {
+            if (_isThere && OperatingSystem.IsLinux())
+                try
+                {
+                    return glXGetCurrentDisplay();
+                }
+                catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException)
+                {
+                    _isThere = false;
+                }
+            return 0;
+        }
+    }
+
     /// <summary>Wants none of them, and so sees them all and leaves them where they are.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int Note(nint display, ButtonEvent* happened, nint with)
     {
-        if (happened->Type is ButtonPress or ButtonRelease && happened->Button is >= 1 and <= 3)
+        if (happened->Type is not (ButtonPress or ButtonRelease))
+            return 0;
+        Window = happened->Window;
+        if (happened->Button is >= 1 and <= 3)
             Waiting.Add(
                 (
                     happened->Button switch
@@ -80,19 +104,9 @@ static unsafe partial class Clicks
     public static IReadOnlyList<(Key Button, bool Held, Vector2 Mouse)> Ahead()
     {
         Waiting.Clear();
-        if (!_isThere || !OperatingSystem.IsLinux())
-            return Waiting;
-        try
-        {
-            var nothing = stackalloc long[24];
-            // The library's own line to the screen, if it draws in this way.
-            if (glXGetCurrentDisplay() is var display and not 0)
-                XCheckIfEvent(display, nothing, &Note, 0);
-        }
-        catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException)
-        {
-            _isThere = false;
-        }
+        var nothing = stackalloc long[24];
+        if (Display is var display and not 0)
+            XCheckIfEvent(display, nothing, &Note, 0);
         return Waiting;
     }
 

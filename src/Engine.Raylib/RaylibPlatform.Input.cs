@@ -6,6 +6,7 @@ namespace Vandor.Engine.Window;
 public sealed partial class RaylibPlatform
 {
     const float DeadZone = 0.18f;
+    const int MostPads = 4;
 
     static readonly (KeyboardKey From, Key To)[] Keys =
     [
@@ -83,6 +84,8 @@ public sealed partial class RaylibPlatform
     bool _focused = true,
         _closes,
         _holds;
+    int _pads;
+    double _lookedAt = double.NegativeInfinity;
 
     // Where the pointer was held, and how far it went since beyond the window.
     Vector2 _heldAt,
@@ -109,10 +112,12 @@ public sealed partial class RaylibPlatform
         {
             _heldAt = Raylib.GetMousePosition();
             Raylib.HideCursor();
+            Desktop.FollowPointer(true);
             return;
         }
+        Desktop.FollowPointer(false);
         _beyond = default;
-        Raylib.SetMousePosition((int)_heldAt.X, (int)_heldAt.Y);
+        Desktop.PutPointer(_heldAt);
         Raylib.ShowCursor();
     }
 
@@ -172,7 +177,8 @@ public sealed partial class RaylibPlatform
         state.Typed.Clear();
         state.Typed.AddRange(_typed);
         _typed.Clear();
-        SamplePad(state);
+        SamplePads(state);
+        LookAround(state);
         var focused = (bool)Raylib.IsWindowFocused();
         if (focused == _focused)
             return;
@@ -180,27 +186,52 @@ public sealed partial class RaylibPlatform
         Runtime.Post(() => Runtime.SetFocus(focused));
     }
 
+    /// <summary>What changes now and then, and costs a question to the system: the layout of the keys, and the screen.</summary>
+    void LookAround(InputState state)
+    {
+        if (Raylib.GetTime() < _lookedAt + 1)
+            return;
+        _lookedAt = Raylib.GetTime();
+        if (Desktop.Letters() is var letters && letters != state.Letters)
+            state.Letters = letters;
+        FollowScreen();
+    }
+
     // Most desktops count the left trigger between the right stick's two axes.
     static readonly int[] PadAxes = [0, 1, 2, 4, 3, 5];
 
-    static void SamplePad(InputState state)
+    /// <summary>Whichever pad he takes plays: systems also count keyboards and receivers among them.</summary>
+    void SamplePads(InputState state)
     {
         Array.Clear(state.Axes);
-        var there = (bool)Raylib.IsGamepadAvailable(0);
-        if (there != state.Pads.Length > 0)
-            state.Pads = there ? [Raylib.GetGamepadName_(0)] : [];
-        for (var i = 0; i < PadButtons.Length; i++)
-            state.Held[(int)Key.Pad0 + i] = there && Raylib.IsGamepadButtonDown(0, PadButtons[i]);
-        if (!there)
+        Array.Clear(state.Held, (int)Key.Pad0, PadButtons.Length);
+        var there = 0;
+        for (var pad = 0; pad < MostPads; pad++)
+            if (Raylib.IsGamepadAvailable(pad))
+            {
+                there |= 1 << pad;
+                SamplePad(pad, state);
+            }
+        if (there == _pads)
             return;
-        for (var i = 0; i < Math.Min(6, Raylib.GetGamepadAxisCount(0)); i++)
+        _pads = there;
+        state.Pads = [.. Enumerable.Range(0, MostPads).Where(pad => (there >> pad & 1) != 0).Select(Raylib.GetGamepadName_)];
+    }
+
+    static void SamplePad(int pad, InputState state)
+    {
+        for (var i = 0; i < PadButtons.Length; i++)
+            state.Held[(int)Key.Pad0 + i] |= Raylib.IsGamepadButtonDown(pad, PadButtons[i]);
+        for (var i = 0; i < Math.Min(6, Raylib.GetGamepadAxisCount(pad)); i++)
         {
-            var value = Raylib.GetGamepadAxisMovement(0, (GamepadAxis)i);
+            var value = Raylib.GetGamepadAxisMovement(pad, (GamepadAxis)i);
             if (i == 1)
                 value = -value;
             if (i >= 4)
                 value = (value + 1) / 2;
-            state.Axes[PadAxes[i]] = MathF.Abs(value) < DeadZone ? 0 : MathF.Sign(value) * (MathF.Abs(value) - DeadZone) / (1 - DeadZone);
+            value = MathF.Abs(value) < DeadZone ? 0 : MathF.Sign(value) * (MathF.Abs(value) - DeadZone) / (1 - DeadZone);
+            if (MathF.Abs(value) > MathF.Abs(state.Axes[PadAxes[i]]))
+                state.Axes[PadAxes[i]] = value;
         }
     }
 }

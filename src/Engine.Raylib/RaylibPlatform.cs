@@ -7,12 +7,14 @@ using Vandor.Engine.UI;
 namespace Vandor.Engine.Window;
 
 /// <param name="Width">With the height, a size that the program was asked for; else the window takes its own.</param>
+/// <param name="GiveUp">Tells why there can be no window, and ends the program: the library would go on without one, and fall.</param>
 public sealed record WindowOptions(
     string Title = "Vandor",
     int? Width = null,
     int? Height = null,
     bool FullScreen = false,
-    int FrameLimit = 60
+    int FrameLimit = 60,
+    Action<string>? GiveUp = null
 );
 
 /// <summary>The native window: draws the engine's cameras, and hands over what hands do.</summary>
@@ -25,7 +27,13 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     readonly Sounds _sounds = new();
     readonly List<Camera> _cameras = [];
     readonly Rest _rest = new();
+
+    // Whose picture stays while none fills the window. It draws a new one when that changes its size.
+    Camera? _lastAsked;
     string? _picture;
+
+    // No screen holds these frames apart.
+    const int UnseenFrames = 60;
 
     RaylibPlatform()
     {
@@ -51,11 +59,20 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
             return;
         }
         var line = Logging.GetLogMessage((nint)text, (nint)values);
+        if (_giveUp is not null && Array.Exists(NoGraphics, line.Contains))
+            _giveUp($"{NeedsGraphics}\n{line}");
         if (level >= (int)TraceLogLevel.Error)
             Log.Error(line);
         else
             Log.Warning(line);
     }
+
+    const string NeedsGraphics =
+        "No window could be opened: OpenGL 3.3 or newer is needed. A newer driver for the graphics card may bring it; remote desktops and virtual machines often have none.";
+
+    // No such interface, an older one, no such picture.
+    static readonly string[] NoGraphics = ["Error: 65542", "Error: 65543", "Error: 65545"];
+    static Action<string>? _giveUp;
 
     static void HearDevice(string line)
     {
@@ -107,10 +124,9 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
                 catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
             Raylib.SetTraceLogCallback(&Hear);
             Raylib.SetConfigFlags(
-                ConfigFlags.ResizableWindow
-                    | (Device.HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0)
-                    | (options.FullScreen ? ConfigFlags.BorderlessWindowMode : 0)
+                ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | (Device.HasGraphicsCard ? ConfigFlags.Msaa4xHint : 0)
             );
+            _giveUp = options.GiveUp;
             Raylib.InitWindow(options.Width ?? UsualWidth, options.Height ?? UsualHeight, options.Title);
         }
         catch (DllNotFoundException error)
@@ -120,28 +136,18 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         }
         if (!Raylib.IsWindowReady() || Rlgl.GetVersion() < GlVersion.OpenGl33)
         {
-            why = "No window could be opened: OpenGL 3.3 or newer is needed.";
+            why = NeedsGraphics;
             return false;
         }
+        _giveUp = null;
         ShowIcon();
         Raylib.SetExitKey(KeyboardKey.Null);
         Raylib.SetWindowMinSize(640, 360);
         platform = new RaylibPlatform { FrameLimit = options.FrameLimit, HoldsSize = options.Width is not null };
-        if (options.Width is null && !options.FullScreen)
+        if (options.Width is null)
             platform.FitScreen();
+        platform.FullScreen = options.FullScreen;
         return true;
-    }
-
-    const int UsualWidth = 1280,
-        UsualHeight = 720,
-        TitleBar = 48;
-
-    /// <summary>What lies beyond a small screen's edge can't be clicked. How large the screen is, is known only once there is a window.</summary>
-    void FitScreen()
-    {
-        var (width, height) = Screen;
-        if (width > 0 && height > 0 && (width < UsualWidth || height < UsualHeight))
-            SetWindowSize(Math.Min(UsualWidth, width), Math.Min(UsualHeight, height - TitleBar));
     }
 
     /// <summary>A golden stone on slate.</summary>
@@ -171,39 +177,12 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     }
 
     public bool ShouldClose => _closes || Raylib.WindowShouldClose();
-    public int Width => Raylib.GetRenderWidth();
-    public int Height => Raylib.GetRenderHeight();
     public string Clipboard
     {
         get => Raylib.GetClipboardText_() ?? "";
         set => Raylib.SetClipboardText(value);
     }
     public int FrameLimit { get; set; }
-    public bool FullScreen
-    {
-        get => Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
-        set
-        {
-            if (value != FullScreen)
-                Raylib.ToggleBorderlessWindowed();
-        }
-    }
-
-    public void SetWindowSize(int width, int height)
-    {
-        var (before, after) = (Raylib.GetWindowPosition(), Screen);
-        var middle = before + new System.Numerics.Vector2(Raylib.GetScreenWidth() - width, Raylib.GetScreenHeight() - height) / 2;
-        Raylib.SetWindowSize(width, height);
-        // The title must stay within reach.
-        Raylib.SetWindowPosition(
-            (int)Math.Clamp(middle.X, 0, Math.Max(0, after.Width - width)),
-            (int)Math.Clamp(middle.Y, 0, Math.Max(0, after.Height - height))
-        );
-    }
-
-    public (int Width, int Height) Screen =>
-        Raylib.GetCurrentMonitor() is var monitor ? (Raylib.GetMonitorWidth(monitor), Raylib.GetMonitorHeight(monitor)) : default;
-    public bool HoldsSize { get; private init; }
 
     /// <summary>Whether the world gets fewer pixels while frames take too long.</summary>
     public bool Adapts
@@ -246,6 +225,14 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         GpuTexture.FreeUnused();
         GpuMesh.FreeUnused();
         _sounds.Step();
+        // The game goes on, since its world does. What was asked to be drawn once waits until it can be seen.
+        if (Raylib.IsWindowMinimized())
+        {
+            ImmediatePass.Pieces.Clear();
+            _pace.Wait(FrameLimit > 0 ? FrameLimit : UnseenFrames, drawsWorld: false);
+            Ask();
+            return;
+        }
         _cameras.Clear();
         foreach (var camera in Camera.All)
             _cameras.Add(camera);
@@ -259,13 +246,22 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
                     DrawWorld(camera, _rest.Take(Width, Height));
         foreach (var camera in Camera.Asked)
             if (!camera.Destroyed)
+            {
                 DrawWorld(camera, camera.Target is null ? _rest.Take(Width, Height) : null);
+                if (camera.Target is null)
+                    _lastAsked = camera;
+            }
         Camera.Asked.Clear();
         var filled = _cameras.Exists(static camera => camera.Target is null && camera.Clear is ClearMode.Sky or ClearMode.Color);
+        if (!resting && !filled && _rest.Texture != 0 && !_rest.Holds(Width, Height) && _lastAsked is { Destroyed: false } last)
+            DrawWorld(last, _rest.Take(Width, Height));
         if (resting || !filled && _rest.Texture != 0)
             _finishing.Show(_rest.Texture);
         else if (filled)
+        {
             _rest.Forget();
+            _lastAsked = null;
+        }
         else
             Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 255));
         foreach (var camera in _cameras)

@@ -91,7 +91,12 @@ static int Play(string[] args)
     }
     if (
         !RaylibPlatform.TryOpen(
-            new WindowOptions(Width: width, Height: height, FullScreen: options.ContainsKey("--fullscreen")),
+            new WindowOptions(
+                Width: width,
+                Height: height,
+                FullScreen: options.ContainsKey("--fullscreen"),
+                GiveUp: static why => Environment.Exit(Terminal.Fail(why))
+            ),
             out var window,
             out var why
         )

@@ -1,3 +1,5 @@
+using System.ComponentModel;
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Vandor.Base;
 
@@ -25,12 +27,29 @@ static partial class Terminal
             try
             {
                 Console.Error.WriteLine(why);
+                if (OperatingSystem.IsLinux() && Console.IsInputRedirected && Console.IsErrorRedirected)
+                    ShowBox(why);
             }
             // A closed terminal hears nothing any more.
             catch (IOException) { }
         else
             MessageBox(0, why, "Vandor", 0x10);
         return code;
+    }
+
+    /// <summary>Started from an icon, nobody reads what it writes. Each desktop has a program of its own that shows a line.</summary>
+    static void ShowBox(string why)
+    {
+        foreach (
+            var (program, before) in ((string, string[])[])
+                [("notify-send", ["Vandor"]), ("kdialog", ["--error"]), ("zenity", ["--error", "--no-markup", "--text"]), ("xmessage", [])]
+        )
+            try
+            {
+                using var box = Process.Start(new ProcessStartInfo(program, [.. before, why]));
+                return;
+            }
+            catch (Win32Exception) { }
     }
 
     [LibraryImport("kernel32")]

@@ -20,6 +20,7 @@ static class WindowLook
         public int FrameLimit { get; set; }
         public bool FullScreen { get; set; }
         public (int Width, int Height) Screen => (Width, Height);
+        public float Scale => 1;
         public bool HoldsSize => true;
 
         public void Sample(InputState state) { }

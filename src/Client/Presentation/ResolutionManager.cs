@@ -7,6 +7,7 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
     public const int UsualWidth = 1350;
     const float TargetAspectRatio = 16f / 9,
         PerRatio = 16,
+        Widest = -10,
         CoversBefore = 0.3f,
         CoversAfter = 0.2f;
     const int TitleBar = 150;
@@ -31,9 +32,10 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
 
     bool mWasFullScreen;
 
-    /// <summary>Above 0 on narrow windows, where the view must widen to show as much.</summary>
+    /// <summary>Above 0 on narrow windows, where the view must widen to show as much. On the widest a narrower one would show nothing but the
+    /// hero's neck.</summary>
     public static float DeviceNTargetAspectRatio =>
-        (TargetAspectRatio - (float)Runtime.Platform.Width / Math.Max(1, Runtime.Platform.Height)) * PerRatio;
+        Math.Max(Widest, (TargetAspectRatio - (float)Runtime.Platform.Width / Math.Max(1, Runtime.Platform.Height)) * PerRatio);
 
     public static void PrintResolution()
     {
@@ -62,11 +64,12 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
             MakeResolutionList(UsualWidth);
     }
 
-    /// <summary>The last resolution that is no wider than the screen.</summary>
+    /// <summary>The last one that is no wider to the eye, whatever the size of the screen's pixels.</summary>
     public int GetDefaultResolutionIndex(int baseResX)
     {
         MakeListOnce();
-        return Math.Max(0, FullscreenResolutions.FindLastIndex(size => size.Width <= baseResX));
+        var width = Runtime.Platform.FullScreen ? baseResX : baseResX * Runtime.Platform.Scale;
+        return Math.Max(0, FullscreenResolutions.FindLastIndex(size => size.Width <= width));
     }
 
     /// <summary>The full screen is used to its last pixel unless the player wants it otherwise.</summary>

@@ -146,6 +146,9 @@ public sealed class InputState
     public readonly float[] Axes = new float[10];
     public string[] Pads = [];
 
+    /// <summary>What the keyboard has at <see cref="Keyboard.Places"/>.</summary>
+    public string Letters = Keyboard.Places;
+
     internal void TakeFrom(InputState other)
     {
         other.Held.CopyTo(Held, 0);
@@ -159,6 +162,7 @@ public sealed class InputState
         Touches.AddRange(other.Touches);
         other.Axes.CopyTo(Axes, 0);
         Pads = other.Pads;
+        Letters = other.Letters;
     }
 }
 
@@ -239,6 +243,7 @@ public static class Input
     public static IReadOnlyList<char> Typed => State.Typed;
     public static IReadOnlyList<Touch> Touches => Fingers;
     public static IReadOnlyList<string> Pads => State.Pads;
+    internal static string Letters => State.Letters;
 
     public static bool Held(Key key) => State.Held[(int)key];
 

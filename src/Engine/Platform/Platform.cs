@@ -27,6 +27,9 @@ public interface IPlatform
     /// <summary>The whole screen on which the window stands.</summary>
     (int Width, int Height) Screen { get; }
 
+    /// <summary>How many times larger than usual the player's screen shows things, since its pixels are small.</summary>
+    float Scale { get; }
+
     /// <summary>Whoever started the program asked for this window's size, so no option that was kept changes it.</summary>
     bool HoldsSize { get; }
 
@@ -58,6 +61,7 @@ public sealed class SilentPlatform : IPlatform
     public InputState Next { get; } = new();
 
     public (int Width, int Height) Screen { get; set; } = (1920, 1080);
+    public float Scale { get; set; } = 1;
     public bool HoldsSize { get; set; } = true;
 
     public void SetWindowSize(int width, int height) => (Width, Height) = (width, height);
