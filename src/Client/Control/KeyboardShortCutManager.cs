@@ -198,7 +198,7 @@ public sealed class KeyboardShortCutManager : MonoSingletonDestroyOnLoad<Keyboar
 
     public string GetKeyString(eShortcutType type) => Find(type, out var key) ? GetKeyString(key) : "";
 
-    public static string GetKeyString(Key key) => key is >= Key.Alpha0 and <= Key.Alpha9 ? ((char)key).ToString() : key.ToString();
+    public static string GetKeyString(Key key) => key is >= Key.Alpha0 and <= Key.Alpha9 ? ((char)key).ToString() : Keyboard.NameOf(key);
 
     public void ChangeShortcutKey(eShortcutType type, Key key)
     {

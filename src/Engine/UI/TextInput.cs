@@ -144,15 +144,16 @@ public sealed class TextInput : Component
             MoveTo(0);
         if (Input.Down(Key.End) || !Multiline && Input.Down(Key.Down))
             MoveTo(_text.Length);
-        if (control && Input.Down(Key.A))
+        if (control && Input.Down(Keyboard.PlaceOf('a')))
             (_mark, _caret) = (0, _text.Length);
-        if (control && (Input.Down(Key.C) || Input.Down(Key.X)) && !Password && _mark != _caret)
+        var cuts = Input.Down(Keyboard.PlaceOf('x'));
+        if (control && (cuts || Input.Down(Keyboard.PlaceOf('c'))) && !Password && _mark != _caret)
         {
             Runtime.Platform.Clipboard = _text[Math.Min(_mark, _caret)..Math.Max(_mark, _caret)];
-            if (Input.Down(Key.X))
+            if (cuts)
                 Remove(_caret);
         }
-        if (control && Pressed(Key.V))
+        if (control && Pressed(Keyboard.PlaceOf('v')))
             Insert(Runtime.Platform.Clipboard);
         if (Input.Down(Key.Tab) && Next() is { } next)
         {

@@ -26,6 +26,20 @@ public class KeyMapTests : ClientTest
             ("1", "Keypad0", ""),
             (Keys.GetKeyString(eShortcutType.Skill_1), Keys.GetKeyString(eShortcutType.BasicAttack), Keys.GetKeyString(eShortcutType.UI))
         );
+        // The places stay, and are called after what this keyboard has there: here a German one.
+        Platform.Next.Letters = "ß´qwertzuiopü+asdfghjklöä^#yxcvbnm,.-";
+        Steps();
+        Assert.Equal(
+            ("Y", "W", "Ö", "Minus", "1", "Tab"),
+            (
+                Keys.GetKeyString(eShortcutType.Potion_HP),
+                Keys.GetKeyString(eShortcutType.Move_Forward),
+                KeyboardShortCutManager.GetKeyString(Key.Semicolon),
+                KeyboardShortCutManager.GetKeyString(Key.Slash),
+                Keys.GetKeyString(eShortcutType.Skill_1),
+                Keys.GetKeyString(eShortcutType.Look_At_Target)
+            )
+        );
         // An action without a key doesn't answer to the back key.
         Platform.Next.Held[(int)Key.Escape] = Platform.Next.Held[(int)Key.D] = true;
         Steps();

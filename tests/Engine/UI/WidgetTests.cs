@@ -551,7 +551,12 @@ public class WidgetTests : EngineTest
         Platform.Clipboard = "12\n345";
         Type(Key.V, Key.LeftControl);
         Assert.Equal("12용사ab", input.Text);
+        // A French keyboard has its A where an American one has its Q.
+        Platform.Next.Letters = ")=azertyuiop^$qsdfghjklmù²*wxcvbn,;:!";
         Type(Key.A, Key.LeftControl);
+        Type(Key.Backspace);
+        Assert.Equal("1용사ab", input.Text);
+        Type(Key.Q, Key.LeftControl);
         Type(Key.Backspace);
         Assert.Equal("", input.Text);
         input.Limit = 0;

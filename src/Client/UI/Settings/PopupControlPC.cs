@@ -298,6 +298,7 @@ public sealed class PC_ShortCut : Component
 
     public eShortcutType scType;
     Label lblMyKey;
+    string _letters;
 
     public static void RefreshAllUI()
     {
@@ -315,6 +316,12 @@ public sealed class PC_ShortCut : Component
 
     protected override void OnDisabled() => ListUI.Remove(this);
 
+    protected override void OnUpdate()
+    {
+        if (!ReferenceEquals(_letters, Keyboard.Letters))
+            RefreshMyKey();
+    }
+
     public void SetMyKey(eShortcutType type)
     {
         scType = type;
@@ -325,6 +332,7 @@ public sealed class PC_ShortCut : Component
 
     public void RefreshMyKey()
     {
+        _letters = Keyboard.Letters;
         if (lblMyKey == null || scType == eShortcutType.None)
             return;
         var keys = KeyboardShortCutManager.instance;
