@@ -93,6 +93,11 @@ public class TogetherTest
         Change(PARTY_ACCESS_TYPE.PARTY_ACCESS_PUBLIC, 1);
         Assert.Equal(0, Join(bryn));
         game.Until(() => ConstParty.GetPartyCount() == 2, "a party of two");
+        game.Server.Loop.Ask(() => game.Hero("Bryn").Character.Level = 7);
+        game.Until(
+            () => SceneObject.FindActive("PopupPartyUI2").GetAllInChildren<Label>().Any(static label => label.Text == "7"),
+            "her new level in the open window"
+        );
 
         // Members send nobody away and advertise nothing. The leader's call reaches everybody.
         Assert.NotEqual(

@@ -205,7 +205,7 @@ public sealed partial class InvenController
     {
         var kind = row.ItemType == (int)eItemType.Gem ? Gems : ConstItem.GetEquipmentCategoryType(item.item_id) - 1;
         return IsLoose(item)
-            && !(rules.mLevelUp && item.equipment_level > 0)
+            && !(rules.mLevelUp && ConstItem.GetEquipmentLevel(item) > 0)
             && !(rules.mEnchantExcept && item.enchant_level > 0)
             && !(rules.mGemEquip && ConstItem.HasGem(item))
             && !(rules.mRefine && (item.forge_level > 0 || row.PlusMarkable > 0))

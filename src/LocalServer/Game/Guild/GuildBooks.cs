@@ -45,9 +45,8 @@ sealed class GuildBooks : Feature
             (player, request) =>
             {
                 var answer = new PACKET_ACK_GUILD_LOG { guild_log_group_type = request.guild_log_group_type };
-                if (_guilds.GuildOf(player) is not { } guild)
-                    answer.result = Errors.Nobody;
-                else
+                // Whoever has just left may have asked before that: it is no fault of his.
+                if (_guilds.GuildOf(player) is { } guild)
                     answer.guild_log_info_list.AddRange(
                         BookOf(guild)
                             .Events.AsEnumerable()

@@ -241,7 +241,7 @@ static class Companions
                 Creature.Of(
                     bones,
                     paint,
-                    b => moves(b).Same("Falldown", "Damage_Down", 1).Same("Win", "Idle01", 1.6f).Same("Lose", "Damage_Down", 0.4f)
+                    b => moves(b).Same("Falldown", "Damage_Down", 1).Same("Win", "Idle01", 1.6f).Same("Lose", "CC_Stun", 0.6f)
                 );
         Beasts.All(
             bundle,
