@@ -28,18 +28,27 @@ public class PeopleTest
             game.Hero("Ash").Zone!.Players.OfType<Person>().First(person => person is { Row.Level: < 8, Row.Trade: Trade.Stroller })
         );
         using var bryn = new Companion(game, "Bryn", 2);
-        bryn.Say(
-            new PACKET_REQ_CHAT
-            {
-                message_type = MESSAGE_TYPE.MESSAGE_PERSONAL,
-                message = "Hello",
-                target_char_id = neighbour.Self.Id,
-            }
-        );
-        while (
-            bryn.Hear<PACKET_NTF_CHAT>() is var heard
-            && (heard.char_basic_info.char_id != neighbour.Self.Id || heard.message != neighbour.Row.Line.English)
-        ) { }
+        string AnswerTo(string words)
+        {
+            bryn.Say(
+                new PACKET_REQ_CHAT
+                {
+                    message_type = MESSAGE_TYPE.MESSAGE_PERSONAL,
+                    message = words,
+                    target_char_id = neighbour.Self.Id,
+                }
+            );
+            while (true)
+                if (
+                    bryn.Hear<PACKET_NTF_CHAT>()
+                        is { message_type: MESSAGE_TYPE.MESSAGE_PERSONAL, char_basic_info.char_id: var who, message: var answer }
+                    && who == neighbour.Self.Id
+                )
+                    return answer;
+        }
+        string[] answers = [AnswerTo("Hello"), AnswerTo("Really?"), AnswerTo("And now?"), AnswerTo("Well."), AnswerTo("Well!")];
+        Assert.Contains(neighbour.Row.Answers[0].English, answers);
+        Assert.Equal(answers.Length, answers.Distinct().Count());
         const int dance = 108;
         bryn.Say(new PACKET_REQ_COMMON_ACTION { common_action_id = dance });
         while (bryn.Hear<PACKET_NTF_COMMON_ACTION>().common_action_id != dance) { }

@@ -23,7 +23,20 @@ public sealed record Saying(string English, string Korean)
     public string In(string locale) => locale.StartsWith("ko", StringComparison.OrdinalIgnoreCase) ? Korean : English;
 }
 
-public sealed record Inhabitant(int Id, string Name, int Class, int Head, int Level, Trade Trade, int Zone, string Guild, Saying Line);
+/// <param name="Line">What he says aloud.</param>
+/// <param name="Answers">What he says to whoever takes that up, and then the rest.</param>
+public sealed record Inhabitant(
+    int Id,
+    string Name,
+    int Class,
+    int Head,
+    int Level,
+    Trade Trade,
+    int Zone,
+    string Guild,
+    Saying Line,
+    Saying[] Answers
+);
 
 /// <summary>A party that is always there to be found. Its purpose is a row of PartyPurposeSet.</summary>
 public sealed record StandingParty(long Leader, int Purpose, int Power, long[] Members);
@@ -43,6 +56,9 @@ public sealed partial class Inhabitants
 
     public List<StandingParty> Parties { get; } = [];
 
+    /// <summary>What anybody of a trade still says when his own words are used up.</summary>
+    public Dictionary<Trade, Saying[]> Talk { get; } = [];
+
     [GeneratedRegex(@"^\p{L}{2,10}\z")]
     private static partial Regex GoodName();
 
@@ -57,7 +73,11 @@ public sealed partial class Inhabitants
                 continue;
             try
             {
-                all.Add(line.Split(' ', StringSplitOptions.RemoveEmptyEntries), line[0] == ' ', i + 1 < lines.Length ? lines[i + 1] : "");
+                if (line[0] != ' ')
+                    all.Add(
+                        line.Split(' ', StringSplitOptions.RemoveEmptyEntries),
+                        [.. lines[(i + 1)..].TakeWhile(static below => below.StartsWith(' ')).Select(Said)]
+                    );
             }
             catch (Exception error) when (error is FormatException or OverflowException or ArgumentException or IndexOutOfRangeException)
             {
@@ -67,10 +87,13 @@ public sealed partial class Inhabitants
         return all;
     }
 
-    void Add(string[] words, bool isSaying, string next)
+    static Saying Said(string line) =>
+        line.Split('|', StringSplitOptions.TrimEntries) is [{ Length: > 0 } english, { Length: > 0 } korean]
+            ? new(english, korean)
+            : throw new FormatException($"this isn't English | Korean: {line.Trim()}");
+
+    void Add(string[] words, Saying[] said)
     {
-        if (isSaying)
-            return;
         if (words[0] == "spare")
         {
             Spares.AddRange(words[1..].Select(Good));
@@ -88,8 +111,13 @@ public sealed partial class Inhabitants
             Spots.Add((int.Parse(words[1], CultureInfo.InvariantCulture), new(Number(place[0]), Number(place[1]))));
             return;
         }
-        if (next.Split('|') is not [var english, var korean] || next[0] != ' ' || english.Trim().Length == 0 || korean.Trim().Length == 0)
-            throw new FormatException("his line is missing below him: English | Korean");
+        if (said.Length == 0)
+            throw new FormatException("below it stands nothing that is said");
+        if (words[0] == "talk")
+        {
+            Talk.Add(Enum.Parse<Trade>(words[1], ignoreCase: true), said);
+            return;
+        }
         var person = new Inhabitant(
             int.Parse(words[0], CultureInfo.InvariantCulture),
             Good(words[1]),
@@ -99,7 +127,8 @@ public sealed partial class Inhabitants
             Enum.Parse<Trade>(words[5], ignoreCase: true),
             int.Parse(words[6], CultureInfo.InvariantCulture),
             words[7] == "-" ? "" : words[7],
-            new(english.Trim(), korean.Trim())
+            said[0],
+            said[1..]
         );
         if (person is not { Id: > 0 and <= Highest, Class: > 0, Head: >= 0 and <= 2, Level: > 0 })
             throw new FormatException($"{person.Name} has an id, class, head or level that nobody has");

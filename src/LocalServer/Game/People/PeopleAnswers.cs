@@ -20,11 +20,15 @@ sealed class PeopleAnswers : Feature
 
     const float Earshot = 15;
     const double GreetsAgain = 300,
-        JustNow = 60;
+        JustNow = 60,
+        TalkLasts = 600;
     const int LevelsApart = 8,
         JoinForAnAdvert = 2,
         FirstGesture = 100,
         Cheer = 102;
+
+    /// <summary>How far each of them has come in his talk with a hero.</summary>
+    readonly Dictionary<(long Person, long Hero), (int Said, double At)> _talks = [];
 
     public override void Answers()
     {
@@ -146,7 +150,22 @@ sealed class PeopleAnswers : Feature
     void Whisper(Person person, Player to)
     {
         if (to.Character is { } listener)
-            _peopleDays.Say(person, person.Row.Line, MESSAGE_TYPE.MESSAGE_PERSONAL, listener.Id);
+            _peopleDays.Say(person, NextWords(person, listener.Id), MESSAGE_TYPE.MESSAGE_PERSONAL, listener.Id);
+    }
+
+    /// <summary>His own words one after the other, and then what others of his trade say.</summary>
+    Saying NextWords(Person person, long hero)
+    {
+        var (said, at) = _talks.GetValueOrDefault((person.Self.Id, hero));
+        if (Now - at > TalkLasts)
+            said = 0;
+        // Who has just said it aloud is being answered.
+        if (said == 0 && _peopleDays.WasSaid(person.Row.Line, within: JustNow))
+            said = 1;
+        _talks[(person.Self.Id, hero)] = (said + 1, Now);
+        Saying[] own = [person.Row.Line, .. person.Row.Answers];
+        var others = _people.Inhabitants.Talk.GetValueOrDefault(person.Row.Trade, own);
+        return said < own.Length ? own[said] : others[(said - own.Length + person.Row.Id) % others.Length];
     }
 
     public static Person? NearestListener(Player speaker) =>

@@ -253,7 +253,7 @@ sealed class Arena : Feature
         self.Buffs.Clear();
         self.Missed.Clear();
         var saying = _people.Inhabitants.People.Select(static one => one.Line).FirstOrDefault()!;
-        return new(new Inhabitant(0, self.Name, self.Class, self.Head, self.Level, Trade.Hunter, 0, "", saying), self, _people.Hear)
+        return new(new Inhabitant(0, self.Name, self.Class, self.Head, self.Level, Trade.Hunter, 0, "", saying, []), self, _people.Hear)
         {
             IsCopy = true,
         };
