@@ -82,6 +82,35 @@ public class GuildFolkTest
     }
 
     [Fact]
+    public void TheServersPeopleWorkForTheirGuildAndTakeItsHeroesOnARaid()
+    {
+        using var game = new Game(static options => (options.People, options.Born) = (90, static hero => hero.Level = 10));
+        game.Enter();
+        var guild = game.Server.Loop.Ask(() =>
+            game.Server.Accounts.Guilds.Single(static guild => guild.guild_basic_info.guild_name == "Emberwatch")
+        );
+        GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
+        game.Until(ConstGuild.IsGuild, "a guild");
+        game.Until(ConstGuild.IsOpenGuildRaidNow, "a call to a raid", 900);
+        Assert.Contains(ConstGuild.GetMyGuildInfo().guild_building_info_list, static building => building.build_complete_time > 0);
+        Assert.Contains(ConstGuild.GetMyGuildInfo().guild_mission_info_list, static goal => goal.objective_value > 0);
+
+        // They wait for him, and fight at his side.
+        var raid = ConstGuild.GetOpenGuildRaidID();
+        game.Tap("banner_msg/btn_ok");
+        game.Arrive(raid);
+        game.Until(
+            () =>
+                game.Server.Loop.Ask(() =>
+                    game.Hero().Zone!.Monsters.Exists(static monster => monster.Health < monster.MaxHealth && !monster.Dead)
+                ),
+            "a foe whom his companions have struck",
+            120
+        );
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void WhoeverComesBackToTheFinderChoosesAnewFromTheSameList()
     {
         using var game = new Game(static options => (options.People, options.Born) = (60, static hero => hero.Level = 20));

@@ -47,6 +47,7 @@ sealed class RunEnds : Feature
     readonly Copies _copies = null!;
     readonly Dungeons _dungeons = null!;
     readonly GuildBooks _guildBooks = null!;
+    readonly GuildMissions _guildMissions = null!;
     readonly Guilds _guilds = null!;
     readonly Levels _levels = null!;
     readonly Mail _mail = null!;
@@ -132,6 +133,10 @@ sealed class RunEnds : Feature
             if (cleared)
                 CountClear(player, run.Kind.ZoneID, run.Row.DungeonDifficultyType);
         }
+        if (type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR)
+            foreach (var member in run.Members)
+                if (!member.Left && _people.Selves.TryGetValue(member.Id, out var fellow))
+                    _guildMissions.CountForGuild(fellow, Merit.ClearDungeon, _dungeons.RecordZone(run.Kind.ZoneID));
     }
 
     /// <summary>The heroes who belong to a run until its end, each with his player if he is there.</summary>

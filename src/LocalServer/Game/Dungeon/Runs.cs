@@ -248,7 +248,12 @@ sealed class Runs : Feature
             _rings.WatchRing(run);
         var here = run.Zone.Players.Exists(static player => player.Sees && player is not Person);
         run.EmptySince = here ? double.PositiveInfinity : Math.Min(run.EmptySince, Now);
-        if (Now >= run.EmptySince + Copies.EmptyLasts || run.Members.TrueForAll(member => member.Left || Online(member.Id) is Person))
+        // The server's people don't stay when the heroes have left, but wait a while for those whom they have called.
+        if (
+            Now >= run.EmptySince + Copies.EmptyLasts
+            || run.Members.Exists(static member => member.Left)
+                && run.Members.TrueForAll(member => member.Left || Online(member.Id) is Person)
+        )
         {
             foreach (var player in run.Zone.Players.ToArray())
                 _runEnds.LeaveRun(player);

@@ -28,6 +28,7 @@ sealed class GuildFields : Feature
     readonly GuildWars _guildWars = null!;
     readonly Guilds _guilds = null!;
     readonly Parties _parties = null!;
+    readonly People _people = null!;
     readonly RunEnds _runEnds = null!;
     readonly Runs _runs = null!;
     readonly Strikes _strikes = null!;
@@ -118,6 +119,16 @@ sealed class GuildFields : Feature
         return info;
     }
 
+    /// <summary>The hardest one that is meant for somebody of this level; 0 if there is none.</summary>
+    public int RaidFor(int level) =>
+        Tables
+            .ZoneInstanceTable.arrayData.Where(static kind => kind.InstanceType == InstanceGuildRaid)
+            .Select(kind => Tables.ZoneInstanceDifficultyTable.TryGetData(kind.ZoneID, 1))
+            .Where(row => row?.Level <= level)
+            .MaxBy(static row => row!.Level)
+            ?.ZoneID
+        ?? 0;
+
     int OpenRaid(Player player, int zone)
     {
         if (_guildOffice.Holding(player, Right.GUILD_MEMBER_GRADE_AUTHORIZE_REQUEST_GUILD_RAID, out var guild) is not 0 and var refusal)
@@ -179,11 +190,13 @@ sealed class GuildFields : Feature
     {
         book.Raid = null;
         var info = RaidOf(guild, raid.Zone.Id);
+        // If no hero has come, its people have done it without him, and the heroes have as many left as before.
+        var isFolks = raid.Members.TrueForAll(member => _people.Selves.ContainsKey(member.Id));
         // It broke off if nobody saw its end though somebody wanted to.
-        if (raid.Status != DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE && _runEnds.HeroesOf(raid).Any())
+        if (isFolks || raid.Status != DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE && _runEnds.HeroesOf(raid).Any())
             BreakOff(book, info);
         (info.serial_number, info.dungeon_status) = (0, DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE);
-        var won = raid.Main is { State: QUEST_PROGRESS_TYPE.FINISHED };
+        var won = isFolks || raid.Main is { State: QUEST_PROGRESS_TYPE.FINISHED };
         _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_RAID_COMPLETE, value1: raid.Zone.Id, value2: won ? 1 : 0);
         if (won)
             foreach (var member in raid.Members)

@@ -13,13 +13,15 @@ sealed class GuildFolk : Feature
     readonly GuildBooks _guildBooks = null!;
     readonly GuildFields _guildFields = null!;
     readonly GuildFinder _guildFinder = null!;
+    readonly GuildForts _guildForts = null!;
     readonly GuildOffice _guildOffice = null!;
     readonly GuildWars _guildWars = null!;
     readonly Guilds _guilds = null!;
     readonly People _people = null!;
     readonly PeopleDays _peopleDays = null!;
 
-    const double TendsFolkEvery = 5;
+    const double TendsFolkEvery = 5,
+        HoldsCouncilEvery = 420;
     const long ThinksOver = 30,
         TiresOfWaiting = 120;
     const int MostAsk = 3;
@@ -61,6 +63,14 @@ sealed class GuildFolk : Feature
         new("Has anybody looked at today's goals? I like the one with the boars.", "오늘 길드 목표 보신 분? 멧돼지 잡는 게 제일 좋아요."),
     ];
 
+    static readonly Saying CallToRaid = new(
+        "I'm opening the raid. Who comes along? We'll wait a minute.",
+        "레이드 문 엽니다. 같이 가실 분? 1분 기다릴게요."
+    );
+
+    /// <summary>The day on which each guild's officers last called its heroes to a raid; the other raids are the heroes' own.</summary>
+    readonly Dictionary<long, long> _calledOn = [];
+
     /// <summary>Whom each of them has asked already; they don't ask twice.</summary>
     readonly List<(long Who, long Guild)> _haveAsked = [];
 
@@ -75,6 +85,7 @@ sealed class GuildFolk : Feature
     public override void Answers()
     {
         Loop.Every(TendsFolkEvery, TendFolk);
+        Loop.Every(HoldsCouncilEvery, HoldCouncil);
         _people.Deeds.Add(new(0.5, person => _guilds.GuildOf(person) is not null, Help));
         _people.Deeds.Add(
             new(
@@ -117,7 +128,8 @@ sealed class GuildFolk : Feature
             : () =>
             {
                 speaker.Recent.GreetedAt = Now;
-                _peopleDays.Say(person, GuildTalk[Random.Next(GuildTalk.Length)], MESSAGE_TYPE.MESSAGE_GUILD);
+                var fresh = Array.FindAll(GuildTalk, line => !_peopleDays.WasSaid(line, within: OneHour));
+                _peopleDays.Say(person, Random.GetItems(fresh.Length > 0 ? fresh : GuildTalk, 1)[0], MESSAGE_TYPE.MESSAGE_GUILD);
             };
 
     /// <summary>Lets one of a guild's people do some of its work.</summary>
@@ -229,8 +241,7 @@ sealed class GuildFolk : Feature
     {
         foreach (var guild in Accounts.Guilds.ToArray())
         {
-            var led = _people.Selves.ContainsKey(guild.guild_basic_info.guild_master_char_id);
-            if (led)
+            if (IsLedByFolk(guild))
             {
                 AnswerApplicants(guild);
                 DecideOnWar(guild);
@@ -287,8 +298,42 @@ sealed class GuildFolk : Feature
             );
     }
 
-    public bool IsLedByFolk(GuildSide side) =>
-        _guilds.GuildBy(side.Guild) is { } guild && _people.Selves.ContainsKey(guild.guild_basic_info.guild_master_char_id);
+    void HoldCouncil()
+    {
+        foreach (var guild in Accounts.Guilds.FindAll(IsLedByFolk))
+        {
+            if (_guildForts.NextOf(guild) is { } building && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_MANAGE_FORT) is { } officer)
+                _people.Do(officer, new PACKET_REQ_BUILD_GUILD_BUILDING { guild_building_type = building });
+            CallHeroes(guild);
+        }
+    }
+
+    /// <summary>Once a day to a raid, when one of them has time for it.</summary>
+    void CallHeroes(GUILD_INFO guild)
+    {
+        var id = guild.guild_basic_info.guild_id;
+        if (
+            _calledOn.GetValueOrDefault(id) == DayOf(Stamp)
+            || GuildForts.IsWarNear(guild)
+            || guild
+                .guild_member_info_list.Select(member => Online(member.char_id))
+                .FirstOrDefault(member => member is { Sees: true, Dead: false, Zone.Passes: false } and not Person)
+                is not { } hero
+            || _guildFields.RaidFor(hero.Character!.Level) is not (> 0 and var raid)
+            || _guildFields
+                .Fighters(guild, hero)
+                .Find(person => _guildOffice.Holding(person, Right.GUILD_MEMBER_GRADE_AUTHORIZE_REQUEST_GUILD_RAID, out _) == 0)
+                is not { } officer
+        )
+            return;
+        _calledOn[id] = DayOf(Stamp);
+        _peopleDays.Say(officer, CallToRaid, MESSAGE_TYPE.MESSAGE_GUILD);
+        _people.Do(officer, new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } });
+    }
+
+    bool IsLedByFolk(GUILD_INFO guild) => _people.Selves.ContainsKey(guild.guild_basic_info.guild_master_char_id);
+
+    public bool IsLedByFolk(GuildSide side) => _guilds.GuildBy(side.Guild) is { } guild && IsLedByFolk(guild);
 
     public bool HasHeroes(GuildSide side) =>
         _guilds.GuildBy(side.Guild)?.guild_member_info_list.Exists(member => !_people.Selves.ContainsKey(member.char_id)) ?? false;

@@ -51,7 +51,7 @@ sealed class GuildForts : Feature
 
     static bool IsBusy(GUILD_BUILDING_INFO building) => building.build_complete_time > 0 || building.repair_complete_time > 0;
 
-    static bool IsWarNear(GUILD_INFO guild) =>
+    public static bool IsWarNear(GUILD_INFO guild) =>
         guild.guild_warfare_info.guild_warfare_state >= GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_MATCHMAKING;
 
     /// <summary>Checks and pays in one step, so that two who spend at once never spend the same.</summary>
@@ -68,19 +68,44 @@ sealed class GuildForts : Feature
     /// <summary>Begun minutes count whole, as the player's window reckons them from the same end.</summary>
     public long PriceOfHaste(long end, string setting) => (Math.Max(0, end - Stamp) + 59) / 60 * (long)Setting(setting);
 
-    int BeginBuilding(GUILD_INFO guild, Character beginner, Building type)
+    /// <summary>What keeps a building from its next level, money aside; 0 if nothing does.</summary>
+    int MayBuild(GUILD_INFO guild, Building type, out TData_GuildBuilding next)
     {
         var building = BuildingOf(guild, type);
         var level = (building?.guild_building_level ?? 0) + 1;
+        next = Tables.GuildBuildingTable.TryGetData((int)type, level)!;
         if (building is not null && IsBusy(building))
             return Errors.CannotUse;
-        if (Tables.GuildBuildingTable.TryGetData((int)type, level) is not { } row)
+        if (next is null)
             return level > 1 ? Errors.MaxLevel : Errors.CannotUse;
-        var reached = row.ConditionType == 0 ? guild.guild_basic_info.guild_level : LevelOf(guild, (Building)row.ConditionType);
-        if (reached < row.ConditionLevel)
-            return Errors.CannotUse;
+        var reached = next.ConditionType == 0 ? guild.guild_basic_info.guild_level : LevelOf(guild, (Building)next.ConditionType);
+        return reached < next.ConditionLevel ? Errors.CannotUse : 0;
+    }
+
+    /// <summary>The cheapest thing to build for a guild that works on one at a time and never spends more than half of what it has.</summary>
+    public Building? NextOf(GUILD_INFO guild)
+    {
+        if (IsWarNear(guild) || guild.guild_building_info_list.Exists(IsBusy))
+            return null;
+        var (purse, best) = (guild.guild_currency_info, (TData_GuildBuilding?)null);
+        foreach (var kind in Tables.GuildBuildingMainTable.arrayData)
+            if (
+                MayBuild(guild, (Building)kind.GuildBuildingID, out var next) == 0
+                && next.GoldCost <= purse.guild_gold / 2
+                && next.DarkAetherCost <= purse.guild_dark_aether / 2
+                && (best is null || next.GoldCost < best.GoldCost)
+            )
+                best = next;
+        return (Building?)best?.BuildingType;
+    }
+
+    int BeginBuilding(GUILD_INFO guild, Character beginner, Building type)
+    {
+        if (MayBuild(guild, type, out var row) is not 0 and var hindrance)
+            return hindrance;
         if (!Spend(guild, row.GoldCost, row.DarkAetherCost))
             return Errors.TooPoor;
+        var building = BuildingOf(guild, type);
         if (building is null)
             guild.guild_building_info_list.Add(
                 building = new()
@@ -91,7 +116,7 @@ sealed class GuildForts : Feature
                 }
             );
         building.build_complete_time = Stamp + row.BuildTime * 60L;
-        _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_START_BUILD, value1: (long)type, value2: level);
+        _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_START_BUILD, value1: (long)type, value2: row.BuildingLevel);
         _guilds.TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info, guild_building_info = building });
         _guildBooks.Contribute(
             guild,

@@ -36,9 +36,16 @@ sealed class GuildMissions : Feature
         && (row.BuildingType == 0 ? guild.guild_basic_info.guild_level : GuildForts.LevelOf(guild, (GUILD_BUILDING_TYPE)row.BuildingType))
             >= row.BuildingLevel;
 
-    void CountForGuild(Character hero, Merit merit, int with, long amount)
+    public override void Fallen(Player victor, Monster monster)
     {
-        if (_guilds.GuildOf(hero.Id) is not { } guild)
+        if (victor is Person)
+            CountForGuild(victor.Character!, Merit.Kill, monster.Row.EntityID);
+    }
+
+    /// <summary>Lets a member's deed count for all. The server's people have no goals of their own, and tell their deeds only here.</summary>
+    public void CountForGuild(Character member, Merit merit, int with, long amount = 1)
+    {
+        if (_guilds.GuildOf(member.Id) is not { } guild)
             return;
         foreach (var row in Tables.MissionTable.arrayData)
         {

@@ -9,6 +9,7 @@ sealed class PeopleDays : Feature
     readonly Casts _casts = null!;
     readonly Companions _companions = null!;
     readonly GuildBattles _guildBattles = null!;
+    readonly GuildMissions _guildMissions = null!;
     readonly Movement _movement = null!;
     readonly Parties _parties = null!;
     readonly People _people = null!;
@@ -385,6 +386,7 @@ sealed class PeopleDays : Feature
                 return true;
             // What grows there stays for the players.
             _people.Do(person, new PACKET_REQ_END_GATHER { object_id = point.ObjectId, cancel = true });
+            _guildMissions.CountForGuild(person.Self, Merit.Gather, point.Entity);
             _people.Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 2, target_object_id = point.ObjectId });
             return false;
         };

@@ -158,7 +158,7 @@ sealed class Zones : Feature
         (player.Zone, player.Sees, player.Hears) = (zone, false, false);
         if (zone.Players.Contains(player))
             return;
-        if (player is not Person && !zone.IsWatched)
+        if (player is not Person && zone is { IsWatched: false, Run: null })
             _peopleDays.WakeUp(zone);
         zone.Players.Add(player);
     }
