@@ -21,7 +21,8 @@ public sealed class HoverTip : Component
 
     protected override void OnPress(bool down)
     {
-        if (down)
+        // A grey button goes on saying why: its notice may stand behind a popup.
+        if (down && !(Get<WhyNot>().Is(out var grey) && grey.Words != null))
             HoverTipView.Hide(this);
     }
 
