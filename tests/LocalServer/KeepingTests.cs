@@ -390,12 +390,36 @@ public sealed class KeepingTests : IDisposable
         Assert.Equal("no libsodium", Words(new TypeInitializationException("Sodium", new DllNotFoundException("no libsodium"))));
     }
 
-    [Fact]
-    public void WhatIsSetByHandHolds()
+    /// <summary>Other programs take the log in and remove it; where it was lost, the heroes in it are older.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatIsSetByHandHolds(bool hasDied)
     {
-        using (var store = new AccountStore(_folder))
+        var one = Path.Combine(_folder, "one");
+        using (var store = new AccountStore(one))
+        {
             store.Create();
-        using (var database = new SqliteConnection($"Data Source={Path.Combine(_folder, "accounts.db")};Pooling=False"))
+            // So much that the file takes the log in meanwhile.
+            var hero = new Character { Id = store.NewId() };
+            store.All[0].Characters.Add(hero);
+            while (hero.Level < 20)
+            {
+                hero.Name = new string((char)('a' + hero.Level++), 1 << 20);
+                store.Save();
+            }
+            if (hasDied)
+                CopyOf(one, Path.Combine(_folder, "dead"));
+        }
+        if (hasDied)
+        {
+            one = Path.Combine(_folder, "dead");
+            var cut = CopyOf(one, Path.Combine(_folder, "cut"));
+            File.Delete(Path.Combine(cut, "accounts.db-wal"));
+            using var older = new AccountStore(cut);
+            Assert.NotEmpty(older.Damage!.Missed);
+        }
+        using (var database = new SqliteConnection($"Data Source={Path.Combine(one, "accounts.db")};Pooling=False"))
         {
             database.Open();
             using var command = database.CreateCommand();
@@ -404,8 +428,8 @@ public sealed class KeepingTests : IDisposable
         }
         for (var time = 0; time < 2; time++)
         {
-            using var store = new AccountStore(_folder);
-            Assert.Equal(7, store.All.Single().BlockedUntil);
+            using var store = new AccountStore(one);
+            Assert.Equal((7, 20), (store.All.Single().BlockedUntil, store.Characters.Single().Level));
             Assert.Null(store.Damage);
         }
     }

@@ -12,6 +12,9 @@ public sealed partial class Database : IDisposable
 {
     internal const int PageSize = 4096;
 
+    /// <summary>So long may the log become before the file takes it in.</summary>
+    const long LongestLog = 4000 * PageSize;
+
     // The index says in a second place which records there are and how new each is: so a damaged file still tells what it has lost.
     const string Layout = """
         CREATE TABLE record (id INTEGER PRIMARY KEY, name TEXT NOT NULL, version INTEGER NOT NULL, seal INTEGER, body TEXT NOT NULL);
@@ -33,6 +36,7 @@ public sealed partial class Database : IDisposable
     long _version,
         _lastRow;
     int _isFlushing;
+    bool _isLogBegun;
 
     /// <param name="path">The file, or a link to it. Whatever belongs to the file lies beside it, where the link leads.</param>
     /// <param name="isLasting">Whether it must outlive damage, and the death of the whole machine. What a test keeps needn't.</param>
@@ -79,7 +83,7 @@ public sealed partial class Database : IDisposable
         FinishMending();
         SetStrangeLogAside();
         var (mark, log) = (FileMark.Of(_path), ReadIfThere(LogPath));
-        var isCut = mark is { IsEnded: false, Run: not 0 } && !File.Exists(LogPath);
+        var isCut = mark.NeedsLog && !File.Exists(LogPath);
         if (IsAlone(log) || !Salvage.IsWhole(log) || !TryRead())
             Mend();
         else
@@ -103,6 +107,7 @@ public sealed partial class Database : IDisposable
     void Connect(string path)
     {
         CreatePrivate(path);
+        _isLogBegun = false;
         var how = new SqliteConnectionStringBuilder
         {
             DataSource = path,
@@ -115,20 +120,20 @@ public sealed partial class Database : IDisposable
         FoldAtEnd(false);
         Run(
             $"PRAGMA page_size = {PageSize}; PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL;"
-                + $"PRAGMA synchronous = {(_isLasting ? "NORMAL" : "OFF")}; PRAGMA wal_autocheckpoint = 4000; PRAGMA journal_size_limit = 0"
+                + $"PRAGMA synchronous = {(_isLasting ? "NORMAL" : "OFF")}; PRAGMA wal_autocheckpoint = 0; PRAGMA journal_size_limit = 0"
         );
     }
 
     void FoldAtEnd(bool does) => raw.sqlite3_db_config(_connection!.Handle, raw.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, does ? 0 : 1, out _);
 
     /// <summary>
-    /// A file whose run hasn't ended and that has no log has lost what came last. So an empty log lies there before the run begins, and until it has
-    /// ended: whoever dies in between has lost nothing.
+    /// The file says that it needs its log, and the log begins by saying that the file holds everything. So whoever takes the log in, this program
+    /// or any other, leaves a file that lacks nothing, and one whose log was lost tells of it.
     /// </summary>
-    void BeginRun()
+    void BeginLog()
     {
-        CreatePrivate(LogPath);
-        FileMark.Begin(_path, _isLasting);
+        Run($"PRAGMA user_version = {FileMark.LogNeeded}; PRAGMA wal_checkpoint(TRUNCATE); PRAGMA user_version = {FileMark.LogTaken}");
+        _isLogBegun = true;
     }
 
     /// <summary>Where there was no room to take the log in, it stays and belongs to the file.</summary>
@@ -155,7 +160,10 @@ public sealed partial class Database : IDisposable
     {
         if (Ask("SELECT count(*) FROM sqlite_schema") is 0L)
             // The mark has to stand in the file itself: the log may be lost.
-            Run($"BEGIN; {Layout} COMMIT; PRAGMA application_id = {FileMark.NewRun()}; PRAGMA wal_checkpoint(TRUNCATE)");
+            Run(
+                $"BEGIN; {Layout} COMMIT; PRAGMA application_id = {FileMark.NewRun()}; PRAGMA user_version = {FileMark.LogTaken};"
+                    + "PRAGMA wal_checkpoint(TRUNCATE)"
+            );
         _begin = Prepare("BEGIN IMMEDIATE");
         _commit = Prepare("COMMIT");
         _write = Prepare("REPLACE INTO record VALUES (@id, @name, @version, @seal, CAST(@body AS TEXT))");
@@ -210,7 +218,7 @@ public sealed partial class Database : IDisposable
         (_version, _lastRow) = (0, 0);
         try
         {
-            BeginRun();
+            FileMark.Begin(_path, _isLasting);
             Connect(_path);
             if (Ask("PRAGMA integrity_check(1)") is not "ok")
                 return Fail("it is out of order");
@@ -290,7 +298,7 @@ public sealed partial class Database : IDisposable
             for (var row = 0; row < names.Count; row++)
                 _rows[names[row]] = row + 1;
             (_version, _lastRow) = (_version + 1, names.Count);
-            BeginRun();
+            FileMark.Begin(_path, _isLasting);
             Connect(_path);
             Begin();
         }
@@ -303,6 +311,8 @@ public sealed partial class Database : IDisposable
 
     void TryWrite(IReadOnlyList<(string Name, byte[]? Body)> changes)
     {
+        if (!_isLogBegun || new FileInfo(LogPath) is { Exists: true, Length: > LongestLog })
+            BeginLog();
         var version = _version + 1;
         try
         {

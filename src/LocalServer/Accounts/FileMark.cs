@@ -4,14 +4,25 @@ using System.Security.Cryptography;
 namespace Vandor.LocalServer;
 
 /// <summary>
-/// What a database file tells of itself, in two numbers of its head that are left to its owner: which run has written it, and whether that run has
-/// ended it. An ended file holds everything that there is. So a log that lies beside it is another file's, in whose place somebody has put it.
+/// What a database file tells of itself, in two numbers of its head that are left to its owner: which run has written it, and whether it holds
+/// everything that there is. Once that run has ended it, a log that lies beside it is another file's, in whose place somebody has put it.
 /// </summary>
-readonly record struct FileMark(int Run, bool IsEnded)
+readonly record struct FileMark(int Run, int State)
 {
-    const int EndAt = 60,
+    /// <summary>What was written last stands in the log alone.</summary>
+    public const int LogNeeded = 0;
+
+    /// <summary>The log holds nothing, or was taken in. One that lies there belongs to the file.</summary>
+    public const int LogTaken = 0x5EA1ED;
+
+    const int StateAt = 60,
         RunAt = 68,
         Length = 72;
+
+    // No single wrong byte makes a file look ended.
+    public bool IsEnded => Run != 0 && State == ~Run;
+
+    public bool NeedsLog => Run != 0 && !IsEnded && State != LogTaken;
 
     public static FileMark Of(string path)
     {
@@ -21,9 +32,7 @@ readonly record struct FileMark(int Run, bool IsEnded)
         var head = new byte[Length];
         if (RandomAccess.Read(file, head, 0) < Length)
             return default;
-        var run = BinaryPrimitives.ReadInt32BigEndian(head.AsSpan(RunAt));
-        // No single wrong byte makes a file look ended.
-        return new(run, run != 0 && BinaryPrimitives.ReadInt32BigEndian(head.AsSpan(EndAt)) == ~run);
+        return new(BinaryPrimitives.ReadInt32BigEndian(head.AsSpan(RunAt)), BinaryPrimitives.ReadInt32BigEndian(head.AsSpan(StateAt)));
     }
 
     public static int NewRun() => RandomNumberGenerator.GetInt32(1, int.MaxValue);
@@ -32,7 +41,7 @@ readonly record struct FileMark(int Run, bool IsEnded)
     public static void Begin(string path, bool isLasting)
     {
         if (Of(path).IsEnded)
-            Write(path, NewRun(), 0, isLasting);
+            Write(path, NewRun(), LogTaken, isLasting);
     }
 
     /// <summary>Once everything is in the file and nobody has it open.</summary>
@@ -42,14 +51,14 @@ readonly record struct FileMark(int Run, bool IsEnded)
         Write(path, run, ~run, isLasting);
     }
 
-    static void Write(string path, int run, int end, bool isLasting)
+    static void Write(string path, int run, int state, bool isLasting)
     {
         using var file = File.OpenHandle(path, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
         var number = new byte[4];
         BinaryPrimitives.WriteInt32BigEndian(number, run);
         RandomAccess.Write(file, number, RunAt);
-        BinaryPrimitives.WriteInt32BigEndian(number, end);
-        RandomAccess.Write(file, number, EndAt);
+        BinaryPrimitives.WriteInt32BigEndian(number, state);
+        RandomAccess.Write(file, number, StateAt);
         if (isLasting)
             RandomAccess.FlushToDisk(file);
     }
