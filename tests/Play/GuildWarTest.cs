@@ -330,6 +330,33 @@ public class GuildWarTest
         Assert.Equal(buff.UseNumberCast, guild.guild_currency_info.guild_gold);
         Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
 
+        // An enemy who is gone before anybody fought is none.
+        game.Server.Loop.Ask(() =>
+        {
+            guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
+            var (war, foe) = (
+                game.Server.Accounts.Realm.GuildWar,
+                game.Server.Game.Of<Guilds>().Found("Ashes", new() { main_guild_mark_id = 1 }, true, new() { Id = 7, Name = "Cole" })
+            );
+            war.Stage = GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY;
+            war.Matches.Add(
+                new()
+                {
+                    Sides =
+                    {
+                        new() { Guild = guild.guild_basic_info.guild_id },
+                        new() { Guild = foe.guild_basic_info.guild_id },
+                    },
+                }
+            );
+            game.Server.Game.Of<Guilds>().LeaveGuild(7);
+            return true;
+        });
+        GameServer.Ahead += 5 * 3600;
+        game.Settle(2);
+        Assert.Equal((2 * buff.UseNumberCast, 1), (guild.guild_currency_info.guild_gold, guild.guild_warfare_info.win_count));
+        guild.guild_warfare_info.win_count = 0;
+
         // And whoever fought in one before the server went off has won what stood won then.
         var ash = game.Hero().Character;
         var mails = game.Server.Loop.Ask(() =>

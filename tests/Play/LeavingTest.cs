@@ -9,6 +9,7 @@ public sealed class LeavingTest
         Essence = 30003,
         Battle = 6000,
         Ring = 5000,
+        Raid = 4000,
         OwnGoal = 601,
         CommonGoal = 611,
         GuildCoin = 8;
@@ -104,6 +105,7 @@ public sealed class LeavingTest
     [InlineData(Battle, Merit.BattleField)]
     [InlineData(Ring, Merit.Arena)]
     [InlineData(Rings.DuelZone, Merit.Duel)]
+    [InlineData(Raid, Merit.ClearDungeon)]
     public void WhatSomebodyAchievesIsCountedThoughHeIsAway(int contest, Merit merit)
     {
         using var game = Grown();
@@ -126,9 +128,47 @@ public sealed class LeavingTest
             cara.Ask<PACKET_ACK_ACCEPT_FRIEND>(new PACKET_REQ_ACCEPT_FRIEND { char_id = bryn.Id, accept = true });
         else if (contest == Battle)
             Do(game, () => Of<BattleFields>(game).EndBattle(run));
+        else if (contest == Raid)
+            Do(game, () => Of<RunEnds>(game).Complete(run, DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR));
         else
             Do(game, () => Of<Rings>(game).EndRing(run, 1));
         Assert.Single(counted, ("Bryn", merit));
+
+        // And not once more when he is back.
+        away.Say(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
+        away.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        away.Hear<PACKET_ACK_ENTERED_ZONE>();
+        game.Settle();
+        Assert.Single(counted, ("Bryn", merit));
+    }
+
+    [Fact]
+    public void WhoeverJumpsOutOfADuelHasNoWoundsOfIt()
+    {
+        using var game = Grown();
+        using var cara = new Companion(game, "Cara", 1);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var hero = game.Hero("Bryn");
+        var run = Begin(game, Rings.DuelZone, hero, game.Hero("Cara"));
+        foreach (var one in new[] { bryn, cara })
+            one.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+        game.Until(() => run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK, "the fight");
+        Do(
+            game,
+            () =>
+            {
+                Of<Belongings>(game).Give(hero, (2, 1000));
+                hero.Health = 1;
+            }
+        );
+        var jump = new PACKET_REQ_TELEPORT_TO_DESTINATION
+        {
+            zone_id = 10,
+            coordinate_info = game.Server.Game.ZoneOf(10).SpawnPoint().ToRecord(),
+        };
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_TELEPORT_TO_DESTINATION>(jump).result);
+        Assert.Equal(10, hero.Zone!.Id);
+        Assert.InRange(hero.Health, hero.MaxHealth * 0.9f, hero.MaxHealth);
     }
 
     [Fact]

@@ -56,6 +56,38 @@ public sealed class MidnightTest
         Assert.Equal(letters, hero.Mail.Count);
     }
 
+    /// <summary>He has yesterday's prize for it, and today's is still to be had.</summary>
+    [Fact]
+    public void ARunThroughMidnightTakesNothingFromTheNewDay()
+    {
+        const int raid = 4000;
+        using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (30, 0));
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (hero, tables) = (game.Hero("Bryn"), game.Server.Game.Tables);
+        var row = tables.ZoneInstanceDifficultyTable.TryGetData(raid, 1)!;
+        hero.Character!.Dungeons[raid] = new() { Cleared = { 1 } };
+        DungeonRun Begin() =>
+            game.Server.Loop.Ask(() =>
+            {
+                var run = game.Server.Game.Of<Runs>().BeginRun(tables.ZoneInstanceTable.TryGetData(raid)!, row)!;
+                game.Server.Game.Of<Runs>().EnterRun(run, hero, 1);
+                return run;
+            });
+        int Win(DungeonRun run) =>
+            game.Server.Loop.Ask(() =>
+            {
+                var before = game.Server.Game.Of<Belongings>().AmountOf(hero.Character, row.RewardItemID);
+                game.Server.Game.Of<RunEnds>().Complete(run, DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR);
+                var gained = game.Server.Game.Of<Belongings>().AmountOf(hero.Character, row.RewardItemID) - before;
+                game.Server.Game.Of<RunEnds>().LeaveRun(hero);
+                return (int)gained;
+            });
+        var run = Begin();
+        GameServer.Ahead += Day;
+        game.Settle(2);
+        Assert.Equal([row.RewardItemAmount, row.RewardItemAmount, 0], new[] { Win(run), Win(Begin()), Win(Begin()) });
+    }
+
     [Fact]
     public void OneBrokenRecordKeepsTheNewDayFromNobodyElse()
     {

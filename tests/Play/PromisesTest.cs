@@ -331,7 +331,8 @@ public sealed class PromisesTest
     {
         const int errand = 111,
             village = 10,
-            wilds = 20;
+            wilds = 20,
+            mine = 2001;
         using var game = Grown();
         using var bryn = new Companion(game, "Bryn", 2);
         var (player, hero) = (game.Hero("Bryn"), game.Hero("Bryn").Character!);
@@ -346,6 +347,21 @@ public sealed class PromisesTest
         var done = new QUEST_INFO { quest_category = QUEST_CATEGORY.SUB, quest_id = errand };
         Assert.Equal(0, bryn.Ask<PACKET_ACK_COMPLETE_QUEST>(new PACKET_REQ_COMPLETE_QUEST { quest_info = done }).result);
         Assert.Equal([(village, 10)], hero.Reputation.Select(static land => (land.Key, land.Value)));
+
+        // What ends in a dungeon is told in the land from which he went there.
+        Do(
+            game,
+            () =>
+            {
+                var tables = game.Server.Game.Tables;
+                var kind = tables.ZoneInstanceTable.TryGetData(mine)!;
+                Of<Runs>(game).EnterRun([player], kind, tables.ZoneInstanceDifficultyTable.TryGetData(mine, 1)!);
+                (hero.Quest, hero.QuestState) = (1, QUEST_PROGRESS_TYPE.FINISHED);
+            }
+        );
+        var story = new QUEST_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = 1 };
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_COMPLETE_QUEST>(new PACKET_REQ_COMPLETE_QUEST { quest_info = story }).result);
+        Assert.Equal([(village, 10), (wilds, 10)], hero.Reputation.Select(static land => (land.Key, land.Value)));
     }
 
     [Fact]

@@ -412,9 +412,12 @@ public class RulesTest
         for (var line = 0; line < 7; line++)
             bryn.Say(new PACKET_REQ_CHAT { message_type = MESSAGE_TYPE.MESSAGE_WORLD, message = "?" });
         game.Until(() => hero.Bars.Count > 0, "silence");
+        Do(game, () => hero.LastLogout = GameServer.Stamp);
 
         GameServer.Ahead = 0;
         game.Server.Loop.Advance(2);
+        // Or he wouldn't be paid for any rest until then.
+        Assert.True(hero.LastLogout <= GameServer.Stamp);
         Assert.NotEqual(0, Watch());
         Assert.NotEmpty(hero.Bars);
         Assert.All(hero.Missions.Values, count => Assert.True(count.Since <= GameServer.Stamp));

@@ -254,7 +254,10 @@ public class ShopTest
             game.Return();
             Assert.Equal((1, 0, 0), (Left(6001), Left(6002), Left(6003)));
             Assert.True(ConstShop.GetRemainFreeOfferTime(GExcelTableMgr.GoodsTable.TryGetData(6001)) > 0);
-            Assert.True(ConstShop.GetPeriodicGoodsRemainTimeSec(GExcelTableMgr.GoodsTable.TryGetData(6006)) > 0);
+            // Bought while the clock showed next year, it is to be had again after its hours all the same.
+            var hourly = GExcelTableMgr.GoodsTable.TryGetData(6006);
+            GetMyCharInfo()._goodsPurchaseInfoList.Find(static record => record.goods_id == 6006).purchase_time += 365 * 86_400;
+            Assert.InRange(ConstShop.GetPeriodicGoodsRemainTimeSec(hourly), 1, hourly.PurchaseLimitHour * 3600L);
             game.Until(() => ConstItem.GetCurrency(3) == 100, "what the store owes");
             Open(game, Offers, 1);
             Assert.Contains(SceneObject.FindLoaded<Label>(), label => label.Text == "Today 5 of 5");

@@ -134,6 +134,8 @@ public static partial class ConstShop
     {
         if (goods.PurchaseLimitPeriod != PERIODIC || SharedRecordOf(goods.GoodsID) is not { purchase_time: > 0 } record)
             return 0;
+        // What he has bought by a wrong clock was bought now at the latest.
+        record.purchase_time -= Math.Max(0, GTimeMgr.SecondsUntil(record.purchase_time));
         var left = EndOf(record, goods) - GTimeMgr.GetNow_Server();
         if (left >= TimeSpan.Zero)
             return (long)left.TotalSeconds;

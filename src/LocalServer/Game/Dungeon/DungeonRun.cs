@@ -43,6 +43,9 @@ public sealed partial class DungeonMember
 
     /// <summary>How often he had been here today before: loot gets rarer.</summary>
     public int Entries;
+
+    /// <summary>The day on which he came in, and whether he had its prize already.</summary>
+    public (long Day, bool IsRewarded) Entered;
     public bool Came,
         Left,
         Told;

@@ -261,15 +261,25 @@ sealed class Dungeons : Feature
         player.Tell(answer);
     }
 
-    /// <summary>What a cleared difficulty brings; the thing only once a day, and not when its first clear brings something better.</summary>
-    public List<Thing> PrizeOf(Character character, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, bool firstClear)
+    /// <summary>
+    /// What a cleared difficulty brings; the thing only once a day, and not when its first clear brings something better. Whoever came in before
+    /// midnight gets that day's, and has the new one's still before him.
+    /// </summary>
+    public List<Thing> PrizeOf(
+        Character character,
+        TData_ZoneInstance kind,
+        TData_ZoneInstanceDifficulty row,
+        bool firstClear,
+        DungeonMember? member = null
+    )
     {
         var record = RecordOf(character, kind.ZoneID);
+        var isOfToday = member is null || member.Entered.Day == DayOf(Stamp);
         List<Thing> prize = [(GoldItem, row.RewardGold)];
-        if (!firstClear && !record.Rewarded && row.RewardItemID > 0)
+        if (!firstClear && !(isOfToday ? record.Rewarded : member!.Entered.IsRewarded) && row.RewardItemID > 0)
         {
             prize.Add((row.RewardItemID, Math.Max(1, row.RewardItemAmount)));
-            record.Rewarded = true;
+            record.Rewarded |= isOfToday;
         }
         return prize;
     }

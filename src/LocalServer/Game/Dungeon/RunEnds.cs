@@ -19,6 +19,9 @@ public sealed class MissedRun
     public int Zone { get; set; }
     public int Difficulty { get; set; }
     public bool IsWon { get; set; }
+
+    /// <summary>His missions have counted it, on the day on which it was won and for the guild that he had then. Older files don't say so.</summary>
+    public bool IsCounted { get; set; }
 }
 
 public sealed partial class Character
@@ -53,6 +56,7 @@ sealed class RunEnds : Feature
     readonly Mail _mail = null!;
     readonly Missions _missions = null!;
     readonly People _people = null!;
+    readonly Quests _quests = null!;
     readonly Rings _rings = null!;
     readonly Runs _runs = null!;
 
@@ -93,7 +97,8 @@ sealed class RunEnds : Feature
                     run.Row,
                     !cleared
                         || record.Cleared.Add(run.Row.DungeonDifficultyType)
-                            && Tables.MissionTable.IsValidData(run.Kind.FirstClearMissionID)
+                            && Tables.MissionTable.IsValidData(run.Kind.FirstClearMissionID),
+                    member
                 )
                 : [];
             if (player is null)
@@ -107,8 +112,11 @@ sealed class RunEnds : Feature
                             Zone = run.Kind.ZoneID,
                             Difficulty = run.Row.DungeonDifficultyType,
                             IsWon = cleared,
+                            IsCounted = true,
                         }
                     );
+                if (cleared)
+                    CountClear(character, run.Kind.ZoneID, run.Row.DungeonDifficultyType);
                 continue;
             }
             var result = new PACKET_ACK_COMPLETE_DUNGEON_REWARD
@@ -131,7 +139,7 @@ sealed class RunEnds : Feature
             player.Tell(result);
             // The first clear's gift is claimed by the game, and joins what the result shows.
             if (cleared)
-                CountClear(player, run.Kind.ZoneID, run.Row.DungeonDifficultyType);
+                CountClear(character, run.Kind.ZoneID, run.Row.DungeonDifficultyType);
         }
         if (type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR)
             foreach (var member in run.Members)
@@ -152,10 +160,10 @@ sealed class RunEnds : Feature
                 yield return (member, character, Online(member.Id) is { } player && player.Zone == run.Zone ? player : null);
     }
 
-    void CountClear(Player player, int zone, int difficulty)
+    void CountClear(Character hero, int zone, int difficulty)
     {
-        _missions.Reach(player, Merit.ClearDifficulty, difficulty, _dungeons.RecordZone(zone));
-        _missions.Achieve(player, Merit.ClearDungeon, _dungeons.RecordZone(zone));
+        _missions.Reach(hero, Merit.ClearDifficulty, difficulty, _dungeons.RecordZone(zone));
+        _missions.Achieve(hero, Merit.ClearDungeon, _dungeons.RecordZone(zone));
     }
 
     /// <summary>Whoever is back learns what became of his last run. What it brought has come as letters; what he learned there he has now.</summary>
@@ -168,8 +176,10 @@ sealed class RunEnds : Feature
             if (Tables.ZoneInstanceDifficultyTable.TryGetData(missed.Zone, missed.Difficulty) is not { } row)
                 continue;
             _levels.GainExperience(player, row.RewardExp);
-            if (missed.IsWon)
-                CountClear(player, missed.Zone, missed.Difficulty);
+            if (missed is { IsWon: true, IsCounted: false })
+                CountClear(character, missed.Zone, missed.Difficulty);
+            else if (missed.IsWon)
+                _quests.Count(player, ObjectiveKind.ClearDungeon, _dungeons.RecordZone(missed.Zone));
         }
         if (character.Entry is not { } entry || player.Zone is { Passes: true })
             return;
@@ -200,22 +210,26 @@ sealed class RunEnds : Feature
     /// <summary>Out of a run, a ground or a ring, back to where he came from.</summary>
     public void LeaveRun(Player player)
     {
-        var ring = player.Zone?.Run is { } run && Rings.IsRing(run) ? run.Of(player) : null;
         PartFromRun(player);
         if (player is Person { IsCopy: true })
-        {
             Server.Leave(player);
-            return;
-        }
+        else
+            _copies.GoBack(player, ENTER_REASON.LEAVE_DUNGEON);
+    }
+
+    /// <summary>Whichever way he goes, he is on his feet, and out of a ring he comes as he went in.</summary>
+    public void PartFromRun(Player player)
+    {
+        var ring = player.Zone?.Run is { } run && Rings.IsRing(run) ? run.Of(player) : null;
+        LeaveOthers(player);
         Runs.TellTeam(player, 0);
         _copies.StandUp(player);
         if (ring is not null)
             Rings.HealAfterRing(player, ring);
-        _copies.GoBack(player, ENTER_REASON.LEAVE_DUNGEON);
     }
 
     /// <summary>The others go on without him. Whoever runs away from a ring has lost.</summary>
-    public void PartFromRun(Player player)
+    void LeaveOthers(Player player)
     {
         if (player.Zone?.Run is not { } run || run.Of(player) is not { } member)
             return;

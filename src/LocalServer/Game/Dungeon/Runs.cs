@@ -74,7 +74,7 @@ sealed class Runs : Feature
 
     public void EnterRun(DungeonRun run, Player player, int team)
     {
-        var character = player.Character!;
+        var (character, record) = (player.Character!, _dungeons.RecordOf(player.Character!, run.Kind.ZoneID));
         run.Members.Add(
             new DungeonMember
             {
@@ -83,7 +83,8 @@ sealed class Runs : Feature
                 Class = character.Class,
                 Level = character.Level,
                 Team = team,
-                Entries = _dungeons.RecordOf(character, run.Kind.ZoneID).Today,
+                Entries = record.Today,
+                Entered = (DayOf(Stamp), record.Rewarded),
                 Health = player.Health,
             }
         );

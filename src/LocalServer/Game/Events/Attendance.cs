@@ -39,6 +39,8 @@ sealed class Attendance : Feature
             date_until = int.MaxValue,
         };
 
+    public override void ClockSetBack(Character hero) => hero.LastLogout = NoLater(hero.LastLogout);
+
     /// <summary>He comes into the game. A day counts once, however often he does.</summary>
     public void ComeBack(Character character)
     {

@@ -16,6 +16,7 @@ sealed class GuildWarEnds : Feature
     readonly People _people = null!;
     readonly Runs _runs = null!;
 
+    /// <summary>There is no enemy, or no more. What was paid for the fight comes back if there was none.</summary>
     public void WinByDefault(GuildMatch match)
     {
         match.Over = true;
@@ -29,6 +30,8 @@ sealed class GuildWarEnds : Feature
         );
         _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_WARFARE_RESULT_DEFAULT_WIN);
         _guilds.TellGuild(guild, new() { guild_warfare_info = record });
+        if (match.Sides[0].Warriors.Count == 0)
+            _guildWars.GiveBackSupport(guild);
     }
 
     public override void FallRewarded(Monster monster)

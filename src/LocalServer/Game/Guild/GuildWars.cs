@@ -228,10 +228,7 @@ sealed class GuildWars : Feature
                 pair[i].Team = i + 1;
             War.Matches.Add(match);
             if (pair.Length == 1)
-            {
                 _guildWarEnds.WinByDefault(match);
-                GiveBackSupport(_guilds.GuildBy(pair[0].Guild)!);
-            }
         }
         Enter(Stage.GUILD_WARFARE_STATE_PLAY);
     }
@@ -370,7 +367,7 @@ sealed class GuildWars : Feature
     }
 
     /// <summary>What was paid for a war that nobody fought.</summary>
-    void GiveBackSupport(GUILD_INFO guild)
+    public void GiveBackSupport(GUILD_INFO guild)
     {
         Spend(guild, -guild.guild_warfare_info.reserved_guild_buff_group_list.Sum(PriceOf));
         _guilds.TellGuild(guild, new() { guild_currency_info = guild.guild_currency_info });

@@ -135,7 +135,6 @@ sealed class Channels : Feature
             {
                 player.Character!.Entry = null;
                 _runEnds.PartFromRun(player);
-                Runs.TellTeam(player, 0);
             }
             if (_grounds.IsGround(zone.Id) && zone.Id != player.Zone!.Id)
                 _grounds.GoOut(player, zone.Id, place);

@@ -145,6 +145,9 @@ sealed class Missions : Feature
     public void Reach(Player player, Merit merit, long value, int with = 0) =>
         CountMerit(player.Character, player, merit, with, value, Math.Max);
 
+    public void Reach(Character hero, Merit merit, long value, int with = 0) =>
+        CountMerit(hero, Online(hero.Id), merit, with, value, Math.Max);
+
     /// <param name="player">Who is told of it; null while the hero is away.</param>
     void CountMerit(Character? character, Player? player, Merit merit, int with, long amount, Func<long, long, long> sum)
     {
@@ -172,7 +175,8 @@ sealed class Missions : Feature
         }
         foreach (var heard in MeritsHeard)
             heard(character, merit, with, amount);
-        if (player is not null && AskedByQuests.TryGetValue(merit, out var kind))
+        // Whoever has just signed in stands nowhere yet.
+        if (player?.Zone is not null && AskedByQuests.TryGetValue(merit, out var kind))
             _quests.Count(player, kind, with);
     }
 

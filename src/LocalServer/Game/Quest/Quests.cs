@@ -259,7 +259,7 @@ sealed class Quests : Feature
         answer.next_quest_info = next is null ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
         player.Tell(answer);
         _companions.Befriend(player, gained);
-        _reputation.GainReputation(player, player.Zone!.Id, Reputation.ReputeOfAnErrand);
+        _reputation.GainReputation(player, _reputation.LandOf(player), Reputation.ReputeOfAnErrand);
         _levels.GainExperience(player, quest.RewardExp);
         _missions.Achieve(player, Merit.MainQuest, quest.QuestID);
     }
