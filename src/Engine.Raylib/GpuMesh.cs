@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Runtime.InteropServices;
 using Raylib_cs;
 
@@ -18,8 +17,6 @@ sealed unsafe class GpuMesh
         BonesPlace = 7,
         WeightsPlace = 8;
 
-    static readonly ConcurrentQueue<(uint Array, uint[] Buffers)> Unused = new();
-
     readonly uint _array;
     readonly uint[] _buffers;
     readonly int _count;
@@ -33,16 +30,15 @@ sealed unsafe class GpuMesh
     /// <summary>Of a posed mesh: the frame that it shows, and how many of its vertices do.</summary>
     public (int Frame, int Vertices) Moment;
 
-    ~GpuMesh() => Unused.Enqueue((_array, _buffers));
-
-    public static void FreeUnused()
+    ~GpuMesh()
     {
-        while (Unused.TryDequeue(out var item))
+        var (array, buffers) = (_array, _buffers);
+        Leftovers.Add(() =>
         {
-            Rlgl.UnloadVertexArray(item.Array);
-            foreach (var buffer in item.Buffers)
+            Rlgl.UnloadVertexArray(array);
+            foreach (var buffer in buffers)
                 Rlgl.UnloadVertexBuffer(buffer);
-        }
+        });
     }
 
     public GpuMesh(Mesh mesh, bool moves)
@@ -177,6 +173,19 @@ sealed unsafe class QuadBuffer
     public int Version;
     int _capacity;
 
+    ~QuadBuffer()
+    {
+        var (array, buffer) = (_array, _buffer);
+        if (array != 0)
+            Leftovers.Add(() => Free(array, buffer));
+    }
+
+    static void Free(uint array, uint buffer)
+    {
+        Rlgl.UnloadVertexBuffer(buffer);
+        Rlgl.UnloadVertexArray(array);
+    }
+
     /// <summary>Shared by all: two triangles a quad.</summary>
     static uint Indices()
     {
@@ -202,10 +211,7 @@ sealed unsafe class QuadBuffer
         if (count > _capacity)
         {
             if (_array != 0)
-            {
-                Rlgl.UnloadVertexBuffer(_buffer);
-                Rlgl.UnloadVertexArray(_array);
-            }
+                Free(_array, _buffer);
             _capacity = Math.Max(64, (int)System.Numerics.BitOperations.RoundUpToPowerOf2((uint)count));
             _array = Rlgl.LoadVertexArray();
             Rlgl.EnableVertexArray(_array);

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using Raylib_cs;
 
 namespace Vandor.Engine.Window;
@@ -6,17 +5,25 @@ namespace Vandor.Engine.Window;
 /// <summary>A picture in graphics memory; freed some time after the texture that it shows is gone.</summary>
 sealed class GpuTexture(uint id)
 {
-    static readonly ConcurrentQueue<uint> Unused = new();
-
     public uint Id { get; } = id;
     public int Version;
 
-    ~GpuTexture() => Unused.Enqueue(Id);
-
-    public static void FreeUnused()
+    ~GpuTexture()
     {
-        while (Unused.TryDequeue(out var id))
-            Rlgl.UnloadTexture(id);
+        var id = Id;
+        Leftovers.Add(() => Rlgl.UnloadTexture(id));
+    }
+}
+
+/// <summary>The film of a render texture; freed some time after that is gone.</summary>
+sealed class GpuFilm(RenderTexture2D target)
+{
+    public RenderTexture2D Target { get; } = target;
+
+    ~GpuFilm()
+    {
+        var target = Target;
+        Leftovers.Add(() => Raylib.UnloadRenderTexture(target));
     }
 }
 
@@ -84,10 +91,8 @@ static unsafe class GpuTextures
 
     public static RenderTexture2D Of(RenderTexture film)
     {
-        if (film.Native is RenderTexture2D made)
-            return made;
-        var target = Raylib.LoadRenderTexture(film.Width, film.Height);
-        film.Native = target;
-        return target;
+        if (film.Native is not GpuFilm made)
+            film.Native = made = new(Raylib.LoadRenderTexture(film.Width, film.Height));
+        return made.Target;
     }
 }

@@ -222,8 +222,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
 
     public void Draw()
     {
-        GpuTexture.FreeUnused();
-        GpuMesh.FreeUnused();
+        Leftovers.Free();
         _sounds.Step();
         // The game goes on, since its world does. What was asked to be drawn once waits until it can be seen.
         if (Raylib.IsWindowMinimized())
