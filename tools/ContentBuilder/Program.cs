@@ -1,6 +1,13 @@
 using System.Diagnostics;
 using Vandor.ContentBuilder;
 
+// ContentBuilder icon FILE: draws the program's icon, which is compiled into it and so lies beside its project.
+if (args is ["icon", var icon])
+{
+    GameIcon.Write(icon);
+    return 0;
+}
+
 // ContentBuilder CONTENT OUT: packs everything in the content folder into the bundles that the game loads.
 if (args is not [var content, var output])
 {
