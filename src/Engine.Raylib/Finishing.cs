@@ -116,7 +116,7 @@ sealed class Finishing
             for (var i = 0; i < _shimmers.Length; i++)
                 shader.Set(ShimmerNames[i], _shimmers[i]);
             shader.Set("uWide", (float)width / height);
-            shader.Set("uTime", Clock.Time % 3600);
+            shader.Set("uTime", (float)(Clock.Time % 3600));
         }
         if (look is not null)
         {

@@ -38,7 +38,7 @@ sealed class Sunlight
         shader.Set("uClouds", sky.Clouds);
         shader.Set("uFog", new Vector4(Linear(Environment3D.FogColor), Environment3D.Fog && camera.Clear == ClearMode.Sky ? 1 : 0));
         shader.Set("uFogRange", new Vector2(Environment3D.FogStart, Environment3D.FogEnd));
-        shader.Set("uTime", Clock.Time % 3600);
+        shader.Set("uTime", (float)(Clock.Time % 3600));
         shader.Set("uGrain", GrainSlot);
     }
 

@@ -193,7 +193,7 @@ public sealed class Game : IDisposable
         return new AccountStore(copy, isLasting: false);
     }
 
-    static float _busyAt;
+    static double _busyAt;
 
     /// <summary>What somebody does who leaves all he can to his hero: reads on, takes rewards, puts on what offers itself, rises again, and sends him on.</summary>
     public static void PlayOn()

@@ -129,11 +129,12 @@ public class ZoneInputTest
     ]
     public void AFloodOfMessagesIsHandledInParts(int waiting, int handled) => Assert.Equal(handled, GameZoneScene.Budget(waiting));
 
-    /// <summary>An hour, or its first minutes, as somebody plays who leaves everything to his hero. Nothing piles up meanwhile.</summary>
+    /// <summary>An hour, or its first minutes, as somebody plays who leaves everything to his hero, and the game on for days. Nothing piles up meanwhile.</summary>
     [Fact]
     public void AutoPlayGoesOnWithoutAnError()
     {
         using var game = new Game();
+        Clock.SetRunning(TimeSpan.FromHours(150));
         game.Enter();
         var end = Clock.Time + (Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 3600 : 150);
         var (memory, next) = (new Dictionary<int, List<long>>(), Clock.Time + 300);

@@ -15,7 +15,7 @@ public partial class BasePlayerController : BaseAIEntityController
     public bool _isReserveAttackInputOn { get; private set; }
     public bool _isMotionConnectOn { get; protected set; }
     public bool _isMoveConnectOn { get; private set; }
-    public float mLastAttackOrHitTime;
+    public double mLastAttackOrHitTime;
 
     /// <summary>He struck or was struck a moment ago.</summary>
     public bool IsFighting => mLastAttackOrHitTime > 0 && GUtilCore.GetRealTime() - mLastAttackOrHitTime < CalmAfterFight;

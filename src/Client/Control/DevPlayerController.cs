@@ -5,7 +5,7 @@ public class DevPlayerController : BasePlayerController
 {
     const float EvadeWaits = 0.4f;
 
-    float _evadesUntil;
+    double _evadesUntil;
 
     /// <summary>The press by which he has just leapt still lasts: it doesn't ask for another leap.</summary>
     bool _hasLeapt;

@@ -30,15 +30,15 @@ public static class ItemActions
         ),
     ];
 
-    static readonly float[] _drunkAt = [float.NegativeInfinity, float.NegativeInfinity];
+    static readonly double[] _drunkAt = [double.NegativeInfinity, double.NegativeInfinity];
 
-    static void ForgetHero() => Array.Fill(_drunkAt, float.NegativeInfinity);
+    static void ForgetHero() => Array.Fill(_drunkAt, double.NegativeInfinity);
 
     // They stand in the order of their kinds. Buttons ask for their waits in each frame.
     static int IndexOf(ePotionType type) => type - ePotionType.HP;
 
     /// <summary>How long the next one has to wait, and since when.</summary>
-    public static (float Seconds, float Since) CoolingOf(ePotionType type) =>
+    public static (float Seconds, double Since) CoolingOf(ePotionType type) =>
         (
             GExcelTableMgr.SkillActiveTable.TryGetData(Drinks[IndexOf(type)].SkillId) is { CooldownTime: > 0 } row
                 ? row.CooldownTime

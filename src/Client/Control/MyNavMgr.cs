@@ -33,7 +33,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
             mPosDelta,
             mPosGoal;
         public bool mReserveSend;
-        public float mTmAutoSend,
+        public double mTmAutoSend,
             mTmInputSend;
 
         public void SetReserveSend() => mReserveSend = true;
@@ -128,7 +128,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
     public void TrySend_MoveInput(Vector3 posCur, Vector3 posGoal)
     {
         var (last, way) = (myCharMoveInfo, posGoal - posCur);
-        var since = last.mTmInputSend > 0 ? GUtilCore.GetRealTime() - last.mTmInputSend : float.PositiveInfinity;
+        var since = last.mTmInputSend > 0 ? GUtilCore.GetRealTime() - last.mTmInputSend : double.PositiveInfinity;
         if (since <= InputAtMost || since < InputEvery && !HasTurned(way))
             return;
         var goal = posCur + way * Ahead;
@@ -168,7 +168,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
     {
         var (last, now) = (myCharMoveInfo, GUtilCore.GetRealTime());
         (last.mPosCur, last.mPosGoal, last.mPosDelta, last.mReserveSend) = (posCur, posGoal, posGoal - posCur, false);
-        (last.mTmAutoSend, last.mTmInputSend) = bIsAuto ? (now, 0f) : (0f, now);
+        (last.mTmAutoSend, last.mTmInputSend) = bIsAuto ? (now, 0d) : (0d, now);
         GamePacket.instance.SendReq_MoveToGoalPos(posCur, posGoal, bSkillInputMove);
     }
 }

@@ -9,7 +9,7 @@ public static class Riding
     public static bool mIsReserveInputMount { get; set; }
 
     /// <summary>How long one waits after getting off, and since when.</summary>
-    public static (float Seconds, float Since) Cooling { get; private set; }
+    public static (float Seconds, double Since) Cooling { get; private set; }
 
     static void ForgetHero() => (mIsReserveInputMount, Cooling) = (false, default);
 

@@ -14,13 +14,13 @@ public static class SkillPad
         GlobalPause = 1;
 
     static readonly bool[] mTempAutoUseSKill = new bool[Last];
-    static float mGlobalSkillCoolTime_StartTime;
+    static double mGlobalSkillCoolTime_StartTime;
 
     /// <summary>The server was asked for another row of skills.</summary>
     public static bool IsSwitchSkillGroup { get; set; }
 
     static SkillInfoMgr Skills => ConstSkill._skillInfoMgr;
-    static float Now => GUtilCore.GetRealTime();
+    static double Now => GUtilCore.GetRealTime();
 
     static void ForgetHero() => mGlobalSkillCoolTime_StartTime = 0;
 

@@ -36,8 +36,8 @@ public class FSMachine<T, U>(T owner, bool bForceChange)
     // A change that comes after a delay; the owner fills these in.
     public bool bDefferdChange;
     public FSM_State<T, U> ChangeNewState;
-    public float fDefferdStartTime,
-        fDefferdTime;
+    public double fDefferdStartTime;
+    public float fDefferdTime;
 
     public void Init() => CurrentState = PreviousState = null;
 

@@ -43,9 +43,9 @@ public static partial class GUtilCore
 
     public static string DateTimeToString3(DateTime dateTime) => dateTime.ToString("yyyy/MM/dd HH:mm:ss", Plain);
 
-    public static float GetRealTime() => (float)Clock.Real;
+    public static double GetRealTime() => Clock.Real;
 
-    public static float GetCurTime() => Clock.Time;
+    public static double GetCurTime() => Clock.Time;
 
     public static float GetPassedTime() => Clock.Delta;
 

@@ -15,7 +15,7 @@ public sealed partial class FullCharInfo
     public List<GOODS_PURCHASE_INFO> _goodsPurchaseInfoList { get; } = [];
 
     /// <summary>When each free offer's remaining time was told, in seconds since the start.</summary>
-    public Dictionary<int, float> _goodsFreeOfferTimePivotDic { get; } = [];
+    public Dictionary<int, double> _goodsFreeOfferTimePivotDic { get; } = [];
     public List<ITEM_CONTAINER_INFO> _itemContainerList { get; } = [];
     public ITEM_CONTAINER_INFO _StorageItemContainerInfo { get; } = new();
     public PARTY_INFO _partyInfo { get; private set; } = new();

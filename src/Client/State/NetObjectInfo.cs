@@ -152,7 +152,7 @@ public sealed class NetBuffInfo
     public TData_StatusEffect? _buffData { get; private set; }
 
     /// <summary>On the clock since the start; 0 for a buff without an end.</summary>
-    public float _realDestroyTime { get; private set; }
+    public double _realDestroyTime { get; private set; }
     public bool _isNoti { get; private set; }
 
     /// <summary>A line for problem reports.</summary>

@@ -24,7 +24,7 @@ public sealed class SkillInfo
     public TData_SkillActive? _skillActiveData { get; }
 
     /// <summary>When the skill was cast last; 0 when it isn't cooling down.</summary>
-    public float _lastCastTime { get; set; }
+    public double _lastCastTime { get; set; }
     public float GetCurrentSkillCoolTime { get; private set; }
 
     public TData_SkillLevel? _skillLevelData =>
@@ -32,11 +32,11 @@ public sealed class SkillInfo
             ? mSkillLevelData
             : mSkillLevelData = GExcelTableMgr.SkillLevelTable.TryGetData(_skillId, _skillLevel)!;
 
-    public void SetCoolTime(float tmCool, float tmCur) => (GetCurrentSkillCoolTime, _lastCastTime) = (tmCool, tmCur);
+    public void SetCoolTime(float tmCool, double tmCur) => (GetCurrentSkillCoolTime, _lastCastTime) = (tmCool, tmCur);
 
     public float GetRemainCoolTime() =>
         _lastCastTime > 0 && GetCurrentSkillCoolTime > 0
-            ? Math.Max(0, _lastCastTime + GetCurrentSkillCoolTime - GUtilCore.GetRealTime())
+            ? (float)Math.Max(0, _lastCastTime + GetCurrentSkillCoolTime - GUtilCore.GetRealTime())
             : 0;
 
     public float GetRemainCoolTimeRate() => GetRemainCoolTime() is > 0 and var left ? left / GetCurrentSkillCoolTime : 0;
@@ -188,10 +188,10 @@ public sealed class SkillInfoMgr
     public int GetSkillSlot(int skillId, int groupNo) =>
         (uint)groupNo < (uint)mSkillGroup.Count ? Math.Max(0, Array.IndexOf(mSkillGroup[groupNo], skillId)) : 0;
 
-    public void SyncServerCoolTime(int skillId, float cooldown, float lastCastTime) =>
+    public void SyncServerCoolTime(int skillId, float cooldown, double lastCastTime) =>
         GetSkillInfo(skillId)?.SetCoolTime(cooldown, lastCastTime);
 
-    public void LastCastTimeSet(int skillId, float time)
+    public void LastCastTimeSet(int skillId, double time)
     {
         if (GetSkillInfo(skillId) is { } skill)
             skill._lastCastTime = time;
@@ -199,7 +199,7 @@ public sealed class SkillInfoMgr
 
     public void LastCastTimeClear(int skillId) => LastCastTimeSet(skillId, 0);
 
-    public float LastCastTimeGet(int skillId) => GetSkillInfo(skillId)?._lastCastTime ?? 0;
+    public double LastCastTimeGet(int skillId) => GetSkillInfo(skillId)?._lastCastTime ?? 0;
 
     public void LastCastTimeClearAllChangeformSkill()
     {

@@ -22,11 +22,11 @@ public static class Clock
     public static float UnscaledDelta { get; private set; }
     public static float SmoothDelta { get; private set; }
 
-    /// <summary>Scaled seconds since the start.</summary>
-    public static float Time { get; private set; }
+    /// <summary>Scaled seconds since the start. A single float would lose whole frames after some days.</summary>
+    public static double Time { get; private set; }
 
     /// <summary>Scaled seconds since the last scene was loaded alone.</summary>
-    public static float SinceSceneLoad => Time - _sceneLoad;
+    public static float SinceSceneLoad => (float)(Time - _sceneLoad);
     public static float Scale { get; set; } = 1;
 
     /// <summary>Monotonic seconds since the start; it runs on within a frame.</summary>
@@ -39,7 +39,7 @@ public static class Clock
     /// <summary>The wall clock in UTC.</summary>
     public static DateTime UtcNow => _stepped ? _steppedWall : MachineTime;
 
-    static float _sceneLoad;
+    static double _sceneLoad;
 
     internal static void SceneLoaded() => _sceneLoad = Time;
 
@@ -59,12 +59,16 @@ public static class Clock
     internal static void Reset(bool stepped)
     {
         Frame = 0;
-        Delta = UnscaledDelta = SmoothDelta = Time = _sceneLoad = 0;
+        Delta = UnscaledDelta = SmoothDelta = 0;
+        Time = _sceneLoad = 0;
         Scale = 1;
         _stepped = stepped;
         _steppedReal = 0;
         _steppedWall = MachineTime;
     }
+
+    /// <summary>Lets stepped time go on as if the program had run for so long.</summary>
+    public static void SetRunning(TimeSpan time) => Time = _steppedReal = _sceneLoad = time.TotalSeconds;
 
     /// <summary>Moves the wall clock of stepped time.</summary>
     public static void SetUtcNow(DateTime now) => _steppedWall = now;

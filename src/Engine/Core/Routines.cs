@@ -19,7 +19,7 @@ public abstract class Wait
 
     sealed class SecondsWait(float seconds) : Wait
     {
-        readonly float _end = Clock.Time + seconds;
+        readonly double _end = Clock.Time + seconds;
         protected internal override bool Done => Clock.Time >= _end;
     }
 
@@ -171,8 +171,8 @@ static class TimedCalls
         public Component Component = null!;
         public Action? Action;
         public string? Operation;
-        public float Due,
-            Period;
+        public double Due;
+        public float Period;
         public int Sequence;
         public bool Ended;
     }

@@ -122,7 +122,7 @@ public sealed class AnimationSet : EngineObject
 /// <summary>The state that plays now, or comes next.</summary>
 /// <param name="Hash">Of "Base Layer." and the name; 0 for none.</param>
 /// <param name="Time">Runs on past 1: 3.1 in the fourth loop.</param>
-public readonly record struct StateInfo(int Hash, int ShortHash, int TagHash, float Time, float Length, bool Loops)
+public readonly record struct StateInfo(int Hash, int ShortHash, int TagHash, double Time, float Length, bool Loops)
 {
     public bool Is(string name) => Hash != 0 && Animator.HashOf(name) is var hash && (ShortHash == hash || Hash == hash);
 
@@ -136,9 +136,9 @@ public sealed partial class Animator : Component
     {
         public AnimationState? State,
             Next;
-        public float Time,
-            NextTime,
-            Fade,
+        public double Time,
+            NextTime;
+        public float Fade,
             FadeLength;
         public bool Told;
     }
@@ -271,7 +271,7 @@ public sealed partial class Animator : Component
 
     public void CrossFade(string state, float seconds, int layer = 0, float time = 0) => CrossFade(HashOf(state), seconds, layer, time);
 
-    static StateInfo Info(AnimationState? state, float time) =>
+    static StateInfo Info(AnimationState? state, double time) =>
         state is null
             ? default
             : new StateInfo(
@@ -401,7 +401,7 @@ public sealed partial class Animator : Component
             DeltaPosition = Vector3.TransformNormal(motion, Transform.World);
     }
 
-    static Vector3 Step(AnimationState state, ref float time, float seconds)
+    static Vector3 Step(AnimationState state, ref double time, float seconds)
     {
         if (state.Clip is not { } clip)
         {
@@ -412,9 +412,10 @@ public sealed partial class Animator : Component
         time += clip.Length <= 0 ? 1 : seconds * state.Speed / clip.Length;
         if (clip.RootMotion.Length == 0)
             return default;
-        return state.Loops
-            ? clip.RootAt(time * clip.Length) - clip.RootAt(before * clip.Length)
-            : clip.RootAt(MathF.Min(time, 0.9999f) * clip.Length) - clip.RootAt(MathF.Min(before, 0.9999f) * clip.Length);
+        // The way of one frame would be lost in that of many loops.
+        var loops = state.Loops ? Math.Floor(before) : 0;
+        Vector3 At(double moment) => clip.RootAt((float)(state.Loops ? moment - loops : Math.Min(moment, 0.9999)) * clip.Length);
+        return At(time) - At(before);
     }
 
     void Lead(int layer, LayerPlay play)
@@ -477,15 +478,15 @@ public sealed partial class Animator : Component
         return _bones[clip] = bones;
     }
 
-    static (int Frame, int After, float Share) Place(AnimationClip clip, AnimationState state, float time)
+    static (int Frame, int After, float Share) Place(AnimationClip clip, AnimationState state, double time)
     {
-        var part = state.Loops ? time - MathF.Floor(time) : Maths.Clamp01(time);
+        var part = (float)(state.Loops ? time - Math.Floor(time) : Math.Clamp(time, 0, 1));
         var at = part * (clip.Frames - 1);
         var frame = Math.Clamp((int)at, 0, clip.Frames - 1);
         return (frame, Math.Min(frame + 1, clip.Frames - 1), at - frame);
     }
 
-    void Pose(AnimationState state, float time, AnimationState? next, float nextTime, float share)
+    void Pose(AnimationState state, double time, AnimationState? next, double nextTime, float share)
     {
         if (state.Clip is not { } clip)
         {
@@ -499,7 +500,7 @@ public sealed partial class Animator : Component
     }
 
     /// <summary>Lays a clip over what the bones hold, by a share.</summary>
-    void Pose(AnimationClip clip, AnimationState state, float time, float share)
+    void Pose(AnimationClip clip, AnimationState state, double time, float share)
     {
         var bones = BonesOf(clip);
         var (frame, after, between) = Place(clip, state, time - _behind / MathF.Max(0.01f, clip.Length));

@@ -344,9 +344,9 @@ public class WorldTests : EngineTest
         animator.Hold(0.1f);
         Steps(6);
         Assert.Equal(
-            (0.6f, 45),
+            (0.6, 45f),
             (animator.Current().Time, arm.LocalEuler.Y),
-            (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.03f && MathF.Abs(a.Item2 - b.Item2) < 2
+            (a, b) => Math.Abs(a.Item1 - b.Item1) < 0.03 && MathF.Abs(a.Item2 - b.Item2) < 2
         );
         Steps(15);
         Assert.Equal(76, arm.LocalEuler.Y, 2f);
@@ -356,6 +356,12 @@ public class WorldTests : EngineTest
         Steps(30);
         Assert.True(animator.Current().Is("Idle"));
         Assert.Equal(22.5f, arm.LocalEuler.Y, 2f);
+
+        // Somebody who has stood there for days moves on in each frame.
+        animator.Play("Idle", time: 500_000);
+        var before = animator.Current().Time;
+        Steps(1);
+        Assert.Equal(1 / 60.0, (animator.Current().Time - before) * animator.Current().Length, 1e-4);
         Steps(35);
         Assert.Equal(0, arm.LocalEuler.Y, 0.1f);
 

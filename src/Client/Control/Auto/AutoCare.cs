@@ -5,7 +5,7 @@ public sealed class AutoCare : Component
 {
     const float Every = 0.4f;
 
-    float _next;
+    double _next;
 
     protected override void OnUpdate()
     {

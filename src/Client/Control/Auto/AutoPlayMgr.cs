@@ -19,7 +19,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     public eAutoMode autoMode { get; private set; }
     public ReferenceCommand refrenceCommand { get; } = new();
     public AutoCommand currentCommand { get; } = new();
-    public float lastSkillCastTime { get; set; }
+    public double lastSkillCastTime { get; set; }
     public long CurrentGatherObjectID { get; set; }
 
     /// <summary>I go where a click on the ground sent me.</summary>

@@ -5,8 +5,8 @@ public static class Gathering
 {
     /// <summary>What lies within reach of my hands.</summary>
     static readonly HashSet<long> _near = [];
-    static float _begun,
-        _lasts;
+    static double _begun;
+    static float _lasts;
 
     /// <summary>The work is done, and the server knows it; what it brought is on the way.</summary>
     static bool _isDone;
@@ -21,7 +21,7 @@ public static class Gathering
 
     /// <summary>How much of the work on it is done; -1 while I don't work on it.</summary>
     public static float ProgressOf(long objectId) =>
-        _lasts <= 0 || ConstQuest.mGatherObjectID != objectId ? -1 : Math.Min(1, (Clock.Time - _begun) / _lasts);
+        _lasts <= 0 || ConstQuest.mGatherObjectID != objectId ? -1 : Math.Min(1, (float)(Clock.Time - _begun) / _lasts);
 
     // ---- What is near
 

@@ -20,8 +20,8 @@ public sealed partial class ZoneCameraObj
     int mFadePivotAnimHash;
     PivotParam mFadePivotLast;
     Quaternion mFadePivotLastRot = Quaternion.Identity;
-    float mFadePivotEndStartTime,
-        mFadePivotEndLifeTime;
+    double mFadePivotEndStartTime;
+    float mFadePivotEndLifeTime;
 
     public eFadePivotMode mFadePivotMode { get; private set; }
 
@@ -154,7 +154,7 @@ public sealed partial class ZoneCameraObj
     {
         var k =
             mFadePivotTime > 0 && mFadePivotEndStartTime > 0 && mFadePivotEndLifeTime > 0
-                ? 1 - (GUtilCore.GetRealTime() - mFadePivotEndStartTime) / mFadePivotEndLifeTime
+                ? 1 - (float)(GUtilCore.GetRealTime() - mFadePivotEndStartTime) / mFadePivotEndLifeTime
                 : 0;
         if (k <= 0)
         {
@@ -177,7 +177,7 @@ public sealed partial class ZoneCameraObj
         // For a moment the state before is still the present one.
         if (mCamMainAnimator.Next() is { Hash: not 0 } next)
             state = next;
-        var k = mFadePivotTime > 0 ? Maths.Clamp01(state.Time / mFadePivotTime) : 1;
+        var k = mFadePivotTime > 0 ? Maths.Clamp01((float)state.Time / mFadePivotTime) : 1;
         if (state.Time >= FADEOUT_BEGIN_TIME)
             FadeOut(mFadePivotTime, state.Length * (1 - FADEOUT_BEGIN_TIME));
         var facing = Maths.Euler(0, mZoneCameraMgr._ownerYaw, 0);

@@ -84,7 +84,7 @@ public sealed class WyvernSaddle : Component
     {
         if (ZoneCameraMgr._mgr == null)
             return;
-        var (eye, beat) = (ZoneCameraMgr._mgr._currentCamera.Transform, MathF.Sin(Clock.Time * Beat));
+        var (eye, beat) = (ZoneCameraMgr._mgr._currentCamera.Transform, (float)Math.Sin(Clock.Time * Beat));
         Transform.Rotation = eye.Rotation * Maths.Euler(0, Aside, 0);
         Transform.Position = eye.Position + Vector3.Transform(Seat + new Vector3(0, beat * 0.05f, 0), eye.Rotation);
         wing_left.Transform.LocalEuler = new(0, 0, -beat * Stroke);

@@ -61,6 +61,8 @@ public sealed class UVScrollScript : Component
     protected override void OnLateUpdate()
     {
         uvOffset += uvAnimationRate * Clock.Delta;
+        // One whole picture further it looks the same, and after days the next step would be lost in the sum.
+        uvOffset -= new Vector2(MathF.Truncate(uvOffset.X), MathF.Truncate(uvOffset.Y));
         if (_renderer != null && _renderer.Enabled && materialIndex < _renderer.Materials.Length)
             _renderer.Materials[materialIndex].TextureOffset = uvOffset;
     }
@@ -159,7 +161,7 @@ public sealed class TorchLightFlicker : Component
 
     protected override void OnUpdate()
     {
-        var wave = MathF.Sin(mPlace.X + Clock.Time * 15.58213f) + MathF.Sin(mPlace.Z + Clock.Time * 6.4624f);
+        var wave = (float)(Math.Sin(mPlace.X + Clock.Time * 15.58213) + Math.Sin(mPlace.Z + Clock.Time * 6.4624));
         thisLight?.SetFloat("_Glow", (wave * 0.25f + 0.5f) * 0.35f + 1.5f - Usual);
     }
 }
@@ -187,7 +189,7 @@ public class AutoDeSpawnParticleSystem : Component
     public float despawnTime;
 
     ParticlesEnd mEnd;
-    float timeCount;
+    double timeCount;
     bool _gone;
 
     protected override void OnCreated()

@@ -170,7 +170,7 @@ public sealed class ShaderUVTwirl : BaseCustomShader
         while (true)
         {
             // Great numbers lose their fractions.
-            ChangeMeshFloat("_DeltaTime", Clock.Time % Hour * SpeedValue);
+            ChangeMeshFloat("_DeltaTime", (float)(Clock.Time % Hour) * SpeedValue);
             yield return Wait.Seconds(StepTime);
         }
     }

@@ -13,8 +13,8 @@ public class GPUSkinningAnimatorBase
         mRootMotionFrameIndex = -1;
     protected float mTime,
         mCrossFadeTime = -1,
-        mCrossFadeProgress,
-        mLastPlayedTime;
+        mCrossFadeProgress;
+    protected double mLastPlayedTime;
     protected bool mIsPlaying;
     float mTimeDiff;
     bool mRootMotionEnabled,
@@ -93,7 +93,7 @@ public class GPUSkinningAnimatorBase
 
     protected static NotSupportedException Unknown(GPUSkinningClip clip) => new($"{clip.name}: {clip.wrapMode} is not implemented");
 
-    public float GetCurrentTime() =>
+    public double GetCurrentTime() =>
         mPlayingClip switch
         {
             null or { wrapMode: GPUSkinningWrapMode.Once } => mTime,
@@ -122,7 +122,7 @@ public class GPUSkinningAnimatorBase
 
     public static int GetTheLastFrameIndex_WrapMode_Once(GPUSkinningClip clip) => clip.FrameCount - 1;
 
-    public static int GetFrameIndex_WrapMode_Loop(GPUSkinningClip clip, float time) => (int)(clip.fps * time) % clip.FrameCount;
+    public static int GetFrameIndex_WrapMode_Loop(GPUSkinningClip clip, double time) => (int)(clip.fps * time) % clip.FrameCount;
 
     public bool IsTimeAtTheEndOfLoop => mPlayingClip is not null && GetFrameIndex() + 1 == mPlayingClip.FrameCount;
 

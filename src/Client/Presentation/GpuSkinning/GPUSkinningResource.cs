@@ -62,7 +62,7 @@ public sealed class GPUSkinningResource(GPUSkinningAnimation animationData, GPUS
     GPUSkinningMaterial[] mMaterials;
 
     /// <summary>The clock of all loops.</summary>
-    public float Time { get; set; }
+    public double Time { get; set; }
     public GPUSkinningAnimation AnimationData { get; private set; } = animationData;
     public GPUSkinningMesh MeshData { get; private set; } = meshData;
     public Texture MatrixTexData { get; set; }

@@ -10,11 +10,11 @@ public static partial class MyDungeon
         ShowsResult = 10,
         ShowsResultOfWar = 30;
 
-    static float _beginsAt,
-        _limit,
+    static double _beginsAt,
         mLimitTime,
         mRevivalTime,
         _leavesAt;
+    static float _limit;
     static int mOldRound,
         _endedIn;
     static bool _runs,
@@ -25,7 +25,7 @@ public static partial class MyDungeon
 
     public static eDungeonState mDungeonState { get; private set; }
 
-    static float Now => GUtilCore.GetRealTime();
+    static double Now => GUtilCore.GetRealTime();
 
     /// <summary>Seconds that are left of the run; before it begins, all that there will be.</summary>
     public static int RemainTime =>
@@ -34,7 +34,7 @@ public static partial class MyDungeon
         : (int)_limit;
 
     /// <summary>Seconds until I am taken out, after the end.</summary>
-    public static int LeavesIn => _leavesAt <= 0 ? 0 : (int)MathF.Ceiling(Math.Max(0, _leavesAt - Now));
+    public static int LeavesIn => _leavesAt <= 0 ? 0 : (int)Math.Ceiling(Math.Max(0, _leavesAt - Now));
 
     static void ResetClock()
     {

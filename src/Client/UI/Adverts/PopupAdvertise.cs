@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>The films that can be watched for a gift, and when the next one may.</summary>
 public sealed class PopupAdvertise : ZonePopup<PopupAdvertise>
 {
-    float _lookAt;
+    double _lookAt;
 
     public static void Open()
     {

@@ -14,7 +14,7 @@ public sealed partial class Collection_LevelUpUI
     public float effectMoveTime = 1;
 
     readonly List<(SceneObject Light, Vector3 From, Vector3 To, float Time, float Bow)> _trails = [];
-    float _trailsSince;
+    double _trailsSince;
     SceneObject mGoLevelMaxEffect,
         mGoMultiplyEffect;
 
@@ -173,7 +173,7 @@ public sealed partial class Collection_LevelUpUI
     {
         if (_trails.Count == 0)
             return;
-        var passed = Clock.Time - _trailsSince;
+        var passed = (float)(Clock.Time - _trailsSince);
         for (var i = _trails.Count - 1; i >= 0; i--)
         {
             var (light, from, to, time, bow) = _trails[i];

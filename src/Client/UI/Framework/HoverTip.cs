@@ -60,7 +60,7 @@ public sealed class HoverTipView : Component
 
     Panel _panel;
     HoverTip _of;
-    float _since;
+    double _since;
     bool _cameByItself;
 
     protected override void OnCreated()

@@ -18,7 +18,7 @@ public sealed class GuildWarKillInfoNotify : Component
     readonly record struct Kill(string Message, string Killer, string KillerIcon, string Fallen, string FallenIcon, bool IsBuilding);
 
     readonly Queue<Kill> mKillInfoList = [];
-    float _shownAt;
+    double _shownAt;
 
     public static GuildWarKillInfoNotify instance { get; private set; }
 
@@ -36,7 +36,9 @@ public sealed class GuildWarKillInfoNotify : Component
             Clear();
         if (notice.Active && Clock.Time < _shownAt + _fadeOutTime)
         {
-            notice.Get<Widget>().Alpha = Math.Clamp(Math.Min(Clock.Time - _shownAt, _shownAt + _fadeOutTime - Clock.Time) / Fades, 0, 1);
+            notice.Get<Widget>().Alpha = Maths.Clamp01(
+                (float)Math.Min(Clock.Time - _shownAt, _shownAt + _fadeOutTime - Clock.Time) / Fades
+            );
             return;
         }
         notice.SetActive(mKillInfoList.TryDequeue(out var next));

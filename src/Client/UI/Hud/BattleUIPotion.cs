@@ -65,8 +65,8 @@ public sealed class BattleUIChangeform : Component
     Label mLabelCooltime,
         mLabelRemaintime;
     CoolTimeSlot mCoolTimeSlot;
-    float mStartTime,
-        mCooltime;
+    double mStartTime;
+    float mCooltime;
     int _shown;
 
     public bool _isCooltime => GUtilCore.GetRealTime() < mStartTime + mCooltime;
@@ -111,7 +111,7 @@ public sealed class BattleUIChangeform : Component
     {
         if (!_isCooltime || mLabelCooltime == null)
             return;
-        var left = (int)MathF.Ceiling(mStartTime + mCooltime - GUtilCore.GetRealTime());
+        var left = (int)Math.Ceiling(mStartTime + mCooltime - GUtilCore.GetRealTime());
         if (left != _shown)
             mLabelCooltime.Text = StringFormatKey("UI_Changeform_Delay_Cooltime", _shown = left);
     }

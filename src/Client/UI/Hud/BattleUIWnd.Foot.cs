@@ -111,7 +111,7 @@ public partial class BattleUIWnd
             if (PotionAt(i).Is(out var potion))
                 Follow(potion._coolTimeSlot, ItemActions.CoolingOf(Drinks[i]));
 
-        static void Follow(CoolTimeSlot slot, (float Seconds, float Since) cooling)
+        static void Follow(CoolTimeSlot slot, (float Seconds, double Since) cooling)
         {
             if (slot != null && slot._lastCastTime != cooling.Since && GUtilCore.GetRealTime() < cooling.Since + cooling.Seconds)
                 slot.SetCoolTime(cooling.Seconds, cooling.Since);
@@ -215,7 +215,7 @@ public partial class BattleUIWnd
             _changeformCooltime.SetCoolTime(duration, last);
         if (cUIChangeform == null || cUIChangeform._isCooltime && (!isKnown || remainTime <= 0))
             return;
-        var delay = ConstDataMgr.GetDesignerConfigValue("Changeform_Delay_Time_Sec", 0f) - (now - last);
+        var delay = ConstDataMgr.GetDesignerConfigValue("Changeform_Delay_Time_Sec", 0f) - (float)(now - last);
         if (delay > 0)
             cUIChangeform.StartCooltime(delay);
         else

@@ -25,7 +25,7 @@ public sealed class CoolTimeSlot : Component
     bool mIsUICreated;
 
     public float _coolTimeMax { get; private set; }
-    public float _lastCastTime { get; private set; }
+    public double _lastCastTime { get; private set; }
     public float _remainSec { get; private set; }
 
     protected override void OnCreated() => CreateUI();
@@ -84,10 +84,10 @@ public sealed class CoolTimeSlot : Component
     }
 
     /// <summary>A wait of so many seconds that began at a time of the real clock; 0 and 0 for none.</summary>
-    public void SetCoolTime(float tmCoolMax, float lastCastTime)
+    public void SetCoolTime(float tmCoolMax, double lastCastTime)
     {
         CreateUI();
-        (_coolTimeMax, _lastCastTime, _remainSec) = (tmCoolMax, lastCastTime, tmCoolMax + lastCastTime - GUtilCore.GetRealTime());
+        (_coolTimeMax, _lastCastTime, _remainSec) = (tmCoolMax, lastCastTime, (float)(tmCoolMax + lastCastTime - GUtilCore.GetRealTime()));
         DrawCoolTime();
         RefreshCoolTimeEffectIcon();
     }
@@ -98,7 +98,7 @@ public sealed class CoolTimeSlot : Component
     {
         if (_remainSec <= 0)
             return;
-        _remainSec = _lastCastTime + _coolTimeMax - GUtilCore.GetRealTime();
+        _remainSec = (float)(_lastCastTime + _coolTimeMax - GUtilCore.GetRealTime());
         if (_remainSec <= 0)
             EndCoolTime();
         else

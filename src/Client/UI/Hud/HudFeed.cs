@@ -11,7 +11,7 @@ public sealed class HudFeed : Component
         LineHeight = 27,
         ComesIn = 0.12f;
 
-    readonly List<(Label Text, Sprite Icon, float Since)> _lines = [];
+    readonly List<(Label Text, Sprite Icon, double Since)> _lines = [];
     public SceneObject line;
 
     static HudFeed _instance;
@@ -49,7 +49,7 @@ public sealed class HudFeed : Component
         for (var i = 0; i < _lines.Count; i++)
         {
             var (label, icon, since) = _lines[i];
-            var age = Clock.Time - since;
+            var age = (float)(Clock.Time - since);
             label.Alpha = icon.Alpha = Math.Clamp(Math.Min(age / ComesIn, (Stay + Fade - age) / Fade), 0, 1);
             var place = new Vector3(0, (_lines.Count - 1 - i) * LineHeight, 0);
             label.Transform.LocalPosition = Vector3.Lerp(label.Transform.LocalPosition, place, Math.Min(1, Clock.Delta * 14));

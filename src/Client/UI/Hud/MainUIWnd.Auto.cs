@@ -63,7 +63,7 @@ public sealed class AutoSwitchGlow : Component
         if (AutoPlayMgr.IsCreated())
             glow.Alpha =
                 (battle ? AutoPlayMgr.instance._autoBtnMgr.IsAutoBattle() : AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay())
-                    ? 0.65f + 0.35f * MathF.Sin(Clock.Time * 4)
+                    ? 0.65f + 0.35f * (float)Math.Sin(Clock.Time * 4)
                     : 0;
     }
 }

@@ -23,7 +23,7 @@ public sealed class MainUI_BtnGrid : Component
 
     string mPreGMNote = "";
     ConstParty.PartyState _state;
-    float _advertsAt;
+    double _advertsAt;
 
     static string Note => UserDataMgr.myUserInfo._GMNote;
 

@@ -20,7 +20,7 @@ public sealed class MainUI_PartyController : Component
     public Sprite mSprPartyStateIcon;
 
     readonly MainUI_PartyNotify[] cPartyNotify = new MainUI_PartyNotify[Cards];
-    float _teamFrom;
+    double _teamFrom;
 
     public static MainUI_PartyController instance { get; private set; }
     public PartyButtonState _partyBtnState { get; private set; }

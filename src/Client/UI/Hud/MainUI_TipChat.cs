@@ -7,7 +7,7 @@ public sealed class MainUI_TipChat : Component
 
     /// <summary>Which tips are still to come in this round, and when the next one is due.</summary>
     static readonly List<int> _left = [];
-    static float _nextAt;
+    static double _nextAt;
 
     readonly List<string> mTipStringList = [];
 

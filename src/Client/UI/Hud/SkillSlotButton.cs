@@ -37,7 +37,7 @@ public sealed class SkillSlotButton : Component
     public Vector3 mOriginPos { get; private set; }
 
     /// <summary>When the skill was cast whose cooling was drawn last.</summary>
-    public float _lastCastTime { get; private set; }
+    public double _lastCastTime { get; private set; }
 
     public bool IsPressedOnScreen => Events.PressedObject.Is(out var held) && (held == mGoButton || held == Owner);
 
@@ -201,7 +201,7 @@ public sealed class SkillSlotButton : Component
 
     public bool IsReadySlot() => mIsNoCoolTimeSlot || mSkillInfo == null || mSkillInfo.IsReadySkill();
 
-    public void SetSlotCoolTime(float tmCoolMax, float lastCastTime)
+    public void SetSlotCoolTime(float tmCoolMax, double lastCastTime)
     {
         if (mSkillInfo == null)
             return;
@@ -213,7 +213,7 @@ public sealed class SkillSlotButton : Component
 
     public void SyncServerCoolTime(float tmCoolTimeMax) => SetSlotCoolTime(tmCoolTimeMax, GUtilCore.GetRealTime());
 
-    public void RestoreCoolTime(float lastCastTime)
+    public void RestoreCoolTime(double lastCastTime)
     {
         if (mSkillInfo != null)
             SetSlotCoolTime(mSkillInfo.GetCurrentSkillCoolTime, lastCastTime);
@@ -338,7 +338,7 @@ public sealed class SkillCool : Component
             mEffectReady = SkillSlotButton.LoadEffect("UI_MainUI_SkillReady", Owner);
     }
 
-    public void SetCoolTime(float coolTimeMax, float lastCastTime)
+    public void SetCoolTime(float coolTimeMax, double lastCastTime)
     {
         if (coolTimeMax > 0 && _coolTimeSlot != null)
             _coolTimeSlot.SetCoolTime(coolTimeMax, lastCastTime);

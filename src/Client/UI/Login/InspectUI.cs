@@ -14,7 +14,7 @@ public sealed class InspectUI : Component
     Button mBtnConnectGate;
     DateTime mDtEnd;
     int mUtc;
-    float mLastUpdateInfo;
+    double mLastUpdateInfo;
     bool mIsTryLogin;
     int _shown;
 

@@ -78,7 +78,7 @@ public sealed class PatchPage : Component
     Picture mBG1,
         mBG2;
     int mPageSelect;
-    float mTurnAt;
+    double mTurnAt;
     bool mIsMulti;
 
     public bool IsShowing { get; private set; }

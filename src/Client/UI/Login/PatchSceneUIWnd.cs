@@ -19,7 +19,7 @@ public sealed class PatchSceneUIWnd : Component
         mTablesStarted,
         mTablesDamaged,
         mIsAgreed;
-    float mDownStartTime;
+    double mDownStartTime;
 
     protected override void OnStarted()
     {

@@ -134,7 +134,7 @@ public sealed class PartyMemberBoard : Component
     public UIScrollViewRecycle list;
     public Button btn_promote;
 
-    float _promotesFrom;
+    double _promotesFrom;
 
     public void ShowPartyMemberBoard()
     {

@@ -54,7 +54,7 @@ public sealed class TabPartyFind_Party : PartyTab
         txt_none;
 
     TData_PartyPurposeSet mPurposeData;
-    float fLastRefreshTime = float.NegativeInfinity;
+    double fLastRefreshTime = double.NegativeInfinity;
 
     PARTY_OPTION Wanted => new() { match_id = mPurposeData.MatchID };
 

@@ -5,7 +5,7 @@ public sealed class TabPartyInvite : PartyTab
 {
     const float fInviteCooltime = 5;
 
-    static readonly Dictionary<string, float> mRecentlyInvited = [];
+    static readonly Dictionary<string, double> mRecentlyInvited = [];
 
     static void ForgetHero() => mRecentlyInvited.Clear();
 

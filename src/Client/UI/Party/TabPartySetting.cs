@@ -21,7 +21,7 @@ public sealed class TabPartySetting : PartyTab
     TData_PartyPurposeSet selectedPurpose;
     (int Purpose, PARTY_ACCESS_TYPE Access, int Power) _shown;
     int iPowerLimit;
-    float fLastModifyTime = float.NegativeInfinity;
+    double fLastModifyTime = double.NegativeInfinity;
 
     /// <summary>The party has other settings now, or another leader. Whatever else happens to it leaves alone what is being chosen.</summary>
     public bool IsOutdated =>
@@ -45,7 +45,7 @@ public sealed class TabPartySetting : PartyTab
         selectedPurpose =
             (bCreateMode ? ParentUI._FocusedPurpose ?? selectedPurpose : ConstParty.GetPartyPurpose()) ?? Categories.FirstOrDefault();
         if (bCreateMode)
-            fLastModifyTime = float.NegativeInfinity;
+            fLastModifyTime = double.NegativeInfinity;
         input_power.Text = bCreateMode ? "" : option.require_power.ToString(CultureInfo.InvariantCulture);
         (iPowerLimit, isPrivate) = (option.require_power, option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE);
         RefreshUI();

@@ -12,7 +12,7 @@ public sealed class QuestUIWnd : BaseUIWndSingletonDestroyOnLoad<QuestUIWnd>
     public TabRow tabs;
 
     /// <summary>When missions were last asked for, in real seconds.</summary>
-    float mMissionRequestTime = float.NegativeInfinity;
+    double mMissionRequestTime = double.NegativeInfinity;
 
     protected override void AwakeSelf() =>
         tabs.Chose = tab =>

@@ -15,7 +15,7 @@ public sealed class MainChatUI : Component
 
     readonly Queue<Label> mChatScrollItems = [];
     readonly Queue<CHAT_INFO> mAddChatQueue = new();
-    float _newsAt = float.NegativeInfinity;
+    double _newsAt = double.NegativeInfinity;
     int _options;
 
     /// <summary>Not yet faded out.</summary>
@@ -84,7 +84,7 @@ public sealed class MainChatUI : Component
             Arrange();
             ShowChatUI();
         }
-        var left = Maths.Clamp01((_newsAt + Rests + Fades - Clock.Time) / Fades);
+        var left = Maths.Clamp01((float)(_newsAt + Rests + Fades - Clock.Time) / Fades);
         if (back.Alpha == left * Area)
             return;
         back.Alpha = left * Area;

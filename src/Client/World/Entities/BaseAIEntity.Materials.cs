@@ -310,7 +310,7 @@ public partial class BaseAIEntity
         var begun = Clock.Time - Clock.Delta;
         for (var rate = 0f; rate < 1; )
         {
-            rate = Math.Min((Clock.Time - begun) / seconds, 1);
+            rate = Math.Min((float)(Clock.Time - begun) / seconds, 1);
             show(rate);
             yield return stepTime > 0 ? Wait.Seconds(stepTime) : null;
         }

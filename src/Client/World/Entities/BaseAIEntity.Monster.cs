@@ -161,7 +161,7 @@ public partial class BaseAIEntity
     // ---- Beasts stand as the ground lies, and so does whoever has fallen on it
 
     Vector3 mGroundNormal = Vector3.UnitY;
-    float mGroundAskedAt;
+    double mGroundAskedAt;
 
     public void StandOnTheGround()
     {

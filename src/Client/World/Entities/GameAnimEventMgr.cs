@@ -124,7 +124,7 @@ public static class GameAnimEventMgr
         int layer = 0
     )
     {
-        var (lastLoops, loops) = (MathF.Floor(last.Time), MathF.Floor(now.Time));
+        var (lastLoops, loops) = (Math.Floor(last.Time), Math.Floor(now.Time));
         var (from, to) = (last.Time - lastLoops, now.Time - loops);
         if (last.Hash != now.Hash)
         {
@@ -155,7 +155,7 @@ public static class GameAnimEventMgr
         else if (loops < 1)
             Collect(now, 0, to);
 
-        void Collect(StateInfo state, float start, float end, bool onlyCritical = false)
+        void Collect(StateInfo state, double start, double end, bool onlyCritical = false)
         {
             if (!events.TryGetValue(state.Hash, out var list))
                 return;

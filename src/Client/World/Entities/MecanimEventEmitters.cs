@@ -9,7 +9,7 @@ public abstract class MecanimEvent_DataBase : Component
 
     // Its own, since a hook may make another emitter look.
     readonly List<(MecanimEvent Event, EventContext Context)> _passed = [];
-    float _pollAt;
+    double _pollAt;
 
     protected EntityBehaviour mOwnerEntity { get; private set; }
 
@@ -195,7 +195,7 @@ public sealed class MecanimEventEmitter : Component
 
     readonly List<(MecanimEvent Event, EventContext Context)> _passed = [];
     StateInfo[] _lastStates;
-    float _pollAt;
+    double _pollAt;
 
     protected override void OnStarted()
     {

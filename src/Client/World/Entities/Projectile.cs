@@ -154,7 +154,7 @@ public sealed class ProjectileTrigger : BaseVolume
 {
     public eLoopType _LoopType;
     public float _TriggerIntervalTime = 1;
-    float m_LastTriggerTime;
+    double m_LastTriggerTime;
 
     public event Action<Collider> TriggerEvent;
 

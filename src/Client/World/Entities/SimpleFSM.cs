@@ -9,7 +9,7 @@ public abstract class SimpleFSM
 
     int mReservedAnimHash;
     bool mIsDissolve;
-    float mBattleIdleTime;
+    double mBattleIdleTime;
     protected bool mIsRefreshAni;
 
     public eAIEntityState _stateCur { get; private set; }
@@ -17,7 +17,7 @@ public abstract class SimpleFSM
 
     /// <summary>Counted by the state itself.</summary>
     public float _stateTimeCur { get; private set; }
-    float mStateRealTimeBegin;
+    double mStateRealTimeBegin;
     public BaseAIEntity mMyAIEntity { get; private set; }
     public BaseAIEntityController mMyAIEntityController { get; private set; }
 
@@ -39,7 +39,7 @@ public abstract class SimpleFSM
 
     public void SetStateTimeCur(float time) => _stateTimeCur = time;
 
-    public float GetStateRealTimeCur() => GUtilCore.GetRealTime() - mStateRealTimeBegin;
+    public float GetStateRealTimeCur() => (float)(GUtilCore.GetRealTime() - mStateRealTimeBegin);
 
     /// <summary>Asked for the same again, it only starts its clock anew and plays.</summary>
     public void ChangeState(eAIEntityState st, int animHash)
@@ -122,7 +122,7 @@ public abstract class SimpleFSM
 
     public void SetBattleIdleActive(bool bBattlIdle)
     {
-        mBattleIdleTime = bBattlIdle ? Math.Max(Clock.Time, 0.001f) : 0;
+        mBattleIdleTime = bBattlIdle ? Math.Max(Clock.Time, 0.001) : 0;
         if (!mMyAIEntity._isMyAvatar)
             return;
         if (BattleUIWnd.instance != null)

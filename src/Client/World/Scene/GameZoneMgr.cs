@@ -19,7 +19,7 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
         [],
         [],
     ];
-    float mLastShowPlayerIdBuildTime;
+    double mLastShowPlayerIdBuildTime;
     long _hunted;
 
     protected override void OnEnabled() => Repeat(UpdateOptionShowPlayer, 0, Tick);

@@ -181,7 +181,7 @@ public sealed class CheeredPlace : GameBehaviour
         Longest = 18;
 
     CustomCollisionCube mPlace;
-    float mQuietUntil;
+    double mQuietUntil;
 
     protected override void OnCreated() => mPlace = Get<CustomCollisionCube>();
 

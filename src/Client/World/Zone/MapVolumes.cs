@@ -54,7 +54,7 @@ public sealed class CustomControlAnimations : Component
     public bool isStartEnterVolume,
         isStopExitVolume;
 
-    float timeCount;
+    double timeCount;
     bool bDoneStartAnim;
 
     protected override void OnStarted()

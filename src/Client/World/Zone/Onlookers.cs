@@ -18,7 +18,7 @@ public sealed class Onlookers : GameBehaviour
     {
         public readonly GPUSkinningAnimator Animator = animator;
         public readonly GPUSkinningCycleList<string> Moves = new(Cheers.Length);
-        public float Next;
+        public double Next;
     }
 
     /// <summary>One after the other, until all places are taken.</summary>

@@ -12,14 +12,14 @@ public sealed partial class NotifyLines : Component
 
     readonly List<int> _order = [];
     Label[] _lines = [];
-    float[] _ends = [];
+    double[] _ends = [];
     string _kind = "";
     int _turn;
 
     protected override void OnCreated()
     {
         _lines = [.. GetAllInChildren<Label>(inactive: true)];
-        _ends = new float[_lines.Length];
+        _ends = new double[_lines.Length];
     }
 
     /// <summary>The room that the lines take which can be seen.</summary>

@@ -27,7 +27,7 @@ public sealed class PopupMessage : BasePopup
     sealed class NotifyMsg(PopupMessage place, eNotifyType type, string value1, string value2) : ScreenEntry
     {
         Routine _routine;
-        float _since;
+        double _since;
 
         public override eAllowed Kind => eAllowed.Notices;
         public override bool IsShown => ReferenceEquals(place._presented, this);

@@ -3,8 +3,8 @@ namespace Vandor.Client;
 /// <summary>A flash over the whole screen that goes by itself.</summary>
 public sealed class PopupWhiteEffect : ZonePopup<PopupWhiteEffect>
 {
-    float mStartTime,
-        mFadeInTime,
+    double mStartTime;
+    float mFadeInTime,
         mFadeOutTime;
 
     public static void Show(float fadeInTime, float fadeOutTime)
@@ -18,7 +18,7 @@ public sealed class PopupWhiteEffect : ZonePopup<PopupWhiteEffect>
 
     protected override void OnUpdate()
     {
-        var t = Clock.Time - mStartTime;
+        var t = (float)(Clock.Time - mStartTime);
         if (t < mFadeInTime)
             Get<Panel>().Alpha = t / mFadeInTime;
         else if (t - mFadeInTime < mFadeOutTime)
