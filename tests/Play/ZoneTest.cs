@@ -136,7 +136,8 @@ public class ZoneInputTest
         using var game = new Game();
         Clock.SetRunning(TimeSpan.FromHours(150));
         game.Enter();
-        var end = Clock.Time + (Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1" ? 3600 : 150);
+        var isLong = Environment.GetEnvironmentVariable("VANDOR_TEST_LONG") == "1";
+        var end = Clock.Time + (isLong ? 3600 : 150);
         var (memory, next) = (new Dictionary<int, List<long>>(), Clock.Time + 300);
         game.Until(
             () =>
@@ -158,7 +159,7 @@ public class ZoneInputTest
         Assert.All(memory, zone => Assert.InRange(zone.Value[^1], 0, zone.Value[0] * 1.05));
         // That brings him to the last quest at least.
         var quest = ConstQuest.GetProgressMainQuestId();
-        Assert.True(quest == 0 || quest > (end > 1000 ? 9 : 2), $"quest {quest}");
+        Assert.True(quest == 0 || quest > (isLong ? 9 : 2), $"quest {quest}");
         Assert.Empty(game.Lines.Errors);
     }
 
