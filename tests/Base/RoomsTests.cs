@@ -14,8 +14,8 @@ public class RoomsTests
         ["Engine"] = ["Base"],
         ["Engine.Raylib"] = ["Engine", "Raylib-cs"],
         ["Client"] = ["Engine", "GameData", "Protocol", "Analyzers"],
-        ["LocalServer"] = ["GameData", "Protocol", "Microsoft.Data.Sqlite"],
-        ["Vandor"] = ["Client", "LocalServer", "Engine.Raylib"],
+        ["LocalServer"] = ["GameData", "Protocol", "Microsoft.Data.Sqlite", "Analyzers"],
+        ["Vandor"] = ["Client", "LocalServer", "Engine.Raylib", "Microsoft.Win32.SystemEvents"],
     };
 
     static string Sources([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(Path.GetDirectoryName(here)!, "../../src"));
