@@ -29,6 +29,7 @@ public sealed class Routes<TWho>
     /// <summary>False for a request that isn't whole.</summary>
     readonly Dictionary<int, Func<TWho, QuoMessage, bool>> _handlers = [];
     readonly Dictionary<Type, Delegate> _byRequest = [];
+    readonly HashSet<int> _unanswered = [];
 
     public void On<T>(Action<TWho, T> handler)
         where T : Record, new()
@@ -56,9 +57,16 @@ public sealed class Routes<TWho>
             ((Action<TWho, T>)handler)(who, request);
     }
 
+    public bool Answers(MessageType type) => _handlers.ContainsKey((int)type);
+
     public void Handle(TWho who, ServerSession session, int type, QuoMessage message)
     {
-        if (_handlers.TryGetValue(type, out var handler) && handler(who, message))
+        if (!_handlers.TryGetValue(type, out var handler))
+        {
+            if (MessageTable.Create((MessageType)type) is not null && _unanswered.Add(type))
+                Log.Warning($"Nobody answers {(MessageType)type}: a feature does by Routes.On, in its Answers");
+        }
+        else if (handler(who, message))
             return;
         // An answer's number follows that of its request.
         var named = Purchases.Contains((MessageType)type) ? MessageType.packet_ack_purchase_goods : (MessageType)(type + 1);

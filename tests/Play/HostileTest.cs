@@ -52,7 +52,7 @@ public partial class HostileTest
             silent.Add(type);
             foreach (
                 var (number, serial) in ((long, long)[])
-                    [(0, 0), (-1, -1), (long.MaxValue, long.MaxValue), (7777, foreign), (-1, own), (long.MaxValue, own)]
+                    [(0, 0), (-1, -1), (long.MaxValue, long.MaxValue), (7_777_777, foreign), (-1, own), (long.MaxValue, own)]
             )
             {
                 var request = MessageTable.Create(type);

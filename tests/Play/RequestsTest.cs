@@ -21,6 +21,93 @@ public class RequestsTest
         Assert.Empty(Requests.Free.Intersect(Requests.States));
     }
 
+    /// <summary>From earlier days, or for a company's service: nobody here says these.</summary>
+    static readonly MessageType[] Retired =
+    [
+        MessageType.packet_req_fly_to_goal_coordinate,
+        MessageType.packet_req_fly_stop,
+        MessageType.packet_req_fly,
+        MessageType.packet_req_landing,
+        MessageType.packet_req_reward_ads_tapjoy,
+        MessageType.packet_req_enchant_item,
+        MessageType.packet_req_option_enchant_item,
+        MessageType.packet_req_option_reroll_item,
+        MessageType.packet_req_upgrade_quality_item,
+        MessageType.packet_req_upgrade_tier_item,
+        MessageType.packet_req_purchase_apple,
+        MessageType.packet_req_purchase_onestore,
+        MessageType.packet_req_purchase_steam_start,
+        MessageType.packet_req_purchase_steam_final,
+        MessageType.packet_req_purchase_steam_cancel,
+        MessageType.packet_req_renewal_quest,
+        MessageType.packet_req_upgrade_collection,
+        MessageType.packet_req_select_collection,
+        MessageType.packet_req_call_collection,
+        MessageType.packet_req_arena_enter,
+        MessageType.packet_req_refresh_guild_mission,
+        MessageType.packet_req_buy_guild_support,
+        MessageType.packet_req_reference_guild_member_info,
+        MessageType.packet_req_reference_guild_ranking_info,
+        MessageType.packet_req_reference_guild_building_info,
+        MessageType.packet_req_sync_object_test,
+        MessageType.packet_ack_leave_char,
+        MessageType.packet_ack_fly_to_goal_coordinate,
+        MessageType.packet_ack_fly_stop,
+        MessageType.packet_ntf_fly_to_goal_coordinate,
+        MessageType.packet_ntf_fly_stop,
+        MessageType.packet_ntf_fly,
+        MessageType.packet_ntf_landing,
+        MessageType.packet_ack_fire_buff,
+        MessageType.packet_ntf_field_gather_info,
+        MessageType.packet_ack_enchant_item,
+        MessageType.packet_ack_option_enchant_item,
+        MessageType.packet_ack_option_reroll_item,
+        MessageType.packet_ack_upgrade_quality_item,
+        MessageType.packet_ack_upgrade_tier_item,
+        MessageType.packet_ntf_enchant_item,
+        MessageType.packet_ack_renewal_quest,
+        MessageType.packet_ack_advise_quest,
+        MessageType.packet_ack_quest_phase_change,
+        MessageType.packet_ack_trigger_warp,
+        MessageType.packet_ntf_trigger_warp,
+        MessageType.packet_ack_refresh_guild_mission,
+        MessageType.packet_ack_reference_guild_member_info,
+        MessageType.packet_ack_reference_guild_ranking_info,
+        MessageType.packet_ack_reference_guild_building_info,
+        MessageType.packet_ack_sync_object_test,
+    ];
+
+    /// <summary>GamePacket hears these, in a zone or not.</summary>
+    static readonly MessageType[] OutsideOfZones =
+    [
+        MessageType.packet_ack_auth_game,
+        MessageType.packet_ack_reconnect,
+        MessageType.packet_ack_char_list,
+        MessageType.packet_ack_create_char,
+        MessageType.packet_ack_delete_char,
+        MessageType.packet_ack_enter_char,
+        MessageType.packet_ack_block_char,
+        MessageType.packet_ack_rename_char,
+        MessageType.packet_ack_force_disconnect,
+        MessageType.packet_ack_guild_info,
+    ];
+
+    /// <summary>What one end says, the other end hears.</summary>
+    [Fact]
+    public void EachMessageIsHeard()
+    {
+        using var game = new Game();
+        game.Enter();
+        var all = Enum.GetValues<MessageType>()
+            .Where(type => ZekoSessionMgr.ServerOf(type) == CONNECT_SERVER.GAME_SERVER && MessageTable.Create(type) is not null)
+            .Except(Retired)
+            .ToLookup(type => $"{type}".StartsWith("packet_req_"));
+        var requests = all[true].Where(type => !game.Server.Game.Routes.Answers(type)).ToList();
+        Assert.True(requests.Count == 0, $"No feature of the server answers these by Routes.On: {string.Join(", ", requests)}");
+        var news = all[false].Except(OutsideOfZones).Where(type => !GameZoneScene.instance.Hears(type)).ToList();
+        Assert.True(news.Count == 0, $"No method of GameZoneScene takes these: {string.Join(", ", news)}");
+    }
+
     static void WhileCut(Game game, params Action[] taps)
     {
         game.Server.Game.Wire.CutAll();

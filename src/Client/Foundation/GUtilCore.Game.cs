@@ -5,7 +5,11 @@ public static partial class GUtilCore
 {
     static TData_Sound mOldSpeech;
 
-    static void ResetStatics() => mOldSpeech = null;
+    static void ResetStatics()
+    {
+        mOldSpeech = null;
+        _misspelt.Clear();
+    }
 
     public static void GameExit() => ReConnectUIMgr.Quit();
 

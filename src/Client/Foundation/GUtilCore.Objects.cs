@@ -80,8 +80,20 @@ public static partial class GUtilCore
     {
         var child = TryGetChild(parent, path);
         if (child == null)
+        {
             Err_NoObj(parent, path);
+            NoteMisspelt(parent, path);
+        }
         return child;
+    }
+
+    static readonly HashSet<string> _misspelt = [];
+
+    /// <summary>A layout and its class name the same thing differently. Told once, for a list would say it with every row.</summary>
+    static void NoteMisspelt(SceneObject parent, string path)
+    {
+        if (parent != null && !string.IsNullOrEmpty(path) && _misspelt.Add(parent.Name + "/" + path))
+            GLog.LogError($"'{parent.Name}' has no child '{path}': its layout ({parent.Source}) and its class must spell it alike");
     }
 
     /// <summary>How windows bind their widgets: by the path below their root.</summary>
@@ -117,7 +129,10 @@ public static partial class GUtilCore
     {
         var found = TryGetChildByName(parent, name);
         if (found == null)
+        {
             Err_NoObj(parent, name);
+            NoteMisspelt(parent, name);
+        }
         return found;
     }
 

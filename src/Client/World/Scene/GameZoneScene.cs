@@ -122,6 +122,8 @@ public sealed partial class GameZoneScene : EventBehaviour
             _ => (int)(waiting * 0.16f),
         };
 
+    public bool Hears(MessageType type) => mNetRecvPackets.ContainsKey(type);
+
     /// <summary>One message that can't be handled must not stop the game; it is told once of each kind.</summary>
     public bool Handle(MessageType type, Record body)
     {
