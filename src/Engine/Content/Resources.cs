@@ -155,9 +155,18 @@ public static partial class Resources
                 Left.TryRemove(key, out _);
     }
 
-    /// <summary>Forgets assets of closed bundles that nothing refers to any more. What the window keeps of them is freed soon after.</summary>
+    /// <summary>
+    /// Forgets assets of closed bundles that nothing refers to any more, and pictures of open ones, too: they take the most room, and many are
+    /// looked at once. What the window keeps of them is freed soon after.
+    /// </summary>
     public static Wait DropUnreferenced()
     {
+        foreach (var (key, asset) in Loaded)
+            if (key.Type == typeof(Texture) && asset is { IsValueCreated: true, Value: { } picture })
+            {
+                Left[key] = new WeakReference(picture);
+                Loaded.TryRemove(key, out _);
+            }
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
         foreach (var (key, asset) in Left)
             if (!asset.IsAlive)
@@ -169,12 +178,14 @@ public static partial class Resources
         where T : class => Load<T>(BuiltInBundle, path);
 
     public static T? Load<T>(string bundle, string name)
-        where T : class
+        where T : class => (T?)Load(bundle, name, typeof(T));
+
+    static object? Load(string bundle, string name, Type type)
     {
-        var key = (bundle.ToLowerInvariant(), name.ToLowerInvariant(), typeof(T));
-        if (Left.TryRemove(key, out var left) && left.Target is T alive)
+        var key = (bundle.ToLowerInvariant(), name.ToLowerInvariant(), type);
+        if (Left.TryRemove(key, out var left) && left.Target is { } alive)
             Loaded.TryAdd(key, new Lazy<object?>(alive));
-        return (T?)Loaded.GetOrAdd(key, static key => new Lazy<object?>(() => Read(key.Bundle, key.Name, key.Type))).Value;
+        return Loaded.GetOrAdd(key, static key => new Lazy<object?>(() => Read(key.Bundle, key.Name, key.Type))).Value;
     }
 
     static object? Read(string bundle, string name, Type type)
@@ -221,8 +232,7 @@ public static partial class Resources
     {
         var bar = reference.IndexOf('|');
         var (bundle, name) = bar < 0 ? (BuiltInBundle, reference) : (reference[..bar], reference[(bar + 1)..]);
-        var key = (bundle.ToLowerInvariant(), name.ToLowerInvariant(), type);
-        return Loaded.GetOrAdd(key, static key => new Lazy<object?>(() => Read(key.Bundle, key.Name, key.Type))).Value;
+        return Load(bundle, name, type);
     }
 
     // A scene is a template: a built-in one, or the one named like its bundle.

@@ -49,6 +49,29 @@ public class LayoutTests : EngineTest
     }
 
     [Fact]
+    public void A_picture_that_nobody_shows_any_more_is_let_go_of()
+    {
+        var (folder, usual) = (Directory.CreateTempSubdirectory("vandor-bundle"), Resources.ContentFolder);
+        Resources.ContentFolder = folder.FullName;
+        var bundle = new BundleWriter();
+        foreach (var name in (string[])["shown", "seen"])
+            bundle.Add("texture", name, static writer => AssetFiles.WriteTexture(writer, 1, 1, new byte[4]));
+        bundle.Save(Path.Combine(folder.FullName, "bundles", "pictures"));
+        var (shown, seen) = (Resources.Load<Texture>("pictures", "shown"), LookAt("seen"));
+        Resources.DropUnreferenced();
+        GC.Collect();
+        Assert.False(seen.IsAlive);
+        Assert.Same(shown, Resources.Load<Texture>("pictures", "shown"));
+        Assert.NotNull(Resources.Load<Texture>("pictures", "seen"));
+        Resources.ContentFolder = usual;
+        Resources.Close("pictures");
+        folder.Delete(true);
+
+        [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+        static WeakReference LookAt(string picture) => new(Resources.Load<Texture>("pictures", picture));
+    }
+
+    [Fact]
     public void Templates_are_filled_and_take_what_hangs_below_their_use()
     {
         Layouts.AddShared(
