@@ -42,9 +42,8 @@ public sealed class BaseSafetyZone : ZoneArea
             AutoPlayUtil.instance.ClearPreemitiveAttacker();
         }
         TellSafety();
-        // Whoever arrives inside is reading the zone's own name.
         if (BattleUIWnd.instance.Is(out var pad))
-            pad.OnEventEnterSafetyZone(Globals.isEnteredZone ? _row.SafetyName : "");
+            pad.OnEventEnterSafetyZone(_row.SafetyName);
     }
 
     // The zone's own music begins with the arrival, and this one after it.
