@@ -276,7 +276,7 @@ public sealed class GuildFindScrollItem : Component
     {
         var (basics, terms) = (guild.guild_basic_info, guild.guild_join_requirement_info);
         txt_name.Text = GUtilCore.Literal(basics.guild_name);
-        txt_level.Text = $"Lv.{basics.guild_level}";
+        txt_level.Text = $"{GetLanguageText("UI_MainMenu_Guild")} Lv.{basics.guild_level}";
         txt_rank.Text = $"{guild.guild_ranking}";
         txt_limit_level.Text = $"Lv.{terms.min_level} {GetLanguageText("UI_CommonText_More")}";
         txt_limit_battlepower.Text = StringFormatKey("UI_Guild_BattlePowerCondition_Value", terms.min_power);

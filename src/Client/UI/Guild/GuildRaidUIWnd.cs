@@ -103,7 +103,7 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
             open == null
                 ? GetLanguageText(_whyNot)
                 : StringFormatKey(
-                    "UI_Guild_Raid_Open",
+                    "UI_Guild_GuildRaid_LeftTime",
                     GUtilCore.GetTimeStringMMSS((int)Math.Max(0, GTimeMgr.SecondsUntil(open.open_time + (long)limit)))
                 );
     }
