@@ -101,7 +101,7 @@ public class EventsTest
     public void MinutesAndRestPayToo()
     {
         using var game = new Game(options =>
-            options.Born = hero => (hero.Level, hero.LastLogout) = (12, GameServer.Stamp - 13 * 3600 - 60)
+            options.Born = hero => (hero.Level, hero.LastLogout) = (12, GameServer.Stamp - 13 * 3600 - 1500)
         );
         game.Enter();
         GameUIWndMgr.instance.OpenWindow(eMenuType.Event, true);
@@ -114,6 +114,8 @@ public class EventsTest
         GamePacket.instance.SendReq_RestReward(PACKET_REQ_REST_REWARD.TAKING_TYPE.DOUBLE);
         game.Settle();
         Assert.Equal(gold + 13 * 200, ConstItem.GetCurrency(1));
+        // What isn't an hour yet may become one.
+        Assert.InRange(GetMyCharInfo()._myCharSpecificInfo._restSeconds, 1500, 3599);
         game.Until(() => Count(PlayTime).objective_value >= 60, "a minute", 90);
     }
 

@@ -32,6 +32,12 @@ public class GuildFolkTest
         game.Settle(2);
         Assert.Equal(ash, Master());
         GameServer.Ahead += 2 * 86400;
+        game.Settle(2);
+        // The clock may be wrong, or the servers were off, so that he couldn't come.
+        Assert.Equal(ash, Master());
+        RulesTest.LetRun(game, 2);
+        RulesTest.LetRun(game, 25);
+        GameServer.Ahead += 86400;
         game.Until(() => Master() == cole.Id, "another master", 10);
         GameServer.Ahead += 86400;
         game.Settle(2);
@@ -79,6 +85,32 @@ public class GuildFolkTest
         Assert.Single(fought.Sides.SelectMany(side => side.Warriors));
         var won = Wars()[game.Server.Accounts.Guilds.FindIndex(guild => guild.guild_basic_info.guild_name == "Lakeside")].win_count > 0;
         Assert.Equal(won, game.Server.Loop.Ask(() => game.Hero("Bryn").Character.Buffs.Count > 0));
+    }
+
+    /// <summary>He leads it, because its master stays away, and goes to no war with what others have saved.</summary>
+    [Fact]
+    public void WhoeverStandsInForAMasterStakesAndSpendsNothing()
+    {
+        using var game = new Game(options => options.People = 60);
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (guilds, hero) = (game.Server.Game.Of<Guilds>(), game.Hero("Bryn").Character!);
+        var (embers, emberwatch) = game.Server.Loop.Ask(() =>
+        {
+            var guild = guilds.Found("Embers", new() { main_guild_mark_id = 1 }, autoJoin: true, hero);
+            (guild.guild_currency_info.guild_gold, guild.guild_currency_info.guild_dark_aether) = (50_000, 50_000);
+            var loner = game.Server.Game.Of<People>().All.First(one => one.Character is not null && guilds.GuildOf(one) is null);
+            guilds.Admit(guild, loner.Self, GUILD_JOIN_TYPE.GUILD_JOIN_INVITE);
+            guilds.Crown(guild, Guilds.MemberOf(guild, loner.Self.Id)!, GUILD_MASTER_DELEGATION_TYPE.GUILD_MASTER_DELEGATION_NOT_JOIN);
+            return (guild, game.Server.Accounts.Guilds.Find(static one => one.guild_basic_info.guild_name == "Emberwatch")!);
+        });
+        bryn.Ask<PACKET_ACK_LEAVE_CHAR>(new PACKET_REQ_LEAVE_CHAR());
+        bool GoesToWar(GUILD_INFO guild) =>
+            guild.guild_warfare_info.guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE;
+        static bool Builds(GUILD_INFO guild) => guild.guild_building_info_list.Exists(static building => building.build_complete_time > 0);
+        GuildWarTest.Hurry(game, static war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        game.Until(() => GoesToWar(emberwatch) && Builds(emberwatch), "a guild of theirs that goes to war and builds", 900);
+        game.Settle(10);
+        Assert.Equal((false, false), (GoesToWar(embers), Builds(embers)));
     }
 
     [Fact]

@@ -31,6 +31,43 @@ public class RulesTest
 
     // ---- In the world
 
+    /// <summary>What he has asked for a moment before reaches the server when he is in the air.</summary>
+    [Fact]
+    public void WhoeverFliesLandsWhereHeHasPaidToGo()
+    {
+        const int raid = 7001,
+            wilds = 20,
+            keeper = 3;
+        using var game = Start();
+        using var bryn = new Companion(game, "Bryn", 2);
+        var (hero, commands) = (game.Hero("Bryn"), game.Server.Game.Tables.EntityNpcCommandTable);
+        Give(game, "Bryn", (1, 50_000));
+        bryn.Ask<PACKET_ACK_CREATE_GUILD>(
+            new PACKET_REQ_CREATE_GUILD
+            {
+                guild_name = "Embers",
+                guild_mark_info = new() { main_guild_mark_id = 1 },
+            }
+        );
+        Do(
+            game,
+            () =>
+                hero.Position = hero.Zone!.Placement.NPCs.First(npc =>
+                    commands.TryGetDataListById(npc.EntityID)?.Exists(static row => row.NpcCommandType == keeper) ?? false
+                ).Position
+        );
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_RIDE_WYVERN>(new PACKET_REQ_RIDE_WYVERN { ride_on = true, zone_id = wilds }).result);
+        var opens = new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } };
+        Assert.NotEqual(0, bryn.Ask<PACKET_ACK_OPEN_GUILD_RAID>(opens).result);
+        var goes = new PACKET_REQ_MOVE_ELITE_DUNGEON { zoneid = HuntingGround };
+        Assert.NotEqual(0, bryn.Ask<PACKET_ACK_MOVE_ELITE_DUNGEON>(goes).result);
+        bryn.Say(new PACKET_REQ_ENTER_GUILD_FORT());
+        bryn.Say(new PACKET_REQ_RIDE_WYVERN { ride_on = false, zone_id = wilds });
+        game.Settle();
+        Assert.Equal((wilds, 0), (hero.Zone!.Id, hero.Character!.FliesTo));
+        Assert.Equal(0, bryn.Ask<PACKET_ACK_OPEN_GUILD_RAID>(opens).result);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -333,35 +370,63 @@ public class RulesTest
     public void AWrongClockDestroysNothing()
     {
         const int blessing = 101,
+            relic = 11,
             ticket = 132,
-            hour = 3600;
+            day = 86400;
         using var game = Start();
         using var bryn = new Companion(game, "Bryn", 2);
+        using var cara = new Companion(game, "Cara", 1);
         var hero = game.Hero("Bryn").Character!;
-        var running = game.Server.Accounts.Realm.Running;
-        Do(game, () => game.Server.Game.Of<Buffs>().AddBuff(hero, blessing));
+        Give(game, "Cara", (1, 5000));
+        var founds = new PACKET_REQ_CREATE_GUILD
+        {
+            guild_name = "Embers",
+            guild_mark_info = new() { main_guild_mark_id = 1 },
+            guild_join_requiredment_type = GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO,
+        };
+        Assert.Equal(0, cara.Ask<PACKET_ACK_CREATE_GUILD>(founds).result);
+        var guild = game.Server.Accounts.Guilds.Single();
+        bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = guild.guild_basic_info.guild_id });
+        bryn.Hear<PACKET_ACK_JOIN_GUILD>();
+        cara.Ask<PACKET_ACK_LEAVE_CHAR>(new PACKET_REQ_LEAVE_CHAR());
+        Do(
+            game,
+            () =>
+            {
+                game.Server.Game.Of<Buffs>().AddBuff(hero, blessing);
+                hero.CollectionSets[1] = new() { Level = 1, DoubledUntil = GameServer.Stamp + 10 * day };
+                guild.guild_halidom_info_list.Add(
+                    new()
+                    {
+                        guild_halidom_id = relic,
+                        guild_halidom_level = 1,
+                        build_complete_time = 0,
+                        remove_time = GameServer.Stamp + 10 * day,
+                    }
+                );
+            }
+        );
         Give(game, "Bryn", (ticket, 1));
         var first = hero.Mail[0].Serial;
-        (int Letters, int Blessings) Enter()
+        (int Letters, int Blessings, int Relics, int DoubledSets) Enter()
         {
             var told = bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
+            bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
+            game.Settle(0.2);
             return (
                 told.mail_list.Count(letter => letter.mail_serial_id == first),
-                told.buff_list.Count(buff => buff.status_effect_id == blessing)
+                told.buff_list.Count(buff => buff.status_effect_id == blessing),
+                told.guild_info.guild_halidom_info_list.Count,
+                told.collection_set_info_list.Count(set => set.double_expiry_time > 0)
             );
         }
-        void Run(int hours)
-        {
-            game.Server.Loop.Advance(61);
-            Do(game, () => running.Seconds += hours * hour);
-            game.Server.Loop.Advance(61);
-        }
+        void Run(int hours) => LetRun(game, hours);
         var before = Enter();
-        Assert.True(before is { Letters: 1, Blessings: 1 }, $"{before}");
+        Assert.Equal((1, 1, 1, 1), before);
 
         GameServer.Ahead = 365 * 86400L;
         Run(4);
-        Assert.Equal((0, 0), Enter());
+        Assert.Equal(default, Enter());
         Assert.Contains(game.Lines.All, line => line.Contains("clock has jumped"));
         // The ticket that has run out lies there still, and a new one lengthens it.
         Assert.True(hero.Items.Single(item => item.Item == ticket).HasRunOut);
@@ -374,9 +439,19 @@ public class RulesTest
         GameServer.Ahead = 365 * 86400L;
         Run(2);
         Run(25);
-        Assert.Equal((0, 0), Enter());
+        Assert.Equal(default, Enter());
         GameServer.Ahead = 0;
-        Assert.Equal((0, 0), Enter());
+        game.Settle(2);
+        Assert.Equal(default, Enter());
+        Assert.Equal(cara.Id, guild.guild_basic_info.guild_master_char_id);
+    }
+
+    /// <summary>By the servers' own time, whatever the clock shows.</summary>
+    internal static void LetRun(Game game, int hours)
+    {
+        game.Server.Loop.Advance(61);
+        Do(game, () => game.Server.Accounts.Realm.Running.Seconds += hours * 3600);
+        game.Server.Loop.Advance(61);
     }
 
     /// <summary>Next year for a moment: whatever somebody waits for since then takes its own time, not a year.</summary>

@@ -42,6 +42,9 @@ public partial class Player(ServerSession? session) : Creature
     /// <summary>His zone has loaded: he can play, and be hunted.</summary>
     public bool Sees;
 
+    /// <summary>He stands somewhere on his feet, and may go elsewhere. Whoever flies has paid for where he lands.</summary>
+    public bool MaySetOff => this is { Dead: false, Zone: not null, Character.FliesTo: 0 };
+
     /// <summary>He knows who is in his zone. From then on he is told whatever changes there, though his game may still be loading.</summary>
     public bool Hears;
 

@@ -10,8 +10,15 @@ public sealed class HeldSet
     public int Level { get; set; }
     public bool Bookmark { get; set; }
 
-    /// <summary>When the set is no longer doubled, on the servers' clock; 0 when it isn't.</summary>
+    /// <summary>Until when the set is doubled, on the servers' clock; 0 when it isn't.</summary>
     public long DoubledUntil { get; set; }
+
+    [JsonIgnore]
+    public bool IsDoubled => DoubledUntil > GameServer.Stamp;
+
+    /// <summary>As its owner knows it.</summary>
+    [JsonIgnore]
+    public bool IsShownDoubled { get; set; }
 
     /// <summary>The highest level up to his own that is complete now. It decides what the set gives.</summary>
     [JsonIgnore]
@@ -27,6 +34,7 @@ public sealed partial class Character
 sealed class CollectionSets : Feature
 {
     readonly Belongings _belongings = null!;
+    readonly RunTime _runTime = null!;
     readonly Stats _stats = null!;
 
     public override void Answers()
@@ -49,7 +57,7 @@ sealed class CollectionSets : Feature
                     answer.result = SetErrors.Unknown;
                 else if (!IsComplete(player.Character!, row.CollectionSetID, 1))
                     answer.result = SetErrors.NotComplete;
-                else if (SetOf(player.Character!, row.CollectionSetID).DoubledUntil > Stamp)
+                else if (SetOf(player.Character!, row.CollectionSetID).IsDoubled)
                     answer.result = SetErrors.Doubled;
                 else
                     answer.result = Double(player, [row]);
@@ -67,7 +75,7 @@ sealed class CollectionSets : Feature
                     .Where(row =>
                         row.DoubleStatCost > 0
                         && IsComplete(character, row.CollectionSetID, 1)
-                        && SetOf(character, row.CollectionSetID).DoubledUntil <= Stamp
+                        && !SetOf(character, row.CollectionSetID).IsDoubled
                         && (
                             request.collection_set_double_type == COLLECTION_SET_DOUBLE_TYPE.COLLECTION_SET_DOUBLE_ALL
                             || SetOf(character, row.CollectionSetID).Bookmark
@@ -122,12 +130,13 @@ sealed class CollectionSets : Feature
     static COLLECTION_SET_INFO InfoOfSet(Character character, int set)
     {
         var held = SetOf(character, set);
+        held.IsShownDoubled = held.IsDoubled;
         return new COLLECTION_SET_INFO
         {
             collection_set_id = set,
             collection_set_level = held.Level,
             is_bookmark = held.Bookmark,
-            double_expiry_time = held.DoubledUntil,
+            double_expiry_time = held.IsDoubled ? held.DoubledUntil : 0,
             collection_active_level = held.Active,
         };
     }
@@ -155,7 +164,7 @@ sealed class CollectionSets : Feature
         foreach (var (set, held) in character.CollectionSets)
             if (held.Level > 0 && ActiveLevel(character, set, held) is > 0 and var level)
                 foreach (var option in Tables.CollectionSetOptionTable.TryGetDataList(set, level) ?? [])
-                    sum.Add(option.StatType, option.StatValue * (held.DoubledUntil > Stamp ? 2 : 1));
+                    sum.Add(option.StatType, option.StatValue * (held.IsDoubled ? 2 : 1));
     }
 
     /// <summary>The first level comes by itself. Answers what is new, and keeps it.</summary>
@@ -169,13 +178,12 @@ sealed class CollectionSets : Feature
             if (held is null && !rises)
                 continue;
             held ??= SetOf(character, set);
-            var ends = held.DoubledUntil > 0 && held.DoubledUntil <= Stamp;
-            if (ends)
+            if (_runTime.IsLongPast(held.DoubledUntil))
                 held.DoubledUntil = 0;
             if (rises)
                 held.Level = 1;
             var active = ActiveLevel(character, set, held);
-            if (rises || ends || active != held.Active)
+            if (rises || held.IsDoubled != held.IsShownDoubled || active != held.Active)
                 changed.Add(set);
             held.Active = active;
         }

@@ -124,15 +124,14 @@ sealed class Dungeons : Feature
             );
     }
 
-    public int MayEnter(Player player, int zone, int difficulty, bool inside = false)
+    public int MayEnter(Player player, int zone, int difficulty)
     {
         var character = player.Character!;
         if (
             Tables.ZoneInstanceTable.TryGetData(zone) is not { } kind
             || Tables.ZoneInstanceDifficultyTable.TryGetData(zone, difficulty) is not { } row
-            || player.Dead
-            || character.FliesTo != 0
-            || player.Zone is null or { Passes: true } && !inside
+            || !player.MaySetOff
+            || player.Zone is { Passes: true }
             || !IsOpen(kind, row)
         )
             return Errors.CannotGo;

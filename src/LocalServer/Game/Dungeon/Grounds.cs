@@ -31,7 +31,7 @@ sealed class Grounds : Feature
 
     public int MayGoOut(Player player, int zone)
     {
-        if (!IsGround(zone) || player.Dead || player.Zone is null or { Passes: true } || player.Zone.Id == zone)
+        if (!IsGround(zone) || !player.MaySetOff || player.Zone is { Passes: true } || player.Zone!.Id == zone)
             return Errors.CannotGo;
         // The race is open to everybody.
         if (Tables.ZoneEliteDungeonTable.TryGetData(zone) is not { } ground)

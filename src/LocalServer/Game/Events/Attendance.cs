@@ -116,9 +116,10 @@ sealed class Attendance : Feature
                 answer.result = Errors.TooPoor;
             else
             {
-                character.Rested = 0;
+                // The hour that he has begun goes on.
+                character.Rested %= OneHour;
                 _belongings.Give(player, gifts);
-                (answer.result, answer.rest_seconds) = (0, 0);
+                (answer.result, answer.rest_seconds) = (0, character.Rested);
                 answer.item_list.AddRange(gifts.Select(gift => new ITEM_AMOUNT { item_id = gift.Item, amount = gift.Amount }));
             }
         }

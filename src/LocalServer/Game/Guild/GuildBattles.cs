@@ -88,8 +88,8 @@ sealed class GuildBattles : Feature
             _guilds.GuildOf(player) is not { } guild
             || _guildWars.FightOf(guild) is not { Match: { Over: false, Sides.Count: 2 } match, Side: { } side }
             || _guildWars.War.Stage != GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY
-            || player.Dead
-            || player.Zone is null or { Run: not null }
+            || !player.MaySetOff
+            || player.Zone is { Run: not null }
         )
             return Errors.CannotGo;
         if (player.Character!.Level < (Tables.ZoneInstanceDifficultyTable.TryGetData(WarZone, 1)?.MinEnterLevel ?? 1))

@@ -34,6 +34,7 @@ sealed class GuildBooks : Feature
     readonly GuildForts _guildForts = null!;
     readonly GuildRelics _guildRelics = null!;
     readonly Guilds _guilds = null!;
+    readonly RunTime _runTime = null!;
 
     const int EventsPerPage = 20,
         MostEvents = 400;
@@ -177,6 +178,7 @@ sealed class GuildBooks : Feature
         if (
             Guilds.MemberOf(guild, guild.guild_basic_info.guild_master_char_id) is { } master
             && StaysAway(master)
+            && _runTime.IsLongPast(master.logout_time + LongAway)
             && guild.guild_member_info_list.Count > 1
             && _guilds.HeirOf(guild) is var heir
             && !StaysAway(heir)

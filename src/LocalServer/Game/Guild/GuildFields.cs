@@ -54,7 +54,7 @@ sealed class GuildFields : Feature
 
     void EnterFort(Player player)
     {
-        if (_guilds.GuildOf(player) is not { } guild || player.Dead || player.Zone is null or { Passes: true })
+        if (_guilds.GuildOf(player) is not { } guild || !player.MaySetOff || player.Zone is { Passes: true })
             return;
         var book = _guildBooks.BookOf(guild);
         if (book.Fort is not { Ended: false })
@@ -164,7 +164,7 @@ sealed class GuildFields : Feature
         (raid.serial_number, raid.enterance_count) = (0, Math.Max(0, raid.enterance_count - (book.RaidIsUsed ? 0 : 1)));
 
     static int MayRaid(Player player, TData_ZoneInstanceDifficulty row) =>
-        player.Dead || player.Zone is null or { Run: not null } ? Errors.CannotGo
+        !player.MaySetOff || player.Zone is { Run: not null } ? Errors.CannotGo
         : player.Character!.Level < row.MinEnterLevel ? Errors.WrongLevel
         : 0;
 

@@ -244,8 +244,10 @@ sealed class GuildFolk : Feature
             if (IsLedByFolk(guild))
             {
                 AnswerApplicants(guild);
-                DecideOnWar(guild);
-                GiveBack(guild);
+                if (IsOfFolk(guild))
+                    DecideOnWar(guild);
+                else
+                    GiveBack(guild);
             }
             else if (IsShared(guild) && !_guilds.IsFull(guild))
                 AskToComeIn(guild);
@@ -268,8 +270,7 @@ sealed class GuildFolk : Feature
     void GiveBack(GUILD_INFO guild)
     {
         if (
-            !Array.Exists(FolkGuilds, plan => plan.Name == guild.guild_basic_info.guild_name)
-            && guild.guild_member_info_list.Find(member =>
+            guild.guild_member_info_list.Find(member =>
                 member.grade_type == Rank.GUILD_MEMBER_GRADE_ELDER && Online(member.char_id) is { Sees: true } and not Person
             )
                 is { } hero
@@ -302,7 +303,11 @@ sealed class GuildFolk : Feature
     {
         foreach (var guild in Accounts.Guilds.FindAll(IsLedByFolk))
         {
-            if (_guildForts.NextOf(guild) is { } building && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_MANAGE_FORT) is { } officer)
+            if (
+                IsOfFolk(guild)
+                && _guildForts.NextOf(guild) is { } building
+                && Officer(guild, Right.GUILD_MEMBER_GRADE_AUTHORIZE_MANAGE_FORT) is { } officer
+            )
                 _people.Do(officer, new PACKET_REQ_BUILD_GUILD_BUILDING { guild_building_type = building });
             CallHeroes(guild);
         }
@@ -330,6 +335,9 @@ sealed class GuildFolk : Feature
         _peopleDays.Say(officer, CallToRaid, MESSAGE_TYPE.MESSAGE_GUILD);
         _people.Do(officer, new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } });
     }
+
+    /// <summary>Theirs from the beginning. What heroes have saved is neither staked nor spent by whoever stands in for their master.</summary>
+    static bool IsOfFolk(GUILD_INFO guild) => Array.Exists(FolkGuilds, plan => plan.Name == guild.guild_basic_info.guild_name);
 
     bool IsLedByFolk(GUILD_INFO guild) => _people.Selves.ContainsKey(guild.guild_basic_info.guild_master_char_id);
 

@@ -8,6 +8,14 @@ public sealed partial class Character
     public Dictionary<int, long> Blessings { get; set; } = [];
 }
 
+public sealed partial class GuildBook
+{
+    /// <summary>Relics whose time has run out by the clock, until it is certain that the clock was right.</summary>
+    public List<EndedRelic> EndedRelics { get; set; } = [];
+}
+
+public readonly record struct EndedRelic(int Id, int Level, long Ended);
+
 /// <summary>Relics, which a guild makes in its workshop, and their blessings, which each member buys for himself.</summary>
 sealed class GuildRelics : Feature
 {
@@ -17,6 +25,7 @@ sealed class GuildRelics : Feature
     readonly GuildForts _guildForts = null!;
     readonly GuildOffice _guildOffice = null!;
     readonly Guilds _guilds = null!;
+    readonly RunTime _runTime = null!;
 
     const int Basic = 1,
         Special = 2;
@@ -141,14 +150,39 @@ sealed class GuildRelics : Feature
     public override void ClockSetBack()
     {
         foreach (var guild in Accounts.Guilds)
-        foreach (var relic in guild.guild_halidom_info_list)
         {
-            var row = Tables.GuildHalidom.TryGetData(relic.guild_halidom_id, relic.guild_halidom_level + 1);
-            if (NoLater(relic.build_complete_time, (row?.MakingTime ?? 0) * 60L) is var ends && ends == relic.build_complete_time)
-                continue;
-            relic.build_complete_time = ends;
-            _guilds.TellGuild(guild, new() { guild_halidom_info = relic });
+            BringBack(guild);
+            foreach (var relic in guild.guild_halidom_info_list)
+            {
+                var row = Tables.GuildHalidom.TryGetData(relic.guild_halidom_id, relic.guild_halidom_level + 1);
+                if (NoLater(relic.build_complete_time, (row?.MakingTime ?? 0) * 60L) is var ends && ends == relic.build_complete_time)
+                    continue;
+                relic.build_complete_time = ends;
+                _guilds.TellGuild(guild, new() { guild_halidom_info = relic });
+            }
         }
+    }
+
+    /// <summary>Those that only a wrong clock had ended.</summary>
+    void BringBack(GUILD_INFO guild)
+    {
+        var ended = _guildBooks.BookOf(guild).EndedRelics;
+        ended.RemoveAll(relic => _runTime.IsLongPast(relic.Ended));
+        foreach (var (id, level, ends) in ended.FindAll(static relic => relic.Ended > Stamp))
+            if (RelicOf(guild, id) is null)
+            {
+                guild.guild_halidom_info_list.Add(
+                    new()
+                    {
+                        guild_halidom_id = id,
+                        guild_halidom_level = level,
+                        build_complete_time = 0,
+                        remove_time = ends,
+                    }
+                );
+                _guilds.TellGuild(guild, new() { guild_halidom_info = guild.guild_halidom_info_list[^1] });
+            }
+        ended.RemoveAll(static relic => relic.Ended > Stamp);
     }
 
     public bool TendRelics(GUILD_INFO guild)
@@ -164,6 +198,7 @@ sealed class GuildRelics : Feature
             if (relic.remove_time == 0 || relic.remove_time > Stamp)
                 continue;
             guild.guild_halidom_info_list.Remove(relic);
+            _guildBooks.BookOf(guild).EndedRelics.Add(new(relic.guild_halidom_id, relic.guild_halidom_level, relic.remove_time));
             _guildBooks.Write(guild, GUILD_LOG_TYPE.GUILD_LOG_EXPIRED_HALIDOM, value1: relic.guild_halidom_id);
             _guilds.TellGuild(guild, new PACKET_NTF_REMOVE_GUILD_HALIDOM { guild_halidom_id = relic.guild_halidom_id });
             changed = true;

@@ -47,7 +47,7 @@ sealed class Channels : Feature
         }
         else if (
             player.Zone is not { } zone
-            || player.Dead
+            || !player.MaySetOff
             || request.channel_id == zone.Channel
             || request.channel_id < 0
             || request.channel_id >= ChannelsOf(zone.Id)
@@ -123,7 +123,7 @@ sealed class Channels : Feature
 
     int PayJump(Player player, int refusal) =>
         refusal != 0 ? refusal
-        : player.Zone is null || player.Dead || player.Character!.FliesTo != 0 ? Errors.CannotGo
+        : !player.MaySetOff ? Errors.CannotGo
         : PayWith(player, "TeleportItemID") || _belongings.Pay(player, BlueTolen, (long)Setting("TeleportTolenCost")) ? 0
         : Errors.TooPoor;
 

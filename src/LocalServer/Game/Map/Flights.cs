@@ -102,9 +102,8 @@ sealed class Flights : Feature
     int TakeOff(Player player, int zoneId)
     {
         if (
-            player.Dead
+            !player.MaySetOff
             || player.Zone is not { } zone
-            || player.Character!.FliesTo != 0
             || !StandsBy(player, WyvernCommand, 0)
             || Tables.ZoneFlightPathTable.TryGetData(zone.Id, zoneId) is not { } flight
         )
@@ -112,7 +111,7 @@ sealed class Flights : Feature
         if (!_belongings.Pay(player, 1, flight.GoldCost))
             return Errors.TooPoor;
         _companions.Dismount(player);
-        player.Character.FliesTo = zoneId;
+        player.Character!.FliesTo = zoneId;
         // Nothing on the ground reaches him any more.
         _zones.Disappear(player);
         _movement.Stand(player, ZoneOf(zoneId).SpawnPoint());

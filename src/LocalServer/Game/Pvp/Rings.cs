@@ -59,11 +59,7 @@ sealed class Rings : Feature
         );
     }
 
-    bool IsBusy(Player player) =>
-        player.Dead
-        || player.Character!.FliesTo != 0
-        || player.Zone is null or { Passes: true }
-        || Now - player.Recent.FoughtAt < StillFights;
+    bool IsBusy(Player player) => !player.MaySetOff || player.Zone is { Passes: true } || Now - player.Recent.FoughtAt < StillFights;
 
     Challenge? ChallengeOf(Player player) =>
         _challenges.Find(challenge => challenge.From == player.Character!.Id || challenge.To == player.Character.Id);

@@ -182,7 +182,7 @@ sealed class Zones : Feature
     {
         var portal = player.Zone?.Placement.Portals.Find(placed => placed.DisposeID == request.dispose_id);
         // A step of tolerance: he has walked on while the message travelled.
-        if (portal is null || player.Dead || Geometry.Flat(portal.Position, player.Position) > portal.PortalRadius + 6)
+        if (portal is null || !player.MaySetOff || Geometry.Flat(portal.Position, player.Position) > portal.PortalRadius + 6)
         {
             player.Tell(new PACKET_ACK_USE_PORTAL { result = Errors.CannotGo });
             return;
