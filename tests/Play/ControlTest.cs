@@ -235,20 +235,6 @@ public class ControlTest
         Auto._autoBtnMgr.OnClick_AutoBattle(true);
         game.Until(() => AutoPlayUtil.instance.GetFocusEntity().Is(out var other) && other != foe, "another foe", 20);
 
-        // And one sees whom he fights, wherever one looked before.
-        var view = ZoneCameraMgr._mgr;
-        view.ZoneCameraRotation(
-            new(180 + GetRotationY(AutoPlayUtil.instance.GetFocusEntity().Pos - GetCurrentPlayerPos()) - view.GetCameraRotationY(), 0, 0)
-        );
-        game.Until(
-            () =>
-                GetCurrentPlayer().MyPlayerController.IsFighting
-                && AutoPlayUtil.instance.GetFocusEntity().Is(out var fought)
-                && MathF.Abs(Maths.DeltaAngle(view.GetCameraRotationY(), GetRotationY(fought.Pos - GetCurrentPlayerPos()))) < 40,
-            "the foe in view",
-            15
-        );
-
         // One press is one leap: while the key is still down nobody says that the next one isn't ready.
         game.Platform.Next.Held[(int)Key.Space] = true;
         game.Until(() => !SkillPad.IsReadyEvadeSkillSlot(), "a leap", 5);

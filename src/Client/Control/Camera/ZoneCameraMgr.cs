@@ -322,25 +322,6 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         }
         if (mCameraMode == eZoneCameraMode.D3Auto)
             LeaveAutoView();
-        if (auto.IsAutoMode() && mCameraMode == eZoneCameraMode.D3Free && mTouchLifeTime <= 0 && mSkillLifeTime <= 0)
-            TurnToFoe();
-    }
-
-    /// <summary>Whom he fights by himself one wants to see, too.</summary>
-    void TurnToFoe()
-    {
-        if (
-            !GetCurrentPlayer().Is(out var me)
-            || !me.MyPlayerController.IsFighting
-            || !AutoPlayUtil.instance.GetFocusEntityAttackable().Is(out var foe)
-        )
-            return;
-        var yaw = ConstUtil.GetRotationY(foe.Pos - me.Pos);
-        if (MathF.Abs(Maths.DeltaAngle(GetCameraRotationY(), yaw)) < CameraConfig._skillAutoCameraSkillBackView / 2)
-            return;
-        mAutoRotX.Clear();
-        Blend(mD3Pivot.GetPivot(new(0, yaw, 0), mOwnerEntityHeadPos), CameraConfig._skillBackviewTime);
-        mSkillLifeTime = CameraConfig._touchFreezeTime;
     }
 
     // Who walks by clicks must find the ground where he saw it.
