@@ -6,16 +6,16 @@ using Microsoft.CodeAnalysis.Diagnostics;
 
 namespace Vandor.Analyzers;
 
-/// <summary>Records, rules, what steers the hero and the handlers of messages work without a window, so they may not name anything that is written
-/// in the client's UI folder. What they have to tell the player they say to IScreen. Enumerations are names alone, and may stand with their
-/// feature's windows.</summary>
+/// <summary>Helpers, records, rules, the world with its handlers and what steers the hero work without a window, so they may not name anything that
+/// is written in the client's UI folder. What they have to tell the player they say to IScreen. Enumerations are names alone, and may stand with
+/// their feature's windows.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class RoomAnalyzer : DiagnosticAnalyzer
 {
     static readonly DiagnosticDescriptor Rule = new(
         "VND002",
         "A rule that asks a window",
-        "'{0}' belongs to the UI, and rules and handlers work without it: write the record and say Records.Changed, so that windows draw themselves anew, or tell the player through IScreen",
+        "'{0}' belongs to the UI, and helpers, rules and the world work without it: write the record, from which windows draw themselves, or tell the player by a method of IScreen",
         "Architecture",
         DiagnosticSeverity.Error,
         isEnabledByDefault: true
@@ -42,7 +42,7 @@ public sealed class RoomAnalyzer : DiagnosticAnalyzer
 
     static bool IsIn(SyntaxTree tree, string folder) => tree.FilePath.Replace('\\', '/').Contains("/src/Client/" + folder + "/");
 
-    static readonly string[] Windowless = ["State", "Control", "World/Scene"];
+    static readonly string[] Windowless = ["Foundation", "State", "Control", "World"];
 
     static void CheckFile(SemanticModelAnalysisContext context)
     {

@@ -45,12 +45,6 @@ public static partial class ConstUtil
             }
         );
 
-    /// <summary>A full-screen window's title: the name of its row in UISubCategory.</summary>
-    public static string GetMenuName(string goName) =>
-        GameUIWndMgr.SubCategoryOf(goName) is > 0 and var id && GExcelTableMgr.UISubCategoryTable.GetData(id, out var row)
-            ? GetLanguageText(row.Name)
-            : "";
-
     public static string GetZoneName(int zoneID) =>
         GExcelTableMgr.ZoneTable.GetData(zoneID, out var row) ? GetLanguageText(row.Name) : $"무명Zone({zoneID})";
 

@@ -112,12 +112,12 @@ public static class Moment
     public static bool IsCovered => Holds(eMoment.Window) || Holds(eMoment.Popup);
 
     /// <summary>Something asks him, and takes his keys for the answer.</summary>
-    public static bool IsAsked => PopupUIMgr.IsCreated() && PopupUIMgr.instance.TakesKeys;
+    public static bool IsAsked => Screen.TakesKeys;
 
     /// <summary>Whoever taps through a talk often taps once more.</summary>
-    public static bool HasJustTalked => PopupDialog.HasJustEnded;
+    public static bool HasJustTalked => Screen.HasJustTalked;
 
-    public static bool IsLesson => PopupTutorial2.IsTutorial();
+    public static bool IsLesson => Screen.IsLesson;
 
     public static bool Allows(eAllowed what)
     {
@@ -133,12 +133,10 @@ public static class Moment
         if (_frame == Clock.Frame)
             return;
         _frame = Clock.Frame;
-        _holding = (PopupUIMgr.IsCreated() ? PopupUIMgr.instance.MomentsOfPopups() : 0) | 1 << (int)eMoment.Play;
+        _holding = Screen.Moments | 1 << (int)eMoment.Play;
         Hold(eMoment.Loading, !Globals.isEnteredZone || LoadingUIMgr.IsCreated() && LoadingUIMgr.instance._isLoading);
-        Hold(eMoment.Film, CutSceneUIMgr.mIsCutScene || CharSelectWnd.sPlayPrologue);
+        Hold(eMoment.Film, CutSceneUIMgr.mIsCutScene);
         Hold(eMoment.Flight, CutSceneUIMgr.IsInFlight);
-        Hold(eMoment.Window, GameUIWndMgr.instance != null && GameUIWndMgr.instance._isStackExist);
-        Hold(eMoment.Menu, MainUIWnd.IsCreated() && MainUIWnd.instance.IsMainMenuOpen);
         Hold(eMoment.Fight, GetCurrentPlayer().Is(out var me) && me.MyPlayerController.IsFighting);
         (_now, _allowed) = (eMoment.Play, Everything);
         for (var moment = eMoment.Play; moment >= eMoment.Loading; moment--)
@@ -149,4 +147,13 @@ public static class Moment
     static void Hold(eMoment moment, bool holds) => _holding |= holds ? 1 << (int)moment : 0;
 
     static bool IsTyping => TextInput.AnyFocused || IsAsked;
+}
+
+public partial interface IScreen
+{
+    /// <summary>What windows, popups and the menu make of the moment: a bit for each <see cref="eMoment"/>.</summary>
+    int Moments { get; }
+    bool TakesKeys { get; }
+    bool HasJustTalked { get; }
+    bool IsLesson { get; }
 }

@@ -262,3 +262,12 @@ public enum eMenuType
     Storage,
     TCoinShop,
 }
+
+public static partial class ConstUtil
+{
+    /// <summary>A full-screen window's title: the name of its row in UISubCategory.</summary>
+    public static string GetMenuName(string goName) =>
+        GameUIWndMgr.SubCategoryOf(goName) is > 0 and var id && GExcelTableMgr.UISubCategoryTable.GetData(id, out var row)
+            ? GetLanguageText(row.Name)
+            : "";
+}

@@ -321,8 +321,8 @@ public partial class BaseAIEntity
 
     void RefreshBuffIcons()
     {
-        if (_isMyAvatar && MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshBuffInfoIcon();
+        if (_isMyAvatar)
+            Screen.ShowMyBuffs();
     }
 
     /// <summary>The strongest that holds it. Who lies or staggers isn't lifted out of it by something weaker.</summary>

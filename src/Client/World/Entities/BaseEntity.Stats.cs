@@ -64,8 +64,8 @@ public partial class BaseEntity
     /// <summary>What comes and goes by itself changes the number on the main screen, but isn't announced.</summary>
     void FollowPower()
     {
-        if (_isMyAvatar && MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshBattlePower(false);
+        if (_isMyAvatar)
+            Screen.ShowMyPower();
     }
 
     public void RegistBuffInfoList(List<BUFF_INFO> lstBuffInfo, List<STAT_INFO> lstStatInfo)

@@ -43,11 +43,7 @@ public partial class BasePlayer
 
     static void TellShapeChanged()
     {
-        if (BattleUIWnd.instance != null)
-        {
-            BattleUIWnd.instance.RefreshSkillSlotList();
-            BattleUIWnd.instance.Refresh();
-        }
+        Screen.ShowMyPad(hasOtherSkills: true);
         var auto = AutoPlayMgr.instance;
         if (!auto.IsAutoMode())
             return;
@@ -59,8 +55,8 @@ public partial class BasePlayer
 
     void ShowChangeformOn(bool on)
     {
-        if (_isMyAvatar && MainUIWnd.instance != null)
-            MainUIWnd.instance.SetChangeformOn(on);
+        if (_isMyAvatar)
+            Screen.ShowMyShape(on);
     }
 
     bool ChangeInto(ITEM_INFO itemInfo)

@@ -38,8 +38,8 @@ public partial class BasePlayer
         var rot = Rotation;
         var done = itemInfo == null ? Dismount(rot) : MountUp(itemInfo, rot);
         ForgetRenderers();
-        if (_isMyAvatar && BattleUIWnd.instance != null)
-            BattleUIWnd.instance.Refresh();
+        if (_isMyAvatar)
+            Screen.ShowMyPad(hasOtherSkills: false);
         RefreshDrawMeshEnable(eRefreshDrawMeshType.ChangeformOrMount);
         return done;
     }

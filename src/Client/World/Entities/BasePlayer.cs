@@ -270,20 +270,20 @@ public partial class BasePlayer : BaseAIEntity
     {
         if (!_isMyAvatar)
             base.RefreshHP();
-        else if (MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshStatInfoHP();
+        else
+            Screen.ShowMyHealth();
     }
 
     public override void RefreshMP()
     {
-        if (_isMyAvatar && MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshStatInfoMP();
+        if (_isMyAvatar)
+            Screen.ShowMyMana();
     }
 
     public override void RefreshRage()
     {
-        if (_isMyAvatar && MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshStatInfoRage();
+        if (_isMyAvatar)
+            Screen.ShowMyRage();
     }
 
     // ---- More players than I want to see
@@ -350,4 +350,24 @@ public partial class BasePlayer : BaseAIEntity
             return $" {none}(Null)";
         return $" {name} normalizedTime({animator.Current().Time}), speed({animator.Speed}) speedMultiplier(1) IsInTransition({animator.Fading()})";
     }
+}
+
+public partial interface IScreen
+{
+    void ShowMyHealth();
+    void ShowMyMana();
+    void ShowMyRage();
+    void ShowMyBuffs();
+
+    /// <summary>My power has changed by itself: the number does, and nobody announces it.</summary>
+    void ShowMyPower();
+
+    /// <summary>I have another shape, or my own again.</summary>
+    void ShowMyShape(bool isOther);
+
+    /// <summary>Whoever rides, fights or has another shape can do other things.</summary>
+    void ShowMyPad(bool hasOtherSkills);
+
+    /// <summary>Ready to strike one rolls, otherwise one jumps.</summary>
+    void ShowWhetherIRoll();
 }

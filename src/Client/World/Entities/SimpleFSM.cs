@@ -125,8 +125,7 @@ public abstract class SimpleFSM
         mBattleIdleTime = bBattlIdle ? Math.Max(Clock.Time, 0.001) : 0;
         if (!mMyAIEntity._isMyAvatar)
             return;
-        if (BattleUIWnd.instance != null)
-            BattleUIWnd.instance.RefreshJumpOrEvadeButtonVisible();
+        Screen.ShowWhetherIRoll();
         AutoPlayUtil.instance.ClearPreemitiveAttacker();
     }
 

@@ -138,17 +138,7 @@ public sealed class PetRaceCam : Component
     public static void LetGo()
     {
         _IsTakingCam = false;
-        ShowHUD(ConstPetRace.eOutGameUIFlag);
-    }
-
-    static void ShowHUD(eMainUIPartFlag parts)
-    {
-        if (MainUIWnd.instance == null || MainUIWnd.instance._CurFlag == parts)
-            return;
-        MainUIWnd.instance.ApplyPartUIFlag(parts);
-        MainUIWnd.instance.MenuUI.SetActive(parts == eMainUIPartFlag.ALL);
-        if (BattleUIWnd.instance != null)
-            BattleUIWnd.instance.Owner.SetActive(parts == eMainUIPartFlag.ALL);
+        Screen.ShowParts(ConstPetRace.eOutGameUIFlag);
     }
 
     // A result is filmed to its end, though the next race may be open already.
@@ -163,7 +153,7 @@ public sealed class PetRaceCam : Component
         {
             _CurrentRunningRaceIndex = -1;
             ReleaseCameraHandle();
-            ShowHUD(ConstPetRace.eOutGameUIFlag);
+            Screen.ShowParts(ConstPetRace.eOutGameUIFlag);
             return;
         }
         if (!IsMine(part.mMyState))
@@ -174,15 +164,15 @@ public sealed class PetRaceCam : Component
         if (part.mMyState <= ePetRaceState.Running)
             _CurrentRunningRaceIndex = Info.raceIndex;
         TakeCameraHandle();
-        ConstPetRace.CloseAllUI();
+        Screen.MakeWayForRace();
         if (part.mMyState == ePetRaceState.Running)
         {
             mOverrunnerList.Clear();
             mTempRunnerSort.Clear();
         }
         else if (part.mMyState >= ePetRaceState.Result)
-            PetRaceStatusUI.Clear();
-        ShowHUD(ConstPetRace.eIngameUIFlag);
+            Screen.EndRaceOrder();
+        Screen.ShowParts(ConstPetRace.eIngameUIFlag);
     }
 
     void End(PetRaceCamEvent part)
@@ -203,8 +193,8 @@ public sealed class PetRaceCam : Component
         part.mTmCur += Clock.Delta;
         if (!IsMine(part.mMyState))
         {
-            ShowHUD(ConstPetRace.eOutGameUIFlag);
-            PetRaceStatusUI.Clear();
+            Screen.ShowParts(ConstPetRace.eOutGameUIFlag);
+            Screen.EndRaceOrder();
             return;
         }
         switch (part.mMyState)
@@ -221,7 +211,7 @@ public sealed class PetRaceCam : Component
                 break;
         }
         ApplyCamera();
-        ShowHUD(ConstPetRace.eIngameUIFlag);
+        Screen.ShowParts(ConstPetRace.eIngameUIFlag);
     }
 
     void Follow(PetRaceCamEvent part, int view, float position)
@@ -273,7 +263,7 @@ public sealed class PetRaceCam : Component
             mCurrentAtPos = Vector3.Lerp(mCurrentAtPos, winner.Transform.Position, rate);
             mCurrentEyePos = Vector3.Lerp(mCurrentEyePos, winner.Transform.Position + offset, rate);
         }
-        PetRaceStatusUI.SetRankStatus(mTempRunnerSort);
+        Screen.ShowRaceOrder(mTempRunnerSort);
         for (var i = 0; i < mTempRunnerSort.Count; i++)
             mTempRunnerSort[i].SetRankHUD(i);
     }

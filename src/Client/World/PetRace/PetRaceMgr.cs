@@ -90,7 +90,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
         mPetRaceCam = new SceneObject("PetRaceCam", Transform).Add<PetRaceCam>();
         foreach (var state in Enum.GetValues<ePetRaceState>())
             mCamEventPositionList[state] = PetRaceCamEvent.FromPreset(Owner.Find("RaceStateCameraPreset/" + state), state);
-        PetRaceStatusUI.Clear();
+        Screen.EndRaceOrder();
     }
 
     IEnumerable<Transform> ChildrenOf(string name) => Owner.Find(name).Is(out var found) ? found.Transform.Children : [];
@@ -99,7 +99,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
     {
         _RaceInfo.InitRaceInfo();
         CleanResultEffect();
-        PetRaceStatusUI.Clear();
+        Screen.EndRaceOrder();
         PetRaceCam.LetGo();
     }
 
@@ -114,7 +114,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
     {
         if (IsBetState())
         {
-            GameUIWndMgr.instance.OpenWindow(eMenuType.PetRace, true);
+            Screen.OpenWindow(eMenuType.PetRace);
             return true;
         }
         GameMsgCore.instance.Show_GameMsgBoxKey("UI_PetRace_RacingBettingStop_Title", "UI_PetRace_RacingBettingStop_Desc");
@@ -132,7 +132,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
         if (!IsBetState())
             return;
         if (ConstPetRace.IsBettingAble(entityId))
-            PopupPetBetting.Open(entityId);
+            Screen.AskForStake(entityId);
         else
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_PetRace_DontBettingTitle", "UI_PetRace_DontBettingMaxPetNumberDesc");
     }
@@ -141,7 +141,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
     {
         if (typeNotice <= ePetRaceNotice.Sec_5)
         {
-            PopupPetRaceNotice.ShowNotice(StringFormatKey("UI_PetRace_WordRaceStartTime", (int)typeNotice));
+            Screen.ShowRaceNotice(StringFormatKey("UI_PetRace_WordRaceStartTime", (int)typeNotice));
             return;
         }
         var text = GetLanguageText(typeNotice == ePetRaceNotice.Min_1 ? "UI_PetRace_RaceStart1Minutes" : "UI_PetRace_RaceStart2Minutes");
@@ -316,7 +316,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
                 foreach (var runner in mPetRunnerList)
                     runner.SetStep_StartPos();
                 if (state == ePetRaceState.StartPos)
-                    ConstPetRace.ClosePetRaceUI();
+                    Screen.CloseRace();
                 mReadyCount = -1;
                 if (state == ePetRaceState.Ready)
                     SoundMgr.instance.PlaySoundEffect("Pet_Ready");
@@ -328,7 +328,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
                 SoundMgr.instance.PlaySoundEffect("Pet_Start");
                 SoundMgr.instance.PlaySoundEffect(strRunningWowSound);
                 PetRaceLabChecker.InitCount();
-                PetRaceStatusUI.SetLapStatus(0, _MaxLabCount);
+                Screen.ShowLap(0, _MaxLabCount);
                 break;
             case ePetRaceState.Result:
                 for (var i = 0; i < mPetRunnerList.Count; i++)
@@ -339,7 +339,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
         if (state == ePetRaceState.Ready)
             CountDown(mRaceTimeFlowList[state].tmMax - time);
         if (state == ePetRaceState.End)
-            PopupPetRaceRank.ShowResult([
+            Screen.ShowRaceResult([
                 .. mPetRunnerList.OrderBy(static runner => runner.mLapTime).Select(static runner => (runner.entityId, runner.bMyBet)),
             ]);
     }
@@ -359,7 +359,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
             return;
         mReadyCount = count;
         if (count == 3)
-            PopupRaceStart.ShowCountdown3();
+            Screen.CountDownToRace();
     }
 
     void Cheer()
@@ -420,4 +420,23 @@ public enum ePetRaceState
     Running,
     Result,
     End,
+}
+
+public partial interface IScreen
+{
+    void AskForStake(int entityId);
+
+    /// <summary>The race is on: all but its own result goes.</summary>
+    void MakeWayForRace();
+
+    /// <summary>So much of the main screen is left beside it.</summary>
+    void ShowParts(eMainUIPartFlag parts);
+    void ShowRaceNotice(string text);
+    void CountDownToRace();
+    void ShowLap(int lap, int of);
+
+    /// <summary>The six in their present order.</summary>
+    void ShowRaceOrder(List<PetRaceRunner> sorted);
+    void EndRaceOrder();
+    void ShowRaceResult(List<(int EntityId, bool IsMine)> order);
 }

@@ -64,7 +64,7 @@ public sealed class PetRaceRunner : EntityBehaviour
     {
         base.OnCreated();
         mSplineMove = GUtilCore.GetOrAddComponent<SplineMove2>(Owner);
-        if (SpawnerMgr.instance != null && PetRaceRankHUD.Spawn().Is(out var badge))
+        if (SpawnerMgr.instance != null && Screen.MakeRankMark().Is(out var badge))
             (mRankHUD = badge).SetTarget(Transform);
     }
 

@@ -42,8 +42,7 @@ public sealed class BaseSafetyZone : ZoneArea
             AutoPlayUtil.instance.ClearPreemitiveAttacker();
         }
         TellSafety();
-        if (BattleUIWnd.instance.Is(out var pad))
-            pad.OnEventEnterSafetyZone(_row.SafetyName);
+        Screen.ShowSafety(_row.SafetyName);
     }
 
     // The zone's own music begins with the arrival, and this one after it.
@@ -67,8 +66,7 @@ public sealed class BaseSafetyZone : ZoneArea
         if (!BattleInfoMgr.IsCreated())
             return;
         TellSafety();
-        if (BattleUIWnd.instance.Is(out var pad))
-            pad.OnEventExitSafetyZone();
+        Screen.EndSafety();
         if (!_row.IsBgmReplaceable || !Globals.isEnteredZone)
             return;
         SoundMgr.instance.StopBGM(0);
@@ -76,4 +74,11 @@ public sealed class BaseSafetyZone : ZoneArea
     }
 
     static void TellSafety() => BattleInfoMgr.instance.SetSafetyZone(Safe.Count > 0);
+}
+
+public partial interface IScreen
+{
+    /// <summary>Nobody attacks me here. The place may have no name.</summary>
+    void ShowSafety(string name);
+    void EndSafety();
 }
