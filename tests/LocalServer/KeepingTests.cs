@@ -308,8 +308,9 @@ public sealed class KeepingTests : IDisposable
         }
         else if (!OperatingSystem.IsWindows())
         {
-            using var held = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.None);
+            File.Move(file, file + ".away");
             Assert.ThrowsAny<IOException>(store.Dispose);
+            File.Move(file + ".away", file);
         }
         using var after = new AccountStore(_folder);
         Assert.Equal("Ash", after.Characters.Single().Name);

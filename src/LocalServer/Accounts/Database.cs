@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Microsoft.Data.Sqlite;
+using Microsoft.Win32.SafeHandles;
 using SQLitePCL;
 
 namespace Vandor.LocalServer;
@@ -29,6 +30,9 @@ public sealed partial class Database : IDisposable
     readonly OrderedDictionary<string, byte[]> _records = new(StringComparer.Ordinal);
     readonly Dictionary<string, long> _rows = new(StringComparer.Ordinal);
     SqliteConnection? _connection;
+
+    /// <summary>For the file's mark. Closed before the connection is, it would take that one's locks along.</summary>
+    SafeFileHandle? _head;
     SqliteCommand _begin = null!,
         _write = null!,
         _commit = null!;
@@ -107,6 +111,7 @@ public sealed partial class Database : IDisposable
     void Connect(string path)
     {
         CreatePrivate(path);
+        _head = FileMark.Open(path);
         _isLogBegun = false;
         var how = new SqliteConnectionStringBuilder
         {
@@ -127,12 +132,16 @@ public sealed partial class Database : IDisposable
     void FoldAtEnd(bool does) => raw.sqlite3_db_config(_connection!.Handle, raw.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, does ? 0 : 1, out _);
 
     /// <summary>
-    /// The file says that it needs its log, and the log begins by saying that the file holds everything. So whoever takes the log in, this program
-    /// or any other, leaves a file that lacks nothing, and one whose log was lost tells of it.
+    /// The log begins by saying that the file holds everything, and only then the file says that it needs its log. So whoever takes the log in, this
+    /// program or any other, leaves a file that lacks nothing, and one whose log was lost tells of it, whenever this process dies.
     /// </summary>
     void BeginLog()
     {
-        Run($"PRAGMA user_version = {FileMark.LogNeeded}; PRAGMA wal_checkpoint(TRUNCATE); PRAGMA user_version = {FileMark.LogTaken}");
+        var tellsTaken = $"PRAGMA user_version = {FileMark.LogTaken}";
+        Run($"{tellsTaken}; PRAGMA wal_checkpoint(TRUNCATE); {tellsTaken}");
+        if (_isLasting)
+            Flush();
+        FileMark.NeedLog(_head!);
         _isLogBegun = true;
     }
 
@@ -386,6 +395,8 @@ public sealed partial class Database : IDisposable
         using var _ = _flush.EnterScope();
         _connection?.Dispose();
         _connection = null;
+        _head?.Dispose();
+        _head = null;
     }
 
     public void Dispose()

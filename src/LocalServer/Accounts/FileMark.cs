@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Security.Cryptography;
+using Microsoft.Win32.SafeHandles;
 
 namespace Vandor.LocalServer;
 
@@ -10,7 +11,7 @@ namespace Vandor.LocalServer;
 readonly record struct FileMark(int Run, int State)
 {
     /// <summary>What was written last stands in the log alone.</summary>
-    public const int LogNeeded = 0;
+    const int LogNeeded = 0;
 
     /// <summary>The log holds nothing, or was taken in. One that lies there belongs to the file.</summary>
     public const int LogTaken = 0x5EA1ED;
@@ -51,9 +52,20 @@ readonly record struct FileMark(int Run, int State)
         Write(path, run, ~run, isLasting);
     }
 
+    /// <summary>While the database is open, and has the present head in its log.</summary>
+    public static void NeedLog(SafeFileHandle file)
+    {
+        var number = new byte[4];
+        BinaryPrimitives.WriteInt32BigEndian(number, LogNeeded);
+        RandomAccess.Write(file, number, StateAt);
+    }
+
+    public static SafeFileHandle Open(string path) =>
+        File.OpenHandle(path, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
+
     static void Write(string path, int run, int state, bool isLasting)
     {
-        using var file = File.OpenHandle(path, access: FileAccess.ReadWrite, share: FileShare.ReadWrite | FileShare.Delete);
+        using var file = Open(path);
         var number = new byte[4];
         BinaryPrimitives.WriteInt32BigEndian(number, run);
         RandomAccess.Write(file, number, RunAt);
