@@ -42,6 +42,10 @@ public sealed class TextInput : Component
         _mark,
         _first,
         _room;
+
+    // What stood there before each change. Letters typed one after another are one.
+    readonly Stack<(string Text, int Caret)> _past = [];
+    int _typedTo = -1;
     double _repeatAt,
         _movedAt,
         _pressedAt = -1;
@@ -65,6 +69,7 @@ public sealed class TextInput : Component
             _text = value;
             _caret = atEnd ? value.Length : Math.Min(_caret, value.Length);
             _mark = _caret;
+            _past.Clear();
             Show();
             Changed.Run();
         }
@@ -130,8 +135,9 @@ public sealed class TextInput : Component
             return;
         var (caret, mark) = (_caret, _mark);
         var control = Input.Held(Key.LeftControl) || Input.Held(Key.RightControl);
-        if (!control && Input.Typed.Count > 0)
-            Insert(string.Concat(Input.Typed));
+        // Letters of shortcuts aren't among them, but those typed right after one.
+        if (Input.Typed.Count > 0)
+            Insert(string.Concat(Input.Typed), typed: true);
         if (Pressed(Key.Backspace))
             Remove(control ? WordBefore(_caret) : Before(_caret));
         if (Pressed(Key.Delete))
@@ -155,6 +161,8 @@ public sealed class TextInput : Component
         }
         if (control && Pressed(Keyboard.PlaceOf('v')))
             Insert(Runtime.Platform.Clipboard);
+        if (control && Pressed(Keyboard.PlaceOf('z')) && _past.TryPop(out var before))
+            Put(before.Text, before.Caret);
         if (Input.Down(Key.Tab) && Next() is { } next)
         {
             next.Focused = true;
@@ -269,7 +277,7 @@ public sealed class TextInput : Component
         return true;
     }
 
-    void Insert(string added)
+    void Insert(string added, bool typed = false)
     {
         added = new string([
             .. (added ?? "").Where(letter =>
@@ -287,7 +295,11 @@ public sealed class TextInput : Component
             added = added[..^1];
         if (added.Length == 0)
             return;
+        if (!typed || from < to || from != _typedTo)
+            _past.Push((_text, _caret));
         Put(string.Concat(_text.AsSpan(0, from), added, _text.AsSpan(to)), from + added.Length);
+        if (typed)
+            _typedTo = _caret;
     }
 
     /// <summary>What is marked, else what lies between the caret and another place.</summary>
@@ -295,13 +307,15 @@ public sealed class TextInput : Component
     {
         var (from, to) =
             _mark != _caret ? (Math.Min(_caret, _mark), Math.Max(_caret, _mark)) : (Math.Min(_caret, other), Math.Max(_caret, other));
-        if (from < to)
-            Put(_text.Remove(from, to - from), from);
+        if (from == to)
+            return;
+        _past.Push((_text, _caret));
+        Put(_text.Remove(from, to - from), from);
     }
 
     void Put(string text, int caret)
     {
-        (_text, _caret, _mark) = (text, caret, caret);
+        (_text, _caret, _mark, _typedTo) = (text, caret, caret, -1);
         Show();
         Changed.Run();
     }

@@ -564,6 +564,11 @@ public class WidgetTests : EngineTest
         Steps();
         Assert.EndsWith("ever show", input.Label!.Text);
         Assert.True(input.Label.PrintedSize.X <= input.Label.Width);
+        // What was typed in one go is taken back in one, then what was deleted before.
+        Type(Key.W, Key.LeftControl);
+        Assert.Equal("", input.Text);
+        Type(Key.W, Key.LeftControl);
+        Assert.Equal("1용사ab", input.Text);
         Tap(500, 300);
         Assert.False(TextInput.AnyFocused);
 
