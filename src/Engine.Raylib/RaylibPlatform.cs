@@ -61,6 +61,8 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         var line = Logging.GetLogMessage((nint)text, (nint)values);
         if (_giveUp is not null && Array.Exists(NoGraphics, line.Contains))
             _giveUp($"{NeedsGraphics}\n{line}");
+        if (_giveUp is not null && line.Contains(NoScreen))
+            _giveUp($"The screen can't be reached.\n{line}");
         if (level >= (int)TraceLogLevel.Error)
             Log.Error(line);
         else
@@ -72,6 +74,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
 
     // No such interface, an older one, no such picture.
     static readonly string[] NoGraphics = ["Error: 65542", "Error: 65543", "Error: 65545"];
+    const string NoScreen = "Error: 65550";
     static Action<string>? _giveUp;
 
     static void HearDevice(string line)
@@ -402,9 +405,12 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         Raylib.UnloadImage(picture);
     }
 
-    public void Close()
+    /// <param name="finish">What must be done whatever happens then: some drivers fall while they are let go.</param>
+    public void Close(Action? finish = null)
     {
         _sounds.Close();
+        Raylib.SetWindowState(ConfigFlags.HiddenWindow);
+        finish?.Invoke();
         Raylib.CloseWindow();
     }
 }

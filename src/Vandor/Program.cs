@@ -154,10 +154,12 @@ static int Play(string[] args)
     }
     finally
     {
-        window!.Close();
-        if (local is { IsFaulted: false })
-            End(local);
-        Log.Flush();
+        window!.Close(() =>
+        {
+            if (local is { IsFaulted: false })
+                End(local);
+            Log.Flush();
+        });
     }
 }
 
