@@ -506,12 +506,14 @@ public class DoorTest
         game.Until(() => game.Server.Loop.Ask(() => heroes.Count) == 1, "the end of the young one");
     }
 
-    [Fact]
-    public void TheSecondWindowThrowsOutTheFirstWhichStaysOut()
+    [Theory, InlineData(false), InlineData(true)]
+    public void TheSecondWindowThrowsOutTheFirstWhichStaysOut(bool isCut)
     {
         using var game = new Game();
         game.Enter();
         var account = UserDataMgr.myUserInfo.AccountID;
+        if (isCut)
+            game.Server.Game.Wire.CutAll();
         using var other = new Companion(game, account);
         game.Until(() => Reads(GetLanguageText("SystemMsgBox_SessionClosed_Title")), "the notice");
         game.Tap("btnOK");

@@ -256,6 +256,8 @@ public sealed class ServerSession
                 }
                 await Write(peer).ConfigureAwait(false);
             });
+            if (_closed)
+                PartFrom(peer);
         }
     }
 
@@ -387,8 +389,10 @@ public sealed class ServerSession
             _closed = true;
             peer = _peer;
         }
-        _server.Forget(this);
+        _server.Forget(this, isFarewell: tell);
         if (peer is not null)
-            _server.Loop.PostAfter(0.5, peer.Cut);
+            PartFrom(peer);
     }
+
+    void PartFrom(Peer peer) => _server.Loop.PostAfter(0.5, peer.Cut);
 }

@@ -32,6 +32,9 @@ public sealed class WireServer : IDisposable
 
     readonly Socket _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     readonly Dictionary<Guid, ServerSession> _sessions = [];
+
+    // Whose line was cut just when his session ended still has to hear why.
+    readonly Dictionary<Guid, ServerSession> _ended = [];
     readonly HashSet<Peer> _peers = [];
     readonly byte[] _secret;
     volatile bool _isClosed;
@@ -138,14 +141,27 @@ public sealed class WireServer : IDisposable
         if (id.Length != 16)
             return null;
         lock (_sessions)
-            return _sessions.GetValueOrDefault(new Guid(id));
+            return _sessions.GetValueOrDefault(new Guid(id)) ?? _ended.GetValueOrDefault(new Guid(id));
     }
 
-    internal void Forget(ServerSession session)
+    internal void Forget(ServerSession session, bool isFarewell)
     {
         lock (_sessions)
+        {
             if (!_sessions.Remove(session.Id))
                 return;
+            if (isFarewell)
+                _ended.Add(session.Id, session);
+        }
+        if (isFarewell)
+            Loop.PostAfter(
+                Patience.TotalSeconds,
+                () =>
+                {
+                    lock (_sessions)
+                        _ended.Remove(session.Id);
+                }
+            );
         Loop.Post(() => Closed(session));
     }
 
