@@ -50,6 +50,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
     PetRaceCam mPetRaceCam;
     Routine coResultEffect;
     int mCurRaceIndex,
+        _leftRace = -1,
         mReadyCount = -1,
         mWinner = -1;
     float mRaceTimeCur,
@@ -153,7 +154,9 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
 
     protected override void OnUpdate()
     {
-        if (mStateCur is ePetRaceState.None or ePetRaceState.Bet && !_RaceInfo.isRunnerInfoSync)
+        // News of a race whose result he has read, as after a cut, would only lead him back into it.
+        var isLeft = _RaceInfo.isRacing && _RaceInfo.raceIndex == _leftRace;
+        if (mStateCur is ePetRaceState.None or ePetRaceState.Bet && !_RaceInfo.isRunnerInfoSync && !isLeft)
             Sync_PetRace();
         if (mStateCur >= ePetRaceState.StartPos)
             Step();
@@ -295,8 +298,10 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
     /// <summary>Whoever has seen the result may bet again at once.</summary>
     public void ChangeStateToBetting()
     {
-        if (mStateCur != ePetRaceState.Bet)
-            Enter(ePetRaceState.Bet);
+        if (mStateCur == ePetRaceState.Bet)
+            return;
+        _leftRace = mCurRaceIndex;
+        Enter(ePetRaceState.Bet);
     }
 
     void Enter(ePetRaceState state)
