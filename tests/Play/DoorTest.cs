@@ -267,6 +267,14 @@ public class DoorTest
         game.Settle(100);
         game.Tap("btn_world_enter");
         game.Arrive(10);
+
+        // Nor does he wait in vain while his game signs in by itself.
+        game.Hero().Character.BlockedUntil = GameServer.Stamp + 100;
+        CloseAll(game);
+        game.Tap("btnOK");
+        game.Until(() => Reads(GetLanguageText("SVR_ERROR_AUTH_BLOCK_CHARACTER")), "the reason", 20);
+        game.Tap("btnOK");
+        game.Until(static () => LoginUI.instance != null, "the title");
     }
 
     [Fact]

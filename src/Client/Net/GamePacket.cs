@@ -78,7 +78,14 @@ public sealed partial class GamePacket
             GetMyCharInfo().SetGuildInfo(packet.guild_info);
             GameZoneScene.ShowFort();
         });
-        On<PACKET_ACK_BLOCK_CHAR>(packet => EventNotifier.instance.SendEvent("CharSelectScene", "", "packet_ack_block_char", packet));
+        On<PACKET_ACK_BLOCK_CHAR>(packet =>
+        {
+            // While the game signs in by itself, nobody else would say why it goes no further.
+            if (Globals.isReconnect)
+                ReConnectUIMgr.instance.ReloginFailed(leave => LoginPacket.ShowBlocked(packet, leave));
+            else
+                EventNotifier.instance.SendEvent("CharSelectScene", "", "packet_ack_block_char", packet);
+        });
         On<PACKET_ACK_FORCE_DISCONNECT>(packet =>
         {
             if (packet.reason == DuplicatedConnect)

@@ -177,8 +177,11 @@ public sealed class LoginPacket
         ShowBlocked("SVR_ERROR_AUTH_BLOCK_ACCOUNT", packet.block_time, (_, _) => ReConnectUIMgr.Quit());
     }
 
+    public static void ShowBlocked(PACKET_ACK_BLOCK_CHAR packet, GameMsgCore.CALLBACK read = null) =>
+        ShowBlocked("SVR_ERROR_AUTH_BLOCK_CHARACTER", packet.block_time, read);
+
     /// <summary>An account or a hero is shut out: why, and how long still.</summary>
-    public static void ShowBlocked(string reason, long until, GameMsgCore.CALLBACK read = null)
+    static void ShowBlocked(string reason, long until, GameMsgCore.CALLBACK read)
     {
         var left = Math.Max(0, GTimeMgr.SecondsUntil(until));
         GameMsgCore.instance.Show_SystemMsgBox(

@@ -140,23 +140,28 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
     }
 
     /// <summary>One of the steps was refused: say why, then begin anew.</summary>
-    public void ReloginFailed(int result)
+    public void ReloginFailed(int result) =>
+        ReloginFailed(leave =>
+        {
+            if (result != 0)
+                GameMsgCore.instance.Show_ErrorMsgBox(result, leave);
+            else
+                GameMsgCore.instance.Show_SystemMsgBoxKey(
+                    "SystemMsgBox_ConnectFailed_Title",
+                    "SystemMsgBox_ConnectFailed_Desc",
+                    eMsgBoxType.Ok,
+                    leave
+                );
+        });
+
+    public void ReloginFailed(Action<GameMsgCore.CALLBACK> tell)
     {
         if (!Globals.isReconnect)
             return;
         Globals.isReconnect = false;
         PopupSendAsk.Show(false);
         ZekoSessionMgr.instance.CloseAll();
-        GameMsgCore.CALLBACK leave = (_, _) => LoginSceneChange();
-        if (result != 0)
-            GameMsgCore.instance.Show_ErrorMsgBox(result, leave);
-        else
-            GameMsgCore.instance.Show_SystemMsgBoxKey(
-                "SystemMsgBox_ConnectFailed_Title",
-                "SystemMsgBox_ConnectFailed_Desc",
-                eMsgBoxType.Ok,
-                leave
-            );
+        tell((_, _) => LoginSceneChange());
     }
 
     public void ReconnectLoadLevel(int zoneId)

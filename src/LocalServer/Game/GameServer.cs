@@ -69,7 +69,9 @@ public sealed class GameServer
                     return;
                 if (player.Account is null && type is not (int)MessageType.packet_req_auth_game)
                 {
-                    session.Close();
+                    // Whoever was refused reads why, and his line may be mended meanwhile.
+                    if (type is not (int)MessageType.packet_req_reconnect)
+                        session.Close();
                     return;
                 }
                 // Whoever hasn't entered with a character has nothing to do with the world.

@@ -87,7 +87,7 @@ public sealed class CharSelectScene : EventBehaviour
     static void RecvAck_BlockChar(PACKET_ACK_BLOCK_CHAR packet)
     {
         GameMsgCore.instance.Hide_SystemMsgText();
-        LoginPacket.ShowBlocked("SVR_ERROR_AUTH_BLOCK_CHARACTER", packet.block_time);
+        LoginPacket.ShowBlocked(packet);
         StayHere();
     }
 
