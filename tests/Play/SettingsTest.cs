@@ -134,7 +134,6 @@ public class SettingsTest
     public void WhatIsChosenStaysWhenTheWholeGameIsClosed()
     {
         using var game = new Game();
-        game.SpareLine("What is told while the game ends needs a line.");
         game.Enter();
         MainUIWnd.instance.OpenMenu(eMenuType.Setting);
         Control<Toggle>("Setting_IsAutoBattleOnAttacked", "btn_toggle").Set(true);

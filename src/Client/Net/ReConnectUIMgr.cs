@@ -215,8 +215,12 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         if (GameUIWndMgr.instance != null)
             GameUIWndMgr.instance.CloseAllWindows();
         var line = ZekoSessionMgr.instance.mGameSession.getNetwork;
+        var until = Clock.Real + Longest;
+        // A line that is cut just now mostly comes back within a second or two.
+        while (line is { Started: true, HasUnconfirmedMessages: true } && Clock.Real < until)
+            Runtime.Step();
         ZekoSessionMgr.instance.CloseAll();
-        for (var until = Clock.Real + Longest; line is { Started: true } && Clock.Real < until; )
+        while (line is { Started: true } && Clock.Real < until)
             Runtime.Step();
     }
 

@@ -138,6 +138,9 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     public int PingTime => GetTransport(TransportProtocol.kTcp)?.PingTime ?? 0;
     public bool HasUnsentMessages => transports_.Values.Any(transport => transport.HasUnsentMessages);
 
+    /// <summary>Whether something would be lost if the session ended now.</summary>
+    public bool HasUnconfirmedMessages => transports_.Values.Any(transport => transport.HasUnconfirmedMessages);
+
     public Transport GetTransport(TransportProtocol protocol = TransportProtocol.kDefault) =>
         transports_.GetValueOrDefault(protocol == TransportProtocol.kDefault ? DefaultProtocol : protocol);
 

@@ -97,6 +97,14 @@ public abstract partial class Transport(TransportProtocol protocol, string label
                 return is_writing_ || HasSomethingToSend;
         }
     }
+    public bool HasUnconfirmedMessages
+    {
+        get
+        {
+            lock (sending_lock_)
+                return outbox_.Oldest is not null;
+        }
+    }
     bool HasSomethingToSend => first_.Count > 0 || own_.Count > 0 || outbox_.HasUnsent;
     public bool InProcess => state_ == State.kConnecting || protocol == TransportProtocol.kTcp && Connected && HasUnsentMessages;
 
