@@ -52,7 +52,11 @@ public sealed class GuildMemberBoard : Component
         {
             if (ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_ASK_JOIN_REQUEST))
                 mRequestList = ConstGuild.GetJoinRequestedList();
-            list.Show(mRequestList, (item, request) => item.Get<GuildMemberScrollItem>().SetMemberScrollItem(request));
+            list.Show(
+                mRequestList,
+                (item, request) => item.Get<GuildMemberScrollItem>().SetMemberScrollItem(request),
+                static request => request.char_basic_info.char_id
+            );
             txt_nobody.Owner.SetActive(mRequestList.Count == 0);
         }
         else
@@ -61,7 +65,11 @@ public sealed class GuildMemberBoard : Component
                 mMemberState == MemberState.All
                     ? guild.guild_member_info_list
                     : ConstGuild.GetGuildMemberListByOnline(mMemberState == MemberState.Online);
-            list.Show(members, (item, member) => item.Get<GuildMemberScrollItem>().SetMemberScrollItem(member));
+            list.Show(
+                members,
+                (item, member) => item.Get<GuildMemberScrollItem>().SetMemberScrollItem(member),
+                static member => member.char_id
+            );
             txt_nobody.Owner.SetActive(members.Count == 0);
         }
         if (bReposition)

@@ -53,7 +53,7 @@ public sealed class TabPartyInfo : PartyTab
         // Places that are still free ask for somebody.
         while (members.Count < purpose.MaxPartyMemberCount)
             members.Add(null);
-        list.Show(members, Fill);
+        list.Show(members, Fill, static member => member?.char_id);
     }
 
     void Fill(SceneObject row, PARTY_MEMBER_INFO member)
