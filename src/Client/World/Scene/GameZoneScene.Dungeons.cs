@@ -255,7 +255,10 @@ public sealed partial class GameZoneScene
         GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
         Screen.ShowDispatched(packet.dispatch_mission_info, packet.is_success, packet.reward_item_list);
         // The next level may be open now. Not every server says so by itself.
-        if (GExcelTableMgr.DispatchMission.GetData(packet.dispatch_mission_info.dispatch_mission_id)?.Level == ConstQuest.OpenDispatchLevel)
+        if (
+            packet.dispatch_mission_info is { } mission
+            && GExcelTableMgr.DispatchMission.GetData(mission.dispatch_mission_id)?.Level == ConstQuest.OpenDispatchLevel
+        )
             GamePacket.instance.SendReq_RefreshMissionInfo();
     }
 }
