@@ -41,7 +41,8 @@ sealed class BadLine(Game game)
     /// <summary>After each frame.</summary>
     public void Pass()
     {
-        if (Kind is "cut")
+        // Who cuts it himself knows how long he waits.
+        if (Kind is "cut" && (!_isGood || _settling > 0))
             Recover();
         if (_isGood || Kind is not ("cut" or "ended"))
             return;

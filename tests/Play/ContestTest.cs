@@ -473,13 +473,14 @@ public class ContestTest
     public void ADuelIsOfferedRefusedAndFought()
     {
         using var game = new Game();
-        game.SpareLine("A cut makes everybody else anew, and closes the menu beside a figure.");
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         var (me, foe) = (game.Hero("Ash"), game.Hero("Bryn"));
         game.Until(() => NetObjectMgr.instance.GetPlayerByCharId(bryn.Id) != null, "a stranger");
         void Invite()
         {
+            // Asked again before he has the answer, it would be the same question.
+            game.Settle(0.1);
             TargetContextMenu.SetActiveContextMenu(NetObjectMgr.instance.GetPlayerByCharId(bryn.Id));
             game.Tap("TargetContextMenu/box/btn_duel");
             Assert.Equal("Ash", bryn.Hear<PACKET_ACK_SUGGEST_DUEL>().suggest_char_name);

@@ -180,6 +180,7 @@ public class EventsTest
         const int boots = 11501,
             ofFinds = 2;
         using var game = new Game(static options => options.Born = static hero => hero.Level = 4) { SeesLessons = true };
+        game.SpareLine("The day's gifts open over a find before a late lesson comes that is about it.");
         game.Enter();
         // About finds: one click puts on what is offered, and the offer waits for it.
         BagTest.Get(game, (boots, 1));

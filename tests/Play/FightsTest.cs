@@ -52,7 +52,7 @@ public class FightsTest
     public void FoesAreDangerousToWhoeverStandsInTheirBlows(int hero)
     {
         using var game = new Game();
-        game.SpareLine("It measures what quick feet are worth.");
+        game.SpareLine("A fifth of a second costs him a fight that his feet decide.");
         game.Enter("Ash", hero);
         Clear(game);
         var (table, all, marked) = (new StringBuilder(), new List<(Foe Foe, int Above, Way Way, Outcome End)>(), new List<float>());

@@ -117,6 +117,7 @@ public class GuildFolkTest
     public void TheServersPeopleWorkForTheirGuildAndTakeItsHeroesOnARaid()
     {
         using var game = new Game(static options => (options.People, options.Born) = (90, static hero => hero.Level = 10));
+        game.SpareLine("An officer is there only on some of the days that the dice throw, and a cut throws others.");
         game.Enter();
         var guild = game.Server.Loop.Ask(() =>
             game.Server.Accounts.Guilds.Single(static guild => guild.guild_basic_info.guild_name == "Emberwatch")

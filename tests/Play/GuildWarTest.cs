@@ -19,6 +19,7 @@ public class GuildWarTest
     {
         Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
         GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
+        game.Settle(0.1);
         foe.Ask<PACKET_ACK_APPLICATION_GUILD_WARFARE>(
             new PACKET_REQ_APPLICATION_GUILD_WARFARE
             {
@@ -40,7 +41,6 @@ public class GuildWarTest
                 (hero.Elixirs[(int)STAT_TYPE.Damage], hero.Elixirs[(int)STAT_TYPE.HitRating]) = (600, 1000);
             }
         );
-        game.SpareLine("It starts a walk, which a cut ends.");
         game.Enter();
         Found(game, "Embers");
         using var bryn = new Companion(game, "Bryn", 2);
@@ -69,6 +69,7 @@ public class GuildWarTest
         Assert.Equal([7321], Effects());
 
         // Whoever comes back by the title finds his side again.
+        game.SpareLine("It starts a walk, which a cut ends.");
         ReConnectUIMgr.instance.LoginSceneChange();
         game.Return("the field again");
         Assert.Equal(11000, GetCurrentZoneID());
@@ -160,7 +161,6 @@ public class GuildWarTest
     public void AVictoryReachesThoseWhoAreAwayWhenItIsWonOrWhenTheyShouldChoose()
     {
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (18, 0));
-        game.SpareLine("The hours of the war go by before a cut line could bring his application.");
         game.Enter();
         Found(game, "Embers");
         var embers = game.Server.Accounts.Guilds.Single();

@@ -17,7 +17,6 @@ public partial class HostileTest
     public void WhateverTwoHeroesAskForTheirBelongingsStaySound()
     {
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));
-        game.SpareLine("It compares answers a set time after asking.");
         using var ash = new Companion(game, "Ash", 1);
         using var bryn = new Companion(game, "Bryn", 2);
         var (server, companions) = (game.Server.Game, (Companion[])[ash, bryn]);

@@ -28,6 +28,7 @@ public sealed class LineTest
     public void AShortCutLeavesHimWhereAndAsHeIs()
     {
         using var game = new Game();
+        game.SpareLine("It cuts the line itself.");
         game.Enter();
         var start = GetCurrentPlayer().Pos;
         // Whatever was written down of him is older than this.
@@ -74,6 +75,7 @@ public sealed class LineTest
     public void WhoeverIsCutInTheAirAndLeavesStaysBehindNowhere()
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 20);
+        game.SpareLine("It cuts the line itself.");
         game.Enter();
         var keeper = ZoneDisposeDataMgr.instance.NPCs.First(static npc => npc.EntityID == Keeper);
         Ask(game, hero => hero.Position = keeper.Position);

@@ -266,6 +266,7 @@ public class QuestTest
     public void TheBackKeyEndsATalkAndTheStoryStillHearsOfIt()
     {
         using var game = new Game();
+        game.SpareLine("It watches the lips that move for a second only.");
         game.Enter();
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "the elder's greeting");

@@ -37,6 +37,7 @@ public sealed class SightTest
                 {
                     falls.Health = 0;
                     game.Server.Game.Of<Combat>().Fall(hero, falls);
+                    falls.BackAt = double.PositiveInfinity;
                     rises.BackAt = 0;
                     monsters.Think(zone, rises);
                 }

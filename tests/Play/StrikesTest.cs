@@ -123,6 +123,7 @@ public class StrikesTest
     public void AGreatOneFollowsFurtherThanOthers()
     {
         using var game = new Game();
+        game.SpareLine("It looks a moment later, when both still stand there.");
         game.Enter();
         var player = game.Hero();
         var (great, plain) = game.Server.Loop.Ask(() =>
@@ -198,6 +199,7 @@ public class StrikesTest
     {
         const int bite = 50008;
         using var game = new Game();
+        game.SpareLine("He recovers by the second, and it counts his health exactly.");
         game.Enter();
         var hero = game.Hero();
         game.Server.Loop.Ask(() =>

@@ -49,8 +49,8 @@ static partial class Windows
         var lost = before.Where(part => after.GetValueOrDefault(part.Key) != part.Value).ToList();
         if (lost.Count == 0)
             yield break;
-        // A clock that ticks changes without news, too.
-        game.Settle(1.3);
+        // A clock that ticks changes without news, too, though not by each tick.
+        game.Settle(2.1);
         var later = Look(root);
         foreach (var (part, was) in lost)
             if (after.GetValueOrDefault(part) is var now && later.GetValueOrDefault(part) == now)

@@ -36,7 +36,6 @@ public class WindowsTest
     public void AWindowCanBeReadAndUsedWhateverNewsComes(string hero, eLanguage language)
     {
         using var game = Heroes.Wake(hero, language);
-        game.SpareLine("It looks at each window a set time after opening it.");
         var faults = new HashSet<string>();
         foreach (var (i, name) in Windows.Names.Index())
         {

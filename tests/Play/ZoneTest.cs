@@ -167,6 +167,7 @@ public class ZoneInputTest
     public void AKeyMovesTheHeroInTheNextFrameAndAHundredNewcomersComeWithinSeconds()
     {
         using var game = new Game();
+        game.SpareLine("It counts frames, and makes a crowd that the server doesn't know.");
         game.Enter();
         var before = GetCurrentPlayer().Pos;
         game.Platform.Next.Held[(int)Key.W] = true;
@@ -240,6 +241,7 @@ public class ZoneInputTest
     public void ASkillAskedForDuringABlowFollowsIt()
     {
         using var game = new Game();
+        game.SpareLine("It starts a walk, which a cut ends.");
         game.Enter();
         var skill = ConstSkill.GetSkillInfo(ConstSkill.GetRegistedSkillId(2, ConstSkill.GetCurrentSkillGroupNo()));
         var foe = NetObjectMgr
