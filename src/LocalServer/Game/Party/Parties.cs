@@ -409,6 +409,9 @@ sealed class Parties : Feature
             return;
         party.Known[id] = walked ? now : now with { Place = before.Place };
         var info = new PARTY_MEMBER_INFO { char_id = id };
+        // He may have risen since he was listed.
+        if (!known)
+            info.level = now.Level;
         if (moved)
             (info.zone_id, info.zone_channel_id, info.object_id) = (now.Zone, now.Channel, player.ObjectId);
         if (walked)
