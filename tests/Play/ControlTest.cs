@@ -161,6 +161,14 @@ public class ControlTest
         game.Until(() => NetObjectMgr.instance.objectCaching.Count(IsFoe) > 1, "the zone's creatures");
         WalkTo(game, Nearest(IsFoe).Pos);
         MyNavMgr.instance.MyNav_StopMove();
+        // Nobody else strolls between them.
+        game.Server.Loop.Ask(() =>
+        {
+            foreach (var monster in game.Hero().Zone.Monsters)
+                monster.HeldUntil = double.PositiveInfinity;
+            return true;
+        });
+        game.Settle();
         var (me, ahead) = (GetCurrentPlayer().Pos, Camera.Main.Transform.Forward with { Y = 0 });
         ahead = Vector3.Normalize(ahead);
         var near = Nearest(IsFoe);
