@@ -185,4 +185,21 @@ public class GuildFolkTest
             15
         );
     }
+
+    [Fact]
+    public void WhoeverGoesToWarAloneMeetsAWholeGuard()
+    {
+        using var game = new Game(options => (options.People, options.Born) = (int.MaxValue, static hero => hero.Level = 20));
+        game.Enter();
+        Found(game, "Embers");
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION);
+        GamePacket.instance.SendReq_ApplicationGuildWarfare([], GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE);
+        // Their officers look in every few seconds.
+        game.Settle(10);
+        GuildWarTest.Hurry(game, war => war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY);
+        ConstGuild.EnterZone(11000);
+        game.Arrive(11000, "the field");
+        game.Until(() => (ConstDungeon.mMyTeamMemberList.Count, ConstDungeon.mOtherTeamMemberList.Count) == (1, 3), "three of them", 30);
+        Assert.Empty(game.Lines.Errors);
+    }
 }

@@ -63,13 +63,14 @@ sealed class Feats : Feature
                 {
                     if (monster.Dead || target.Zone != zone)
                         return;
-                    var place = leap ?? (area.AbilityTargetType == OfCaster ? monster.Position : _movement.PlaceOf(target));
+                    var warned = leap is null && area.AbilityTargetType != OfCaster ? OneOfThose(zone, monster, target, feat) : target;
+                    var place = leap ?? (area.AbilityTargetType == OfCaster ? monster.Position : _movement.PlaceOf(warned));
                     // It belongs to whom it warns: he sees it whatever else he has chosen not to.
                     var volume = new VOLUME_SYNC_INFO
                     {
                         object_sync_info = new() { object_id = NewObject(), coordinate_info = place.ToRecord() },
                         volume_id = blow.AbilityID,
-                        owner_object_id = target.ObjectId,
+                        owner_object_id = warned.ObjectId,
                     };
                     zone.Tell(new PACKET_NTF_OBJECT_SPAWN { sync_object_list_info = new() { volume_sync_info = { volume } } });
                     Loop.After(mark.LifeSpan, () => Land(zone, monster, feat.SkillID, blow.AbilityID, place, area.RadiusnLength));
@@ -88,6 +89,17 @@ sealed class Feats : Feature
     }
 
     const int OfCaster = 1;
+
+    /// <summary>What is thrown falls on any of those who fight it, not only on whoever it has turned to.</summary>
+    Player OneOfThose(Zone zone, Monster monster, Player target, TData_SkillActive feat)
+    {
+        var others = zone.Players.FindAll(player =>
+            player is { Sees: true, Dead: false }
+            && monster.HurtBy(player) > 0
+            && Geometry.Flat(_movement.PlaceOf(player), monster.Position) <= feat.FireRange
+        );
+        return others.Count > 0 ? others[Random.Next(others.Count)] : target;
+    }
 
     /// <summary>One mistake costs whoever has little health no larger share of it than others.</summary>
     static float Frailty(Character character) => Math.Min(1, Stats.Nature[character.Class].HealthUp / Stats.Nature[1].HealthUp);

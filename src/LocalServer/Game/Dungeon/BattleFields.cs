@@ -15,6 +15,10 @@ sealed class BattleFields : Feature
 
     const int PointsToWin = 15,
         KillsOfHeroes = 3;
+
+    /// <summary>A hero does so much more there than one of the server's people who is as strong.</summary>
+    public const float WorthOfHeroes = 1.25f;
+
     const double StandsUpAfter = 10,
         LiesAtLeast = 5;
 
@@ -37,10 +41,27 @@ sealed class BattleFields : Feature
         }
         _runs.EnterRun(players, kind, row, player => first.Contains(player) ? 1 : 2);
 
-        static float PowerOf(IEnumerable<Player> all) => all.Sum(static player => player.Stats[STAT_TYPE.BattlePower]);
+        // Whoever is twice as strong strikes twice as hard, and for twice as long.
+        static float PowerOf(IEnumerable<Player> all) =>
+            all.Sum(static player => MathF.Pow(player.Stats[STAT_TYPE.BattlePower] * (player is Person ? 1 : WorthOfHeroes), 2));
     }
 
-    int ScoreOf(DungeonRun run, int team) => run.Members.Where(member => member.Team == team).Sum(member => member.Progress.kill_player);
+    /// <summary>By how many points his team is ahead, in a war too; 0 where it is the larger one, which spares nobody.</summary>
+    public static int LeadOf(Player player)
+    {
+        if (
+            player.Zone?.Run is not { } run
+            || run.Match is null && run.Kind.InstanceType != InstanceKind.BattleField
+            || run.Of(player)?.Team is not { } team
+        )
+            return 0;
+        return CountOf(run, team) > CountOf(run, 3 - team) ? 0 : ScoreOf(run, team) - ScoreOf(run, 3 - team);
+    }
+
+    public static int CountOf(DungeonRun run, int team) => run.Members.Count(member => !member.Left && member.Team == team);
+
+    static int ScoreOf(DungeonRun run, int team) =>
+        run.Members.Where(member => member.Team == team).Sum(member => member.Progress.kill_player);
 
     public override void Beaten(Player fallen, Player killer, DungeonRun? run, bool struckFirst)
     {

@@ -94,18 +94,21 @@ sealed class GuildBattles : Feature
             return Errors.CannotGo;
         if (player.Character!.Level < (Tables.ZoneInstanceDifficultyTable.TryGetData(WarZone, 1)?.MinEnterLevel ?? 1))
             return Errors.WrongLevel;
-        if (match.Run is { Zone.Ended: false } known && CountOf(known, side) >= (int)Setting("GuildWar_Max_Basic_GuildMember_Number"))
+        if (
+            match.Run is { Zone.Ended: false } known
+            && BattleFields.CountOf(known, side.Team) >= (int)Setting("GuildWar_Max_Basic_GuildMember_Number")
+        )
             return Errors.Full;
         if (match.Run is not { Zone.Ended: false } && !Begin(match))
             return Errors.CannotGo;
         EnterWar(match, side, player);
-        // Their own people stand by the heroes, and as many come against them.
+        // Their own people stand by the heroes, and as many come against them. Whoever has brought nobody still meets a whole guard.
         Call(
             side,
             MostFellows - match.Run!.Members.Count(member => !member.Left && member.Team == side.Team && Online(member.Id) is Person)
         );
         var foe = match.Foe(side)!;
-        Call(foe, CountOf(match.Run!, side) - CountOf(match.Run!, foe));
+        Call(foe, Math.Max(1 + MostFellows, BattleFields.CountOf(match.Run!, side.Team)) - BattleFields.CountOf(match.Run!, foe.Team));
         return 0;
 
         void Call(GuildSide side, int most)
@@ -114,8 +117,6 @@ sealed class GuildBattles : Feature
                 foreach (var person in _guildFields.Fighters(host, player).Take(most))
                     EnterWar(match, side, person);
         }
-
-        static int CountOf(DungeonRun run, GuildSide side) => run.Members.Count(member => !member.Left && member.Team == side.Team);
     }
 
     bool Begin(GuildMatch match)

@@ -207,20 +207,24 @@ sealed class GuildFields : Feature
 
     // ---- The server's people at the side of the heroes, and against them
 
-    /// <summary>Those of a guild's own people who are free to fight, the most even first.</summary>
-    public List<Person> Fighters(GUILD_INFO guild, Player? hero = null) =>
-        [
-            .. guild
-                .guild_member_info_list.Select(member => Online(member.char_id))
-                .OfType<Person>()
-                .Where(person => person is { Dead: false, Zone.Passes: false } && _parties.PartyOf(person) is null)
-                .OrderBy(person => Math.Abs(person.Stats[STAT_TYPE.BattlePower] - (hero?.Stats[STAT_TYPE.BattlePower] ?? 0))),
-        ];
+    /// <summary>Those of a guild's own people who are free to fight, beside or against a hero the most even first.</summary>
+    public List<Person> Fighters(GUILD_INFO guild, Player? hero = null)
+    {
+        var free = guild
+            .guild_member_info_list.Select(member => Online(member.char_id))
+            .OfType<Person>()
+            .Where(person => person is { Dead: false, Zone.Passes: false } && _parties.PartyOf(person) is null);
+        return [.. hero is null ? free : PeopleRuns.MostEvenFirst(free, [hero])];
+    }
 
-    /// <summary>Whatever stands against him, rather heroes than walls, and rather whoever is nearly down.</summary>
-    public Creature? NearestFoe(Person person, Zone zone) =>
+    /// <summary>Whatever stands against him.</summary>
+    public IEnumerable<Creature> FoesOf(Person person, Zone zone) =>
         zone
             .Players.Where(other => _strikes.AreFoes(person, other))
-            .Concat<Creature>(zone.Monsters.Where(monster => !monster.Dead && !GuildBattles.IsOwn(person, monster)))
+            .Concat<Creature>(zone.Monsters.Where(monster => !monster.Dead && !GuildBattles.IsOwn(person, monster)));
+
+    /// <summary>Rather heroes than walls, and rather whoever is nearly down.</summary>
+    public Creature? NearestFoe(Person person, Zone zone) =>
+        FoesOf(person, zone)
             .MinBy(foe => Geometry.Flat(foe.Position, person.Position) + (foe is Monster ? 15 : 8 * foe.Health / foe.MaxHealth));
 }

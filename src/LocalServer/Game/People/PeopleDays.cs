@@ -9,6 +9,7 @@ sealed class PeopleDays : Feature
     readonly Casts _casts = null!;
     readonly Companions _companions = null!;
     readonly GuildBattles _guildBattles = null!;
+    readonly GuildFields _guildFields = null!;
     readonly GuildMissions _guildMissions = null!;
     readonly Movement _movement = null!;
     readonly Parties _parties = null!;
@@ -348,13 +349,36 @@ sealed class PeopleDays : Feature
                 }
             );
         var arm = Tables.SkillActiveMotionTable.TryGetData(skill, motion)?.MotionEndTime ?? 0;
-        person.StrikesAt = Now + (isInEarnest ? arm + Random.NextDouble() * 0.2 : 0.9 + Random.NextDouble() * 0.5);
+        // Nobody beats others hollow: the further his team is ahead, the longer he gets his breath back.
+        var rests = 0.4 * Math.Max(0, BattleFields.LeadOf(person) - 1);
+        person.StrikesAt = Now + (isInEarnest ? arm + rests + Random.NextDouble() * 0.2 : 0.9 + Random.NextDouble() * 0.5);
         foreach (var hit in Tables.SkillActiveAbilityTable.TryGetDataListById(skill) ?? [])
             if (hit.MotionIndex == motion)
                 Loop.After(
                     hit.FireTime,
-                    () => _people.Do(person, new PACKET_REQ_SKILL_FIRE { skill_id = skill, target_list = { foe.ObjectId } })
+                    () =>
+                        _people.Do(
+                            person,
+                            new PACKET_REQ_SKILL_FIRE { skill_id = skill, target_list = { Caught(person, foe, hit.AbilityID) } }
+                        )
                 );
+    }
+
+    /// <summary>Whom he means, and in a run whoever else stands in a wide blow, as it is for heroes.</summary>
+    IEnumerable<long> Caught(Person person, Creature foe, int ability)
+    {
+        const int aroundHim = 1;
+        yield return foe.ObjectId;
+        if (person.Zone is not { Run: not null } zone || Tables.AbilityTargetBaseTable.TryGetData(ability) is not { TargetCount: > 1 } area)
+            yield break;
+        var (middle, way) = (area.AbilityTargetType == aroundHim ? person.Position : foe.Position, foe.Position - person.Position);
+        foreach (var other in _guildFields.FoesOf(person, zone))
+            if (
+                other != foe
+                && Geometry.Flat(other.Position, middle) <= area.RadiusnLength
+                && (area.AnglenWidth is 0 or 360 || Vector3.Dot(other.Position - person.Position, way) > 0)
+            )
+                yield return other.ObjectId;
     }
 
     void GoGathering(Person person)

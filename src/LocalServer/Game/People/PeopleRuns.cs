@@ -12,19 +12,30 @@ sealed class PeopleRuns : Feature
     readonly People _people = null!;
     readonly PeopleDays _peopleDays = null!;
 
-    /// <summary>Those who would come along, the ones of his strength first.</summary>
-    public IEnumerable<Player> Volunteers(List<Player> with, TData_ZoneInstanceDifficulty row)
-    {
-        var level = with.Average(static player => player.Character!.Level);
-        return _people
-            .All.Where(person =>
+    /// <summary>Those who would come along, the most even first.</summary>
+    public IEnumerable<Player> Volunteers(List<Player> with, TData_ZoneInstanceDifficulty row) =>
+        MostEvenFirst(
+            _people.All.Where(person =>
                 person.Character is not null
                 && person.Row.Trade != Trade.Grump
                 && _parties.PartyOf(person) is null
                 && !_matching.Votes.Exists(vote => vote.Asked.Contains(person.Self.Id))
                 && _dungeons.MayEnter(person, row.ZoneID, row.DungeonDifficultyType) == 0
-            )
-            .OrderBy(person => Math.Abs(person.Self.Level - level));
+            ),
+            with,
+            Tables.ZoneInstanceTable.TryGetData(row.ZoneID) is { InstanceType: InstanceKind.BattleField } ? BattleFields.WorthOfHeroes : 1
+        );
+
+    /// <summary>Who is about as strong as these heroes, among those of about their level.</summary>
+    public static IEnumerable<Person> MostEvenFirst(IEnumerable<Person> people, IReadOnlyCollection<Player> heroes, float worth = 1)
+    {
+        const int aboutAsHigh = 4;
+        var (level, power) = (heroes.Average(static hero => hero.Character!.Level), heroes.Average(PowerOf) * worth);
+        return people
+            .OrderBy(person => (int)Math.Abs(person.Self.Level - level) / aboutAsHigh)
+            .ThenBy(person => Math.Abs(PowerOf(person) - power));
+
+        static float PowerOf(Player player) => player.Stats[STAT_TYPE.BattlePower];
     }
 
     /// <summary>One step of a run; false once he is out of it.</summary>

@@ -121,7 +121,11 @@ sealed class Monsters : Feature
         }
         if (monster.Target is { } target)
         {
-            var leash = monster.Row.MonsterGradeType >= Combat.BossGrade ? GreatLeash : Leash;
+            // In a run nobody gets away from the great: whoever steps back between his shots would have them turn home, whole again.
+            var leash =
+                monster.Row.MonsterGradeType < Combat.BossGrade ? Leash
+                : zone.Run is null ? GreatLeash
+                : float.PositiveInfinity;
             if (target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, monster.Home) > leash)
             {
                 GiveUp(monster);
