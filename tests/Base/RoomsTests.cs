@@ -13,18 +13,18 @@ public class RoomsTests
         ["GameData"] = ["Base"],
         ["Engine"] = ["Base"],
         ["Engine.Raylib"] = ["Engine", "Raylib-cs"],
-        ["Client"] = ["Engine", "GameData", "Protocol", "Analyzers"],
+        ["Client"] = ["Engine", "GameData", "Protocol", "Analyzers", "AngleSharp"],
         ["LocalServer"] = ["GameData", "Protocol", "Microsoft.Data.Sqlite", "Analyzers"],
         ["Vandor"] = ["Client", "LocalServer", "Engine.Raylib", "Microsoft.Win32.SystemEvents"],
     };
 
     static string Sources([CallerFilePath] string here = "") => Path.GetFullPath(Path.Combine(Path.GetDirectoryName(here)!, "../../src"));
 
-    // The compiler refuses what is written in UI to the other two (RoomAnalyzer), and knows all three by their names.
+    // The compiler refuses what is written in UI to the others (RoomAnalyzer), and knows all of them by their names.
     [Fact]
     public void TheFoldersOfRulesAndWindowsKeepTheirNames() =>
         Assert.All(
-            (string[])["State", "Control", "UI"],
+            (string[])["Foundation", "State", "Control", "World", "UI"],
             folder => Assert.True(Directory.Exists(Path.Combine(Sources(), "Client", folder)))
         );
 
