@@ -6,10 +6,14 @@ using Vandor.Engine.Window;
 using Vandor.LocalServer;
 
 const string Greeting =
-    "Welcome to Aldermoor!\n\nThe story beside the map leads you through your first day: click it, and your hero goes there by himself."
+    "Welcome to Aldermoor!\n\nThe story on the left leads you through your first day: click it, and your hero goes there by himself."
     + " [url={0}help/en/quests.html][8fc8ff]More about quests[-][/url]"
-    + " | 알더무어에 오신 것을 환영합니다!\n\n화면의 퀘스트를 클릭하면 캐릭터가 스스로 이동합니다."
-    + " [url={0}help/ko/quests.html][8fc8ff]퀘스트 도움말[-][/url]";
+    + "\n\nYou can walk yourself, too, with the arrow keys or by a click on the ground. A click on a foe begins a fight."
+    + " Hold the right mouse button to look around."
+    + " | 알더무어에 오신 것을 환영합니다!\n\n화면 왼쪽의 퀘스트를 클릭하면 캐릭터가 스스로 이동합니다."
+    + " [url={0}help/ko/quests.html][8fc8ff]퀘스트 도움말[-][/url]"
+    + "\n\n방향키나 땅을 클릭해 직접 걸을 수도 있습니다. 적을 클릭하면 싸움이 시작됩니다."
+    + " 마우스 오른쪽 버튼을 누른 채 둘러보세요.";
 
 try
 {

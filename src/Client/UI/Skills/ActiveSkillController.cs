@@ -58,6 +58,9 @@ public sealed class ActiveSkillController : Component
     {
         if (mActiveSkillList.Count == 0)
             InitNewItem();
+        else
+            // Skills may have been learned since it was last open, and its window was drawn before this page was on.
+            ShowLines();
         if (Window != null && Window._selectSkillID != 0)
         {
             Reposition(true);
@@ -77,6 +80,11 @@ public sealed class ActiveSkillController : Component
     public void Refresh()
     {
         _activeSkillInfoBoard.Refresh();
+        ShowLines();
+    }
+
+    void ShowLines()
+    {
         foreach (var line in mActiveSkillList)
             line.Refresh();
     }
