@@ -13,11 +13,24 @@ public class SkillsTest
 
     static int LevelOf(int skill) => ConstSkill.GetSkillInfo(skill)?._skillLevel ?? 0;
 
+    /// <summary>As the open window's list calls a skill.</summary>
+    static string NameOf(int skill) =>
+        GUtilCore
+            .GetChild<Label>(
+                SkillUIWnd.instance.GetAllInChildren<SkillScrollItem>().Single(line => line._skillData?.SkillID == skill).Owner,
+                "txt_name"
+            )
+            .Text;
+
     [Fact]
     public void SkillsAreTrainedLaidAndChangedInGroups()
     {
-        using var game = new Game();
+        // The story has opened the window by then.
+        using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Quest) = (4, 4));
         game.Enter();
+        Open();
+        Assert.DoesNotContain("Lv.", NameOf(LastDance));
+        GameUIWndMgr.instance.CloseWindow();
         game.Server.Loop.Ask(() =>
         {
             game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 100_000);
@@ -25,9 +38,16 @@ public class SkillsTest
         });
         game.Until(() => LevelOf(LastDance) == 1 && Laid(6) == LastDance, "all skills of the class");
         var (damage, gold) = (GetMyCharInfo().GetStatValue(STAT_TYPE.Damage), ConstItem.GetGold());
-        MainUIWnd.instance.OpenMenu(eMenuType.Skill);
-        game.Until(() => SkillUIWnd.instance.active.Owner.ActiveInHierarchy, "the window");
+        Open();
+        // At once, and not only with the next news.
+        Assert.Contains("Lv.1", NameOf(LastDance));
         var (list, board) = (SkillUIWnd.instance.active, SkillUIWnd.instance.active._activeSkillInfoBoard);
+
+        void Open()
+        {
+            MainUIWnd.instance.OpenMenu(eMenuType.Skill);
+            game.Until(() => SkillUIWnd.instance != null && SkillUIWnd.instance.active.Owner.ActiveInHierarchy, "the window");
+        }
 
         // The numbers of this level and the next, and a price that is too high.
         list.SelectSkillId(BladeStorm);
