@@ -53,7 +53,7 @@ public class WindowsTest
                 faults.Add($"{name} doesn't come up");
             Windows.CloseAll(game);
         }
+        faults.UnionWith(game.Lines.Errors.Take(20).Select(static line => line.ToString()));
         Assert.True(faults.Count == 0, string.Join('\n', faults));
-        Assert.Empty(game.Lines.Errors);
     }
 }
