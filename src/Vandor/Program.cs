@@ -183,6 +183,8 @@ static void End(Task<LocalGame> local)
 static async Task<(string Gate, string PublicKey, string Web)> Addresses(Task<LocalGame> starting)
 {
     var game = await starting;
+    // The gate names the content's version. A slow disk needs longer to read all of it than the game waits for an answer.
+    _ = Background.Run(() => game.Patches.Version);
     return (game.GateAddress, game.PublicKey, game.Web.Root);
 }
 

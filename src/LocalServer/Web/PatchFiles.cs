@@ -11,10 +11,22 @@ public sealed class PatchFiles(string folder)
         LazyThreadSafetyMode.PublicationOnly
     );
 
-    public string List => _made.Value.List;
-    public int Version => _made.Value.Version;
+    readonly Lock _making = new();
 
-    public string? Find(string name) => _made.Value.Files.GetValueOrDefault(name);
+    // Two that ask at once would read everything twice.
+    (Dictionary<string, string> Files, string List, int Version) Made
+    {
+        get
+        {
+            using var _ = _making.EnterScope();
+            return _made.Value;
+        }
+    }
+
+    public string List => Made.List;
+    public int Version => Made.Version;
+
+    public string? Find(string name) => Made.Files.GetValueOrDefault(name);
 
     static (Dictionary<string, string>, string, int) Make(string folder)
     {
