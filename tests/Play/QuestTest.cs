@@ -155,8 +155,9 @@ public class QuestTest
         game.Enter();
         MainUIWnd.instance.SetAutoPlay(true, false);
         GameUIWndMgr.instance.OpenWindow(eMenuType.Inventory, true);
+        MainUIWnd.instance.MainMenuOpen(true);
         game.Until(() => PopupDialog.IsOpen, "the elder's words", 60);
-        Assert.False(GameUIWndMgr.instance._isStackExist);
+        Assert.False(GameUIWndMgr.instance._isStackExist || MainUIWnd.instance.IsMainMenuOpen);
         PopupDialog.instance.DialogClose();
 
         PopupSocialUI.ShowTab(PopupSocialUI.ChatTab);

@@ -81,6 +81,8 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
     void Show(eMainUICloseType type)
     {
         ShowWnd(type == eMainUICloseType.Init);
+        if (IsMainMenuOpen && type is eMainUICloseType.Init or eMainUICloseType.CutScene or eMainUICloseType.Dialog)
+            MainMenuOpen(false);
         if (!UISpawn.IsCreated())
             return;
         if (type == eMainUICloseType.Init)
