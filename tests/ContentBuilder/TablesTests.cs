@@ -25,7 +25,10 @@ public partial class TablesTests : IDisposable
             "tables/a.txt",
             "[Item]\nItemID Name Nonsense MaxRequireLevel\n1 Known 5 10\n2 Missing 5 x\n3 Known 5\n4 Known 5 0\n[ItemPotion]\nItemID\n1\n9\n[Nothing]\nA\n"
         );
-        Write("tables/b.txt", "[Item]\nItemID Name MaxRequireLevel IconAtlas IconSprite\n1 Known 5 Icons unpainted\n");
+        Write(
+            "tables/b.txt",
+            "[Item]\nItemID Name MaxRequireLevel IconAtlas IconSprite\n1 Known 5 Icons unpainted\n[LootReward]\nLootID Index\n7 0\n7 1\n7 0\n"
+        );
         var build = new Build(_folder, Path.Combine(_folder, "out"));
         Tables.Make(build);
         build.CheckNeeds();
@@ -40,6 +43,7 @@ public partial class TablesTests : IDisposable
                 "tables/a.txt(6): Item.MaxRequireLevel may not be 0 or empty",
                 "tables/b.txt(3): 'unpainted' isn't in Icons",
                 "tables/b.txt(3): Item has 1 already, in a.txt(3); the next free one is 3",
+                "tables/b.txt(8): LootReward has 7 0 already, in b.txt(6); the next free one is 7 2",
                 "texts/a.txt(2): not \"Key = English | Korean\"",
             ],
             build.Problems.Order(StringComparer.Ordinal)

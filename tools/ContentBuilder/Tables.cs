@@ -402,13 +402,43 @@ public static partial class Tables
         ["LinkZoneID"] = "Zone",
     };
 
+    /// <summary>Tables in which two numbers name a list of rows. In all others they name one, and the game mostly finds only the first.</summary>
+    static readonly HashSet<string> Lists =
+    [
+        "AntiqueEquipmentMigrationResult",
+        "AntiqueEquipmentOption",
+        "ChapterMainQuest",
+        "ClassBasicResource",
+        "CollectionSetContents",
+        "CollectionSetOption",
+        "EquipmentBreakResult",
+        "EquipmentOptionEnchant",
+        "GuildBuildingDispose",
+        "ItemCollectionCompound",
+        "QuestTrigger",
+        "ShopGoods",
+        "SkillActiveAbility",
+        "TutorialStepImageText",
+    ];
+
+    /// <summary>How many of its first columns name a row; 0 where several rows may have the same name.</summary>
+    static int KeysOf(string table)
+    {
+        if (typeof(GameTables).Assembly.GetType("Vandor.GameData.TableData_" + table)?.BaseType is not { IsGenericType: true } shape)
+            return 0;
+        return shape.GetGenericTypeDefinition() != typeof(TwoKeyTable<>) ? 1
+            : Lists.Contains(table) ? 0
+            : 2;
+    }
+
     static string NextFree(string key, HashSet<string> taken)
     {
-        if (!int.TryParse(key, out var id))
+        var last = key.LastIndexOf(' ') + 1;
+        if (!int.TryParse(key[last..], out var id))
             return "";
-        while (taken.Contains(id.ToString(CultureInfo.InvariantCulture)))
+        while (taken.Contains(key[..last] + id.ToString(CultureInfo.InvariantCulture)))
             id++;
-        return $"; the next free one is {id}";
+        return $"; the next free one is {key[..last]}{id}";
     }
 
     /// <summary>What a row refers to must exist, what a thing needs may not be empty, and a key stands once.</summary>
@@ -425,20 +455,16 @@ public static partial class Tables
             ?? "";
         foreach (var (name, parts) in sources)
         {
-            var oneKey =
-                typeof(GameTables).Assembly.GetType("Vandor.GameData.TableData_" + name)?.BaseType is { IsGenericType: true } shape
-                && shape.GetGenericTypeDefinition() != typeof(TwoKeyTable<>);
+            var named = KeysOf(name);
+            string KeyOf(string[] cells) => string.Join(' ', cells.Take(named));
+            var taken = parts.SelectMany(part => part.Rows.Select(row => KeyOf(row.Cells))).ToHashSet();
             var seen = new Dictionary<string, string>();
             foreach (var source in parts)
             {
-                if (oneKey)
+                if (named > 0)
                     foreach (var (line, cells) in source.Rows)
-                        if (!seen.TryAdd(cells[0], $"{Path.GetFileName(source.File)}({line})"))
-                            build.Problem(
-                                source.File,
-                                line,
-                                $"{name} has {cells[0]} already, in {seen[cells[0]]}{NextFree(cells[0], keys[name])}"
-                            );
+                        if (KeyOf(cells) is var key && !seen.TryAdd(key, $"{Path.GetFileName(source.File)}({line})"))
+                            build.Problem(source.File, line, $"{name} has {key} already, in {seen[key]}{NextFree(key, taken)}");
                 for (var column = 0; column < source.Columns.Length; column++)
                 {
                     var needed = Needed.Contains($"{name}.{source.Columns[column]}");
