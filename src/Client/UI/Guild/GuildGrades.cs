@@ -208,9 +208,11 @@ public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrad
         btn_change_grade.Index = Lowest - (int)mCurGradeType;
     }
 
-    /// <summary>Whoever has gone, or stands no longer below me, keeps what he has.</summary>
+    /// <summary>Whoever has gone, got another rank meanwhile, or stands no longer below me, keeps what he has.</summary>
     public override bool Lasts =>
-        base.Lasts && ConstGuild.GetGuildMember(mMemberInfo.char_id)?.grade_type > ConstGuild.GetMyGuildGradeType();
+        base.Lasts
+        && mCurGradeType > ConstGuild.GetMyGuildGradeType()
+        && ConstGuild.GetGuildMember(mMemberInfo.char_id)?.grade_type == mCurGradeType;
 
     [Callable]
     public void OnClick_Ok()
