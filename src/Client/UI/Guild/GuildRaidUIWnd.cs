@@ -78,7 +78,7 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
         var (count, most) = (ConstGuild.GetOpenGuildRaidInfo(_zone)?.enterance_count ?? 0, ConstDungeon.GetDungeonFreeMaxEnterCount(_zone));
         txt_enter_count.Text = (count < most ? "[ffffff]" : Low) + StringFormatKey("UI_Dungeon_EnterCount", count, most);
         _whyNot = WhyNot(count < most);
-        GUtil.SetUIButtonEnable(btn_quick_start, _whyNot == null);
+        GUtil.SetGoldButton(btn_quick_start, _whyNot == null);
         Client.WhyNot.Set(btn_quick_start, _whyNot == null, _whyNot);
         UpdateRaidTime();
     }

@@ -108,7 +108,7 @@ public sealed class PopupPetBetting : BasePopup
         Show(_gold, bet.myBetCoin, bet.bettingRate);
         Show(_coin, bet.myBetCoinTCoin, bet.bettingRateTCoin);
         var (button, hasStake) = (GUtilCore.GetChild<Button>(frame, "btn_ok"), _gold.Chosen + _coin.Chosen > 0);
-        GUtil.SetUIButtonEnable(button, hasStake);
+        GUtil.SetGoldButton(button, hasStake);
         WhyNot.Set(button, hasStake, "UI_PetRace_StakeFirst");
     }
 
