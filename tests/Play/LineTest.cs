@@ -129,7 +129,7 @@ public sealed class LineTest
         game.Tap("touchScreen");
         game.Tap("btn_world_enter");
         UserDataMgr.myUserInfo.SetSelectedSimpleCharId(bryn.Id);
-        game.Until(static () => MainUIWnd.instance != null && Globals.isEnteredZone, "the village");
+        game.Until(static () => MainUIWnd.instance != null && Globals.isEnteredZone && GetCurrentPlayer() != null, "the village");
         var potion = ConstItem.GetItemInfoByItemId(Potion);
         var held = BagTest.Held(Potion);
         void Drink() => GamePacket.instance.SendReq_UseItem(potion.serial_number, 1, potion.item_container_category);
@@ -141,6 +141,8 @@ public sealed class LineTest
                 session.Close();
             return 0;
         });
+        // He walks on until he reads of it, and then is back where the server knows him.
+        MyNavMgr.instance.NavBegin(GetCurrentPlayer().Pos + new Vector3(0, 0, 20), false);
         game.Tap("btnOK");
         var isIn = false;
         game.Until(
@@ -158,6 +160,7 @@ public sealed class LineTest
             "his place again"
         );
         Assert.Equal("Ash", Ask(game, static hero => hero.Character.Name));
+        Assert.InRange(GetDistanceNoY(GetCurrentPlayer().Pos, Ask(game, static hero => hero.Position)), 0, 2);
         Assert.DoesNotContain(NetObjectMgr.instance.objectCaching, static entity => entity == null);
         Assert.Equal(held, BagTest.Held(Potion));
         Ask(game, static hero => hero.Health = 1);

@@ -156,8 +156,14 @@ public class TravelTest
             Assert.Equal((what, GExcelTableMgr.SoundTable.TryGetData("Bgm_Village").FileName), (what, clip == null ? "" : clip.Name));
         }
         Hears("at first");
-        channels.Index = 1;
-        MainUIWnd.instance._mMainMinimapUI.OnClick_ChangeChannel();
+        // He turns back, and then goes after all before the server has said a word.
+        for (var tries = 0; tries < 2; tries++)
+        {
+            GetCurrentPlayer().SendReq_CancelChannelChange();
+            channels.Index = 1;
+            MainUIWnd.instance._mMainMinimapUI.OnClick_ChangeChannel();
+            game.Until(() => tries == 1 || GetCurrentPlayer().IsState_MoveChannel(), "my leave again");
+        }
         game.Until(() => GetCurrentChannelId() == 1 && Globals.isEnteredZone, "the other channel");
         Hears("there");
         PowerSavingMgr.instance.SetSavingMode(true);

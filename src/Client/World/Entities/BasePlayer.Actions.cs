@@ -217,12 +217,13 @@ public partial class BasePlayer
 
     public void RecvNtf_CancelChannelChange(CAST_INSTANCE_MOVE_TYPE channelType) => EndChannelChange();
 
+    /// <summary>Whoever isn't on his way hears the end of his leader's, or of one that he broke off himself and has perhaps asked for anew.</summary>
     void EndChannelChange()
     {
+        if (!IsState_MoveChannel())
+            return;
         if (_isMyAvatar)
             (mChannelChangeType, mChangeChannelState) = (CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_NONE, eChangeChannelState.None);
-        // Whoever only hears of his leader's way goes on with what he does.
-        if (IsState_MoveChannel())
-            MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
+        MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
     }
 }

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Vandor.LocalServer;
 
-/// <summary>The game walks by itself and tells where it is; others are told where it goes.</summary>
+/// <summary>
+/// The game walks by itself and tells where it is; others are told where it goes. Until it has asked who is about, it still shows him where he was
+/// before, and what it tells of his steps there doesn't count.
+/// </summary>
 sealed class Movement : Feature
 {
     readonly Belongings _belongings = null!;
@@ -17,7 +20,7 @@ sealed class Movement : Feature
         Routes.On<PACKET_REQ_MOVE_TO_GOAL_COORDINATE>(
             (player, request) =>
             {
-                if (player.Zone is null || player.Dead)
+                if (player.Zone is null || player.Dead || !player.Hears)
                     return;
                 var sound = Believe(player, request.current_coordinate_info);
                 var goal = request.goal_coordinate_info.ToPoint();
@@ -43,7 +46,7 @@ sealed class Movement : Feature
         Routes.On<PACKET_REQ_MOVE_STOP>(
             (player, request) =>
             {
-                if (player.Zone is null || player.Dead)
+                if (player.Zone is null || player.Dead || !player.Hears)
                     return;
                 Believe(player, request.current_coordinate_info);
                 player.Mode = MOVE_MODE.MOVE_STOP;
