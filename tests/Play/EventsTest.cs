@@ -74,7 +74,7 @@ public class EventsTest
     }
 
     [Fact]
-    public void TheWindowOpensWhereAGiftWaitsAndItsCardHidesNoOther()
+    public void TheWindowOpensOnTheWeekAndTheCardOfAGiftHidesNoOther()
     {
         const int monthly = 20030;
         using var game = new Game();
@@ -85,8 +85,6 @@ public class EventsTest
         game.Settle();
         PopupUIMgr.instance.CloseAllPopup();
         GameUIWndMgr.instance.OpenWindow(eMenuType.Event, true);
-        Assert.NotNull(SceneObject.FindActive("Tab_month"));
-        game.Tap("btn_Tab_week");
         game.Settle(0.6);
         var slots = SceneObject.FindActive("Tab_week/slot_container").GetAllInChildren<EventSlotItem>();
         slots[0].OnClick_Slot();

@@ -92,6 +92,7 @@ public sealed class MomentTest
     [Fact]
     public void EveryPairOfMomentsLeavesEverythingInItsPlace()
     {
+        const int Patience = 120;
         using var game = new Game();
         game.SpareLine("A cut ends a scene, and it measures how long each lasts.");
         game.Enter();
@@ -114,7 +115,14 @@ public sealed class MomentTest
             // Whoever asks, tells or offers something in the midst.
             var asked = answers;
             notices.UINotify(eNotifyType.ZONE, pair);
-            notices.UINotifyBanner(eNotifyType.BANNER_CANCEL_OK, eBannerVoteType.InviteParty, pair, (_, _) => answers++, agreeSecond: 20);
+            var until = Clock.Real + Patience;
+            notices.UINotifyBanner(
+                eNotifyType.BANNER_CANCEL_OK,
+                eBannerVoteType.InviteParty,
+                pair,
+                (_, _) => answers++,
+                agreeSecond: Patience
+            );
             var place = PlaceNow;
             // In a talk the space bar leads on.
             Key[] keys = Moment.Holds(eMoment.Talk) ? [Key.W, Key.G] : [Key.W, Key.G, Key.Space];
@@ -131,10 +139,10 @@ public sealed class MomentTest
             )
                 faults.Add(pair + "a key reached the world");
             if ((covers || Moment.IsCovered) && notices.IsPresenting || covers && SceneObject.FindActive("PopupMessage/banner_msg") != null)
-                faults.Add(pair + "something lies over it, or runs out unseen");
+                faults.Add(pair + "something lies over it");
             AutoPlayMgr.instance.CancelAutoMode();
             End(game);
-            // Votes are swallowed in the air; everybody else has his turn afterwards, and all the time he gives.
+            // Votes are swallowed in the air; everybody else has his turn afterwards, with the time that is left of his.
             if (first == eMoment.Flight || second == "Flight")
             {
                 game.Until(() => !notices.IsPresenting, "the last notice");
@@ -145,9 +153,8 @@ public sealed class MomentTest
             if (Game.Text("banner_msg/txt_msg") != pair)
                 faults.Add(pair + "another invitation: " + Game.Text("banner_msg/txt_msg"));
             game.Settle(0.1);
-            // Over windows and popups it was to be seen.
-            if (covers && Game.Text("banner_msg/txt_timer") is not ("20s" or "19s"))
-                faults.Add(pair + "time was taken from the invitation: " + Game.Text("banner_msg/txt_timer"));
+            if (Math.Abs(int.Parse(Game.Text("banner_msg/txt_timer").TrimEnd('s')) - (until - Clock.Real)) > 1)
+                faults.Add(pair + "the invitation has another time left: " + Game.Text("banner_msg/txt_timer"));
             game.Tap("banner_msg/btn_cancel");
             if (answers != asked + 1)
                 faults.Add(pair + "the invitation got no answer");

@@ -167,15 +167,6 @@ public class QuestTest
         Assert.True(ChatBoard.instance.ActiveAndEnabled && !PopupDialog.IsOpen);
         ChatBoard.instance.input.Focused = false;
         game.Until(() => PopupDialog.IsOpen, "what she has to say", 5);
-        PopupDialog.instance.DialogClose();
-
-        const int warmStone = 3202,
-            hisWords = 113;
-        PopupDialog.instance.CallDialog(warmStone, hisWords);
-        game.Until(() => PopupDialog.IsOpen, "what he thinks of the stone", 5);
-        var there = GetRotationY(new Vector3(351.5f, 0, 264) - GetCurrentPlayerPos());
-        // Beside his back, not behind it.
-        Assert.InRange(MathF.Abs(Maths.DeltaAngle(ZoneCameraMgr._mgr.GetCameraRotationY(), there)), 20, 40);
         Assert.Empty(game.Lines.Errors);
     }
 

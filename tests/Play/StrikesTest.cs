@@ -93,6 +93,30 @@ public class StrikesTest
     }
 
     [Fact]
+    public void AGreatOneWarnsOnlyWhoeverIsNear()
+    {
+        using var game = new Game();
+        game.Enter();
+        using var bryn = new Companion(game, "Bryn", 2);
+        void Threaten(string name, float away) =>
+            game.Server.Loop.Ask(() =>
+            {
+                var (hero, victim) = (game.Hero("Ash"), game.Hero(name));
+                var monster = hero.Zone.Monsters.First(monster => monster.Feats.Length > 0);
+                victim.Position = victim.Goal = hero.Position + new Vector3(away, 0, 0);
+                monster.Position = victim.Position;
+                game.Server.Game.Of<Feats>().Perform(hero.Zone, monster, victim, GExcelTableMgr.SkillActiveTable.TryGetData(5013));
+                return true;
+            });
+        Threaten("Bryn", 60);
+        Assert.Equal(5013, bryn.Hear<PACKET_NTF_SKILL_CAST>().skill_id);
+        game.Settle(0.5);
+        Assert.Null(SceneObject.FindActive("battle_msg"));
+        Threaten("Ash", 0);
+        game.Until(() => SceneObject.FindActive("battle_msg") != null, "the warning", 3);
+    }
+
+    [Fact]
     public void WhoFellRunningIsStruckWhereHeRises()
     {
         using var game = new Game();

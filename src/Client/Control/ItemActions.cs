@@ -97,15 +97,8 @@ public static class ItemActions
             OfferShop(drink.Shop, PotionShop);
     }
 
-    /// <summary>In a fight nobody has time for a question: he only hears the sentence before it.</summary>
-    public static void OfferShop(string question, int identifyKey)
-    {
-        var text = GetLanguageText(question);
-        if (Moment.Holds(eMoment.Fight))
-            GameMsgCore.instance.Show_GameMsgText(text[..(text.IndexOf('.') + 1)]);
-        else
-            GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), text, () => Screen.OpenShop(identifyKey));
-    }
+    public static void OfferShop(string question, int identifyKey) =>
+        GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), GetLanguageText(question), () => Screen.OpenShop(identifyKey));
 
     /// <summary>Before it is too late, as far as the player wants that. Never a word, never a window: it may happen in a fight.</summary>
     public static void DrinkInTime()

@@ -61,13 +61,10 @@ public static partial class ConstGuild
 
     public const int ZONE_ID_GUID_WAR = 11000;
 
-    /// <summary>Whether I have the level for it.</summary>
-    public static bool MayFightInWar => ConstDungeon.IsForMyLevel(ConstDungeon.FittingDifficulty(ZONE_ID_GUID_WAR));
-
     /// <summary>Despite its name, whether there are guild wars in the player's nation: all have them.</summary>
     public static bool IsGuildWarBlockedNation() => true;
 
-    // ---- Notices before a war. Each mark is told once, as the seconds pass it, to whoever may fight; a late tick misses none.
+    // ---- Notices before a war. Each mark is told once, as the seconds pass it; a late tick misses none.
 
     static int _leftToApply,
         _leftToStart;
@@ -100,7 +97,7 @@ public static partial class ConstGuild
     {
         var passed = before;
         before = left;
-        if (Array.FindLast(marks, mark => left <= mark && mark < passed) is > 0 and var met && MayFightInWar)
+        if (Array.FindLast(marks, mark => left <= mark && mark < passed) is > 0 and var met)
             GameMsgCore.instance.Show_GameMsgText(StringFormatKey(key, met / UNIT_SECOND));
     }
 

@@ -75,11 +75,7 @@ public static partial class ConstSkill
         var group = GetCurrentSkillGroupNo();
         var slot = GetEmptySlot(skillId, group);
         if (slot <= 0)
-        {
-            if (GetSkillSlot(skillId, group) <= 0)
-                GameMsgCore.News("UI_Skill_NoPlace", GetLanguageText(GExcelTableMgr.SkillTable.TryGetData(skillId)?.Name));
             return;
-        }
         SetRegisterSkillList(skillId, slot, group);
         GamePacket.instance.SendReq_AttachSkill(skillId, slot);
     }

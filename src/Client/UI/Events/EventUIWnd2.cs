@@ -17,30 +17,24 @@ public sealed class EventUIWnd2 : BaseUIWndSingletonDestroyOnLoad<EventUIWnd2>
 
     public TabRow tabs;
 
-    /// <summary>Where something waits; who has been away for long sees his welcome first.</summary>
-    static readonly (eEventTabType Tab, Func<bool> Waits)[] Rewards =
+    static readonly Func<bool>[] Rewards =
     [
-        (eEventTabType.Comback, BadgeRules.GetIsCombackEvent),
-        (eEventTabType.Week, BadgeRules.GetIsWeeklyEvent),
-        (eEventTabType.Month, BadgeRules.GetIsMonthlyEvent),
-        (eEventTabType.Continuation, BadgeRules.GetIsContinuationEvent),
-        (eEventTabType.Day, BadgeRules.GetIsDailyEvent),
-        (eEventTabType.Extra, BadgeRules.GetIsRestReward),
+        BadgeRules.GetIsCombackEvent,
+        BadgeRules.GetIsWeeklyEvent,
+        BadgeRules.GetIsMonthlyEvent,
+        BadgeRules.GetIsContinuationEvent,
+        BadgeRules.GetIsDailyEvent,
+        BadgeRules.GetIsRestReward,
     ];
 
-    public static bool HasReward => Array.Exists(Rewards, static reward => reward.Waits());
+    public static bool HasReward => Array.Exists(Rewards, static reward => reward());
 
     protected override void OnEnabled()
     {
         BadgeUIMgr2.instance.UpdateEventBadge();
-        var tab = CheckVisibleTabs();
-        foreach (var reward in Rewards)
-            if (tabs.Transform.GetChild((int)reward.Tab).Owner.Active && reward.Waits())
-            {
-                tab = reward.Tab;
-                break;
-            }
-        tabs.Choose((int)tab);
+        var first = CheckVisibleTabs();
+        // Who has been away for long sees his welcome.
+        tabs.Choose((int)(BadgeRules.GetIsCombackEvent() ? eEventTabType.Comback : first));
     }
 
     eEventTabType CheckVisibleTabs()

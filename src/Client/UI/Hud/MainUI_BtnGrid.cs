@@ -67,8 +67,7 @@ public sealed class MainUI_BtnGrid : Component
         !ConstUtil.IsGuildWarZone()
         && ConstGuild.GetMyGuildWarInfo() is { guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY } war
         && ConstGuild.TakesPart(war)
-        && !ConstGuild.IsOver(war)
-        && ConstGuild.MayFightInWar;
+        && !ConstGuild.IsOver(war);
 
     [Callable]
     public void OnClick_RaidBtn() => GameUIWndMgr.instance.OpenWindow(eMenuType.GuildRaid, true);

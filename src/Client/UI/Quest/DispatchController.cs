@@ -156,14 +156,7 @@ public sealed class DispatchQuestScroll : Component
             ConstQuest.DispatchFinished => GetLanguageText("UI_DispatchMission_MissionFinish"),
             _ => "",
         };
-        GUtil.SetUIButtonLabel(
-            btn_backward,
-            GetLanguageText(
-                done ? "UI_DispatchMission_CheckResult"
-                : curDispatchState == ConstQuest.DispatchUnderWay ? "UI_DispatchMission_WhoWent"
-                : "UI_DispatchMission_MissionDetail"
-            )
-        );
+        GUtil.SetUIButtonLabel(btn_backward, GetLanguageText(done ? "UI_DispatchMission_CheckResult" : "UI_DispatchMission_MissionDetail"));
         WhyNot.Set(btn_backward, IsLocked ? GetLanguageText("UI_DispatchMission_Closed") : null);
         btn_cancel.Owner.SetActive(curDispatchState == ConstQuest.DispatchUnderWay);
     }

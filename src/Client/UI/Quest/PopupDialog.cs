@@ -7,8 +7,6 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
     const float Pause = 0.1f,
         NameAside = 440,
         Aftermath = 1,
-        Ahead = 7,
-        PastHim = 30,
         Standstill = 0.4f,
         ReinedIn = 1;
 
@@ -73,8 +71,6 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
                 me.SetRotToTarget(npc.Pos);
                 npc.Talk(me);
             }
-            else
-                LookAtPlace(me);
         }
         mDialogContentsList.Refill(GExcelTableMgr.DialogContentsTable.TryGetDataListById(mDialogID) ?? []);
         if (mDialogContentsList.Count == 0 || Row == null)
@@ -86,19 +82,6 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         isCreatedOrSet();
         PopupUIMgr.instance.OpenPopup(Owner);
         TalkAbout();
-    }
-
-    /// <summary>Who has come somewhere has words about what is to be seen there.</summary>
-    void LookAtPlace(BasePlayer me)
-    {
-        if (GExcelTableMgr.EntityTable.TryGetData(mNpcEntityID) is not { EntityType: (int)eEntityType.QuestTrigger })
-            return;
-        me.SetRotToTarget(ZoneDisposeDataMgr.instance.GetZoneDisposePosFront(eEntityType.QuestTrigger, mNpcEntityID, Ahead));
-        if (!ZoneCameraMgr._mgr.Is(out var camera) || !camera.IsD3View())
-            return;
-        camera.ResetToBackView(0);
-        // His own back would hide it.
-        camera.ZoneCameraRotation(new(PastHim, 0, 0));
     }
 
     protected override void OnEnabled()

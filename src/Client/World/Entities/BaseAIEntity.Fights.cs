@@ -5,7 +5,6 @@ public partial class BaseAIEntity
 {
     const float StepBack = 120,
         FarthestLeap = 30,
-        WarnsWithin = 30,
         FadeTime = 0.5f;
     const float Twitch = 0.7f,
         OwnTwitch = 0.4f,
@@ -62,8 +61,7 @@ public partial class BaseAIEntity
         else if (GExcelTableMgr.SkillActiveTable.TryGetData(skillId) is { } row)
             targetPos += Forward * row.FireRange;
         skill.SetCurrentSkill(skillId, motionIndex, animHash, targetPos, target == null ? 0 : target._objectId);
-        // Who is too far off to be struck isn't told to get away.
-        if (skill.mActiveRangeNotify > 0 && GetCurrentPlayer().Is(out var me) && IsInnerDistance(Pos, me.Pos, WarnsWithin))
+        if (skill.mActiveRangeNotify > 0)
             GameMsgCore.instance.Show_BattleMsgNotice(GetLanguageText(skill.mActiveNotifyDesc));
         if (motion.MotionMoveType != (int)eMotionMoveType.None)
         {

@@ -248,32 +248,6 @@ public sealed partial class GameZoneScene
             news.guild_member_grade_authorize_info_list.Exists(right => right.min_grade_type >= rank != held.Contains(right.authorize_type))
         )
             GameMsgCore.News("GameMsgNotice_Guild_ChangeAuthority");
-        if (news.guild_warfare_info is { guild_warfare_stateSpecified: true } war && !ConstUtil.IsGuildWarZone())
-            TellOfWar(ConstGuild.GetMyGuildWarInfo(), war);
-    }
-
-    /// <summary>Whoever isn't on the field hears when it begins there, and how it ended.</summary>
-    static void TellOfWar(GUILD_WARFARE_INFO known, GUILD_WARFARE_INFO war)
-    {
-        if (known == null || !ConstGuild.TakesPart(war))
-            return;
-        if (ConstGuild.IsOver(war) && !ConstGuild.IsOver(known))
-            GameMsgCore.News(
-                war.guild_warfare_complete_type switch
-                {
-                    GUILD_WARFARE_COMPLETE_TYPE.GUILD_WARFARE_COMPLETE_WIN => "GameMsgNotice_GuildWar_Won",
-                    GUILD_WARFARE_COMPLETE_TYPE.GUILD_WARFARE_COMPLETE_DEFAULT_WIN => "UI_GuildWar_Result2_NoDicision_Popup_msg",
-                    GUILD_WARFARE_COMPLETE_TYPE.GUILD_WARFARE_COMPLETE_LOSE => "GameMsgNotice_GuildWar_Lost",
-                    _ => "GameMsgNotice_GuildWar_Draw",
-                }
-            );
-        else if (
-            !ConstGuild.IsOver(war)
-            && war.guild_warfare_state == GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY
-            && known.guild_warfare_state != war.guild_warfare_state
-            && ConstGuild.MayFightInWar
-        )
-            GameMsgCore.instance.Show_GameMsgText(GetLanguageText("GameMsgNotice_GuildWar_Begins"));
     }
 
     long _askedForRaid;

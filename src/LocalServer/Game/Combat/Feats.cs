@@ -13,6 +13,9 @@ sealed class Feats : Feature
     readonly Triggers _triggers = null!;
     readonly Zones _zones = null!;
 
+    /// <summary>Who hears of a feat is told to get away, so it is told to nobody who is far from it.</summary>
+    const float WarnsWithin = 40;
+
     /// <summary>A feat of the first stance is there from the start, each further one a quarter of its life later.</summary>
     static bool Knows(Monster monster, TData_EntityMonsterSkill feat) =>
         monster.Health <= monster.MaxHealth * (1.25f - feat.StanceIndex * 0.25f);
@@ -47,7 +50,9 @@ sealed class Feats : Feature
         var leap = motion.MotionMoveType != 0 ? _movement.PlaceOf(target) : (Vector3?)null;
         if (leap is { } there)
             cast.move_coordinate = there.ToRecord();
-        zone.Tell(cast);
+        var near = zone.Players.FindAll(player => Geometry.Flat(_movement.PlaceOf(player), monster.Position) <= WarnsWithin);
+        var others = zone.Players.Except(near).ToList();
+        zone.Tell(cast, near);
         foreach (var blow in Tables.SkillActiveAbilityTable.TryGetDataListById(feat.SkillID) ?? [])
         {
             // The mark on the ground has the ability's own number.
@@ -82,8 +87,10 @@ sealed class Feats : Feature
                 motion.MoveEndTime,
                 () =>
                 {
-                    if (!monster.Dead)
-                        monster.Position = landed;
+                    if (monster.Dead)
+                        return;
+                    monster.Position = landed;
+                    zone.Tell(Monsters.StandsAt(monster), others);
                 }
             );
     }

@@ -396,6 +396,9 @@ sealed class Monsters : Feature
     public void Stop(Monster monster)
     {
         monster.Way.Clear();
-        monster.Zone!.Tell(new PACKET_NTF_MOVE_STOP { object_sync_info = monster.Sync, move_mode = MOVE_MODE.MOVE_STOP });
+        monster.Zone!.Tell(StandsAt(monster));
     }
+
+    public static PACKET_NTF_MOVE_STOP StandsAt(Monster monster) =>
+        new() { object_sync_info = monster.Sync, move_mode = MOVE_MODE.MOVE_STOP };
 }

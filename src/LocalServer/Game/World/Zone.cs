@@ -38,6 +38,14 @@ public sealed partial class Zone(int id, long channel, Placement placement, Free
                 player.Tell(record);
     }
 
+    /// <summary>Tells only some, as far as they are still here.</summary>
+    public void Tell(Record record, List<Player> players)
+    {
+        foreach (var player in players)
+            if (player.Zone == this && player.Hears && player is not Person)
+                player.Tell(record);
+    }
+
     /// <summary>Whether anybody plays here. Otherwise nothing needs to move.</summary>
     public bool IsWatched => Players.Exists(static player => player is not Person);
 

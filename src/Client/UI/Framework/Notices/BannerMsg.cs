@@ -4,8 +4,8 @@ namespace Vandor.Client;
 public delegate void Callback_OnClickVote(bool isYes, long vote);
 
 /// <summary>
-/// A question from others, at the top of the screen for as long as they wait for the answer. A vote ends for everybody at once; any other
-/// question has its whole time from when it is seen. What runs out is declined, but for a dungeon that costs nothing.
+/// A question from others, at the top of the screen for as long as they wait for the answer, also while something else hides it. What runs out is
+/// declined, but for a dungeon that costs nothing.
 /// </summary>
 public sealed class BannerMsg : Component
 {
@@ -63,9 +63,8 @@ public sealed class BannerMsg : Component
             Zone;
         public long Serial;
 
-        /// <summary>Seconds from when it is seen; 0 when it waits for ever.</summary>
-        public float Time;
-        public double Until = double.PositiveInfinity;
+        /// <summary>By the real clock: a pause of the game's gives nobody longer.</summary>
+        public double Until;
 
         public bool IsOfVote => Serial > 0 || Type == eNotifyType.BANNER_NOT_BTN;
         public bool AgreesBySilence => Vote == eBannerVoteType.Dungeon && Type != eNotifyType.BANNER_MONEY_CANCEL_OK;
@@ -74,18 +73,10 @@ public sealed class BannerMsg : Component
         public override bool Lasts => LastsWhile == null || LastsWhile();
         public override bool IsShown => place != null && ReferenceEquals(place._now, this);
 
-        public override void Show()
-        {
-            if (Until == double.PositiveInfinity && Time > 0)
-                Until = Clock.Real + Time;
-            place.Display(this);
-        }
+        public override void Show() => place.Display(this);
 
         public override bool Withdraw()
         {
-            // Nothing is taken from it while nobody can see it; only a vote goes on.
-            if (!IsOfVote)
-                Until = double.PositiveInfinity;
             place.Hide();
             return true;
         }
@@ -122,8 +113,6 @@ public sealed class BannerMsg : Component
             eNotifyType.BANNER_NOT_BTN => ConstDataMgr.GetDesignerConfigValue("DungeonVoteTime", 0) is > 0 and var time ? time : TimeToRead,
             _ => 0,
         };
-        // Real time: a pause of the game's clock gives nobody longer.
-        var ends = voteSerialNum > 0 && seconds > 0 ? Clock.Real + seconds : double.PositiveInfinity;
         ScreenQueue.Add(
             new Banner(this)
             {
@@ -136,9 +125,8 @@ public sealed class BannerMsg : Component
                 Cost = itemValue,
                 Zone = zoneId,
                 Serial = voteSerialNum,
-                Time = seconds,
-                Until = ends,
-                WaitsUntil = Math.Min(ends - TooLate, Clock.Real + Patience),
+                Until = seconds > 0 ? Clock.Real + seconds : double.PositiveInfinity,
+                WaitsUntil = Clock.Real + (seconds > 0 ? seconds - TooLate : Patience),
             }
         );
         ShowCount();

@@ -14,7 +14,6 @@ public sealed class PopupMessage : BasePopup
         StaysNew = 120,
         TimeToRead = 1,
         OneClick = 0.3f,
-        ReadsLetter = 0.05f,
         Aside = 3000;
 
     /// <summary>What is refused or has just come about, in front of the window where it did.</summary>
@@ -313,7 +312,7 @@ public sealed class PopupMessage : BasePopup
                 return ("spr_friend_point_ui", 1.5f);
             case eNotifyType.NOTIFY_MSG:
                 GUtil.SetUILabelText(Owner, "spr_notify/txt_notify", value1);
-                return ("spr_notify", Math.Max(2.5f, value1.Length * ReadsLetter));
+                return ("spr_notify", 2.5f);
             case eNotifyType.ZONE:
                 GUtil.SetUILabelText(Owner, "spr_zone/txt_zone", value1);
                 return ("spr_zone", 2.5f);

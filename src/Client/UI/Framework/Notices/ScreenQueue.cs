@@ -25,18 +25,11 @@ public abstract class ScreenEntry
 }
 
 /// <summary>
-/// Notices, invitations and finds take their turns here. Each kind waits for the moment that suits it, and for those
-/// whose place it would take.
+/// Notices, invitations and finds take their turns here, one of each kind at a time. Each waits for the moment that suits it.
 /// </summary>
 public static class ScreenQueue
 {
-    /// <summary>The kinds in the order of their turns, and for which others each waits. A notice makes room below an invitation.</summary>
-    static readonly (eAllowed Kind, eAllowed WaitsFor)[] Order =
-    [
-        (eAllowed.Notices, eAllowed.None),
-        (eAllowed.Invitations, eAllowed.Notices),
-        (eAllowed.Finds, eAllowed.None),
-    ];
+    static readonly eAllowed[] Kinds = [eAllowed.Notices, eAllowed.Invitations, eAllowed.Finds];
 
     static readonly List<ScreenEntry> Waiting = [],
         Shown = [];
@@ -82,9 +75,9 @@ public static class ScreenQueue
         try
         {
             TakeAway();
-            foreach (var (kind, waitsFor) in Order)
+            foreach (var kind in Kinds)
                 if (Moment.Allows(kind))
-                    ShowNext(kind, waitsFor);
+                    ShowNext(kind);
         }
         finally
         {
@@ -111,13 +104,13 @@ public static class ScreenQueue
             }
     }
 
-    static void ShowNext(eAllowed kind, eAllowed waitsFor)
+    static void ShowNext(eAllowed kind)
     {
         var next = FirstOf(kind);
         if (next == null)
             return;
         foreach (var entry in Shown)
-            if ((entry.Kind & (waitsFor | kind)) != 0)
+            if (entry.Kind == kind)
                 return;
         Waiting.Remove(next);
         Shown.Add(next);
