@@ -80,6 +80,12 @@ public class PadTest
         Pad.OnClick_Item_1();
         Assert.False(Pad._cUIPotionItem_1.IsReadySlot());
         game.Until(() => Pad._cUIPotionItem_1._potionInfo is { item_id: 20011 }, "the next kind in its place");
+
+        // Without any he is asked whether he wants to buy some, in a fight, too.
+        GetMyCharInfo()._itemList.Clear();
+        GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
+        Pad.OnClick_Item_1();
+        Assert.True(MsgBox.instance.IsActive());
     }
 
     [Fact]
