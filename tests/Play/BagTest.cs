@@ -158,6 +158,15 @@ public class BagTest
         game.Until(() => Held(Hide) == 2, "three hides less");
         Assert.Equal(gold + 3 * ConstItem.GetItemData(hides).SellPrice, ConstItem.GetGold());
 
+        // As many as are left, when one goes while he is asked.
+        PopupUseSale.Ask(hides.serial_number, ConstItem.GetItemData(hides), PopupUseSale.eOkType.Sale, 99);
+        var hero = game.Hero();
+        game.Server.Loop.Ask(() => game.Server.Game.Of<Belongings>().Take(hero, (Hide, 1)));
+        game.Until(() => Held(Hide) == 1, "one less");
+        game.Settle(0.1);
+        sell.Tap();
+        game.Until(() => Held(Hide) == 0, "the last one sold", 5);
+
         game.Tap("btn_batch_sale");
         game.Tap("Batch/btn_equip_02");
         for (var quality = 1; quality <= 3; quality++)

@@ -100,6 +100,23 @@ public sealed class PopupUseSale : BasePopup
         ShowText();
     }
 
+    /// <summary>What has gone meanwhile is neither sold nor used.</summary>
+    public override bool Lasts => mSN == 0 || ConstItem.GetItemAmount(mSN) > 0;
+
+    /// <summary>Potions are drunk by themselves: then no more are offered than are left.</summary>
+    public override void PopupRefresh()
+    {
+        if (ConstItem.GetItemInfoBySN(mSN) is not { } held)
+            return;
+        slot.SetItemInfo(held, true, true);
+        if (held.amount >= mMaxCount)
+            return;
+        mMaxCount = (int)held.amount;
+        mMultipleIntInput.SetMinMax(1, mMaxCount);
+        if (Count > mMaxCount)
+            mMultipleIntInput.SetValue(mMaxCount);
+    }
+
     int Count => mMultipleIntInput.value;
 
     // In 64 bits: a price times a count may pass what 32 hold.
