@@ -8,7 +8,7 @@ using Monster = Vandor.LocalServer.Monster;
 namespace Vandor.Play.Tests;
 
 /// <summary>What fights cost a hero who has come as far as the story takes him, by how he goes about them; out/fights keeps the table.</summary>
-public class FightsTest
+public partial class FightsTest
 {
     enum Foe
     {
@@ -205,7 +205,12 @@ public class FightsTest
             return true;
         });
         game.Settle(1);
-        // The best that he has is at hand.
+        Dress(game);
+    }
+
+    /// <summary>The best that he has is at hand.</summary>
+    static void Dress(Game game)
+    {
         if (ConstItem.GetItemInfoByItemId(20011) is { symboliclink_info_list.Count: 0 } potion)
             GamePacket.instance.SendReq_AttachConsumptionItem(potion.serial_number);
         while (

@@ -1,0 +1,94 @@
+using System.Numerics;
+using System.Text;
+using Vandor.LocalServer;
+
+namespace Vandor.Play.Tests;
+
+// The great foes of the story where they stand, with all who come to their help.
+public partial class FightsTest
+{
+    /// <summary>The quest, whom it is about, and a place a little way before him.</summary>
+    static readonly (int Quest, int Foe, int Zone, Vector3 Place)[] Great =
+    [
+        (12, 1010, 10, new(222, 0, 362)),
+        (13, 1005, 10, new(376, 0, 376)),
+        (23, 1008, 20, new(300, 0, 366)),
+    ];
+
+    [Theory, InlineData(1), InlineData(2), InlineData(3), InlineData(4)]
+    public void AutoPlayAloneBeatsTheGreatFoesOfTheStory(int hero)
+    {
+        using var game = new Game();
+        game.SpareLine("A fifth of a second costs him a fight that his feet decide.");
+        game.Enter("Ash", hero);
+        var (player, table) = (game.Hero(), new StringBuilder());
+        foreach (var (quest, foe, zone, place) in Great)
+        {
+            ComeAsFarAs(game, quest, foe);
+            if (GetCurrentZoneID() != zone)
+            {
+                game.Server.Loop.Ask(() =>
+                {
+                    game.Server.Game.Of<Zones>().MoveTo(player, zone, 0);
+                    return true;
+                });
+                game.Arrive(zone);
+            }
+            ConstUtil.GetCurrentPlayer().SetEntityPosImmediately(ConstUtil.GetNavPos(place));
+            var here = ConstUtil.GetCurrentPlayer().Pos;
+            game.Server.Loop.Ask(() => (player.Position, player.Health) = (here, player.MaxHealth));
+            var (level, start, lowest) = (player.Character!.Level, Clock.Time, 1f);
+            game.Until(
+                () =>
+                {
+                    Game.PlayOn();
+                    lowest = Math.Min(lowest, player.Health / player.MaxHealth);
+                    return player.Dead || Sought(game) != foe;
+                },
+                "the end of one of them"
+            );
+            table.AppendLine($"{foe} level {level, 2} health {player.MaxHealth, 5:0} {Clock.Time - start, 4:0} s worst {lowest, 4:0%}");
+            Write($"story{hero}.txt", table);
+            Assert.False(player.Dead, table.ToString());
+        }
+    }
+
+    static int Sought(Game game) =>
+        game.Server.Loop.Ask(() => game.Server.Game.Of<Quests>().ObjectiveOf(game.Hero().Character!)?.ParameterValue2 ?? 0);
+
+    /// <summary>With all that the story has given him by then.</summary>
+    static void ComeAsFarAs(Game game, int quest, int foe)
+    {
+        var (server, player, character) = (game.Server.Game, game.Hero(), game.Hero().Character!);
+        while (character.Quest != quest)
+        {
+            var done = character.Quest;
+            game.Server.Loop.Ask(() =>
+            {
+                character.QuestState = QUEST_PROGRESS_TYPE.FINISHED;
+                foreach (var row in server.Tables.QuestObjectiveTable.arrayData)
+                    if (row.QuestID == done && row.QuestObjectiveType == (int)ObjectiveKind.Kill)
+                        server
+                            .Of<Levels>()
+                            .GainExperience(
+                                player,
+                                row.ObjectiveValue * server.Tables.EntityMonsterTable.TryGetData(row.ParameterValue2)!.RewardExp
+                            );
+                return true;
+            });
+            QuestFollow.SendQuestComplete(done, QUEST_CATEGORY.MAIN, false);
+            game.Until(() => ConstQuest.GetMainQuestProgressInfo().quest_id != done, "the next quest", 5);
+        }
+        QuestFollow.SendQuestAccept(quest, QUEST_CATEGORY.MAIN);
+        game.Until(() => character.QuestState == QUEST_PROGRESS_TYPE.WORK, "the quest", 5);
+        game.Server.Loop.Ask(() =>
+        {
+            while (server.Of<Quests>().ObjectiveOf(character)!.ParameterValue2 != foe)
+                character.Objective++;
+            player.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = server.Of<Quests>().ProgressOf(character) });
+            return true;
+        });
+        game.Settle(1);
+        Dress(game);
+    }
+}
