@@ -330,6 +330,7 @@ public sealed class PromisesTest
     public void AnErrandIsRememberedWhereItWasAskedFor()
     {
         const int errand = 111,
+            ofGround = 301,
             village = 10,
             wilds = 20,
             mine = 2001;
@@ -348,7 +349,7 @@ public sealed class PromisesTest
         Assert.Equal(0, bryn.Ask<PACKET_ACK_COMPLETE_QUEST>(new PACKET_REQ_COMPLETE_QUEST { quest_info = done }).result);
         Assert.Equal([(village, 10)], hero.Reputation.Select(static land => (land.Key, land.Value)));
 
-        // What ends in a dungeon is told in the land from which he went there.
+        // What ends in a dungeon, or was asked for in a hunting ground, is told in the land from which he went there.
         Do(
             game,
             () =>
@@ -357,11 +358,15 @@ public sealed class PromisesTest
                 var kind = tables.ZoneInstanceTable.TryGetData(mine)!;
                 Of<Runs>(game).EnterRun([player], kind, tables.ZoneInstanceDifficultyTable.TryGetData(mine, 1)!);
                 (hero.Quest, hero.QuestState) = (1, QUEST_PROGRESS_TYPE.FINISHED);
+                hero.SideQuests.Add(new() { Quest = ofGround, State = QUEST_PROGRESS_TYPE.FINISHED });
             }
         );
-        var story = new QUEST_INFO { quest_category = QUEST_CATEGORY.MAIN, quest_id = 1 };
-        Assert.Equal(0, bryn.Ask<PACKET_ACK_COMPLETE_QUEST>(new PACKET_REQ_COMPLETE_QUEST { quest_info = story }).result);
-        Assert.Equal([(village, 10), (wilds, 10)], hero.Reputation.Select(static land => (land.Key, land.Value)));
+        foreach (var (category, quest) in ((QUEST_CATEGORY, int)[])[(QUEST_CATEGORY.MAIN, 1), (QUEST_CATEGORY.SUB, ofGround)])
+        {
+            done = new QUEST_INFO { quest_category = category, quest_id = quest };
+            Assert.Equal(0, bryn.Ask<PACKET_ACK_COMPLETE_QUEST>(new PACKET_REQ_COMPLETE_QUEST { quest_info = done }).result);
+        }
+        Assert.Equal([(village, 10), (wilds, 20)], hero.Reputation.Select(static land => (land.Key, land.Value)));
     }
 
     [Fact]

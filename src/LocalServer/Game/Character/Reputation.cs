@@ -51,9 +51,14 @@ sealed class Reputation : Feature
     /// <summary>Only places on the map have people who think well of somebody.</summary>
     public bool IsKept(int zone) => Array.Exists(Tables.RegionZoneTable.arrayData, place => place.ZoneID == zone);
 
-    /// <summary>Where people hear of what he has done: nobody in a dungeon or a ground does, but where he came from.</summary>
-    public int LandOf(Player player) =>
-        IsKept(player.Zone!.Id) ? player.Zone.Id : player.Character!.CameFrom?.Zone ?? player.Character.Zone;
+    /// <summary>
+    /// Where people hear of what he has done: where they asked for it, or else where he is by now. Nobody in a dungeon or a ground does, but where
+    /// he came from.
+    /// </summary>
+    public int LandOf(Player player, int askedIn = 0) =>
+        IsKept(askedIn) ? askedIn
+        : IsKept(player.Zone!.Id) ? player.Zone.Id
+        : player.Character!.CameFrom?.Zone ?? player.Character.Zone;
 
     public void GainReputation(Player player, int zone, int gained)
     {

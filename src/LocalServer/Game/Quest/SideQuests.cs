@@ -208,9 +208,8 @@ sealed class SideQuests : Feature
         answer.reward_info = new QUEST_REWARD_INFO { exp = row.RewardExp, gold = row.RewardGold };
         player.Tell(answer);
         _belongings.Give(player, _quests.RewardsOf(character, row).Select(reward => (Thing)reward).Prepend((1, row.RewardGold)));
-        // Where they asked for it, wherever he is by now.
-        var zone = Tables.QuestSubTable.TryGetData(quest.Quest) is { ZoneID: > 0 } errand ? errand.ZoneID : player.Zone!.Id;
-        _reputation.GainReputation(player, zone, Reputation.ReputeOfAnErrand);
+        var land = _reputation.LandOf(player, askedIn: Tables.QuestSubTable.TryGetData(quest.Quest)?.ZoneID ?? 0);
+        _reputation.GainReputation(player, land, Reputation.ReputeOfAnErrand);
         _levels.GainExperience(player, row.RewardExp);
         _missions.Achieve(player, Merit.SideQuest, quest.Quest);
     }
