@@ -331,9 +331,12 @@ sealed class GuildFolk : Feature
                 is not { } officer
         )
             return;
+        _people.Do(officer, new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } });
+        // The heroes may have one open, or have used up the day's.
+        if (_guildBooks.BookOf(guild).Raid?.Of(officer) is null)
+            return;
         _calledOn[id] = DayOf(Stamp);
         _peopleDays.Say(officer, CallToRaid, MESSAGE_TYPE.MESSAGE_GUILD);
-        _people.Do(officer, new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } });
     }
 
     /// <summary>Theirs from the beginning. What heroes have saved is neither staked nor spent by whoever stands in for their master.</summary>
