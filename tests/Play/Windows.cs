@@ -8,7 +8,7 @@ namespace Vandor.Play.Tests;
 /// <summary>Every window and popup of the world and of the way into it, how each comes up without playing to it, and what is wrong with how it looks.</summary>
 static partial class Windows
 {
-    /// <summary>The main screen, full-screen windows, popups. Lessons come before the windows that they teach, since he then knows them.</summary>
+    /// <summary>The main screen, full-screen windows, popups.</summary>
     public static string[] Names =>
         [
             .. Others.Keys,

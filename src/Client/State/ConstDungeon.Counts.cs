@@ -66,10 +66,7 @@ public static partial class ConstDungeon
             record.daily_reward_complete = pkt.daily_reward_complete;
     }
 
-    public static void SetDungeonDailyRewardComplete(int zoneId, bool isComplete)
-    {
-        Record(zoneId).daily_reward_complete = isComplete;
-    }
+    public static void SetDungeonDailyRewardComplete(int zoneId, bool isComplete) => Record(zoneId).daily_reward_complete = isComplete;
 
     public static void SetDungeonCompleteList(int zoneId, int difficulty, int clear_second)
     {
@@ -129,8 +126,5 @@ public static partial class ConstDungeon
             ?.MissionID
         ?? -1;
 
-    public static void SetArenaDailyRewardInfo(PACKET_ACK_ARENA_DAILY_REWARD_INFO pkt)
-    {
-        mArenaDailyRewardInfo.TakePresent(pkt);
-    }
+    public static void SetArenaDailyRewardInfo(PACKET_ACK_ARENA_DAILY_REWARD_INFO pkt) => mArenaDailyRewardInfo.TakePresent(pkt);
 }

@@ -49,10 +49,7 @@ public static partial class ConstDungeon
 
     static void ForgetSession() => ResetDungeonSearchingList();
 
-    public static void ResetDungeonSearchingList()
-    {
-        mDungeonSearchingList.Clear();
-    }
+    public static void ResetDungeonSearchingList() => mDungeonSearchingList.Clear();
 
     public static DungeonRegistResult CanRegistDungeon(int zoneID, int difficultyType) =>
         GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(zoneID, difficultyType) is not { } row ? DungeonRegistResult.Error

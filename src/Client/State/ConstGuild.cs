@@ -164,20 +164,11 @@ public static partial class ConstGuild
             mRequestedGuildIdList.Add(guildId);
     }
 
-    public static void RemoveRequestedGuild(long guildId)
-    {
-        mRequestedGuildIdList.Remove(guildId);
-    }
+    public static void RemoveRequestedGuild(long guildId) => mRequestedGuildIdList.Remove(guildId);
 
-    public static void ClearRequestedGuild()
-    {
-        mRequestedGuildIdList.Clear();
-    }
+    public static void ClearRequestedGuild() => mRequestedGuildIdList.Clear();
 
-    public static void SetRequestedGuildList(List<long> guildIdList)
-    {
-        mRequestedGuildIdList = guildIdList;
-    }
+    public static void SetRequestedGuildList(List<long> guildIdList) => mRequestedGuildIdList = guildIdList;
 
     // ---- Name plates
 

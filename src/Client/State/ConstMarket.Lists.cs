@@ -6,15 +6,9 @@ public static partial class ConstMarket
 {
     // ---- What the server tells
 
-    public static void SetMarketCategoryList(List<MARKET_CATEGORY_INFO> list)
-    {
-        mMarketCategoryInfoList = list;
-    }
+    public static void SetMarketCategoryList(List<MARKET_CATEGORY_INFO> list) => mMarketCategoryInfoList = list;
 
-    public static void SetMarketItemInfoList(List<MARKET_ITEM_INFO> list)
-    {
-        mMarketItemInfoList = list;
-    }
+    public static void SetMarketItemInfoList(List<MARKET_ITEM_INFO> list) => mMarketItemInfoList = list;
 
     public static void UpdateMarketItemList(List<MARKET_ITEM_INFO> list)
     {

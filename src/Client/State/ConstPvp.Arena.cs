@@ -59,10 +59,7 @@ public static partial class ConstPvp
         );
     }
 
-    public static void UpdateTopRankInfo(List<RANKING_INFO> best)
-    {
-        _topRankList.Refill(best);
-    }
+    public static void UpdateTopRankInfo(List<RANKING_INFO> best) => _topRankList.Refill(best);
 
     /// <summary>Whom I fight next offers himself no longer; the others come in another order.</summary>
     public static void RemoveRankInfo(long charId)

@@ -105,10 +105,7 @@ public static class ConstRanking
         GamePacket.instance.SendReq_PlayerRanking(category);
     }
 
-    public static void LoadDataError()
-    {
-        IsRefused = true;
-    }
+    public static void LoadDataError() => IsRefused = true;
 
     // ---- Guilds
 

@@ -80,10 +80,7 @@ public sealed partial class FullCharInfo
 
     public void SetMasteryStatList(List<STAT_INFO> masteryStatList) => TakeStats(_masteryStatList, masteryStatList);
 
-    public void SetElixirStatInfo(List<STAT_INFO> elixirStatInfoList)
-    {
-        TakeStats(_elixirStatList, elixirStatInfoList);
-    }
+    public void SetElixirStatInfo(List<STAT_INFO> elixirStatInfoList) => TakeStats(_elixirStatList, elixirStatInfoList);
 
     static void TakeStats(List<STAT_INFO> held, List<STAT_INFO> stats)
     {

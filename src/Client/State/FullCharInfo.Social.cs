@@ -80,15 +80,9 @@ public sealed partial class FullCharInfo
             _chatBlockTimeInfoList.RemoveFirst(entry => entry.block_time_type == blockInfo.block_time_type);
     }
 
-    public void SetPlayerBlockInfo(List<BLOCK_PLAYER_INFO> blockList)
-    {
-        _playerBlockInfoList.Refill(blockList);
-    }
+    public void SetPlayerBlockInfo(List<BLOCK_PLAYER_INFO> blockList) => _playerBlockInfoList.Refill(blockList);
 
-    public void AddPlayerBlockInfo(BLOCK_PLAYER_INFO blockInfo)
-    {
-        _playerBlockInfoList.Add(blockInfo);
-    }
+    public void AddPlayerBlockInfo(BLOCK_PLAYER_INFO blockInfo) => _playerBlockInfoList.Add(blockInfo);
 
     public void RemovePlayerBlockInfo(long blockCharID)
     {

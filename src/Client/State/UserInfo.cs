@@ -90,15 +90,9 @@ public sealed class UserInfo
         Records.Changed(eRecord.Account);
     }
 
-    public void SetChatBlock(bool block)
-    {
-        _chatBlock = block;
-    }
+    public void SetChatBlock(bool block) => _chatBlock = block;
 
-    public void SetEventCampaignList(List<SERVER_CAMPAIGN> list)
-    {
-        _eventCampaignList = list;
-    }
+    public void SetEventCampaignList(List<SERVER_CAMPAIGN> list) => _eventCampaignList = list;
 
     public void ResetFullCharInfo() => myCharInfo = new();
 

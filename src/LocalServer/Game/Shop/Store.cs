@@ -49,8 +49,9 @@ sealed class Store : Feature
             : null;
 
     /// <summary>
-    /// What was ordered is delivered, whatever the product brings by now. An order is delivered once, whoever shows its token and however often, and to the hero who paid. If another plays by now, that one
-    /// hears only that it is settled. What was bought for a hero who is gone for good is his who shows the token.
+    /// What was ordered is delivered, whatever the product brings by now: once, whoever shows its token and however often, and to the hero who
+    /// paid. If another plays by now, that one hears only that it is settled. What was bought for a hero who is gone for good is his who shows the
+    /// token.
     /// </summary>
     void Purchase(Player player, PACKET_REQ_PURCHASE_GOOGLE request)
     {
