@@ -117,11 +117,15 @@ public class GuildFolkTest
     public void TheServersPeopleWorkForTheirGuildAndTakeItsHeroesOnARaid()
     {
         using var game = new Game(static options => (options.People, options.Born) = (90, static hero => hero.Level = 10));
-        game.SpareLine("An officer is there only on some of the days that the dice throw, and a cut throws others.");
         game.Enter();
         var guild = game.Server.Loop.Ask(() =>
-            game.Server.Accounts.Guilds.Single(static guild => guild.guild_basic_info.guild_name == "Emberwatch")
-        );
+        {
+            var found = game.Server.Accounts.Guilds.Single(static guild => guild.guild_basic_info.guild_name == "Emberwatch");
+            // Its officers may be away that day.
+            foreach (var member in found.guild_member_info_list.Skip(1))
+                member.grade_type = GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER;
+            return found;
+        });
         GamePacket.instance.SendReq_JoinRequestGuild(guild.guild_basic_info.guild_id);
         game.Until(ConstGuild.IsGuild, "a guild");
         game.Until(ConstGuild.IsOpenGuildRaidNow, "a call to a raid", 900);

@@ -108,13 +108,17 @@ sealed class GuildBattles : Feature
             MostFellows - match.Run!.Members.Count(member => !member.Left && member.Team == side.Team && Online(member.Id) is Person)
         );
         var foe = match.Foe(side)!;
-        Call(foe, Math.Max(1 + MostFellows, BattleFields.CountOf(match.Run!, side.Team)) - BattleFields.CountOf(match.Run!, foe.Team));
+        Call(
+            foe,
+            Math.Max(1 + MostFellows, BattleFields.CountOf(match.Run!, side.Team)) - BattleFields.CountOf(match.Run!, foe.Team),
+            BattleFields.WorthOfHeroes
+        );
         return 0;
 
-        void Call(GuildSide side, int most)
+        void Call(GuildSide side, int most, float worth = 1)
         {
             if (_guilds.GuildBy(side.Guild) is { } host)
-                foreach (var person in _guildFields.Fighters(host, player).Take(most))
+                foreach (var person in _guildFields.Fighters(host, player, worth).Take(most))
                     EnterWar(match, side, person);
         }
     }

@@ -207,14 +207,19 @@ sealed class GuildFields : Feature
 
     // ---- The server's people at the side of the heroes, and against them
 
-    /// <summary>Those of a guild's own people who are free to fight, beside or against a hero the most even first.</summary>
-    public List<Person> Fighters(GUILD_INFO guild, Player? hero = null)
+    /// <summary>
+    /// Those of a guild's own people who are free to fight, beside or against a hero: first who is the most even with him, or with so much more than he
+    /// is. Their level doesn't matter: a guild has few at hand, and one who is far stronger than all others decides a war.
+    /// </summary>
+    public List<Person> Fighters(GUILD_INFO guild, Player? hero = null, float worth = 1)
     {
         var free = guild
             .guild_member_info_list.Select(member => Online(member.char_id))
             .OfType<Person>()
             .Where(person => person is { Dead: false, Zone.Passes: false } && _parties.PartyOf(person) is null);
-        return [.. hero is null ? free : PeopleRuns.MostEvenFirst(free, [hero])];
+        return [.. hero is null ? free : free.OrderBy(person => Math.Abs(PowerOf(person) - PowerOf(hero) * worth))];
+
+        static float PowerOf(Player player) => player.Stats[STAT_TYPE.BattlePower];
     }
 
     /// <summary>Whatever stands against him.</summary>
@@ -223,8 +228,8 @@ sealed class GuildFields : Feature
             .Players.Where(other => _strikes.AreFoes(person, other))
             .Concat<Creature>(zone.Monsters.Where(monster => !monster.Dead && !GuildBattles.IsOwn(person, monster)));
 
-    /// <summary>Rather heroes than walls, and rather whoever is nearly down.</summary>
+    /// <summary>Rather whoever is nearly down; but walls before heroes who are farther off, or no war would end.</summary>
     public Creature? NearestFoe(Person person, Zone zone) =>
         FoesOf(person, zone)
-            .MinBy(foe => Geometry.Flat(foe.Position, person.Position) + (foe is Monster ? 15 : 8 * foe.Health / foe.MaxHealth));
+            .MinBy(foe => Geometry.Flat(foe.Position, person.Position) + (foe is Monster ? 5 : 8 * foe.Health / foe.MaxHealth));
 }
