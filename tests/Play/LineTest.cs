@@ -40,6 +40,15 @@ public sealed class LineTest
         Assert.InRange(GetDistanceNoY(start, GetCurrentPlayer().Pos), 8, 13);
         Assert.InRange(Ask(game, static hero => hero.Health / hero.MaxHealth), 0.69f, 0.95f);
         Assert.InRange((float)GetCurrentPlayer()._hpCur / GetCurrentPlayer()._hpMax, 0.69f, 0.95f);
+        // Whom he fights is there again before the others.
+        var foes = Ask(
+            game,
+            hero =>
+                game.Server.Game.Of<Zones>()
+                    .Around(hero)
+                    .monster_sync_info.ConvertAll(foe => GetDistanceNoY(hero.Position, foe.object_sync_info.coordinate_info.ToPoint()))
+        );
+        Assert.Equal(foes.Order(), foes);
 
         // In a battle one rises by oneself.
         Ask(

@@ -82,11 +82,13 @@ sealed class Zones : Feature
         return answer;
     }
 
+    /// <summary>The game makes one of them a frame. Whoever is near comes first, so that a cut interrupts a fight only for a moment.</summary>
     public SYNC_OBJECT_LIST_INFO Around(Player player)
     {
+        float Away(Creature other) => Geometry.Flat(player.Position, other.Position);
         var list = new SYNC_OBJECT_LIST_INFO();
-        Show(player.Zone!.Players.Where(other => other != player && other.Sees), Seen, list.char_sync_info);
-        Show(player.Zone.Monsters.Where(static monster => !monster.Dead), Monsters.Seen, list.monster_sync_info);
+        Show(player.Zone!.Players.Where(other => other != player && other.Sees).OrderBy(Away), Seen, list.char_sync_info);
+        Show(player.Zone.Monsters.Where(static monster => !monster.Dead).OrderBy(Away), Monsters.Seen, list.monster_sync_info);
         list.gathering_sync_info.AddRange(player.Zone.Gathers.Where(point => point.BackAt <= Now).Select(point => point.Info));
         return list;
     }
