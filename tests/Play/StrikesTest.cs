@@ -362,8 +362,8 @@ public class StrikesTest
                 server.Of<Feats>().Weakened(captain);
                 return player.Zone.Monsters.Count(monster => monster.Spawn.DisposeID == 331 && !double.IsInfinity(monster.BackAt));
             });
-        Assert.Equal(0, Helpers(0.6f));
-        Assert.Equal(2, Helpers(0.4f));
+        Assert.Equal(0, Helpers(0.8f));
+        Assert.Equal(2, Helpers(0.7f));
     }
 
     [Fact]
