@@ -32,7 +32,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     Camera? _lastAsked;
     string? _picture;
 
-    // No screen holds these frames apart.
+    // A second, while the window is minimized: then no screen paces them.
     const int UnseenFrames = 60;
 
     RaylibPlatform()

@@ -13,7 +13,7 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
     // Who and what one meets differs from zone to zone, and so does the picture on the way.
     static readonly string[] BundlesOfPlaces = ["ent_monster", "ent_npc", "ent_object", "ui_places"];
 
-    // Whoever stays in one zone all evening opens and closes many a window there.
+    // Seconds between two sweeps of pictures that nobody shows any more: whoever stays in one zone all evening looks at many.
     const float SweepEvery = 480;
 
     bool mIsGameUIScene;

@@ -13,7 +13,7 @@ public sealed class PageText
     /// <summary>A link that tells the game a word.</summary>
     public const string Message = "message:";
 
-    /// <summary>No page for people is deeper, and another one would end the game.</summary>
+    /// <summary>No page for people is deeper. One that is would overflow the stack, which ends the game.</summary>
     const int Deepest = 300;
 
     static readonly HashSet<string> Unseen =

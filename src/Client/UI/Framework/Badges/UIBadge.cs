@@ -17,7 +17,7 @@ public sealed class UIBadge : Component
             SetBadgeType(mCreateType, mBadgeType);
     }
 
-    // It would keep its whole window.
+    // The manager would go on holding it, and with it the whole window that is gone.
     protected override void OnDestroyed()
     {
         if (BadgeUIMgr2.IsCreated())
