@@ -35,6 +35,11 @@ public class SmithyTest
         game.Tap("PopupNumberPad/kmax");
         game.Tap("PopupNumberPad/kok");
         Assert.Equal("1 / 3", Game.Text("counter/btn_count/txt_count"));
+        // Another work has nothing to do with the number that was asked for.
+        game.Tap("counter/btn_count");
+        BlacksmithUIWnd2.instance.subs.Choose(1);
+        Assert.Null(SceneObject.FindActive("PopupNumberPad"));
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_LevelUp, weapon.serial_number);
         Give(game, (13, 40));
         game.Tap("counter/btn_more");
         game.Tap("view/btn_do");

@@ -297,6 +297,18 @@ public class TogetherTest
     }
 
     [Fact]
+    public void APartyThatIsFoundForADungeonSetsOut()
+    {
+        using var game = DungeonTest.Start(18, 24, static hero => hero.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }), people: 60);
+        GamePacket.instance.SendReq_QuickJoinParty(new() { match_id = 11 });
+        game.Until(() => SceneObject.FindActive("banner_msg/btn_ok") != null && ConstParty.GetPartyCount() > 1, "their leader's call", 60);
+        game.Settle(0.6);
+        game.Tap("banner_msg/btn_ok");
+        game.Arrive(1000, "all of them inside", 20);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void WhoeverIsLookedForSeesIt()
     {
         using var game = DungeonTest.Start(20, 24);

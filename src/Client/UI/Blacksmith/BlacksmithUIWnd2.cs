@@ -90,11 +90,13 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         tabs.Chose = _ =>
         {
             _sort = eEquipSortType.None;
+            PopupNumberPad.Dismiss();
             ChooseTab();
         };
         subs.Chose = sub =>
         {
             _chosenSub[tabs.Chosen] = sub;
+            PopupNumberPad.Dismiss();
             ChooseWork();
         };
         lists.Chose = chosen =>

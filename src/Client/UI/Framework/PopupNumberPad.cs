@@ -24,6 +24,13 @@ public sealed class PopupNumberPad : BasePopup
         pad.ShowNumberPad(first, max, min, answer, minclear: true);
     }
 
+    /// <summary>Without an answer, when what it asked about is no longer in sight.</summary>
+    public static void Dismiss()
+    {
+        if (PopupUIWnd.Existing(nameof(PopupNumberPad)).Is(out var pad) && pad.Active)
+            PopupUIMgr.instance.ClosePopup(pad);
+    }
+
     public void ShowNumberPad(
         long firstNumber,
         long max,

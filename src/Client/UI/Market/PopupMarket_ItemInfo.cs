@@ -193,11 +193,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     [Callable]
     public void OnClick_Cancel() => PopupUIMgr.instance.ClosePopup(Owner);
 
-    protected override void OnDisabled()
-    {
-        if (PopupUIWnd.Existing(nameof(PopupNumberPad)).Is(out var pad))
-            PopupUIMgr.instance.ClosePopup(pad);
-    }
+    protected override void OnDisabled() => PopupNumberPad.Dismiss();
 
     [Callable]
     public void OnClick_ShowTooltip()

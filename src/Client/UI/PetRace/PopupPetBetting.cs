@@ -54,8 +54,7 @@ public sealed class PopupPetBetting : BasePopup
     {
         _modelId = 0;
         UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
-        if (PopupUIWnd.Existing(nameof(PopupNumberPad)).Is(out var pad) && pad.Active)
-            PopupUIMgr.instance.ClosePopup(pad);
+        PopupNumberPad.Dismiss();
         Transform.LocalPosition = Vector3.Zero;
     }
 

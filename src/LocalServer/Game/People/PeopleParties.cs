@@ -21,7 +21,7 @@ public sealed partial class Person
     public double JoinedAt = double.PositiveInfinity;
     public bool Asked;
 
-    /// <summary>Since when he leads a party that a player has handed to him.</summary>
+    /// <summary>Since when he leads a player: in a party that was handed to him, or in his own, which goes to a dungeon.</summary>
     public double LeadsSince = double.PositiveInfinity;
 
     /// <summary>When he noticed that his leader is gone through a gate.</summary>
@@ -31,6 +31,7 @@ public sealed partial class Person
 /// <summary>The server's people in parties: some lead one of their own, others go along with a player and fight at his side.</summary>
 sealed class PeopleParties : Feature
 {
+    readonly Dungeons _dungeons = null!;
     readonly GuildOffice _guildOffice = null!;
     readonly Guilds _guilds = null!;
     readonly Movement _movement = null!;
@@ -47,7 +48,8 @@ sealed class PeopleParties : Feature
         Stays = 1800,
         KnowsHimAfter = 300,
         FollowsAfter = 2,
-        LeadsFor = 20;
+        LeadsFor = 20,
+        AsksAgainAfter = 180;
     const int QuestsOfAnOldHand = 3,
         WorthAsking = 5,
         KnownFace = 6;
@@ -57,7 +59,11 @@ sealed class PeopleParties : Feature
     {
         foreach (var plan in _people.Inhabitants.Parties)
         {
-            if (Online(plan.Leader) is not Person leader || _parties.PartyOf(leader) is not null)
+            if (Online(plan.Leader) is not Person leader)
+                continue;
+            if (_parties.LedBy(leader) is { } own)
+                SetOut(leader, own);
+            if (_parties.PartyOf(leader) is not null)
                 continue;
             _people.Do(
                 leader,
@@ -89,6 +95,45 @@ sealed class PeopleParties : Feature
         foreach (var hero in Playing.ToList())
             if (hero is not Person and { Seeks: not null, Sees: true, Dead: false } && !hero.Invitations.Values.Any(until => until > Now))
                 InviteAlong(hero);
+    }
+
+    /// <summary>Whoever has joined a party for a dungeon is soon called there, as long as it costs him nothing.</summary>
+    void SetOut(Person leader, Party party)
+    {
+        var hero = party.Members.Select(Online).FirstOrDefault(static member => member is not null and not Person);
+        if (
+            hero is null
+            || Tables.PartyPurposeSetTable.TryGetData(party.Option.match_id) is not { InstanceType: InstanceKind.Dungeon, ZoneID: var zone }
+        )
+        {
+            leader.LeadsSince = double.PositiveInfinity;
+            return;
+        }
+        if (double.IsPositiveInfinity(leader.LeadsSince))
+            leader.LeadsSince = Now;
+        if (
+            Now - leader.LeadsSince < LeadsFor
+            || _dungeons.RecordOf(hero.Character!, zone).Free >= Tables.ZoneInstanceTable.TryGetData(zone)!.DailyFreeEnterCount
+            || Tables
+                .ZoneInstanceDifficultyTable.TryGetDataListById(zone)
+                ?.FindLast(row =>
+                    row.MaxPlayer >= party.Members.Count
+                    && row.RecommendBattlePower <= hero.Stats[STAT_TYPE.BattlePower]
+                    && party.Members.TrueForAll(id =>
+                        Online(id) is { } member && _dungeons.MayEnter(member, zone, row.DungeonDifficultyType) == 0
+                    )
+                )
+                is not { } row
+        )
+            return;
+        leader.LeadsSince = Now + AsksAgainAfter;
+        _people.Do(
+            leader,
+            new PACKET_REQ_QUICK_JOIN_DUNGEON
+            {
+                dungeon_option = new() { zone_id = zone, zone_parameter = row.DungeonDifficultyType },
+            }
+        );
     }
 
     /// <summary>One wants him in his party, another in his guild.</summary>
