@@ -35,7 +35,12 @@ public sealed class PortTests : IDisposable
     {
         var frame = new FrameBuffer();
         frame.Add(message);
-        guest.GetStream().Write(frame.Written.Span);
+        try
+        {
+            guest.GetStream().Write(frame.Written.Span);
+        }
+        // Whoever has been shown the door hears of it when he listens.
+        catch (IOException) { }
     }
 
     /// <summary>False when the line has been cut.</summary>

@@ -114,6 +114,25 @@ public class DungeonKindsTest
         Assert.Empty(game.Lines.Errors);
     }
 
+    [Fact]
+    public void WhoeverGoesIntoARunIsAskedNoLongerWhetherHeComesAlongElsewhere()
+    {
+        using var game = DungeonTest.Start(
+            12,
+            20,
+            static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }),
+            people: 70
+        );
+        GamePacket.instance.SendReq_SearchJoinDungeon(new() { zone_id = 1000, zone_parameter = 2 });
+        game.Until(static () => SceneObject.FindActive("banner_msg/btn_ok") != null, "the question", 90);
+        DungeonUIWnd.QuickStart(1000, 1);
+        game.Arrive(1000);
+        game.Settle(3);
+        Assert.Null(SceneObject.FindActive("banner_msg/btn_ok"));
+        Assert.Null(SceneObject.FindActive("btnOK"));
+        Assert.Empty(game.Lines.Errors);
+    }
+
     /// <summary>His line is cut while all are asked, and he has to sign in anew. A search, which nobody began by name, asks them the same way.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void WhoeverSignsInAgainDuringAVoteIsStillAsked(bool searches)

@@ -192,6 +192,18 @@ sealed class Matching : Feature
             _runs.EnterRun(players, vote.Kind, vote.Row);
     }
 
+    /// <summary>Whoever goes into a run comes along nowhere else. The question leaves his screen without a word; the others hear that he doesn't come.</summary>
+    public void Withdraw(Player player)
+    {
+        var who = player.Character!.Id;
+        foreach (var vote in Votes.FindAll(vote => vote.Asked.Contains(who)))
+        {
+            player.Tell(new PACKET_NTF_VOTE_RESULT_DUNGEON { process = VOTE_PROCESS_TYPE.VOTE_COMPLETE, vote_serial_num = vote.Serial });
+            vote.Asked.Remove(who);
+            EndVote(vote, VOTE_PROCESS_TYPE.VOTE_CANCEL);
+        }
+    }
+
     // ---- The search
 
     public DungeonSearch? SearchOf(Player player) => _searches.Find(search => search.Who.Contains(player.Character!.Id));

@@ -10,6 +10,7 @@ sealed class Runs : Feature
     readonly Copies _copies = null!;
     readonly Dungeons _dungeons = null!;
     readonly Grounds _grounds = null!;
+    readonly Matching _matching = null!;
     readonly Monsters _monsters = null!;
     readonly PeopleRuns _peopleRuns = null!;
     readonly Rings _rings = null!;
@@ -74,6 +75,7 @@ sealed class Runs : Feature
 
     public void EnterRun(DungeonRun run, Player player, int team)
     {
+        _matching.Withdraw(player);
         var (character, record) = (player.Character!, _dungeons.RecordOf(player.Character!, run.Kind.ZoneID));
         run.Members.Add(
             new DungeonMember
