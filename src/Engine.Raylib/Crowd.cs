@@ -4,21 +4,21 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Many small meshes, put into one buffer where they stand now. Those that look alike are drawn at once: each draw costs a driver as much
-/// as hundreds of triangles, and a body has several parts.</summary>
-sealed unsafe class Crowd
+/// <summary>Many small meshes, put together where they stand now. Those that look alike are drawn at once: each draw costs a driver as much as
+/// hundreds of triangles, and a body has several parts.</summary>
+/// <param name="bare">Only their shape is known.</param>
+sealed unsafe class Crowd(bool bare = false)
 {
-    [StructLayout(LayoutKind.Sequential)]
-    record struct Corner(Vector3 Position, Vector3 Normal, Vector2 TexturePlace, uint Color);
-
-    Corner[] _corners = new Corner[4096];
+    readonly Part<Vector3> _positions = new(GpuMesh.Position, 3),
+        _normals = new(GpuMesh.Normal, 3);
+    readonly Part<Vector2> _places = new(GpuMesh.TexturePlace, 2);
+    readonly Part<uint> _colors = new(GpuMesh.ColorPlace, 4);
     ushort[] _indices = new ushort[16_384];
     int _count,
         _used,
         _room,
         _roomForIndices;
     uint _array,
-        _buffer,
         _elements;
 
     /// <summary>How many corners of triangles are in it.</summary>
@@ -33,42 +33,56 @@ sealed unsafe class Crowd
     /// nothing is without it.</param>
     public void Add(MeshRenderer renderer, int form, Vector4 viewer)
     {
-        var (mesh, first, vertices) = (renderer.Mesh!, _count, renderer.Mesh!.VerticesOf(form));
-        if (_corners.Length < first + vertices)
-            Array.Resize(ref _corners, Math.Max(_corners.Length * 2, first + vertices));
-        var corners = _corners.AsSpan(first, vertices);
+        var (mesh, first) = (renderer.Mesh!, _count);
+        _count += mesh.VerticesOf(form);
+        var positions = _positions.Room(first, _count);
+        var normals = bare ? default : _normals.Room(first, _count);
         if (renderer is SkinnedRenderer { Mesh.IsSkinned: true } body)
         {
             body.Pose(form);
-            for (var i = 0; i < corners.Length; i++)
-                (corners[i].Position, corners[i].Normal) = (body.PosedPositions[i], body.PosedNormals[i]);
+            body.PosedPositions.AsSpan(0, positions.Length).CopyTo(positions);
+            body.PosedNormals.AsSpan(0, normals.Length).CopyTo(normals);
         }
         else
         {
             var world = renderer.Transform.World;
-            for (var i = 0; i < corners.Length; i++)
-                (corners[i].Position, corners[i].Normal) = (
-                    Vector3.Transform(mesh.Positions[i], world),
-                    Vector3.TransformNormal(mesh.Normals[i], world)
-                );
+            for (var i = 0; i < positions.Length; i++)
+                positions[i] = Vector3.Transform(mesh.Positions[i], world);
+            for (var i = 0; i < normals.Length; i++)
+                normals[i] = Vector3.TransformNormal(mesh.Normals[i], world);
         }
-        var (colored, lit) = (mesh.Colors.Length >= vertices, mesh.TexturePlaces.Length >= vertices);
-        for (var i = 0; i < corners.Length; i++)
-            (corners[i].Color, corners[i].TexturePlace) = (colored ? mesh.Colors[i] : uint.MaxValue, lit ? mesh.TexturePlaces[i] : default);
-        _count += vertices;
-
-        var triangles = mesh.TrianglesOf(form);
-        if (_indices.Length < _used + triangles.Length)
-            Array.Resize(ref _indices, Math.Max(_indices.Length * 2, _used + triangles.Length));
-        var eye = new Vector3(viewer.X, viewer.Y, viewer.Z);
-        for (var i = 0; i + 2 < triangles.Length; i += 3)
+        if (!bare)
         {
-            var (a, b, c) = (triangles[i], triangles[i + 1], triangles[i + 2]);
-            var p = corners[a].Position;
-            // Written in any case, and kept only if it counts: faster than a branch that nobody can foretell.
-            (_indices[_used], _indices[_used + 1], _indices[_used + 2]) = ((ushort)(first + a), (ushort)(first + b), (ushort)(first + c));
-            _used += Vector3.Dot(Vector3.Cross(corners[b].Position - p, corners[c].Position - p), eye - p * viewer.W) >= 0 ? 3 : 0;
+            Copy(mesh.TexturePlaces, _places.Room(first, _count), default);
+            Copy(mesh.Colors, _colors.Room(first, _count), uint.MaxValue);
         }
+        AddTriangles(mesh.TrianglesOf(form), first, positions, viewer);
+    }
+
+    static void Copy<T>(T[] values, Span<T> to, T otherwise)
+    {
+        if (values.Length >= to.Length)
+            values.AsSpan(0, to.Length).CopyTo(to);
+        else
+            to.Fill(otherwise);
+    }
+
+    void AddTriangles(int[] corners, int first, ReadOnlySpan<Vector3> positions, Vector4 viewer)
+    {
+        if (_indices.Length < _used + corners.Length)
+            Array.Resize(ref _indices, Math.Max(_indices.Length * 2, _used + corners.Length));
+        var indices = _indices.AsSpan(_used, corners.Length);
+        var (eye, used) = (new Vector3(viewer.X, viewer.Y, viewer.Z), 0);
+        for (var i = 0; i + 2 < corners.Length; i += 3)
+        {
+            var (a, b, c) = (corners[i], corners[i + 1], corners[i + 2]);
+            var p = positions[a];
+            // Written in any case, and kept only if it counts: faster than a branch that nobody can foretell.
+            (indices[used], indices[used + 1], indices[used + 2]) = ((ushort)(first + a), (ushort)(first + b), (ushort)(first + c));
+            var towards = Vector3.Dot(Vector3.Cross(positions[b] - p, positions[c] - p), eye - p * viewer.W) + 0f;
+            used += 3 & ~(BitConverter.SingleToInt32Bits(towards) >> 31);
+        }
+        _used += used;
     }
 
     /// <summary>Takes what was added to graphics memory, and draws it.</summary>
@@ -94,40 +108,68 @@ sealed unsafe class Crowd
         if (_room < _count || _roomForIndices < _used)
             MakeRoom();
         Rlgl.EnableVertexArray(_array);
-        fixed (void* data = _corners)
-            Rlgl.UpdateVertexBuffer(_buffer, data, _count * sizeof(Corner), 0);
+        _positions.Upload(_count);
+        if (!bare)
+        {
+            _normals.Upload(_count);
+            _places.Upload(_count);
+            _colors.Upload(_count);
+        }
         fixed (void* data = _indices)
             Rlgl.UpdateVertexBufferElements(_elements, data, _used * sizeof(ushort), 0);
     }
 
     void MakeRoom()
     {
-        Free();
-        (_room, _roomForIndices) = (_corners.Length, _indices.Length);
+        if (_array != 0)
+        {
+            Rlgl.UnloadVertexArray(_array);
+            Rlgl.UnloadVertexBuffer(_elements);
+        }
+        (_room, _roomForIndices) = (_positions.Length, _indices.Length);
         _array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_array);
-        _buffer = Rlgl.LoadVertexBuffer(null, _room * sizeof(Corner), true);
-        Attach(GpuMesh.Position, 3, GpuMesh.FloatType, 0);
-        Attach(GpuMesh.Normal, 3, GpuMesh.FloatType, 12);
-        Attach(GpuMesh.TexturePlace, 2, GpuMesh.FloatType, 24);
-        Attach(GpuMesh.ColorPlace, 4, GpuMesh.ByteType, 32);
-        _elements = Rlgl.LoadVertexBufferElement(null, _roomForIndices * sizeof(ushort), true);
-
-        static void Attach(uint place, int parts, int type, int offset)
+        _positions.Attach();
+        if (!bare)
         {
-            Rlgl.SetVertexAttribute(place, parts, type, type == GpuMesh.ByteType, sizeof(Corner), offset);
-            Rlgl.EnableVertexAttribute(place);
+            _normals.Attach();
+            _places.Attach();
+            _colors.Attach();
         }
+        _elements = Rlgl.LoadVertexBufferElement(null, _roomForIndices * sizeof(ushort), true);
     }
 
-    public void Free()
+    /// <summary>One of the things that are known of each vertex.</summary>
+    sealed class Part<T>(uint place, int parts)
+        where T : unmanaged
     {
-        if (_array == 0)
-            return;
-        Rlgl.UnloadVertexArray(_array);
-        Rlgl.UnloadVertexBuffer(_buffer);
-        Rlgl.UnloadVertexBuffer(_elements);
-        _array = 0;
+        T[] _values = new T[4096];
+        uint _buffer;
+
+        public int Length => _values.Length;
+
+        public Span<T> Room(int first, int end)
+        {
+            if (_values.Length < end)
+                Array.Resize(ref _values, Math.Max(_values.Length * 2, end));
+            return _values.AsSpan(first, end - first);
+        }
+
+        public void Upload(int count)
+        {
+            fixed (void* data = _values)
+                Rlgl.UpdateVertexBuffer(_buffer, data, count * sizeof(T), 0);
+        }
+
+        public void Attach()
+        {
+            if (_buffer != 0)
+                Rlgl.UnloadVertexBuffer(_buffer);
+            _buffer = Rlgl.LoadVertexBuffer(null, _values.Length * sizeof(T), true);
+            var isColor = typeof(T) == typeof(uint);
+            Rlgl.SetVertexAttribute(place, parts, isColor ? GpuMesh.ByteType : GpuMesh.FloatType, isColor, 0, 0);
+            Rlgl.EnableVertexAttribute(place);
+        }
     }
 }
 
@@ -205,7 +247,6 @@ sealed class Crowds
             shader.Use();
             look.Apply(shader, focus);
             shader.Set("uModel", Matrix4x4.Identity);
-            shader.Set("uOutline", 0f);
             shader.Set("uUseTexture", 0f);
             shader.Set("uTexturePlace", new Vector4(1, 1, 0, 0));
             shader.Set("uTwirl", 0f);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Vandor.Engine.Window;
 
@@ -35,7 +36,10 @@ sealed class Sight
 
     readonly Vector4[] _planes = new Vector4[6];
     readonly List<(Occluder Wall, float Away)> _walls = [];
-    (Matrix4x4 Camera, Vector3? Focus, int Walls) _last;
+
+    // The interface's camera draws after the world's in every frame, and mustn't make that one's view a new one.
+    readonly ConditionalWeakTable<Camera, StrongBox<(int View, Matrix4x4 Camera, Vector3? Focus, int Walls)>> _last = new();
+    int _views;
     float _rows;
 
     public Sight() => (Sees, InView) = (IsSeen, IsInView);
@@ -97,9 +101,10 @@ sealed class Sight
         _crowns.Look(Eye, Focus, House);
         FindPlanes(viewProjection);
         FindWalls(camera);
-        var now = (viewProjection, Focus, Occluder.All.Count);
-        if (now != _last)
-            (View, _last) = (View + 1, now);
+        ref var last = ref _last.GetOrCreateValue(camera).Value;
+        if (last != (last.View, viewProjection, Focus, Occluder.All.Count))
+            last = (++_views, viewProjection, Focus, Occluder.All.Count);
+        View = last.View;
         Collect(camera);
     }
 

@@ -12,7 +12,7 @@ sealed class Sunlight
         _nextShade = MakeShade();
     Quality _quality = Quality.Now;
     readonly Stack<MeshRenderer> _toShade = new();
-    readonly Crowd _cast = new();
+    readonly Crowd _cast = new(bare: true);
     bool _fillsShade;
     readonly uint _grain = Grain.Make();
 

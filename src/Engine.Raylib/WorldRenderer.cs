@@ -10,7 +10,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
 {
     readonly WorldShaders _shaders = new();
     readonly GpuShader _horizon = new("horizon.vs", "horizon.fs"),
-        _outline = new("world.vs", "outline.fs"),
+        _outline = new("world.vs", "outline.fs", "OUTLINE"),
         _water = new("world.vs", "water.fs"),
         _dullWater = new("world.vs", "water.fs", "DULL"),
         _sky = new("sky.vs", "sky.fs");
@@ -296,7 +296,6 @@ sealed class WorldRenderer(ParticleRenderer particles)
         Look.Of(renderer, material, mayHide).Apply(shader, _sight.Focus, share ?? Share.Whole);
         if (renderer.Properties is not null)
             BakedBodies.Tell(shader, renderer.Properties, material);
-        shader.Set("uOutline", 0f);
         shader.Set("uUseTexture", material.MainTexture is null ? 0f : 1f);
         shader.Set("uTexturePlace", new Vector4(material.TextureScale, material.TextureOffset.X, material.TextureOffset.Y));
         shader.Set("uTwirl", material.GetFloat("_DeltaTime"));

@@ -6,7 +6,9 @@ in vec4 vertexColor;
 uniform mat4 uModel;
 uniform mat4 uViewProjection;
 uniform float uSway;
+#ifdef OUTLINE
 uniform float uOutline;
+#endif
 uniform vec4 uTexturePlace;  // scale and offset
 uniform float uTwirl;        // how far a texture that lies round a middle has turned
 out vec3 place;
@@ -72,7 +74,9 @@ void main() {
         world.z += cos(uTime * 1.5 + world.x * 0.31) * loose * gust * 0.10;
     }
 #endif
+#ifdef OUTLINE
     world.xyz += normal * uOutline;
+#endif
     place = world.xyz;
 #ifdef FIRE
     firelight = vec3(0.0);

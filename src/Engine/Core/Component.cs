@@ -22,6 +22,10 @@ public sealed class CallableAttribute : Attribute;
 public abstract partial class Component : EngineObject
 {
     bool _enabled = true;
+    TypeInfo? _hooks;
+
+    /// <summary>Asked for in every frame, so it is looked up once.</summary>
+    internal TypeInfo Hooks => _hooks ??= TypeInfo.Of(GetType());
 
     /// <summary>The object that carries this component.</summary>
     public SceneObject Owner { get; internal set; } = null!;

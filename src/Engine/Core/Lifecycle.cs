@@ -34,7 +34,7 @@ sealed class TypeInfo
     static bool Overrides(Type type, string hook) =>
         type.GetMethod(hook, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)!.DeclaringType != typeof(Component);
 
-    public static TypeInfo Of(Component component) => Known.GetOrAdd(component.GetType(), type => new TypeInfo(type));
+    public static TypeInfo Of(Type type) => Known.GetOrAdd(type, static type => new TypeInfo(type));
 }
 
 /// <summary>Runs the hooks: creation, switching on and off, destruction. All of it happens inside the call that causes it.</summary>
@@ -159,7 +159,7 @@ static class Lifecycle
             FrameLists.Add(component);
             if (!component.Started)
             {
-                if (TypeInfo.Of(component).Starts)
+                if (component.Hooks.Starts)
                     ToStart.Add(component);
                 else
                     component.Started = true;
@@ -193,7 +193,7 @@ static class Lifecycle
             Starting.Sort(
                 static (a, b) =>
                 {
-                    var order = TypeInfo.Of(a).Order.CompareTo(TypeInfo.Of(b).Order);
+                    var order = a.Hooks.Order.CompareTo(b.Hooks.Order);
                     return order != 0 ? order : a.RunningIndex.CompareTo(b.RunningIndex);
                 }
             );
@@ -378,7 +378,7 @@ static class FrameLists
     public static void Add(Component component)
     {
         component.RunningIndex = ++_sequence;
-        var info = TypeInfo.Of(component);
+        var info = component.Hooks;
         if (info.Updates)
             Updates.Add(component, info.Order);
         if (info.LateUpdates)
@@ -389,7 +389,7 @@ static class FrameLists
 
     public static void Remove(Component component)
     {
-        var info = TypeInfo.Of(component);
+        var info = component.Hooks;
         if (info.Updates)
             Updates.Remove();
         if (info.LateUpdates)

@@ -236,7 +236,7 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
         return d.X <= Extents.X && d.Y <= Extents.Y && d.Z <= Extents.Z;
     }
 
-    public readonly bool Intersects(Bounds b)
+    public readonly bool Intersects(in Bounds b)
     {
         var d = Vector3.Abs(b.Center - Center);
         var e = b.Extents + Extents;

@@ -351,7 +351,7 @@ public sealed partial class Animator : Component
             Transform.Position += DeltaPosition;
         var components = Owner.Parts;
         for (var i = 0; i < components.Count; i++)
-            if (components[i].Running && TypeInfo.Of(components[i]).Moves)
+            if (components[i].Running && components[i].Hooks.Moves)
                 Lifecycle.Call(components[i], static c => c.OnMotion(), "OnMotion");
     }
 

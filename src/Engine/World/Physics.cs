@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Vandor.Engine;
 
@@ -8,17 +9,6 @@ public abstract class Collider : Component
     public bool IsTrigger;
     public Vector3 Center;
     public abstract Bounds WorldBounds { get; }
-
-    Bounds _box;
-    int _boxStep = -1;
-
-    /// <summary>Worked out once a step, since each is held against many.</summary>
-    internal Bounds BoxAt(int step)
-    {
-        if (_boxStep != step)
-            (_box, _boxStep) = (WorldBounds, step);
-        return _box;
-    }
 
     internal virtual bool Raycast(Ray ray, float length, out float distance, out Vector3 normal)
     {
@@ -225,6 +215,7 @@ public static class Physics
     internal static readonly List<Collider> Colliders = [];
     static readonly Dictionary<(Collider Watcher, Collider Other), int> Touching = [];
     static readonly List<(Collider, Collider)> Gone = [];
+    static readonly List<(Collider Shape, Bounds Box)> Shapes = [];
     static int _step;
 
     static Physics() =>
@@ -270,10 +261,9 @@ public static class Physics
         return hits.Count;
     }
 
+    /// <summary>Of shapes whose boxes do.</summary>
     static bool Overlap(Collider a, Collider b)
     {
-        if (a is MeshCollider || b is MeshCollider || !a.BoxAt(_step).Intersects(b.BoxAt(_step)))
-            return false;
         // Closing in on each other from both sides settles within a few steps for these rounded or boxed shapes.
         var point = b.WorldBounds.Center;
         for (var i = 0; i < 6; i++)
@@ -289,7 +279,7 @@ public static class Physics
     static bool Listens(Collider collider)
     {
         foreach (var component in collider.Owner.Parts)
-            if (TypeInfo.Of(component).Triggers)
+            if (component.Hooks.Triggers)
                 return true;
         return false;
     }
@@ -298,25 +288,34 @@ public static class Physics
     {
         var components = watcher.Owner.Parts;
         for (var i = 0; i < components.Count; i++)
-            if (components[i].Running && TypeInfo.Of(components[i]).Triggers)
+            if (components[i].Running && components[i].Hooks.Triggers)
                 Lifecycle.Call(components[i], other, hook, name);
     }
 
     internal static void Step()
     {
         _step++;
-        for (var i = 0; i < Colliders.Count; i++)
+        Shapes.Clear();
+        foreach (var collider in Colliders)
+            if (collider is not MeshCollider)
+                Shapes.Add((collider, collider.WorldBounds));
+        var shapes = CollectionsMarshal.AsSpan(Shapes);
+        foreach (ref readonly var one in shapes)
         {
-            var watcher = Colliders[i];
+            var watcher = one.Shape;
             if (!Listens(watcher))
                 continue;
-            for (var k = 0; k < Colliders.Count && watcher.Running; k++)
+            foreach (ref readonly var another in shapes)
             {
-                var other = Colliders[k];
+                // Most are far from each other, so that is asked first.
+                if (!one.Box.Intersects(another.Box))
+                    continue;
+                var other = another.Shape;
                 if (
-                    ReferenceEquals(other, watcher)
-                    || ReferenceEquals(other.Owner, watcher.Owner)
+                    ReferenceEquals(other.Owner, watcher.Owner)
                     || !watcher.IsTrigger && !other.IsTrigger
+                    || !watcher.Running
+                    || !other.Running
                     || !Overlap(watcher, other)
                 )
                     continue;
