@@ -37,10 +37,10 @@ public sealed class PortTests : IDisposable
         frame.Add(message);
         try
         {
-            guest.GetStream().Write(frame.Written.Span);
+            guest.Client.Send(frame.Written.Span);
         }
         // Whoever has been shown the door hears of it when he listens.
-        catch (IOException) { }
+        catch (SocketException) { }
     }
 
     /// <summary>False when the line has been cut.</summary>
@@ -48,9 +48,9 @@ public sealed class PortTests : IDisposable
     {
         try
         {
-            return guest.GetStream().Read(new byte[1000]) > 0;
+            return guest.Client.Receive(new byte[1000]) > 0;
         }
-        catch (IOException)
+        catch (SocketException)
         {
             return false;
         }
