@@ -62,7 +62,8 @@ vec4 posed(vec4 point) { return point; }
 
 void main() {
     vec4 world = uModel * posed(vec4(vertexPosition, 1.0));
-    normal = normalize(mat3(uModel) * posed(vec4(vertexNormal, 0.0)).xyz);
+    normal = mat3(uModel) * posed(vec4(vertexNormal, 0.0)).xyz;
+    normal /= max(length(normal), 1e-6);
 #if defined(LEAVES) || defined(GRASS)
     // Leaves and grass carry in their alpha how far the wind may move them.
     {

@@ -146,7 +146,12 @@ sealed partial class Shape
 
     public void Face(params ReadOnlySpan<Vector3> corners)
     {
-        var normal = Maths.Unit(Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]));
+        // Some corners may lie on each other, as at the tip of a blade.
+        var normal = Vector3.Zero;
+        for (var i = 2; i < corners.Length; i++)
+            normal += Vector3.Cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
+        // Small details are still faces.
+        normal = Maths.Unit(normal * 1e6f);
         var color = Pack(Paint, 1 + (_random.NextSingle() - 0.5f) * 2 * Variety);
         var first = _positions.Count;
         foreach (var corner in corners)
@@ -164,6 +169,8 @@ sealed partial class Shape
         Func<float, float, float> free
     )
     {
+        Vector3 Facing(float u, float v) =>
+            Maths.Unit(Vector3.Cross(at(u, v + 0.02f) - at(u, v - 0.02f), at(u + 0.02f, v) - at(u - 0.02f, v)));
         for (var i = 0; i < across; i++)
         for (var j = 0; j < down; j++)
         {
@@ -172,11 +179,9 @@ sealed partial class Shape
             foreach (var (du, dv) in (ReadOnlySpan<(int, int)>)[(0, 0), (1, 0), (1, 1), (0, 1)])
             {
                 var (u, v) = ((float)(i + du) / across, (float)(j + dv) / down);
-                Add(
-                    at(u, v),
-                    Vector3.Cross(at(u, v + 0.02f) - at(u, v - 0.02f), at(u + 0.02f, v) - at(u - 0.02f, v)),
-                    Pack(color with { A = 1 - free(u, v) }, 1)
-                );
+                // Where the cloth narrows to a point it faces as around it.
+                var facing = Facing(u, v) is var its && its != Vector3.Zero ? its : Facing((i + 0.5f) / across, (j + 0.5f) / down);
+                Add(at(u, v), facing, Pack(color with { A = 1 - free(u, v) }, 1));
             }
             _triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
         }
