@@ -77,10 +77,9 @@ sealed unsafe class Crowd(bool bare = false)
         {
             var (a, b, c) = (corners[i], corners[i + 1], corners[i + 2]);
             var p = positions[a];
-            // Written in any case, and kept only if it counts: faster than a branch that nobody can foretell.
+            // Written in any case, and kept only if it counts.
             (indices[used], indices[used + 1], indices[used + 2]) = ((ushort)(first + a), (ushort)(first + b), (ushort)(first + c));
-            var towards = Vector3.Dot(Vector3.Cross(positions[b] - p, positions[c] - p), eye - p * viewer.W) + 0f;
-            used += 3 & ~(BitConverter.SingleToInt32Bits(towards) >> 31);
+            used += Faces.CornersOf(Vector3.Dot(Vector3.Cross(positions[b] - p, positions[c] - p), eye - p * viewer.W));
         }
         _used += used;
     }

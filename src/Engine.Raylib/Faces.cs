@@ -66,10 +66,10 @@ sealed class Faces
             var gives = clearing?.Touches(_boxes[b]) == true;
             for (var t = b * Block; t < end; t++)
             {
-                // Written in any case, and kept only if it counts: faster than a branch that nobody can foretell.
+                // Written in any case, and kept only if it counts.
                 (_seen[count], _seen[count + 1], _seen[count + 2]) = (_corners[t * 3], _corners[t * 3 + 1], _corners[t * 3 + 2]);
-                var seen = Vector4.Dot(_planes[t], from) > -slack;
-                count += seen && !(gives && GivesWay(t, clearing!)) ? 3 : 0;
+                var towards = Vector4.Dot(_planes[t], from) + slack;
+                count += gives && towards >= 0 && GivesWay(t, clearing!) ? 0 : CornersOf(towards);
             }
         }
         Firm = count;
@@ -87,6 +87,10 @@ sealed class Faces
             count += 3;
         }
     }
+
+    /// <summary>Three for a triangle that looks towards the eye, none for one that looks away. Its sign is asked without a branch, which nobody could
+    /// foretell; adding 0 makes a negative zero a plain one.</summary>
+    public static int CornersOf(float towards) => 3 & ~(BitConverter.SingleToInt32Bits(towards + 0f) >> 31);
 
     /// <summary>Whether a triangle may have to give way. Then it is noted, unless nothing is left of it.</summary>
     bool GivesWay(int t, Clearing clearing)

@@ -22,15 +22,14 @@ public class DungeonKindsTest
 
     static int Others => NetObjectMgr.instance.objectCaching.Count(entity => entity.Is(out BasePlayer other) && !other._isMyAvatar);
 
+    /// <summary>The first run is won, and others are there who may come along to the next.</summary>
+    static Game AmongPeople() =>
+        DungeonTest.Start(12, 20, static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }), people: 70);
+
     [Fact]
     public void OneNoEndsAVoteAndTheNextLeadsAllOfThemIn()
     {
-        using var game = DungeonTest.Start(
-            12,
-            20,
-            static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }),
-            people: 70
-        );
+        using var game = AmongPeople();
         // The first of them wants to be asked twice.
         foreach (var (name, party) in new[] { ("Silas", 2), ("Merle", 3), ("Liv", 3), ("Halvard", 3), ("Petra", 3) })
             if (ConstParty.GetPartyCount() < party)
@@ -117,12 +116,7 @@ public class DungeonKindsTest
     [Fact]
     public void WhoeverGoesIntoARunIsAskedNoLongerWhetherHeComesAlongElsewhere()
     {
-        using var game = DungeonTest.Start(
-            12,
-            20,
-            static character => character.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] }),
-            people: 70
-        );
+        using var game = AmongPeople();
         GamePacket.instance.SendReq_SearchJoinDungeon(new() { zone_id = 1000, zone_parameter = 2 });
         game.Until(static () => SceneObject.FindActive("banner_msg/btn_ok") != null, "the question", 90);
         DungeonUIWnd.QuickStart(1000, 1);

@@ -58,23 +58,22 @@ public sealed class SkinnedRenderer : MeshRenderer
         for (var i = 0; i < _matrices.Length; i++)
             _matrices[i] = mesh.BindPoses[i] * (i < Bones.Length && Bones[i] is { Destroyed: false } bone ? bone.World : Transform.World);
         var (positions, normals, indices, weights) = (mesh.Positions, mesh.Normals, mesh.BoneIndices, mesh.BoneWeights);
-        var (matrices, posedPositions, posedNormals) = (_matrices, PosedPositions, PosedNormals);
         for (var i = known; i < count; i++)
         {
             var weight = weights[i];
             Matrix4x4 m;
             if (weight.X >= 0.999f)
-                m = matrices[indices[i * 4]];
+                m = _matrices[indices[i * 4]];
             else
             {
-                m = matrices[indices[i * 4]] * weight.X + matrices[indices[i * 4 + 1]] * weight.Y;
+                m = _matrices[indices[i * 4]] * weight.X + _matrices[indices[i * 4 + 1]] * weight.Y;
                 if (weight.Z > 0)
-                    m += matrices[indices[i * 4 + 2]] * weight.Z;
+                    m += _matrices[indices[i * 4 + 2]] * weight.Z;
                 if (weight.W > 0)
-                    m += matrices[indices[i * 4 + 3]] * weight.W;
+                    m += _matrices[indices[i * 4 + 3]] * weight.W;
             }
-            posedPositions[i] = Vector3.Transform(positions[i], m);
-            posedNormals[i] = Vector3.TransformNormal(normals[i], m);
+            PosedPositions[i] = Vector3.Transform(positions[i], m);
+            PosedNormals[i] = Vector3.TransformNormal(normals[i], m);
         }
         return true;
     }
