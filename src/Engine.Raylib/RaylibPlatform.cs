@@ -31,6 +31,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     // Whose picture stays while none fills the window. It draws a new one when that changes its size.
     Camera? _lastAsked;
     string? _picture;
+    bool _drawsWorld;
 
     // A second, while the window is minimized: then no screen paces them.
     const int UnseenFrames = 60;
@@ -231,8 +232,6 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         if (Raylib.IsWindowMinimized())
         {
             ImmediatePass.Pieces.Clear();
-            _pace.Wait(FrameLimit > 0 ? FrameLimit : UnseenFrames, drawsWorld: false);
-            Ask();
             return;
         }
         _cameras.Clear();
@@ -266,21 +265,31 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         }
         else
             Raylib.ClearBackground(new Raylib_cs.Color(0, 0, 0, 255));
+        _drawsWorld = !resting && _cameras.Exists(ShowsWorld);
         foreach (var camera in _cameras)
         {
-            Ask();
             if (!resting || !ShowsWorld(camera))
                 DrawWorld(camera, null);
+            Ask();
         }
-        Ask();
         Rlgl.DisableShader();
         DrawPieces();
         TakePicture();
-        // The library's own end of a frame would ask the system before we have seen what waits there.
         Rlgl.DrawRenderBatchActive();
+    }
+
+    public void Show()
+    {
+        if (Raylib.IsWindowMinimized())
+        {
+            _pace.Wait(FrameLimit > 0 ? FrameLimit : UnseenFrames, drawsWorld: false);
+            Ask();
+            return;
+        }
+        // The library's own end of a frame would ask the system before we have seen what waits there.
         Raylib.SwapScreenBuffer();
         Ask();
-        if (_pace.Wait(FrameLimit, drawsWorld: !resting && _cameras.Exists(ShowsWorld)))
+        if (_pace.Wait(FrameLimit, _drawsWorld))
             Ask();
     }
 

@@ -31,6 +31,12 @@ static class WindowLook
                 window.Draw();
         }
 
+        public void Show()
+        {
+            if (_draws)
+                window.Show();
+        }
+
         public void Take(string path)
         {
             _draws = true;

@@ -66,8 +66,6 @@ public abstract partial class Component : EngineObject
 
     protected internal virtual void OnStarted() { }
 
-    protected internal virtual void OnFixedUpdate() { }
-
     protected internal virtual void OnUpdate() { }
 
     protected internal virtual void OnLateUpdate() { }

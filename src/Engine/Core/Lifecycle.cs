@@ -11,7 +11,6 @@ sealed class TypeInfo
 
     public readonly bool Updates,
         LateUpdates,
-        FixedUpdates,
         Starts,
         Moves,
         Triggers;
@@ -21,7 +20,6 @@ sealed class TypeInfo
     {
         Updates = Overrides(type, nameof(Component.OnUpdate));
         LateUpdates = Overrides(type, nameof(Component.OnLateUpdate));
-        FixedUpdates = Overrides(type, nameof(Component.OnFixedUpdate));
         Starts = Overrides(type, nameof(Component.OnStarted));
         Moves = Overrides(type, nameof(Component.OnMotion));
         Triggers =
@@ -372,7 +370,6 @@ static class FrameLists
 
     static readonly List Updates = new(static c => c.OnUpdate(), "OnUpdate");
     static readonly List LateUpdates = new(static c => c.OnLateUpdate(), "OnLateUpdate");
-    static readonly List FixedUpdates = new(static c => c.OnFixedUpdate(), "OnFixedUpdate");
     static int _sequence;
 
     public static void Add(Component component)
@@ -383,8 +380,6 @@ static class FrameLists
             Updates.Add(component, info.Order);
         if (info.LateUpdates)
             LateUpdates.Add(component, info.Order);
-        if (info.FixedUpdates)
-            FixedUpdates.Add(component, info.Order);
     }
 
     public static void Remove(Component component)
@@ -394,21 +389,16 @@ static class FrameLists
             Updates.Remove();
         if (info.LateUpdates)
             LateUpdates.Remove();
-        if (info.FixedUpdates)
-            FixedUpdates.Remove();
     }
 
     public static void Update() => Updates.Run();
 
     public static void LateUpdate() => LateUpdates.Run();
 
-    public static void FixedUpdate() => FixedUpdates.Run();
-
     internal static void Reset()
     {
         Updates.Clear();
         LateUpdates.Clear();
-        FixedUpdates.Clear();
         _sequence = 0;
     }
 }

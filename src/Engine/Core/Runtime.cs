@@ -68,7 +68,6 @@ public static class Runtime
         RunPosted();
         Scenes.FinishLoads();
         Lifecycle.RunStarts();
-        FixedSteps();
         UI.Events.Run();
         FrameLists.Update();
         Navigation.MoveAgents();
@@ -80,6 +79,9 @@ public static class Runtime
         Lifecycle.DestroyMarked();
         UI.Layouting.Settle();
         Platform.Draw();
+        // The driver works on the picture meanwhile.
+        FixedSteps();
+        Platform.Show();
         Routines.RunFrameEnd();
         Lifecycle.DestroyMarked();
         Stepped?.Invoke();
@@ -106,7 +108,6 @@ public static class Runtime
         while (_fixedRest >= Clock.FixedStep)
         {
             _fixedRest -= Clock.FixedStep;
-            FrameLists.FixedUpdate();
             Physics.Step();
         }
     }

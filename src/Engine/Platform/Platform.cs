@@ -9,8 +9,11 @@ public interface IPlatform
     /// <summary>Fills in what was pressed, moved and typed since the last frame.</summary>
     void Sample(InputState state);
 
-    /// <summary>Draws all cameras into the window, or nothing where there is none.</summary>
+    /// <summary>Tells the driver to draw all cameras, or nothing where there is no window.</summary>
     void Draw();
+
+    /// <summary>Shows the picture when it is complete, and waits until the next one is due.</summary>
+    void Show();
 
     /// <summary>Sounds between left (-1) and right (1). Null where no sound can be made; the source keeps its own time all the same.</summary>
     IVoice? Play(AudioClip clip, float volume, bool loop, float side);
@@ -73,6 +76,8 @@ public sealed class SilentPlatform : IPlatform
     public void Sample(InputState state) => state.TakeFrom(Next);
 
     public void Draw() { }
+
+    public void Show() { }
 
     /// <summary>Draws letters for tests, from their code and pixel height.</summary>
     public Func<int, int, UI.GlyphBitmap?> Letters { get; set; } = static (_, _) => null;
