@@ -81,6 +81,21 @@ public sealed class LineTest
     }
 
     [Fact]
+    public void WhatHeChoosesInTheSecondsOfACutGoesAlongWhenHeLeaves()
+    {
+        using var game = new Game();
+        game.SpareLine("It cuts the line itself.");
+        game.Enter();
+        game.Server.Game.Wire.CutAll();
+        game.Until(static () => !ZekoSessionMgr.instance.mGameSession.getNetwork.Connected, "the cut");
+        SettingUIOptions._isBlockInviteParty = true;
+        GamePacket.instance.SendReq_SocialBlockOption();
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Until(static () => LoginUI.instance != null, "the title");
+        Assert.Single(game.Server.Loop.Ask(() => game.Server.Accounts.Characters.Single().Refuses));
+    }
+
+    [Fact]
     public void WhoeverIsCutInTheAirAndLeavesStaysBehindNowhere()
     {
         using var game = new Game(static options => options.Born = static hero => hero.Level = 20);

@@ -192,6 +192,25 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             GameUIWndMgr.instance.CloseAllWindows();
         CancelAll();
         StopAllRoutines();
+        // A sound line takes along what is under way; one that is cut just now has to come back first.
+        var line = GameLine;
+        var waits = line is { CurrentState: QuorinSession.State.kReconnecting, HasUnconfirmedMessages: true };
+        PopupSendAsk.Show(waits);
+        if (waits)
+            StartRoutine(LeaveWhenAllIsTold(line));
+        else
+            BeginAnew();
+    }
+
+    IEnumerator LeaveWhenAllIsTold(QuorinSession line)
+    {
+        var until = Clock.Real + LongestLeave;
+        yield return Wait.Until(() => !Owes(line, until));
+        BeginAnew();
+    }
+
+    void BeginAnew()
+    {
         PopupSendAsk.Show(false);
         if (GameZoneScenePacketMgr.IsCreated())
             GameZoneScenePacketMgr.instance.PacketListClear();
@@ -202,6 +221,14 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         LoadLevelMgr.instance.LoadScene(LOGIN_SCENE);
     }
 
+    // A line that is cut just now mostly comes back within a second or two.
+    const float LongestLeave = 4;
+
+    static QuorinSession GameLine => ZekoSessionMgr.instance.mGameSession.getNetwork;
+
+    /// <summary>Whether the server may still miss something that he did.</summary>
+    static bool Owes(QuorinSession line, double until) => line is { Started: true, HasUnconfirmedMessages: true } && Clock.Real < until;
+
     public static void Quit()
     {
         TrackingMgr.instance.EndSession();
@@ -211,13 +238,10 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
     /// <summary>What a window tells when it closes reaches the server also when the whole game is closed.</summary>
     public static void TakeLeave()
     {
-        const float Longest = 4;
         if (GameUIWndMgr.instance != null)
             GameUIWndMgr.instance.CloseAllWindows();
-        var line = ZekoSessionMgr.instance.mGameSession.getNetwork;
-        var until = Clock.Real + Longest;
-        // A line that is cut just now mostly comes back within a second or two.
-        while (line is { Started: true, HasUnconfirmedMessages: true } && Clock.Real < until)
+        var (line, until) = (GameLine, Clock.Real + LongestLeave);
+        while (Owes(line, until))
             Runtime.Step();
         ZekoSessionMgr.instance.CloseAll();
         while (line is { Started: true } && Clock.Real < until)
