@@ -39,10 +39,9 @@ sealed unsafe class Crowd(bool bare = false)
         var normals = bare ? default : _normals.Room(first, _count);
         if (renderer is SkinnedRenderer { Mesh.IsSkinned: true } body)
         {
-            // Whoever casts a shadow is drawn himself in the same picture.
-            if (bare)
-                body.Pose(form);
-            body.PoseInto(positions, normals);
+            body.Pose(form);
+            body.PosedPositions.AsSpan(0, positions.Length).CopyTo(positions);
+            body.PosedNormals.AsSpan(0, normals.Length).CopyTo(normals);
         }
         else
         {

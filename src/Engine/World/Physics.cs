@@ -19,8 +19,13 @@ public abstract class Collider : Component
     /// <summary>The nearest point of the shape; the point itself when it lies inside.</summary>
     internal virtual Vector3 Closest(Vector3 point) => Vector3.Clamp(point, WorldBounds.Min, WorldBounds.Max);
 
+    /// <summary>The frame in which it appeared. Triggers ask for it from the next one on, when all that came with it has started.</summary>
+    internal int Appeared { get; private set; } = -1;
+
     protected internal override void OnEnabled()
     {
+        if (Appeared < 0)
+            Appeared = Clock.Frame;
         if (this is not UI.TouchArea)
             Physics.Colliders.Add(this);
     }
@@ -297,7 +302,7 @@ public static class Physics
         _step++;
         Shapes.Clear();
         foreach (var collider in Colliders)
-            if (collider is not MeshCollider)
+            if (collider is not MeshCollider && collider.Appeared != Clock.Frame)
                 Shapes.Add((collider, collider.WorldBounds));
         var shapes = CollectionsMarshal.AsSpan(Shapes);
         foreach (ref readonly var one in shapes)

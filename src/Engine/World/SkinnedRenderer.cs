@@ -53,32 +53,13 @@ public sealed class SkinnedRenderer : MeshRenderer
         (PosedFrame, PosedCount) = (Clock.Frame, count);
         if (PosedPositions.Length != mesh.Positions.Length)
             (PosedPositions, PosedNormals) = (new Vector3[mesh.Positions.Length], new Vector3[mesh.Positions.Length]);
-        Move(mesh, known, PosedPositions.AsSpan(known, count - known), PosedNormals.AsSpan(known, count - known));
-        return true;
-    }
-
-    /// <summary>The same into room of the caller's, for whoever is the only one to need it in this frame.</summary>
-    public void PoseInto(Span<Vector3> positions, Span<Vector3> normals)
-    {
-        if (PosedFrame == Clock.Frame && PosedCount >= positions.Length)
-        {
-            PosedPositions.AsSpan(0, positions.Length).CopyTo(positions);
-            PosedNormals.AsSpan(0, normals.Length).CopyTo(normals);
-        }
-        else
-            Move(Mesh!, 0, positions, normals);
-    }
-
-    void Move(Mesh mesh, int first, Span<Vector3> toPositions, Span<Vector3> toNormals)
-    {
         if (_matrices.Length != mesh.BindPoses.Length)
             _matrices = new Matrix4x4[mesh.BindPoses.Length];
         for (var i = 0; i < _matrices.Length; i++)
             _matrices[i] = mesh.BindPoses[i] * (i < Bones.Length && Bones[i] is { Destroyed: false } bone ? bone.World : Transform.World);
         var (positions, normals, indices, weights) = (mesh.Positions, mesh.Normals, mesh.BoneIndices, mesh.BoneWeights);
-        for (var to = 0; to < toPositions.Length; to++)
+        for (var i = known; i < count; i++)
         {
-            var i = first + to;
             var weight = weights[i];
             Matrix4x4 m;
             if (weight.X >= 0.999f)
@@ -91,8 +72,9 @@ public sealed class SkinnedRenderer : MeshRenderer
                 if (weight.W > 0)
                     m += _matrices[indices[i * 4 + 3]] * weight.W;
             }
-            toPositions[to] = Vector3.Transform(positions[i], m);
-            toNormals[to] = Vector3.TransformNormal(normals[i], m);
+            PosedPositions[i] = Vector3.Transform(positions[i], m);
+            PosedNormals[i] = Vector3.TransformNormal(normals[i], m);
         }
+        return true;
     }
 }

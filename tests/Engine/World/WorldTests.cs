@@ -162,6 +162,20 @@ public class WorldTests : EngineTest
         protected override void OnTriggerExit(Collider? other) => Log.Add("out " + (other == null ? "nobody" : other!.Name));
     }
 
+    sealed class Bow : Component
+    {
+        protected override void OnUpdate()
+        {
+            new SceneObject("arrow").Add<CapsuleCollider>().Add<Arrow>();
+            Enabled = false;
+        }
+    }
+
+    sealed class Arrow : Component
+    {
+        protected override void OnStarted() => Transform.Position = new Vector3(10, 0, 0);
+    }
+
     [Fact]
     public void Triggers_tell_who_comes_and_that_someone_vanished()
     {
@@ -179,6 +193,9 @@ public class WorldTests : EngineTest
         walker.Transform.Position = default;
         Steps(5);
         Objects.DestroyNow(walker);
+        Steps(5);
+        // What is made here may be elsewhere once it has started.
+        new SceneObject("bow").Add<Bow>();
         Steps(5);
         Assert.Equal(["in walker", "out walker", "in walker", "out nobody"], gate.Log);
     }
