@@ -492,7 +492,7 @@ public class RulesTest
         GameServer.Ahead = 0;
         game.Server.Loop.Advance(2);
         // Or he wouldn't be paid for any rest until then.
-        Assert.True(hero.LastLogout <= GameServer.Stamp);
+        Assert.True(game.Server.Loop.Ask(() => hero.LastLogout <= GameServer.Stamp));
         Assert.NotEqual(0, Watch());
         Assert.NotEmpty(hero.Bars);
         Assert.All(hero.Missions.Values, count => Assert.True(count.Since <= GameServer.Stamp));
