@@ -10,6 +10,7 @@ sealed class Clearing(float beside, float sways)
 {
     const float BeforeTheEye = 6.8f,
         TooNear = 5.6f,
+        Solid = 1.2f,
         BeforeHim = 0.6f;
 
     // Each looks inwards; the last one stands before him.
@@ -82,10 +83,10 @@ sealed class Clearing(float beside, float sways)
     }
 
     /// <summary>Whether all of a triangle is so near to the eye that it fades.</summary>
-    public bool Fades(Vector3 p, Vector3 q, Vector3 r) => Farthest(_eye, p, q, r) < _whole - sways;
+    public bool Fades(Vector3 p, Vector3 q, Vector3 r) => Farthest(_eye, p, q, r) < (sways > 0 ? _whole - sways : Math.Min(_whole, Solid));
 
     /// <summary>Whether all of it is so near that nothing is left.</summary>
-    public bool IsGone(Vector3 p, Vector3 q, Vector3 r) => Farthest(_eye, p, q, r) < _gone - sways;
+    public bool IsGone(Vector3 p, Vector3 q, Vector3 r) => Farthest(_eye, p, q, r) < (sways > 0 ? _gone - sways : Math.Min(_gone, Solid));
 
     static float Farthest(Vector3 from, Vector3 p, Vector3 q, Vector3 r) =>
         MathF.Sqrt(

@@ -12,7 +12,8 @@ readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
     const float Eaves = 1.3f,
         Roof = 5,
         Thin = 0.5f,
-        Begins = 1,
+        Begins = 2.6f,
+        Fades = 0.35f,
         Ahead = 5.6f;
 
     const int Steps = 5;
@@ -37,7 +38,7 @@ readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
             var (from, nearest) = (eye - walls.Transform.Position, Begins);
             for (var i = 0; i <= Steps; i++, from += step)
                 nearest = Math.Min(nearest, Vector3.Max(default, new(Beyond(from, x), Beyond(from, y) - Roof, Beyond(from, z))).Length());
-            var gone = Math.Min(1, (Begins - nearest) / (Begins * 0.8f));
+            var gone = Math.Min(1, (Begins - nearest) / Fades);
             if (gone <= house.Gone)
                 continue;
             var grown = new Matrix4x4(

@@ -74,7 +74,13 @@ vec2 leftOf(vec3 toEye, float away) {
     float hidden = smoothstep(gap.x, gap.y, beside) * smoothstep(length - 0.6, length - 1.4, along);
     vec3 within = abs((uHouse * vec4(place, 1.0)).xyz);
     float house = uHouseGone * smoothstep(1.0, 0.95, max(within.x, max(within.y, within.z)));
-    return vec2(1.0 - hidden * 0.85, smoothstep(min(5.6, length * 0.6), min(6.8, length * 0.75), away) * (1.0 - house));
+    float near = smoothstep(min(5.6, length * 0.6), min(6.8, length * 0.75), away);
+#ifndef LEAVES
+    // A wall beside the way to him stays whole: through it one would see the floors of the house.
+    float aside = sqrt(max(0.0, away * away - along * along));
+    near = mix(near, smoothstep(1.2, 2.2, away), smoothstep(1.6, 2.4, aside));
+#endif
+    return vec2(1.0 - hidden * 0.85, near * (1.0 - house));
 }
 
 void main() {

@@ -174,6 +174,10 @@ public sealed class CutSceneActor : Component
     static void Show(List<SceneObject> bodies, bool isShown)
     {
         foreach (var body in bodies)
+        {
             BasePlayer.SetAllRendererEnable(body, isShown);
+            foreach (var shadow in body.GetAllInChildren<GroundShadow>(inactive: true))
+                shadow.Enabled = isShown;
+        }
     }
 }
