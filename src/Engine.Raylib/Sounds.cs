@@ -16,6 +16,9 @@ sealed unsafe partial class Sounds
     [LibraryImport("libasound.so.2")]
     private static partial int snd_lib_error_set_handler(delegate* unmanaged[Cdecl]<sbyte*, int, sbyte*, int, sbyte*, void> handler);
 
+    [LibraryImport("libc", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int setenv(string name, string value, int replaces);
+
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Ignore(sbyte* file, int line, sbyte* function, int error, sbyte* format) { }
 
@@ -155,6 +158,8 @@ sealed unsafe partial class Sounds
         if (OperatingSystem.IsLinux())
             try
             {
+                // By itself the device holds 25 ms, and each time the machine is busy for longer one hears a hole. It reads the C library's environment.
+                _ = setenv("PULSE_LATENCY_MSEC", "60", 0);
                 _ = snd_lib_error_set_handler(&Ignore);
             }
             catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
@@ -193,9 +198,11 @@ sealed unsafe partial class Sounds
         lock (_tunes)
         {
             var reader = new QoaReader(clip.Takes[0]);
-            var goesOn = _left.Remove(clip.Name, out var left) && Clock.Real - left.When < Remembered;
+            // One that is called back while it still dies away goes on, too.
+            var fading = _tunes.FindLast(tune => tune.Name == clip.Name);
+            var goesOn = _left.Remove(clip.Name, out var left) && Clock.Real - left.When < Remembered || fading is not null;
             if (goesOn)
-                reader.Place = left.Place;
+                reader.Place = fading is null ? left.Place : Math.Max(0, fading.Place - Ahead);
             var tune = new Tune(clip.Name, reader, volume, loop, goesOn ? 0 : 1);
             _tunes.Add(tune);
             if (_reader is null)

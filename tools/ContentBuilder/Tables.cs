@@ -331,7 +331,16 @@ public static partial class Tables
                     build.NeedsNodes(source.File, line, path);
                 foreach (var (bundle, asset) in AssetColumns)
                     if (Of(asset).Length > 0 && (char.IsLower(bundle[0]) || Array.IndexOf(columns, bundle) >= 0))
-                        build.NeedsAsset(source.File, line, char.IsLower(bundle[0]) ? bundle : Of(bundle), Of(asset));
+                    {
+                        var place = char.IsLower(bundle[0]) ? bundle : Of(bundle);
+                        // A sound without a bundle comes with the program.
+                        build.NeedsAsset(
+                            source.File,
+                            line,
+                            name == "Sound" && place.Length == 0 ? "resources" : place,
+                            name == "Sound" && place.Length == 0 ? "Sound/" + Of(asset) : Of(asset)
+                        );
+                    }
                 foreach (var kind in SpriteColumns)
                     if (Of(kind + "Sprite").Length > 0 && Of(kind + "Atlas").Length > 0)
                         build.NeedsSprite(source.File, line, Of(kind + "Atlas"), Of(kind + "Sprite"));

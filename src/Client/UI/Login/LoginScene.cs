@@ -15,7 +15,7 @@ public sealed class LoginScene : EventBehaviour
         base.OnEnabled();
         Globals.isReconnect = false;
         Globals._eSceneType = Globals.eSCENE_TYPE.LOGIN_SCENE;
-        SoundMgr.instance.PlayBGM("BGM_MainTitle", 1);
+        SoundMgr.instance.PlayBGM("", "BGM_MainTitle", true, 1);
     }
 
     CutScene mFilm;

@@ -29,7 +29,7 @@ public sealed class SettingUIWnd_GamePlay : SettingUIWnd_Base
 
     static void Callback_SetAutoPowerSave() => PowerSavingMgr.instance.Init();
 
-    static void Callback_SetAutoPowerSaveTime() => PowerSavingMgr.instance.ChangePowerSaveTime();
+    static void Callback_SetAutoPowerSaveTime() => PowerSavingMgr.instance.Init();
 
     static void Callback_SetBattleRange_InAuto() =>
         GetMyCharInfo().SetInitDetectRange(SettingUIOptions.GetDetectRange(SettingUIOptions._battleRange_InAuto));
