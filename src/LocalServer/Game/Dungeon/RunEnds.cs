@@ -203,7 +203,7 @@ sealed class RunEnds : Feature
         _dungeons.TellEntries(player, entry.Zone);
         Keeping.Announce(
             player,
-            new("Your last run broke off. You have its entry back.", "지난 던전이 도중에 끊겨 입장을 돌려받았습니다.")
+            new("Your last run broke off. You have its entry back.", "지난 던전이 도중에 끊겨 입장 횟수를 돌려받았습니다.")
         );
     }
 

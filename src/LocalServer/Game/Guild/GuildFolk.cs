@@ -60,7 +60,7 @@ sealed class GuildFolk : Feature
         new("The boars are fat this year.", "올해는 멧돼지들이 통통하네요."),
         new("Whoever has time: our goals aren't done yet.", "시간 되시는 분, 길드 임무가 아직 남았어요."),
         new("I'll be at the smith's for a while.", "잠시 대장간에 다녀올게요."),
-        new("Has anybody looked at today's goals? I like the one with the boars.", "오늘 길드 목표 보신 분? 멧돼지 잡는 게 제일 좋아요."),
+        new("Has anybody looked at today's goals? I like the one with the boars.", "오늘 길드 임무 보신 분? 멧돼지 잡는 게 제일 좋아요."),
     ];
 
     static readonly Saying CallToRaid = new(
