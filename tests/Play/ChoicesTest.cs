@@ -66,6 +66,14 @@ public class ChoicesTest
         smithy.SelectScrollItem(ConstItem.GetItemInfoByItemId(Stone));
         Find(game);
         Assert.Equal(Stone, smithy.WorkOf(eBlacksmithTabType2.Tab_Enchant).Material?.item_id);
+        GameUIWndMgr.instance.CloseAllWindows();
+
+        // A dungeon's difficulty, though a shortcut has named another. The second one is for parties.
+        DungeonUIWnd.OpenAt(1, 1000, 1);
+        game.Settle(0.6);
+        game.Tap("Scenario/Board/tabs/btn_tab_difficulty_2");
+        Find(game);
+        Assert.NotNull(SceneObject.FindActive("Scenario/Board/btn_dungeon_search"));
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -8,7 +8,7 @@ public sealed class DungeonList : Component
     List<DungeonEntry> _entries;
     int _chosen;
 
-    /// <summary>Forgotten as soon as the player chooses for himself.</summary>
+    /// <summary>The dungeon that the window is to open on, until a tab has shown it or the player chooses another.</summary>
     public int _selectZoneID { get; private set; }
     public int _selectDifficulty { get; private set; }
 

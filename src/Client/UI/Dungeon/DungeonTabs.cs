@@ -38,7 +38,10 @@ public abstract class DungeonTabController : Component
         var entries = Entries().ToList();
         var at = dungeons._selectZoneID != 0 ? entries.FindIndex(entry => entry.Zone.ZoneID == dungeons._selectZoneID) : -1;
         var difficulty = at >= 0 ? dungeons._selectDifficulty : 0;
-        if (at < 0)
+        // Once shown, it must not replace what the player chooses next.
+        if (at >= 0)
+            dungeons.Forget();
+        else
             at = entries.FindIndex(entry => (entry.Zone.ZoneID, entry.Floor) == _chosen);
         if (at < 0 && entries.Count > 0)
             at = FirstChoice(entries);
