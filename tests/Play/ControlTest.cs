@@ -75,6 +75,19 @@ public class ControlTest
         Assert.True(Auto.IsAutoMode(eAutoMode.RepeatNormalAttack));
         game.Until(() => GetCurrentPlayer().IsState_Attack(), "the first blow");
 
+        // A step aside doesn't end the repeated attack.
+        game.Server.Loop.Ask(() => ((Monster)game.Hero().Zone.Find(foe._objectId)).Health = 100_000);
+        foreach (var held in (ReadOnlySpan<bool>)[true, false])
+        {
+            game.Platform.Next.Held[(int)Key.S] = held;
+            game.Until(
+                () => held ? GetCurrentPlayer().IsState_Move() : GetCurrentPlayer().IsState_Attack(),
+                held ? "a step" : "the next blow",
+                5
+            );
+        }
+        Assert.True(Auto.IsAutoMode(eAutoMode.RepeatNormalAttack));
+
         WalkTo(game, before);
         game.Until(() => LocalObjectMgr.instance._npcGroup.Count > 0, "the townsfolk");
         var elder = LocalObjectMgr.instance._npcGroup.MinBy(entity => GetDistanceNoY(entity.Pos, GetCurrentPlayer().Pos));

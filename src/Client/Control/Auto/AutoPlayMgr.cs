@@ -257,7 +257,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 RunAttack(GetCurrentPlayer().GetCurrentCCType() == eCCType.None && !Steers);
                 break;
             case eAutoMode.RepeatNormalAttack:
-                RunAttack(!Steers);
+                RunAttack(true);
                 break;
         }
     }
