@@ -32,10 +32,21 @@ public class PadTest
         Runtime.Step();
         Assert.Equal("13", skill.mGoButton.Find("txt_cooltime").Get<Label>().Text);
         Assert.Equal(SkillPad.GetSkillIdFromSkillSlotList(1), SkillPad.CheckValidOrGetRandomSkillId(skill.mSkillId));
-        // A key for what rests long is said once and forgotten.
-        PlayerInput.UseSlot(2);
-        Run(0.2f);
-        Assert.False(MyJoystickMgr.IsSkillSlotButtonPressed(2));
+        // A skill that is tapped while it rests is used as soon as it is ready. A tap on an empty slot is forgotten.
+        var empty = Array.FindIndex(Pad.mSkillSlotList, slot => slot.mSkillId < 1 && slot.Owner.Active) + 1;
+        foreach (var slot in (int[])[empty, 2])
+        {
+            Pad.OnClick_Skill_Press(slot);
+            Run(0.1f);
+            Pad.OnClick_Skill_Release(slot);
+            Run(0.1f);
+            Assert.Equal(slot == 2, MyJoystickMgr.IsSkillSlotButtonPressed(slot));
+        }
+        SkillPad.OnRecv_SkillCoolTime([new() { skill_id = skill.mSkillId, cooltime_milliseconds = 2000 }]);
+        Run(1.5f);
+        Assert.False(GetCurrentPlayer().IsState_Attack());
+        game.Until(() => GetCurrentPlayer().IsState_Attack(), "the skill", 1);
+        Assert.Equal(skill.mSkillId, GetCurrentPlayer().MyPlayerController._netSkillInfo._skillId);
 
         BattleInfoMgr.instance._isSafetyZone = true;
         Pad.OnEventEnterSafetyZone("");

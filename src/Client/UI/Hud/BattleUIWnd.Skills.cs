@@ -133,7 +133,8 @@ public partial class BattleUIWnd
                 continue;
             if (slot.mIsButtonPressed || slot.IsPressedOnScreen || IsPressedOnPad(number))
                 MyJoystickMgr.SetSkillSlotButtonPressed(number);
-            else if (MyJoystickMgr.mSkillSlotButtonOld[number - 1] && IsOutOfReach(slot))
+            // A skill that isn't ready yet is used as soon as it is. An empty slot counts as ready, so its tap would break off every gathering.
+            else if (MyJoystickMgr.mSkillSlotButtonOld[number - 1] && slot.mSkillInfo == null)
                 MyJoystickMgr.mSkillSlotButtonPressed[number - 1] = false;
         }
     }
@@ -150,12 +151,6 @@ public partial class BattleUIWnd
             6 => GJoypadMapping.IsJoyActBtn_Pressed(eJoyBtnAct.Skill05),
             _ => false,
         };
-
-    // A wish for what only rests a moment comes true by itself; one for much later would surprise.
-    static bool IsOutOfReach(SkillSlotButton slot) =>
-        slot.mSkillInfo == null
-        || !slot.mSkillInfo.CanPaySkillCostValue()
-        || slot.mSkillInfo.GetRemainCoolTime() > GConsts.GLOBAL_SKILL_COOLTIME;
 
     void PollEvade()
     {
