@@ -91,7 +91,7 @@ public sealed class PlayerInput : Component
     /// <summary>From a button, which is no longer down when the keys are read.</summary>
     public static void Evade() => _evades = true;
 
-    static void NextTarget()
+    public static void NextTarget()
     {
         var near = NetObjectMgr.instance.objectCaching.FindAll(entity =>
             GameUtilCore.IsMyAttackableEntity(entity, true) && IsInnerDistance(GetCurrentPlayer().Pos, entity.Pos, TargetReach)

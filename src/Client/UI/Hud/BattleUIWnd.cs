@@ -315,14 +315,8 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
     [Callable]
     public void OnClick_ChangeTarget()
     {
-        if (GetCurrentPlayer() == null)
-            return;
-        var (now, next) = (AutoPlayUtil.instance.GetFocusEntityAttackable(), default(BaseEntity));
-        next = AutoPlayUtil.instance.SearchAttackTargetEntity(now);
-        if (next != null)
-            AutoPlayUtil.instance.SetFocusEntity(next);
-        else if (now == null)
-            Tell("UI_Pad_NoTarget");
+        if (GetCurrentPlayer() != null)
+            PlayerInput.NextTarget();
     }
 
     /// <summary>The ring around the attack turns while blows follow each other by themselves.</summary>
