@@ -182,9 +182,12 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         if (attacker != null)
             return attacker;
         var (zone, reach, flag) = (NetObjectMgr.instance, GetMyCharInfo()._detectRange, eCollisionFlag.FLAG_PLAYER_AND_MONSTER);
-        // Whoever is before me comes first.
-        return Choose(zone.GetCollisionEntities_ByArc(GetCurrentPlayer(), flag, reach, View, pos, default, 0, false), pos, exclude)
-            .Is(out var ahead)
+        // Behind the hero, the camera doesn't show whoever stands at his back, so foes before him come first.
+        var isBehindHero = ZoneCameraCore.instance.Is(out var camera) && camera.IsD3View();
+        return
+            isBehindHero
+            && Choose(zone.GetCollisionEntities_ByArc(GetCurrentPlayer(), flag, reach, View, pos, default, 0, false), pos, exclude)
+                .Is(out var ahead)
             ? ahead
             : Choose(zone.GetCollisionEntities_ByCircle(GetCurrentPlayer(), pos, reach, flag), pos, exclude);
     }
