@@ -309,7 +309,7 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
     void UpdateAutoView(MyJoystickMgr stick)
     {
         var auto = AutoPlayMgr.instance;
-        if (IsQuesting(auto))
+        if (auto.autoMode is eAutoMode.Quest or eAutoMode.DungeonQuest or eAutoMode.Journey)
         {
             if (mCameraMode is eZoneCameraMode.D2Free or eZoneCameraMode.D3Focus || mTouchLifeTime > 0 || mSkillLifeTime > 0)
                 return;
@@ -323,12 +323,6 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         if (mCameraMode == eZoneCameraMode.D3Auto)
             LeaveAutoView();
     }
-
-    // Who walks by clicks must find the ground where he saw it.
-    static bool IsQuesting(AutoPlayMgr auto) =>
-        auto.IsAutoMode(eAutoMode.Quest)
-        || auto.IsAutoMode(eAutoMode.DungeonQuest)
-        || auto.IsAutoMode(eAutoMode.Journey) && !auto.TouchMove;
 
     void LeaveAutoView()
     {
