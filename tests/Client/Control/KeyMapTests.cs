@@ -75,7 +75,8 @@ public class KeyMapTests : ClientTest
 
         Take(eShortcutType.Skill_1, Key.W);
         Take(eShortcutType.Skill_2, Key.S);
-        Assert.Equal((Key.W, Key.Alpha1), (Row(eShortcutType.Skill_1).Key, Row(eShortcutType.Move_Forward).Key));
+        Assert.Equal((Key.W, Key.None), (Row(eShortcutType.Skill_1).Key, Row(eShortcutType.Move_Forward).Key));
+        Assert.Equal("None", Row(eShortcutType.Move_Forward).strKey.Text);
         Assert.Equal(Key.W, Keys.GetMappedKey(eShortcutType.Move_Forward));
         panel.OnClick_Cancel();
         Assert.Equal((Key.W, Key.S), (Row(eShortcutType.Move_Forward).Key, Row(eShortcutType.Move_Back).Key));
@@ -90,7 +91,7 @@ public class KeyMapTests : ClientTest
         Take(eShortcutType.Skill_1, Key.W);
         panel.OnClick_Apply();
         panel.OnClick_Cancel();
-        Assert.Equal((Key.W, Key.Alpha1), (Keys.GetMappedKey(eShortcutType.Skill_1), Keys.GetMappedKey(eShortcutType.Move_Forward)));
+        Assert.Equal((Key.W, Key.None), (Keys.GetMappedKey(eShortcutType.Skill_1), Keys.GetMappedKey(eShortcutType.Move_Forward)));
         Assert.Contains("11.119,", Preferences.GetText(KeyboardShortCutManager.strKeyMappingSaveKey));
 
         popup.GetInChildren<PopupControlPC>().OnClickTab_ControlMode();

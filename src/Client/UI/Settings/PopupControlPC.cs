@@ -156,16 +156,14 @@ public sealed class PC_Settings_ShortCut : Component
         }
     }
 
-    // Whoever had the key takes the other one, so that nothing goes without.
+    // An action whose key goes to another one has none until the player gives it one.
     void Take(Key key)
     {
         foreach (var unit in listUnits)
             if (unit != curWaitUnit && unit.Key == key)
             {
-                unit.SetType(unit.Type, curWaitUnit.Key);
-                GameMsgCore.instance.Show_GameMsgNotice(
-                    StringFormatKey(unit.Key == Key.None ? "UI_Control_Lost" : "UI_Control_Swapped", unit.strFunc.Text, unit.strKey.Text)
-                );
+                unit.SetType(unit.Type, Key.None);
+                GameMsgCore.instance.Show_GameMsgNotice(StringFormatKey("UI_Control_Lost", unit.strFunc.Text));
             }
         curWaitUnit.SetType(curWaitUnit.Type, key);
         bIsChanged = true;
@@ -224,7 +222,7 @@ public sealed class SettingUnit : Component
     {
         (Type, Key) = (type, key);
         strFunc.Text = GetLanguageText("StringFuncShortCutType_" + type);
-        strKey.Text = key == Key.None ? "-" : KeyboardShortCutManager.GetKeyString(key).Replace("Keypad", "Num ");
+        strKey.Text = KeyboardShortCutManager.GetKeyString(key).Replace("Keypad", "Num ");
     }
 
     [Callable]
