@@ -8,13 +8,14 @@ public class QualityTests : ClientTest
     [InlineData("0 2", true, true)]
     [InlineData("3 0 1 2", true, true)]
     [InlineData("2 off 3", false, false)]
-    [InlineData("2 off title", true, true)]
+    [InlineData("2 off title", false, false)]
+    [InlineData("2 off 0 3", false, false)]
     [InlineData("0 title", false, false)]
     public void The_lowest_quality_takes_nothing_away_for_good(string chosen, bool wide, bool graded)
     {
         foreach (var step in chosen.Split(' '))
             if (step == "title")
-                SettingUIOptions.ResetHDR();
+                SettingUIOptions.SetRichness();
             else if (step == "off")
                 SettingUIOptions._isGraphicHDR = false;
             else

@@ -15,11 +15,14 @@ public static partial class SettingUIOptions
         new(3, int.MaxValue, true, true),
     ];
 
+    /// <summary>Whether HDR was on before the lowest level switched it off.</summary>
+    static bool _hadHDR = true;
+
     /// <summary>Sets them all at once, where no window shows them.</summary>
     public static void SetGraphicPreset(int level)
     {
         var preset = GRAPHIC_PRESETS[level];
-        _isGraphicHDR = HasHDR(level);
+        _isGraphicHDR = ChooseHDR(level);
         ResolutionManager.instance.MakeResolutionList(ResolutionManager.UsualWidth);
         (_graphicQuality, _showViewEffect) = (level, preset.Effects);
         _graphicResolution = ResolutionManager.instance.GetDefaultResolutionIndex(preset.Width);
@@ -28,15 +31,16 @@ public static partial class SettingUIOptions
         SetValue(GRAPHIC_QUALITY, level);
     }
 
-    /// <summary>Only the lowest level does without; what it took away comes back with the next one.</summary>
-    public static bool HasHDR(int level) => level > 0 && (_isGraphicHDR || _graphicQuality == 0);
-
-    /// <summary>The title begins with all that the chosen level can show.</summary>
-    public static void ResetHDR()
+    /// <summary>Whether HDR is on at this level: the lowest one switches it off, and a higher one restores what the player had before.</summary>
+    public static bool ChooseHDR(int level)
     {
-        _isGraphicHDR = _graphicQuality > 0;
-        SetRichness(GRAPHIC_PRESETS[Math.Clamp(_graphicQuality, 0, GRAPHIC_PRESETS.Length - 1)]);
+        if (_graphicQuality > 0)
+            _hadHDR = _isGraphicHDR;
+        return level > 0 && (_isGraphicHDR || _hadHDR);
     }
+
+    /// <summary>Sets the options that have no row in the settings, from the level and HDR.</summary>
+    public static void SetRichness() => SetRichness(GRAPHIC_PRESETS[Math.Clamp(_graphicQuality, 0, GRAPHIC_PRESETS.Length - 1)]);
 
     public static void SetRichness(GraphicPreset preset) =>
         (_isColorGrading, _isDistortion) = (preset.IsRich && _isGraphicHDR, preset.IsRich);

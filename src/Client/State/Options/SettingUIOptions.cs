@@ -72,6 +72,7 @@ public static partial class SettingUIOptions
             option.Set(option.Start!);
         _registered.Clear();
         mDefaultDataList = [];
+        _hadHDR = true;
     }
 
     /// <summary>At the start: defaults from the table, then what the device has kept, unless that belongs to an older set of options.</summary>

@@ -49,7 +49,7 @@ public sealed partial class LoginUI : EventBehaviour
         mWaitUI = GUtilCore.GetChild<ServerWaitUI>(Owner, "Center/ServerWaitUI");
         mInspectUI = GUtilCore.GetChild<InspectUI>(Owner, "Center/InspectUI");
         AppVersion(null);
-        SettingUIOptions.ResetHDR();
+        SettingUIOptions.SetRichness();
         ShowTitle(eTitle.Busy);
     }
 

@@ -43,7 +43,7 @@ public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
 
     void Callback_SetGraphicQuality(int level)
     {
-        var hasHDR = SettingUIOptions.HasHDR(level);
+        var hasHDR = SettingUIOptions.ChooseHDR(level);
         SettingUIOptions._graphicQuality = level;
         SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_QUALITY, level);
         NetObjectMgr.instance.ModifySpecularCubeMap();
