@@ -229,6 +229,10 @@ public class DoorTest
         game.Settle(2);
         game.Click("btn_create_char");
         See(game, "UI_Char_NameRule");
+        // A banned name fulfils the rule about letters.
+        SceneObject.FindActive("input_nickname").Get<TextInput>().Text = "Admin";
+        game.Click("btn_create_char");
+        See(game, "SVR_ERROR_CHAR_WRONG_NAME");
 
         // Nobody vouches for him any more, so he is the guest again who he was.
         LinkData.Adopt(SERVICE_PROVIDER.TOLEN, guest, "Somebody", "made up");

@@ -126,7 +126,8 @@ public sealed partial class SlotCreate : Component
         {
             GameMsgCore.instance.Show_GameMsgBoxKey(
                 "UI_CharacterSelection_Create_Error_Title",
-                "UI_Char_NameRule",
+                // The rule is about letters, which a banned word fulfils.
+                IsBanWordByName(name) ? "SVR_ERROR_CHAR_WRONG_NAME" : "UI_Char_NameRule",
                 callback: (_, _) => _inputNickName.Focused = true
             );
             return;
