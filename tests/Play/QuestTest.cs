@@ -61,6 +61,29 @@ public class QuestTest
     }
 
     [Fact]
+    public void TheQuestWindowOpensAtTheStepInHandAndOnTheTabOfLastTime()
+    {
+        const int lastStep = 3;
+        using var game = new Game(options => options.Born = hero => (hero.Level, hero.Quest, hero.Objective) = (12, 13, lastStep));
+        game.Enter();
+        void Open()
+        {
+            MainUIWnd.instance.OnClick_RootMenu(eMenuType.Quest);
+            game.Settle(0.6);
+        }
+
+        Open();
+        var text = GetLanguageText(GExcelTableMgr.QuestObjectiveTable.TryGetData(13, lastStep).Descriptions);
+        var step = SceneObject.FindLoaded<MainQuestScroll>().Single(row => row.Owner.ActiveInHierarchy && row.txt_step.Text.EndsWith(text));
+        Assert.True(SceneObject.FindActive("Story/story").Get<Panel>().Sees(step.Transform.Position));
+        game.Tap("btn_tab_sub_quest");
+        GameUIWndMgr.instance.CloseWindow();
+        Open();
+        Assert.Equal(QuestUIWnd.SubQuest - 1, QuestUIWnd.instance.tabs.Chosen);
+        Assert.Empty(game.Lines.Errors);
+    }
+
+    [Fact]
     public void TheSmithHasSharpenedWhatHeGives()
     {
         const int westRoad = 8;

@@ -25,15 +25,16 @@ public sealed class MainQuestController : QuestPage
 
     protected override void OnEnabled() => chapters.Choose(ConstQuest.GetProgressChapterId() - 1);
 
-    public override void Refresh() => ShowChapter(mChapterID, _unfolded);
+    public override void Refresh() => ShowChapter(mChapterID, _unfolded, scrolls: false);
 
-    void ShowChapter(int chapterId, int unfolded)
+    /// <summary>Lists a chapter and scrolls to the step in hand. A refresh doesn't scroll: the player may be reading elsewhere.</summary>
+    void ShowChapter(int chapterId, int unfolded, bool scrolls = true)
     {
-        var changed = (chapterId, unfolded) != (mChapterID, _unfolded);
         (mChapterID, _unfolded) = (chapterId, unfolded);
         var steps = 0;
         var letter = 0;
         var here = 0;
+        var stepInHand = ConstQuest.GetQuestProgressInfo(unfolded)?.quest_objective_index;
         foreach (var row in GExcelTableMgr.ChapterMainQuestTable.TryGetDataListById(chapterId) ?? [])
         {
             if (row.ClassID != GetCurrentPlayerClassId_Int() || GExcelTableMgr.QuestTable.TryGetData(row.QuestID) == null)
@@ -56,15 +57,29 @@ public sealed class MainQuestController : QuestPage
             Row(mMainQuestList, steps++, list).SetMainQuestScrollItem(this, row.QuestID, order, open);
             if (open)
                 foreach (var objective in GExcelTableMgr.QuestObjectiveTable.TryGetDataListById(row.QuestID) ?? [])
+                {
+                    if (objective.ObjectiveIndex == stepInHand)
+                        here = steps;
                     Row(mMainQuestList, steps++, list).SetObjective(this, objective);
+                }
         }
         HideFrom(mMainQuestList, steps);
         list.Reposition();
-        if (!changed)
-            return;
+        if (scrolls && steps > 0)
+            SetDragAmount(here, steps - 1);
+    }
+
+    void SetDragAmount(int row, int lastRow)
+    {
+        float DepthOf(int index) => -mMainQuestList[index].Transform.LocalPosition.Y;
+
+        var (depth, last, half) = (DepthOf(row), DepthOf(lastRow), scroll.Panel.FinalClip.W / 2);
+        if (depth < half)
+            depth = 0;
+        else if (depth > last - half)
+            depth = last;
         scroll.ResetPosition();
-        if (here > 3)
-            scroll.SetDragAmount(0, (float)(here + 2) / steps);
+        scroll.SetDragAmount(0, depth == 0 ? 0 : depth / last);
     }
 
     // Both are offered, and neither has been taken.
@@ -86,13 +101,16 @@ public sealed class MainQuestScroll : Component
         Objective,
         Reward,
         spr_complete,
-        spr_going;
+        spr_going,
+        spr_exp,
+        spr_gold;
     public Label txt_number,
         txt_name,
         txt_desc,
         txt_progress,
         txt_exp,
         txt_gold,
+        txt_step_number,
         txt_step,
         txt_step_exp,
         txt_step_gold;
@@ -120,7 +138,8 @@ public sealed class MainQuestScroll : Component
         // The story's quests rise in number; without one in hand all of it is done.
         var (done, going) = (ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.MAIN, questId) || current > questId, current == questId);
         spr_complete.SetActive(done && !going);
-        spr_going.SetActive(going);
+        foreach (var part in (ReadOnlySpan<SceneObject>)[spr_going, spr_exp, spr_gold])
+            part.SetActive(going);
         txt_number.Text = order;
         txt_name.Text = (done ? Grey : White) + GetLanguageText(row.Name);
         txt_desc.Text = (going ? Now : Grey) + GetLanguageText(row.Descriptions);
@@ -140,6 +159,7 @@ public sealed class MainQuestScroll : Component
             current == row.QuestID && step == row.ObjectiveIndex ? Now
             : current > row.QuestID || current == row.QuestID && step > row.ObjectiveIndex ? Dark
             : Grey;
+        txt_step_number.Text = $"{color}{row.ObjectiveIndex + 1}.";
         txt_step.Text = $"{color}{GetLanguageText(row.Descriptions)}";
         GUtilCore.SetActive(txt_step_exp, row.RewardExp > 0);
         GUtilCore.SetActive(txt_step_gold, row.RewardGold > 0);

@@ -30,8 +30,6 @@ public sealed class QuestUIWnd : BaseUIWndSingletonDestroyOnLoad<QuestUIWnd>
         GamePacket.instance.SendReq_RefreshMissionInfo();
     }
 
-    public override void ShowFirstPage() => tabs.Choose(MainQuest - 1);
-
     /// <summary>Opens the window on a tab.</summary>
     public static void OpenAt(int tab)
     {
