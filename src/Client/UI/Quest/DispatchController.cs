@@ -104,6 +104,7 @@ public sealed class DispatchQuestScroll : Component
         txt_timer,
         txt_status;
     public SceneObject spr_lock,
+        spr_finished,
         reward;
     public Button btn_cancel,
         btn_backward;
@@ -145,6 +146,7 @@ public sealed class DispatchQuestScroll : Component
         QuestReward.Fill(reward, [new ITEM_AMOUNT { item_id = row.Reward, amount = row.RewardAmount }]);
         ShowTime(row);
         spr_lock.SetActive(IsLocked);
+        spr_finished.SetActive(done);
         txt_status.Text = curDispatchState switch
         {
             _ when IsLocked => "",
@@ -156,6 +158,10 @@ public sealed class DispatchQuestScroll : Component
             ConstQuest.DispatchFinished => GetLanguageText("UI_DispatchMission_MissionFinish"),
             _ => "",
         };
+        btn_backward.NormalSprite =
+            IsLocked ? "btn_light_gray"
+            : done ? "btn_light_orange"
+            : "btn_light_blue";
         GUtil.SetUIButtonLabel(btn_backward, GetLanguageText(done ? "UI_DispatchMission_CheckResult" : "UI_DispatchMission_MissionDetail"));
         WhyNot.Set(btn_backward, IsLocked ? GetLanguageText("UI_DispatchMission_Closed") : null);
         btn_cancel.Owner.SetActive(curDispatchState == ConstQuest.DispatchUnderWay);
