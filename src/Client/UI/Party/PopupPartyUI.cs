@@ -139,12 +139,31 @@ public sealed class PartyMemberBoard : Component
     public void ShowPartyMemberBoard()
     {
         var my = GetMyCharInfo()._charId;
-        list.Show(ConstParty.GetPartyInfo().member_list.OrderByDescending(member => member.char_id == my).ToList(), Fill);
+        var party = ConstParty.GetPartyInfo();
+        var members = party.member_list.OrderByDescending(member => member.char_id == my).ToList();
+        var (count, most) = (members.Count, ConstParty.RoomOf(party));
+        // Places that are still free say so.
+        while (members.Count < most)
+            members.Add(null);
+        list.Show(members, (row, member) => Fill(row, member, $"{count}/{most}"), static member => member?.char_id);
         UpdateBtn();
     }
 
-    static void Fill(SceneObject row, PARTY_MEMBER_INFO member)
+    static void Fill(SceneObject row, PARTY_MEMBER_INFO member, string count)
     {
+        GUtilCore.SetActive(row, "badge", member != null);
+        GUtilCore.SetActive(row, "spr_plus", member == null);
+        GUtil.SetUILabelText(row, "txt_count", member == null ? "" : count);
+        var name = GUtilCore.GetChild<Label>(row, "txt_name");
+        name.Color = member?.char_id == GetMyCharInfo()._charId ? COLOR_GREEN : COLOR_WHITE;
+        if (member == null)
+        {
+            name.Text = GetLanguageText("UI_Party_PartyInvite");
+            GUtil.SetUILabelText(row, "txt_place", "");
+            GUtilCore.SetActive(row, "btn_leader", false);
+            GUtilCore.SetActive(row, "btn_remove", false);
+            return;
+        }
         var (id, leads, isLeader) = (
             member.char_id,
             ConstParty.JudgeMyPositionState() == ePartyPosition.PartyLeader,

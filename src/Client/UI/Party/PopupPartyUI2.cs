@@ -196,13 +196,17 @@ public abstract class PartyTab : Component
             ? StringFormatKey("UI_PartyMatch_Creat_BattleLimit", GUtilCore.NumberToCommaText(option.require_power))
             : "";
 
+    /// <summary>The picture of the purpose's place; hunting has none and shows its kind.</summary>
     public static void ShowIcon(Sprite icon, TData_PartyPurposeSet purpose)
     {
         if (purpose.InstanceType != 0 && GExcelTableMgr.ZoneTable.TryGetData(purpose.ZoneID) is { IconSprite.Length: > 0 } zone)
             GUtil.SetUISpriteAtlasSpr(icon, zone.IconAtlas, zone.IconSprite);
         else
-            GUtil.SetUISpriteAtlasSpr(icon, "MainUI_Atlas2", ConstParty.GetPurposeCategoryIconName(purpose.InstanceType));
+            ShowCategoryIcon(icon, purpose);
     }
+
+    public static void ShowCategoryIcon(Sprite icon, TData_PartyPurposeSet purpose) =>
+        GUtil.SetUISpriteAtlasSpr(icon, "MainUI_Atlas2", ConstParty.GetPurposeCategoryIconName(purpose.InstanceType));
 }
 
 public enum ePartyPopupOpenMode

@@ -8,7 +8,8 @@ public sealed class TabPartyInfo : PartyTab
         txt_access,
         txt_power,
         txt_start;
-    public Sprite spr_icon;
+    public Sprite spr_icon,
+        spr_zone;
     public Button btn_start,
         btn_quit;
     public SceneObject btn_dungeon,
@@ -30,7 +31,10 @@ public sealed class TabPartyInfo : PartyTab
         if (ConstParty.GetPartyPurpose() is not { } purpose)
             return;
         var dungeon = purpose.InstanceType != 0;
-        ShowIcon(spr_icon, purpose);
+        ShowCategoryIcon(spr_icon, purpose);
+        spr_zone.Owner.SetActive(dungeon);
+        if (dungeon)
+            ShowIcon(spr_zone, purpose);
         txt_category.Text = dungeon ? $"{GetLanguageText(purpose.CategoryName)}: {NameOf(purpose)}" : GetLanguageText(purpose.CategoryName);
         txt_access.Text =
             option.access_type == PARTY_ACCESS_TYPE.PARTY_ACCESS_PRIVATE

@@ -159,7 +159,11 @@ public sealed class PopupPartyPurposeSelect : ZonePopup<PopupPartyPurposeSelect>
                 var open = choices.Find(choice =>
                     bIsCategory ? choice.InstanceType == purpose.InstanceType : choice.MatchID == purpose.MatchID
                 );
-                PartyTab.ShowIcon(GUtilCore.GetChild<Sprite>(row, "spr_icon"), purpose);
+                var icon = GUtilCore.GetChild<Sprite>(row, "spr_icon");
+                if (bIsCategory)
+                    PartyTab.ShowCategoryIcon(icon, purpose);
+                else
+                    PartyTab.ShowIcon(icon, purpose);
                 GUtil.SetUILabelText(row, "txt_name", bIsCategory ? GetLanguageText(purpose.CategoryName) : PartyTab.NameOf(purpose));
                 GUtilCore.SetActive(row, "blind", open == null);
                 GUtil.SetUIButtonOnClickEvent(
