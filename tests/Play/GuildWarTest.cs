@@ -68,6 +68,11 @@ public class GuildWarTest
         IEnumerable<int> Effects() => game.Server.Loop.Ask(() => game.Hero("Ash").Character.Buffs.Select(buff => buff.Effect).ToList());
         Assert.Equal([7321], Effects());
 
+        // Both sides' buildings can be compared now.
+        GameUIWndMgr.instance.OpenWindow(eMenuType.GuildWar, true);
+        game.Until(() => GuildWarUIWnd.instance._guildWarInfo.group_guild_building.ActiveInHierarchy, "the buildings", 5);
+        GameUIWndMgr.instance.CloseWindow();
+
         // Whoever comes back by the title finds his side again.
         game.SpareLine("It starts a walk, which a cut ends.");
         ReConnectUIMgr.instance.LoginSceneChange();
@@ -302,6 +307,7 @@ public class GuildWarTest
             "the time to its end",
             20
         );
+        Assert.False(GuildWarUIWnd.instance._guildWarInfo.group_guild_building.Active);
         var buff = GExcelTableMgr.GuildBuffGroupLevelTable.arrayData.First(row => row.UseNumberCast > 0);
         var guild = game.Server.Accounts.Guilds.Single();
         game.Server.Loop.Ask(() =>

@@ -68,6 +68,10 @@ public sealed class GuildWarStateInfo : Component
     /// <summary>The others fight without us.</summary>
     static bool IsIdle => !Takes && War.guild_warfare_state >= Stage.GUILD_WARFARE_STATE_MATCHMAKING;
 
+    /// <summary>Whether the buildings of two guilds can be compared: not while an opponent is sought, nor where none has come or we stay at home.</summary>
+    public static bool ComparesBuildings =>
+        War is { guild_warfare_state: not Stage.GUILD_WARFARE_STATE_MATCHMAKING } && !IsIdle && !WonByDefault;
+
     public void RefreshGuildWarState()
     {
         // A guild that is gone has no war.

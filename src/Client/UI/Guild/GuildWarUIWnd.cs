@@ -241,6 +241,7 @@ public sealed class GuildWarInfo : Component
     public SceneObject group_guild_info_my,
         group_guild_info_target,
         group_guild_building,
+        group_worth,
         spr_bg_matching;
     public Label txt_guild_gold_value,
         txt_guild_dark_aether_value;
@@ -261,6 +262,8 @@ public sealed class GuildWarInfo : Component
                 : mine?.guild_buff_group_list
         );
         SetSide(group_guild_info_target, target, target?.guild_buff_group_list);
+        group_guild_building.SetActive(GuildWarStateInfo.ComparesBuildings);
+        group_worth.SetActive(GuildWarStateInfo.ComparesBuildings);
         GUtil.FillRows(
             group_guild_building,
             [.. GExcelTableMgr.GuildBuildingMainTable.arrayData],
