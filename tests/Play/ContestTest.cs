@@ -40,6 +40,17 @@ public class ContestTest
         game.Until(() => ConstRanking.GetRankingInfoList(RANKING_CATEGORY.RANKING_LEVEL) == null, "word of a new count");
         game.Tap("sub_tabs/tab_2");
         game.Until(() => SceneObject.FindActive("RankUIWnd/page/frame/mine/spr_ranking") != null, "the first place");
+
+        // A refusal that comes late says nothing about a list that is there.
+        game.Server.Loop.Ask(() =>
+        {
+            player.Tell(new PACKET_ACK_PLAYER_RANKING { result = Errors.CannotUse });
+            return true;
+        });
+        game.Until(() => ConstRanking.IsRefused, "the refusal");
+        game.Settle(0.2);
+        Assert.Null(SceneObject.FindActive("RankUIWnd/page/frame/txt_error"));
+        Assert.Equal("Ash", Own("txt_name"));
         Assert.Empty(game.Lines.Errors);
     }
 

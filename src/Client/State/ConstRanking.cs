@@ -13,8 +13,12 @@ public static class ConstRanking
     static int baseServerId;
     static long baseCharId;
 
-    /// <summary>The category that the window shows.</summary>
-    public static RANKING_CATEGORY curSelectCategory { get; set; }
+    /// <summary>The category that the window shows. A refusal doesn't concern the one that is chosen next.</summary>
+    public static RANKING_CATEGORY curSelectCategory
+    {
+        get;
+        set => (field, IsRefused) = (value, false);
+    }
 
     static void ResetStatics()
     {

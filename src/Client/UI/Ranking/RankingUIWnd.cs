@@ -103,9 +103,12 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
     /// <summary>When the server counts anew, what shows stays until somebody turns to a category.</summary>
     public override void WndRefresh()
     {
-        if (Total != null || ConstRanking.IsRefused)
+        if (Total != null || IsRefused)
             ShowCurPageList();
     }
+
+    /// <summary>A refusal may come after the player has turned to a category whose list is there.</summary>
+    bool IsRefused => ConstRanking.IsRefused && Total == null;
 
     bool OfGuilds => ConstRanking.IsOfGuilds(mCurSelectSubCategory);
 
@@ -137,10 +140,10 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
         // Until the list is there, the page that was asked for waits.
         if (total != null)
             mCurPageNum = Math.Clamp(mCurPageNum, 0, Math.Max(0, mPageMax - 1));
-        txt_page.Text = mPageMax > 1 ? $"{mCurPageNum + 1}" : "";
+        txt_page.Text = $"{mCurPageNum + 1}";
         btn_prev.Owner.SetActive(mCurPageNum > 0);
         btn_next.Owner.SetActive(mCurPageNum < mPageMax - 1);
-        txt_error.Owner.SetActive(ConstRanking.IsRefused);
+        txt_error.Owner.SetActive(IsRefused);
         txt_nodata.Owner.SetActive(total is { Count: 0 });
         ShowMyRankingInfo(row);
         list.Show(
@@ -161,7 +164,7 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
     void ShowMyRankingInfo(TData_Ranking row)
     {
         object mine = OfGuilds ? ConstRanking.GetMyGuildRankingInfo(mCurSelectSubCategory) : ConstRanking.GetMyRankingInfo();
-        if (ConstRanking.IsRefused)
+        if (IsRefused)
             mine = null;
         myRanking.Owner.SetActive(mine != null);
         if (mine != null)
