@@ -23,7 +23,8 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         txt_step;
     public Sprite spr_line,
         spr_bg,
-        spr_arena_rank_icon;
+        spr_arena_rank_icon,
+        spr_class_icon;
     public Label txt_rank_name,
         txt_next_rank;
     public ProgressBar spr_gauge;
@@ -159,6 +160,10 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         var lines = Figures(pkt, mine).ToList();
         for (var i = 0; i < figures.Transform.ChildCount; i++)
             figures.Transform.GetChild(i).Owner.SetActive(false);
+        var opponent = mZoneUIType == eZoneUIType.Duel ? OpponentOf(pkt) : null;
+        spr_class_icon.Owner.SetActive(opponent != null);
+        if (opponent != null)
+            spr_class_icon.SpriteName = GetCharClassIcon(opponent.class_id, false);
         QuestReward.Fill(Reward, null);
         tier.SetActive(
             mZoneUIType == eZoneUIType.Arena
@@ -197,6 +202,9 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         }
     }
 
+    static TEAM_MEMBER_INFO OpponentOf(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt) =>
+        pkt.member_info.FindLast(member => member.char_id != GetMyCharInfo()._charId);
+
     IEnumerable<(string Name, string Value, string Parts)> Figures(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt, TEAM_MEMBER_PROGRESS_INFO mine)
     {
         string Parts(long monsters, long clear) =>
@@ -224,7 +232,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
                 );
                 break;
             case eZoneUIType.Duel:
-                if (pkt.member_info.FindLast(member => member.char_id != GetMyCharInfo()._charId) is { } other)
+                if (OpponentOf(pkt) is { } other)
                     yield return ("UI_DungeonResult_Opponent", GUtilCore.Literal(other.name), $"Lv.{other.level}");
                 break;
             case eZoneUIType.BossWave:

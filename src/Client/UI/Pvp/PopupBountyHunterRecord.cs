@@ -21,17 +21,14 @@ public sealed class PopupBountyHunterRecord : ZonePopup<PopupBountyHunterRecord>
 /// <summary>One fight that ended deadly.</summary>
 public sealed class BountyHunterRankSlot : Component
 {
-    public Sprite spr_class;
-    public Label txt_level,
-        txt_name,
+    public RankBadge badge;
+    public Label txt_name,
         txt_time,
         txt_result;
 
     public void SetInfo(PK_LOG_INFO entry)
     {
-        GUtil.SetUISprite(spr_class, GetCharClassIcon(entry.char_class_id, true));
-        txt_level.Text = $"Lv.{entry.char_level}";
-        txt_name.Text = GUtilCore.Literal(entry.char_name);
+        SocialRows.ShowWho(badge, txt_name, entry.char_class_id, entry.char_level, entry.char_name);
         var ago = -GTimeMgr.TimeUntil(entry.create_time);
         txt_time.Text = StringFormatKey("UI_Bounty_KillBefore", ChangeTimeSecToTwoString((int)ago.TotalSeconds));
         txt_result.Color = entry.pk_log_type == PK_LOG_TYPE.PK_LOG_CURSE ? COLOR_PURPLE : COLOR_WHITE;
