@@ -192,6 +192,9 @@ public abstract class SmithWork
 
     // ---- Doing it
 
+    /// <summary>Called when the server is asked: not before the player has agreed to all questions and can pay.</summary>
+    public Action? Sent;
+
     protected abstract void Send();
 
     protected virtual void Analyse(int item, int amount) { }
@@ -232,6 +235,7 @@ public abstract class SmithWork
         foreach (var (item, needed) in Materials)
             Analyse(item, needed);
         Last = this;
+        Sent?.Invoke();
         Send();
         Unanswered.ShowWait();
     }

@@ -15,8 +15,8 @@ public abstract class SmithPopup<T> : ZonePopup<T>
         work.Take(item, eSmithList.Equipment);
         work.Choose(socket);
         popup.Work = work;
+        work.Sent = popup.CloseSelf;
         popup.Show();
-        popup.view.Changed = popup.Done;
         popup.view.Draw(work);
     }
 
@@ -24,13 +24,6 @@ public abstract class SmithPopup<T> : ZonePopup<T>
     {
         if (Work != null)
             view.Draw(Work);
-    }
-
-    // What the purse can't pay for stays on show.
-    void Done()
-    {
-        if (Work.CanPay)
-            CloseSelf();
     }
 }
 

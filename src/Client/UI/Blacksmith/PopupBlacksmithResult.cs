@@ -53,7 +53,8 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         (_kind, _items, _title) = (kind, [.. items], title);
         // Of what is remade, the old one comes with nothing left of it.
         var old =
-            items.Find(item => item.amount == 0 && ConstItem.IsHaveItem(item.serial_number)) is { } gone && IsRemade ? gone : items[0];
+            SocketedOf(items)
+            ?? (items.Find(item => item.amount == 0 && ConstItem.IsHaveItem(item.serial_number)) is { } gone && IsRemade ? gone : items[0]);
         if (ConstItem.GetItemInfoBySN(old.serial_number) is { } held)
             ConstItem.CopyItem(_before, held);
         _wasWorn = ConstItem.IsHaveEquipItem(_before.serial_number);
@@ -73,7 +74,8 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         cell_before.Owner.SetActive(false);
         EffectClear();
         SoundMgr.instance.PlaySoundEffect(title == null ? "UI_Craft_Working" : "UI_Casting");
-        var (first, then) = (OnAnvil(_before, items[0]), OnAnvil(MadeOf(items), _before));
+        var made = MadeOf(items);
+        var (first, then) = (OnAnvil(_before, made), OnAnvil(made, _before));
         CutSceneUIMgr.instance.Blacksmith_Effect(mObjEffect, first, then, _isSuccess, CallBackEffectEnd);
         // Nobody takes a hammer to a pup.
         if (title != null && IsEffectBegin)
@@ -131,11 +133,15 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         PopupRefresh();
     }
 
+    /// <summary>The piece in whose socket a gem was composed; null for loose gems and other works.</summary>
+    ITEM_INFO SocketedOf(List<ITEM_INFO> items) =>
+        _kind == eBlacksmithTabType2.Tab_GemCompose ? items.Find(static item => item.socket_info_list.Count > 0) : null;
+
     /// <summary>What has come of it, out of what the server told.</summary>
     ITEM_INFO MadeOf(List<ITEM_INFO> items) =>
-        IsRemade
-            ? items.Find(item => item.amount > 0 && item.serial_number != _before.serial_number && IsMade(item)) ?? items[0]
-            : items[0];
+        SocketedOf(items)
+        ?? (IsRemade ? items.Find(item => item.amount > 0 && item.serial_number != _before.serial_number && IsMade(item)) : null)
+        ?? items[0];
 
     public override void PopupRefresh()
     {
