@@ -319,9 +319,8 @@ sealed class Smithy : Feature
             return Work.Refused(Errors.CannotUse);
         if (!_belongings.Take(player.Character!, [(1, row.GoldCost)], spent))
             return Work.Refused(Errors.TooPoor);
-        // Whichever of the two he wears, he wears what comes of them.
-        if (!main.InUse)
-            main.Places = [.. sub.Places];
+        // The new piece is worn in every gear set in which one of the two was worn.
+        main.Places.AddRange(sub.Places.FindAll(place => main.SlotIn(place.Set) == 0));
         Belongings.Lose(player.Character!, sub, sub.Amount, spent);
         return Remake(player, main, row.ResultItemID, spent);
     }
