@@ -67,15 +67,7 @@ public sealed class PopupQuickEquip : BasePopup
         var found = newItemList
             .ConvertAll(item => ConstItem.GetItemInfoBySN(item.serial_number))
             .FindAll(item => item != null && IsOffer(item));
-        if (
-            found.Count > 0
-            // Whoever looks into his bag or stands at the anvil sees the arrows there.
-            && !(
-                GameUIWndMgr.instance != null
-                && (GameUIWndMgr.instance.IsWindows(eMenuType.Inventory) || GameUIWndMgr.instance.IsWindows(eMenuType.Blacksmith))
-            )
-            && PopupUIWnd.TryGetPopupUI<PopupQuickEquip>(nameof(PopupQuickEquip)).Is(out var popup)
-        )
+        if (found.Count > 0 && PopupUIWnd.TryGetPopupUI<PopupQuickEquip>(nameof(PopupQuickEquip)).Is(out var popup))
             popup.Offer(found);
     }
 
