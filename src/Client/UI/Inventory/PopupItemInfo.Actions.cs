@@ -281,7 +281,7 @@ public partial class PopupItemInfo
                 }
             );
         }
-        else if (mItemData.IsBulkUsable != 0 && held.amount > 1)
+        else if (mItemData is { IsBulkUsable: not 0, MaxStackAmount: > 1 })
         {
             OnClick_Close();
             PopupUseSale.Ask(mSN, mItemData, PopupUseSale.eOkType.Use, held.amount);
