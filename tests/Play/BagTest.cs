@@ -44,6 +44,11 @@ public class BagTest
         // Pieces of a set, too, with what each of them has besides.
         Get(game, (Helm, 1), (10105, 1), (11305, 1), (11405, 1));
         Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
+        // What came while the bag was open is offered when it closes.
+        GameUIWndMgr.instance.CloseAllWindows();
+        game.Until(() => SceneObject.FindActive("PopupQuickEquip") != null, "the offer");
+        MainUIWnd.instance.OpenMenu(eMenuType.Inventory);
+        Assert.Null(SceneObject.FindActive("PopupQuickEquip"));
         var power = GetCurrentBattlePower();
         game.Tap("btn_auto_equip");
         var promised = SceneObject.FindActive("PopupAutoEquip").Get<PopupAutoEquip>().txt_battle_power_change.Text;
@@ -112,6 +117,7 @@ public class BagTest
     public void NothingThatOneHasWorkedForGoesWithoutAWord()
     {
         const int scroll = 1200,
+            chest = 24002,
             blades = 10102,
             skill = 101;
         using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Skills[skill]) = (12, 3));
@@ -135,6 +141,16 @@ public class BagTest
             game.Settle();
             Assert.Equal(level, Trained());
         }
+        // A single chest asks, too.
+        Get(game, (chest, 1));
+        PopupUIMgr.instance.CloseAllPopup();
+        Open(chest);
+        game.Tap("PopupItemInfo/BTN/btn_use");
+        game.Settle();
+        Assert.Equal(1, Held(chest));
+        game.Tap("PopupUseSale/popup/frame/btn_ok");
+        game.Until(() => Held(chest) == 0, "the open chest");
+        PopupUIMgr.instance.CloseAllPopup();
         Open(blades);
         game.Tap("PopupItemInfo/BTN/btn_sale");
         Assert.Contains(GetLanguageText("UI_Inventory_WorkedOn"), SceneObject.FindActive("PopupUseSale").Get<PopupUseSale>().txt_desc.Text);

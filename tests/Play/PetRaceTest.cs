@@ -150,6 +150,13 @@ public class PetRaceTest
         game.Settle();
         Assert.Equal(all, game.Server.Loop.Ask(() => game.Server.Game.Of<PetRaces>().StakesOf(game.Hero())));
 
+        // A purse below the smallest stake opens no number pad.
+        BagTest.Get(game, (1, 60));
+        race.OpenBettingPopupByEntityId(Info.curRaceRunnerList[0].runnerId);
+        game.Tap("PopupPetBetting/popup/frame/gold/btn_amount");
+        Assert.Null(SceneObject.FindActive("PopupNumberPad"));
+        PopupUIMgr.instance.CloseAllPopup();
+
         void SeesItAsItIs(string when)
         {
             game.Settle(0.2);

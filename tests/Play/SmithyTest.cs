@@ -241,10 +241,20 @@ public class SmithyTest
         Try(new GemLevelling(), 40801, choice: 0, count: 2);
         Try(new TabMagicEnhance(), 53002, 55003, choice: 0);
         Try(new TabUpgrade(), 10101);
+        var hero = game.Hero().Character;
+        HeldPlace[] both = [new(0, 5), new(1, 5)];
+        game.Server.Loop.Ask(() =>
+        {
+            hero.Items.Find(item => item.Serial == first.serial_number).Places = [both[0]];
+            hero.Items.Find(item => item.Serial == second.serial_number).Places = [.. both];
+            return true;
+        });
         var melting = new TabCompose();
         melting.Take(first, eSmithList.Equipment);
         melting.Take(second, eSmithList.Equipment);
         PaysWhatItSays(game, melting, "two of a kind");
+        // The new piece is worn in both gear sets, and once in each.
+        Assert.Equal(both, game.Server.Loop.Ask(() => hero.Items.Last(item => item.Places.Count > 0 && item.Places[0].Slot == 5).Places));
         Assert.Empty(game.Lines.Errors);
     }
 
@@ -434,26 +444,63 @@ public class SmithyTest
             sapphire = 40201;
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.Enter();
-        BagTest.Get(game, (1, 900_000), (14, 900));
+        BagTest.Get(game, (1, 900_000), (14, 900), (30103, 9), (sapphire, 1));
         var weapon = ConstItem.GetItemInfoByEquipmentType(1);
         game.Server.Loop.Ask(() =>
         {
-            game.Hero()
-                .Character!.Items.Find(item => item.Serial == weapon.serial_number)!
-                .Sockets.AddRange([new(0, GEM_TYPE.GEM_RED, ruby, 2), new(1, GEM_TYPE.GEM_RED, sapphire, 1)]);
+            var items = game.Hero().Character!.Items;
+            items.Find(item => item.Item == sapphire)!.Level = 3;
+            var held = items.Find(item => item.Serial == weapon.serial_number)!;
+            held.Expires = GameServer.Stamp + 3 * 86400;
+            held.Sockets.AddRange([
+                new(0, GEM_TYPE.GEM_RED, ruby, 2),
+                new(1, GEM_TYPE.GEM_RED, sapphire, 1),
+                new(2, GEM_TYPE.GEM_RED, sapphire, 3),
+            ]);
             return true;
         });
-        GamePacket.instance.SendReq_LockItem(weapon.serial_number, true, weapon.item_container_category);
-        game.Until(() => weapon.socket_info_list.Count == 2, "the gems in it");
+        foreach (var item in (ITEM_INFO[])[weapon, ConstItem.GetItemInfoByItemId(sapphire)])
+        foreach (var isLocked in (bool[])[true, false])
+            GamePacket.instance.SendReq_LockItem(item.serial_number, isLocked, item.item_container_category);
+        game.Until(() => weapon.socket_info_list.Count == 3, "the gems in it");
+        game.Settle();
         PopupUIMgr.instance.CloseAllPopup();
 
-        // Of two gems the result shows the one that was raised.
-        PopupGemLevelUp.Open(weapon, 1);
-        game.Tap("PopupGemLevelUp/popup/frame/view/btn_do");
-        game.Until(() => SceneObject.FindActive("PopupBlacksmithResult/BG/frame/after") != null, "the result");
-        var result = SceneObject.FindActive("PopupBlacksmithResult").Get<PopupBlacksmithResult>();
-        Assert.Equal((sapphire, 2), (result.cell._itemID, weapon.socket_info_list[1].item_level));
-        Assert.Equal(ConstItem.GetItemColorName(ConstItem.GetItemData(sapphire)), result.txt_name.Text);
+        // The result shows the gem that was worked on, not another socket's.
+        foreach (
+            var (open, popup, made) in ((Action<ITEM_INFO, int>, string, (int Item, int Level))[])
+                [
+                    (PopupGemLevelUp.Open, nameof(PopupGemLevelUp), (sapphire, 2)),
+                    (PopupGemCompose.Open, nameof(PopupGemCompose), (sapphire + 1, 1)),
+                ]
+        )
+        {
+            var socket = popup == nameof(PopupGemLevelUp) ? 1 : 2;
+            open(weapon, socket);
+            game.Tap($"{popup}/popup/frame/view/btn_do");
+            game.Until(() => SceneObject.FindActive("PopupBlacksmithResult/BG/frame/after") != null, "the result");
+            var result = SceneObject.FindActive("PopupBlacksmithResult").Get<PopupBlacksmithResult>();
+            Assert.Equal(
+                (made, made.Item),
+                ((weapon.socket_info_list[socket].item_id, weapon.socket_info_list[socket].item_level), result.cell._itemID)
+            );
+            Assert.Equal(ConstItem.GetItemColorName(ConstItem.GetItemData(made.Item)), result.txt_name.Text);
+            PopupUIMgr.instance.CloseAllPopup();
+        }
+
+        // The popup for a colour stays until the player has agreed to work on a piece that runs out.
+        PopupGemSocketChange.Open(weapon, 0);
+        var colouring = SceneObject.FindActive(nameof(PopupGemSocketChange));
+        game.Settle(0.6);
+        colouring.Get<PopupGemSocketChange>().view.choices.Transform.GetChild(0).Owner.Get<Button>().Tap();
+        game.Settle(0.6);
+        Assert.True(colouring.Active);
+        game.Tap("PopupGemSocketChange/popup/frame/view/btn_do");
+        game.Settle(0.6);
+        Assert.True(colouring.Active);
+        SceneObject.FindActive(nameof(PopupConfirmPeriod)).Get<PopupConfirmPeriod>().OnClickConfirm();
+        Assert.False(colouring.Active);
+        game.Until(() => weapon.socket_info_list[0].gem_type != GEM_TYPE.GEM_RED, "another colour");
         PopupUIMgr.instance.CloseAllPopup();
         PopupGemInfo.Open(weapon, 0);
         game.Tap("btn_remove_gem_socket");

@@ -18,8 +18,8 @@ public sealed class PopupPetBetting : BasePopup
 
         public (long Min, long Max) Limits(long staked)
         {
-            var room = Math.Max(0, Math.Min(Max - staked, ConstUtil.GetCurrency(item, false)));
-            return (Of(keyMin) < room ? Of(keyMin) : 1, room);
+            var room = Math.Max(0, Max - staked);
+            return (Of(keyMin) < room ? Of(keyMin) : 1, Math.Min(room, ConstUtil.GetCurrency(item, false)));
         }
     }
 
@@ -131,10 +131,9 @@ public sealed class PopupPetBetting : BasePopup
 
     void Enter(Purse purse, long staked)
     {
-        // Whoever has none of it hears so.
-        if (!ConstUtil.CanPay(purse.Item, 1))
-            return;
         var (min, max) = purse.Limits(staked);
+        if (!ConstUtil.CanPay(purse.Item, min))
+            return;
         MoveTo(AsideForPad);
         PopupNumberPad.Ask(
             min,
