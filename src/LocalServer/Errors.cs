@@ -34,5 +34,7 @@ static partial class Errors
         Full = 136004,
         NoRight = 136005,
         TooWeak = 136006,
-        Busy = 136007;
+        Busy = 136007,
+        DoneAlready = 136008,
+        TermsUnmet = 136009;
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text;
+using System.Text.RegularExpressions;
 
 namespace Vandor.Client;
 
@@ -47,7 +48,7 @@ public enum eShortcutType
 }
 
 /// <summary>Which key does what, as the player likes it; kept with the preferences.</summary>
-public sealed class KeyboardShortCutManager : MonoSingletonDestroyOnLoad<KeyboardShortCutManager>
+public sealed partial class KeyboardShortCutManager : MonoSingletonDestroyOnLoad<KeyboardShortCutManager>
 {
     public const string strKeyMappingSaveKey = "KeyMappingData",
         strControlModeSaveKey = "PCControlType";
@@ -199,6 +200,22 @@ public sealed class KeyboardShortCutManager : MonoSingletonDestroyOnLoad<Keyboar
     public string GetKeyString(eShortcutType type) => Find(type, out var key) ? GetKeyString(key) : "";
 
     public static string GetKeyString(Key key) => key is >= Key.Alpha0 and <= Key.Alpha9 ? ((char)key).ToString() : Keyboard.NameOf(key);
+
+    [GeneratedRegex(@"\{([A-Z]\w*)\}")]
+    private static partial Regex ActionNames();
+
+    /// <summary>A text with each action in braces, such as {Mount}, replaced by its present key. An action without a key is called by its own name.</summary>
+    public string NameKeys(string text) =>
+        KoreanParticles.Fit(
+            ActionNames()
+                .Replace(
+                    text,
+                    match =>
+                        !Enum.TryParse<eShortcutType>(match.Groups[1].Value, out var action) ? match.Value
+                        : KeyOf(action, out var key) ? GetKeyString(key)
+                        : GetLanguageText("StringFuncShortCutType_" + action)
+                )
+        );
 
     public void ChangeShortcutKey(eShortcutType type, Key key)
     {

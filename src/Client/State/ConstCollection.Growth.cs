@@ -78,7 +78,7 @@ public static partial class ConstCollection
 
     static string RateOf(float rate) => ConstItem.GetStatValue(1, rate, false);
 
-    static string PlainOf(float value) => value.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    public static string PlainOf(float value) => value.ToString(System.Globalization.CultureInfo.InvariantCulture);
 
     static StatLine Line(STAT_TYPE stat, float now, float next) =>
         new(
@@ -157,8 +157,8 @@ public static partial class ConstCollection
                     new(
                         StatTypeToSpriteName(STAT_TYPE.MoveSpeed),
                         ConstItem.GetStatName(STAT_TYPE.MoveSpeed),
-                        PlainOf(p.FixedMoveSpeed) + " m/sec",
-                        PlainOf(q.FixedMoveSpeed) + " m/sec"
+                        StringFormatKey("UI_Collection_Speed", PlainOf(p.FixedMoveSpeed)),
+                        StringFormatKey("UI_Collection_Speed", PlainOf(q.FixedMoveSpeed))
                     )
                 );
                 break;

@@ -50,6 +50,16 @@ public class KeyMapTests : ClientTest
     }
 
     [Fact]
+    public void TextsNameThePresentKeys()
+    {
+        Keys.ChangeShortcutKey(eShortcutType.Mount, Key.X);
+        Keys.ChangeShortcutKey(eShortcutType.Auto, Key.None);
+        Assert.Equal("X, 1 and {0}", Keys.NameKeys("{Mount}, {Skill_1} and {0}"));
+        Assert.Equal("1을 누르세요.", Keys.NameKeys("{Skill_1}을(를) 누르세요."));
+        Assert.DoesNotContain("None", Keys.NameKeys("{Auto}"));
+    }
+
+    [Fact]
     public void BadPiecesAreToldAndPassedOver()
     {
         Preferences.Set(KeyboardShortCutManager.strKeyMappingSaveKey, "11.120,,12.x,13,14.99999,");

@@ -21,6 +21,7 @@ public sealed class LinkAccountUI : Login_BaseUI
         ActiveFrontCollider(false);
         if (ZekoSessionMgr.GetLocalInfoByEnum(ZekoSessionMgr._Nation) is { } nation)
             GUtil.SetUILabelText(Owner, "bot/btn_nation/txt_name", GetLanguageText(nation.loginLocal));
+        GUtil.SetUILabelText(Owner, "hint", GetLanguageText(Deployment.AtHome ? "UI_LogIn_Account_Hint_AtHome" : "UI_LogIn_Account_Hint"));
         Refresh();
     }
 

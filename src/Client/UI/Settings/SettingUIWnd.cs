@@ -61,6 +61,9 @@ public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
     {
         if (SettingUIOptions.GetSettingDataDescription(key) is not { Length: > 0 } description)
             return;
+        // With the game's own servers an account doesn't bring the heroes to another computer.
+        if (description == "Setting_AccountLink_Tolen_Desc" && Deployment.AtHome)
+            description = "Setting_AccountLink_Tolen_Desc_AtHome";
         txt_desc.Text = GetLanguageText(description);
         PopupUIMgr.instance.OpenPopup(Popup_tooltip);
     }

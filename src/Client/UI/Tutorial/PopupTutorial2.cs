@@ -158,7 +158,9 @@ public sealed class PopupTutorial2 : BasePopup
         GUtilCore.SetActive(Owner, "Panel/TutorialType_1", type == Common);
         GUtilCore.SetActive(Owner, "Panel/TutorialType_2", type == Help);
         var panel = Owner.Find($"Panel/TutorialType_{(type == Help ? Help : Common)}");
-        var (words, goesOn) = (GetLanguageText(step.DescString), step.StepFinishType == (int)eStepFinishType.TouchMask);
+        var (words, goesOn) = (
+            KeyboardShortCutManager.instance.NameKeys(GetLanguageText(step.DescString)),
+            step.StepFinishType == (int)eStepFinishType.TouchMask);
         if (type == Help)
         {
             GUtilCore.SetActive(panel, "txt_next", goesOn);

@@ -174,10 +174,10 @@ sealed class Characters : Feature
             _mail.Post(character, LetterKind.Welcome, (20001, 10));
             Options.Born?.Invoke(character);
             player.Account!.Characters.Add(character);
-            _mail.Post(character, LetterKind.Notice);
             if (!player.Account.HadFirstGifts)
             {
                 player.Account.HadFirstGifts = true;
+                _mail.Post(character, LetterKind.Notice);
                 _mail.Post(character, LetterKind.AccountGift, (24001, 2));
                 _mail.Post(character, LetterKind.Ticket, (Storage.StorageTicket, 1));
             }

@@ -141,9 +141,10 @@ sealed class GuildFinder : Feature
     }
 
     public int MayJoin(GUILD_INFO guild, Character character) =>
-        _guilds.GuildOf(character.Id) is not null || Applies(guild, character.Id) ? Errors.Taken
+        _guilds.GuildOf(character.Id) is not null ? Errors.Taken
+        : Applies(guild, character.Id) ? Errors.DoneAlready
         : _guilds.IsFull(guild) ? Errors.Full
-        : !Suits(guild, character) ? Errors.CannotUse
+        : !Suits(guild, character) ? Errors.TermsUnmet
         : 0;
 
     bool Suits(GUILD_INFO guild, Character character) =>

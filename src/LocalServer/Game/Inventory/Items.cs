@@ -45,7 +45,7 @@ sealed class Items : Feature
                 Belongings.Lose(character, item, amount, changed);
             _belongings.Give(character, [(1, earned)], changed);
             answer.item_info.AddRange(changed.Select(_belongings.InfoOf));
-            _missions.Achieve(player, Merit.Sell, 0, sold.Count);
+            _missions.Achieve(player, Merit.Sell, 0, sold.Sum(static one => one.Amount));
         }
         player.Tell(answer);
     }

@@ -32,7 +32,7 @@ sealed class Friends : Feature
                 var other = CharacterOf(request.char_id);
                 var error =
                     other is null || other == me ? Errors.Nobody
-                    : me.Friends.TryGetValue(other.Id, out var state) && state != FRIEND_INFO.FRIEND_STATE.ANSWER ? Errors.Taken
+                    : me.Friends.TryGetValue(other.Id, out var state) && state != FRIEND_INFO.FRIEND_STATE.ANSWER ? Errors.DoneAlready
                     : HasEnough(me) || HasEnough(other) ? Errors.Full
                     : other.Refuses.Contains(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_FRIEND) || other.Blocked.ContainsKey(me.Id)
                         ? Errors.Declines
@@ -153,7 +153,7 @@ sealed class Friends : Feature
                 {
                     result =
                         found is null ? Errors.Nobody
-                        : player.Character!.Blocked.ContainsKey(found.Id) ? Errors.Taken
+                        : player.Character!.Blocked.ContainsKey(found.Id) ? Errors.DoneAlready
                         : player.Character.Blocked.Count >= MostBlocked ? Errors.Full
                         : 0,
                 };
