@@ -158,7 +158,9 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
         GUtil.SetUILabelText(
             mPanel,
             "txt_tip",
-            tips.Length == 0 ? "" : "[ffda20]Tip.[-]  " + KeyboardShortCutManager.instance.NameKeys(GetLanguageText(tips[GUtilCore.Rand(0, tips.Length)].Key))
+            tips.Length == 0
+                ? ""
+                : "[ffda20]Tip.[-]  " + KeyboardShortCutManager.instance.NameKeys(GetLanguageText(tips[GUtilCore.Rand(0, tips.Length)].Key))
         );
         if (LoadingScreens.LoadFor(GetCurrentZoneID()) is { } picture)
             GUtilCore.GetChild<Picture>(mPanel, "tex_bg").Texture = picture;

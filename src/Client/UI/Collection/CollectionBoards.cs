@@ -174,7 +174,10 @@ public sealed class MountBoard : CollectionBoard
             return false;
         if (row.FixedMoveSpeed > 0)
             Lines.Add(
-                (StatTypeToSpriteName(STAT_TYPE.MoveSpeed), $"{ConstItem.GetStatName(STAT_TYPE.MoveSpeed)} {StringFormatKey("UI_Collection_Speed", ConstCollection.PlainOf(row.FixedMoveSpeed))}")
+                (
+                    StatTypeToSpriteName(STAT_TYPE.MoveSpeed),
+                    $"{ConstItem.GetStatName(STAT_TYPE.MoveSpeed)} {StringFormatKey("UI_Collection_Speed", ConstCollection.PlainOf(row.FixedMoveSpeed))}"
+                )
             );
         return true;
     }

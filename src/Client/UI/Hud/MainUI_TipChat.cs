@@ -55,7 +55,10 @@ public sealed class MainUI_TipChat : Component
             if (_left.Count == 0)
                 _left.AddRange(Enumerable.Range(0, mTipStringList.Count));
             var drawn = Dice.Range(0, _left.Count);
-            ConstSocial.AddSystemChat($"[ffda20]Tip.[-]  [ffffff]{KeyboardShortCutManager.instance.NameKeys(mTipStringList[_left[drawn]])}[-]", true);
+            ConstSocial.AddSystemChat(
+                $"[ffda20]Tip.[-]  [ffffff]{KeyboardShortCutManager.instance.NameKeys(mTipStringList[_left[drawn]])}[-]",
+                true
+            );
             _left.RemoveAt(drawn);
             _nextAt = Clock.Time + minutes * 60;
         }

@@ -160,7 +160,8 @@ public sealed class PopupTutorial2 : BasePopup
         var panel = Owner.Find($"Panel/TutorialType_{(type == Help ? Help : Common)}");
         var (words, goesOn) = (
             KeyboardShortCutManager.instance.NameKeys(GetLanguageText(step.DescString)),
-            step.StepFinishType == (int)eStepFinishType.TouchMask);
+            step.StepFinishType == (int)eStepFinishType.TouchMask
+        );
         if (type == Help)
         {
             GUtilCore.SetActive(panel, "txt_next", goesOn);
