@@ -16,10 +16,9 @@ public class BagTest
     internal static void Get(Game game, params (int Item, long Amount)[] things)
     {
         var hero = game.Hero();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(hero, things.Select(thing => new Thing(thing.Item, thing.Amount)));
-            return true;
         });
         game.Until(() => things.All(thing => Held(thing.Item) >= thing.Amount), "what he was given");
     }
@@ -123,10 +122,9 @@ public class BagTest
         using var game = new Game(static options => options.Born = static hero => (hero.Level, hero.Skills[skill]) = (12, 3));
         game.Enter();
         Get(game, (scroll, 1));
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(blades, 1) { Enchant = 5 });
-            return true;
         });
         game.Until(() => Held(blades) == 1, "sharpened blades");
 

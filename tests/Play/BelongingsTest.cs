@@ -78,10 +78,9 @@ public class BelongingsTest
 
             // What came for all heroes of the account is gone once one of them has taken it.
             var sacks = BagTest.Held(24001);
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 100_000);
-                return true;
             });
             PopupUIMgr.instance.CloseAllPopup();
             game.Settle();

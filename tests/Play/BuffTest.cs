@@ -12,11 +12,10 @@ public class BuffTest
         using var game = new Game();
         game.Enter();
         var player = game.Hero();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             player.Character!.Level = 5;
             game.Server.Game.Of<Belongings>().Give(player, [(20021, 1), (22003, 1)]);
-            return true;
         });
         game.Until(() => ConstItem.GetItemAmount(22003, true, true, true, 0) == 1, "the bottles");
         void Drink(int item) =>
@@ -46,11 +45,10 @@ public class BuffTest
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.Enter();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 5000);
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (1201, 1));
-            return true;
         });
         game.Until(() => GetCurrentAllMasteryStatPoint() == 1, "a point");
         var damage = Stat(STAT_TYPE.Damage);

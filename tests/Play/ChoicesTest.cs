@@ -17,10 +17,9 @@ public class ChoicesTest
     static void Find(Game game)
     {
         var before = BagTest.Held(Hide);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(Hide, 1));
-            return true;
         });
         game.Until(() => BagTest.Held(Hide) > before, "the find");
     }
@@ -214,11 +213,10 @@ public class ChoicesTest
         game.SpareLine("It cuts the line itself.");
         game.Enter();
         BagTest.Get(game, [(1, 900_000), (Stone, 9), (30004, 60), (blue, 2000), .. friends.Select(friend => (friend, 1L))]);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             foreach (var item in game.Hero().Character!.Items.Where(item => friends.Contains(item.Item)))
                 item.Level = 5;
-            return true;
         });
         foreach (var friend in friends)
             ConstItem.GetItemInfoByItemId(friend).equipment_level = 5;

@@ -16,10 +16,9 @@ public class CollectionTest
     static ITEM_INFO Held(int itemId) => ConstItem.GetItemInfoByItemId(itemId);
 
     static void Give(Game game, string name, params Thing[] things) =>
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(name), things);
-            return true;
         });
 
     static Character AfterRestart(Game game)
@@ -79,13 +78,12 @@ public class CollectionTest
         game.Tap("LevelUp/btn_close");
 
         // Two grown ones of a quality become one that begins anew.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var hero = game.Hero("Ash");
             game.Server.Game.Of<Belongings>().Give(hero, (Nipper, 2));
             foreach (var item in hero.Character!.Items.Where(item => item.Item == Nipper))
                 item.Level = 5;
-            return true;
         });
         game.Until(() => ConstItem.GetItemAmount(Nipper, true, true, true, 0) == 2, "two pups");
         foreach (var pup in ConstItem.GetCurrentItemList().FindAll(item => item.item_id == Nipper))
@@ -175,11 +173,10 @@ public class CollectionTest
         Assert.Equal(tolens, ConstUtil.GetCurrency(2, true));
 
         // Grown, its members carry it further; without one of them it gives nothing, but keeps its level.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             foreach (var item in game.Hero("Ash").Character!.Items.Where(item => item.Item is Boar or Dollop or Nipper))
                 item.Level = 3;
-            return true;
         });
         GamePacket.instance.SendReq_CollectionSetLevelUp(1);
         game.Until(() => Set().collection_set_level == 2 && Health == before + 240, "its second level");

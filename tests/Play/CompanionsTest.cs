@@ -7,10 +7,9 @@ public class CompanionsTest
     static ITEM_INFO Held(int itemId) => ConstItem.GetItemInfoByItemId(itemId);
 
     static void Give(Game game, string name, params Thing[] things) =>
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(name), things);
-            return true;
         });
 
     static BaseEntity Strike(Game game)
@@ -57,14 +56,13 @@ public class CompanionsTest
         );
 
         // Where no pet may be it stays at home, and is beside him again afterwards.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var (companions, hero) = (game.Server.Game.Of<Companions>(), game.Hero().Character);
             companions.Arrive(hero, static _ => false);
             Assert.Null(companions.CalledOf(hero, 17));
             companions.Arrive(hero, static _ => true);
             Assert.NotNull(companions.CalledOf(hero, 17));
-            return true;
         });
 
         // A mount is faster than feet, and striking ends the ride.

@@ -54,12 +54,11 @@ public class CompanyTest
         Assert.Equal("To the woods", bryn.Hear<PACKET_NTF_CHAT>().message);
 
         // Where she leads us I go too, so I hear of it, and of her change of mind.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var leader = game.Hero("Bryn").Character;
             (leader.Level, leader.Quest) = (12, 20);
             leader.Dungeons.Add(1000, new DungeonRecord { Cleared = [1] });
-            return true;
         });
         var enters = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON;
         bryn.Say(
@@ -84,10 +83,9 @@ public class CompanyTest
             }
         );
         Assert.NotEqual(0, bryn.Hear<PACKET_ACK_CREATE_GUILD>().result);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero("Bryn"), [(1, 5000)]);
-            return true;
         });
         bryn.Say(
             new PACKET_REQ_CREATE_GUILD

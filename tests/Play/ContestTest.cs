@@ -31,21 +31,19 @@ public class ContestTest
         game.Tap("sub_tabs/tab_2");
         game.Until(() => Own("txt_ranking") == "31", "his place by level");
         var player = game.Hero();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             player.Character!.Level = 99;
             game.Server.Game.Of<Rankings>().RankAnew();
-            return true;
         });
         game.Until(() => ConstRanking.GetRankingInfoList(RANKING_CATEGORY.RANKING_LEVEL) == null, "word of a new count");
         game.Tap("sub_tabs/tab_2");
         game.Until(() => SceneObject.FindActive("RankUIWnd/page/frame/mine/spr_ranking") != null, "the first place");
 
         // A refusal that comes late says nothing about a list that is there.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             player.Tell(new PACKET_ACK_PLAYER_RANKING { result = Errors.CannotUse });
-            return true;
         });
         game.Until(() => ConstRanking.IsRefused, "the refusal");
         game.Settle(0.2);
@@ -141,11 +139,10 @@ public class ContestTest
         GamePacket.instance.SendReq_UpdatePKModeType(PK_MODE_TYPE.PK_MODE_LAWFUL);
         game.Until(() => GetMyCharInfo()._pkModeType == PK_MODE_TYPE.PK_MODE_LAWFUL, "lawfulness");
         Assert.True(GameUtilCore.IsMyAttackableEntity(stranger, false));
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             foe.Health = 1;
             foe.Position = foe.Goal = me.Position;
-            return true;
         });
         var basic = GExcelTableMgr.ClassTable.TryGetData(GetMyCharInfo()._classId).BasicAttackSkill;
         game.Until(
@@ -168,10 +165,9 @@ public class ContestTest
         game.Until(() => GetMyCharInfo()._wantedCharInfoList.Count == 0, "an empty list");
         // The next one is news before he is in it.
         game.Until(() => SceneObject.FindActive("btn_wanted") == null, "nobody to hunt");
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             me.Tell(new PACKET_NTF_ENTER_WANTED { char_name = "Cole" });
-            return true;
         });
         game.Until(() => SceneObject.FindActive("btn_wanted") != null, "somebody to hunt", 3);
         GamePacket.instance.SendReq_BountHuntLog();
@@ -443,11 +439,10 @@ public class ContestTest
                 {
                     game.Server.Game.Wire.CutAll();
                     // Neither of them may fall meanwhile.
-                    game.Server.Loop.Ask(() =>
+                    game.Server.Loop.Do(() =>
                     {
                         foreach (var one in run.Zone.Players)
                             one.Health = one.MaxHealth;
-                        return true;
                     });
                     return met();
                 },

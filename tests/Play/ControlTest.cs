@@ -144,10 +144,9 @@ public class ControlTest
 
         // The potion that he drinks in time comes too late.
         var potion = ItemActions.LinkedPotion(ePotionType.HP);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Zones>().Die(game.Hero(), game.Hero().Zone.Monsters[0]);
-            return true;
         });
         GamePacket.instance.SendReq_UseItem(potion.serial_number, 1, potion.item_container_category);
         game.Until(() => PopupRevival.IsOpen, "his fall", 10);
@@ -175,11 +174,10 @@ public class ControlTest
         WalkTo(game, Nearest(IsFoe).Pos);
         MyNavMgr.instance.MyNav_StopMove();
         // Nobody else strolls between them.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             foreach (var monster in game.Hero().Zone.Monsters)
                 monster.HeldUntil = double.PositiveInfinity;
-            return true;
         });
         game.Settle();
         var (me, ahead) = (GetCurrentPlayer().Pos, Camera.Main.Transform.Forward with { Y = 0 });
@@ -208,10 +206,9 @@ public class ControlTest
         using var game = new Game();
         game.Enter(hero: 4);
         var hero = game.Hero();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Levels>().GainExperience(hero, 100_000);
-            return true;
         });
         game.Until(() => ConstSkill.GetSkillInfo(Herbs) != null, "the skill");
         Step(1);

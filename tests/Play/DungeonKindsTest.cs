@@ -53,7 +53,7 @@ public class DungeonKindsTest
     /// <summary>A party of heroes whom the vault takes in; the first leads it.</summary>
     static void Gather(Game game, PARTY_OPTION option, Companion leader, params Companion[] others)
     {
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             foreach (var name in new[] { "Ash", "Bryn", "Cole" })
             {
@@ -61,7 +61,6 @@ public class DungeonKindsTest
                 (hero.Level, hero.Quest) = (12, 20);
                 hero.Dungeons.TryAdd(1000, new DungeonRecord { Cleared = [1] });
             }
-            return true;
         });
         var create = new PACKET_REQ_CREATE_PARTY { party_option = option };
         if (leader == null)
@@ -86,7 +85,7 @@ public class DungeonKindsTest
         using var cole = new Companion(game, "Cole", 3);
         Gather(game, new() { match_id = 4 }, null, bryn, cole);
         // Another server tells the last vote and the end in one.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Hero("Ash")
                 .Tell(
@@ -97,7 +96,6 @@ public class DungeonKindsTest
                         agree = true,
                     }
                 );
-            return true;
         });
         game.Settle(0.5);
         Assert.DoesNotContain(SceneObject.FindAll<MainUI_PartyNotify>(), static card => card.mSprVoteState.Owner.Active);
@@ -274,10 +272,9 @@ public class DungeonKindsTest
         MainUIWnd.instance.SetAutoPlay(true, false);
         game.Until(GUtilCore.IsPhaseChange, "a place of his own", 200);
         game.Settle(1);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Zones>().Die(hero, hero.Zone.Monsters[0]);
-            return true;
         });
         game.Tap("btn_exit");
         game.Until(() => !GUtilCore.IsPhaseChange() && !GetCurrentPlayer().IsDead(), "the field", 20);

@@ -124,7 +124,7 @@ public class DungeonTest
         game.Until(
             () =>
             {
-                game.Server.Loop.Ask(() =>
+                game.Server.Loop.Do(() =>
                 {
                     var hero = game.Hero();
                     foreach (var foe in hero.Zone.Monsters.FindAll(static foe => !foe.Dead))
@@ -132,7 +132,6 @@ public class DungeonTest
                         foe.Health = 0;
                         game.Server.Game.Of<Combat>().Fall(hero, foe);
                     }
-                    return true;
                 });
                 return MyDungeon.MainQuest is { dungeon_quest_objective_index: > 2 };
             },
@@ -231,10 +230,9 @@ public class DungeonTest
         var (sweep, key) = (kind.SuppressionItemID, kind.EnterItemID);
         long Held(int item) => ConstItem.GetItemAmount(item, true, true, true, 0);
         void Do(Action<Player> action) =>
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 action(game.Hero());
-                return true;
             });
         Do(hero =>
         {
@@ -268,7 +266,7 @@ public class DungeonTest
     {
         using var game = Start(12, 20);
         var mission = ConstDungeon.GetZoneFirstClearMissionId(1000);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var hero = game.Hero();
             hero.Character!.Missions[mission] = new MissionCount { Value = 1 };
@@ -278,7 +276,6 @@ public class DungeonTest
                     mission_info = new() { mission_id = mission, objective_value = 1 },
                 }
             );
-            return true;
         });
         game.Until(() => SceneObject.FindAll<UIItemNotify>().Any(find => find.Owner.ActiveInHierarchy), "the gift", 10);
         Assert.True(ConstDungeon.IsFirstCleared(1000, 1));

@@ -27,10 +27,9 @@ public partial class FightsTest
             ComeAsFarAs(game, quest, foe);
             if (GetCurrentZoneID() != zone)
             {
-                game.Server.Loop.Ask(() =>
+                game.Server.Loop.Do(() =>
                 {
                     game.Server.Game.Of<Zones>().MoveTo(player, zone, 0);
-                    return true;
                 });
                 game.Arrive(zone);
             }
@@ -63,7 +62,7 @@ public partial class FightsTest
         while (character.Quest != quest)
         {
             var done = character.Quest;
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 character.QuestState = QUEST_PROGRESS_TYPE.FINISHED;
                 foreach (var row in server.Tables.QuestObjectiveTable.arrayData)
@@ -74,19 +73,17 @@ public partial class FightsTest
                                 player,
                                 row.ObjectiveValue * server.Tables.EntityMonsterTable.TryGetData(row.ParameterValue2)!.RewardExp
                             );
-                return true;
             });
             QuestFollow.SendQuestComplete(done, QUEST_CATEGORY.MAIN, false);
             game.Until(() => ConstQuest.GetMainQuestProgressInfo().quest_id != done, "the next quest", 5);
         }
         QuestFollow.SendQuestAccept(quest, QUEST_CATEGORY.MAIN);
         game.Until(() => character.QuestState == QUEST_PROGRESS_TYPE.WORK, "the quest", 5);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             while (server.Of<Quests>().ObjectiveOf(character)!.ParameterValue2 != foe)
                 character.Objective++;
             player.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = server.Of<Quests>().ProgressOf(character) });
-            return true;
         });
         game.Settle(1);
         Dress(game);

@@ -174,7 +174,7 @@ public partial class FightsTest
     /// <summary>Nobody but whom he is to fight.</summary>
     static void Clear(Game game)
     {
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var zone = game.Hero().Zone;
             foreach (var monster in zone.Monsters)
@@ -182,7 +182,6 @@ public partial class FightsTest
                 (monster.Health, monster.BackAt) = (0, double.PositiveInfinity);
                 zone.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = monster.ObjectId, killer_object_id = monster.ObjectId });
             }
-            return true;
         });
         game.Settle(6);
     }
@@ -192,7 +191,7 @@ public partial class FightsTest
     {
         var (server, player) = (game.Server.Game, game.Hero());
         var tables = server.Tables;
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             while (player.Character.Level < level)
                 server.Of<Levels>().GainExperience(player, tables.PlayerCharacterLevelTable.TryGetData(player.Character.Level)!.RequireExp);
@@ -202,7 +201,6 @@ public partial class FightsTest
             foreach (var quest in tables.QuestTable.arrayData)
                 if (quest.QuestType == 1 && quest.QuestLevel <= level - 2 && tables.ItemEquipmentTable.IsValidData(quest.RewardItemID))
                     server.Of<Belongings>().Give(player, [(quest.RewardItemID, 1)]);
-            return true;
         });
         game.Settle(1);
         Dress(game);
@@ -282,11 +280,10 @@ public partial class FightsTest
         // What still eats at him from the last fight may not end him now.
         game.Server.Loop.Ask(() => (player.Position, player.Health) = (me.Pos, player.MaxHealth));
         game.Settle(4);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             (player.Health, player.Mana, player.Rage) = (player.MaxHealth, player.MaxMana, 0);
             player.ReadyAt.Clear();
-            return true;
         });
     }
 
@@ -320,11 +317,10 @@ public partial class FightsTest
             return come;
         });
         game.Until(() => foes.All(static foe => NetObjectMgr.instance.GetAIEntityByObjectId(foe.ObjectId) != null), "the foes");
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             foreach (var foe in foes)
                 foe.Target = player;
-            return true;
         });
         var (eyes, start, lowest) = (new Dodger(game), Clock.Time, 1f);
         while (!foes.All(static foe => foe.Dead) && !player.Dead && Clock.Time - start < LongestFight)
@@ -346,14 +342,13 @@ public partial class FightsTest
         }
         eyes.Rest();
         var outcome = new Outcome(Clock.Time - start, player.Health / player.MaxHealth, lowest, foes.All(static foe => foe.Dead));
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             foreach (var foe in foes)
             {
                 player.Zone.Monsters.Remove(foe);
                 player.Zone.Tell(new PACKET_NTF_OBJECT_DEAD { object_id = foe.ObjectId, killer_object_id = foe.ObjectId });
             }
-            return true;
         });
         return outcome;
     }

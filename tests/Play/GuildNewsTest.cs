@@ -9,10 +9,9 @@ public class GuildNewsTest
     static Companion Host(Game game)
     {
         var bryn = new Companion(game, "Bryn", 2);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero("Bryn"), [(1, 5000)]);
-            return true;
         });
         bryn.Say(
             new PACKET_REQ_CREATE_GUILD
@@ -46,14 +45,13 @@ public class GuildNewsTest
         using var game = new Game(options => options.Born = hero => hero.Level = 20);
         game.Enter();
         using var bryn = Host(game);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero("Ash"), [(1, 50000), (8, 1000)]);
             foreach (var kind in Enum.GetValues<GUILD_BUILDING_TYPE>())
                 if (kind > GUILD_BUILDING_TYPE.GUILD_BUILDING_GUILD_HALL)
                     game.Server.Accounts.Guilds[0]
                         .guild_building_info_list.Add(new() { guild_building_type = kind, guild_building_level = 5 });
-            return true;
         });
         void Open(eMenuType menu) => GameUIWndMgr.instance.OpenWindow(menu, true);
         void ThrowOut() =>
@@ -246,11 +244,10 @@ public class GuildNewsTest
         game.Until(() => PopupDungeonResult.IsOpen, "the end", 10);
         Assert.Equal(1, Rival().win_count);
         Assert.Equal(DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR, bryn.Hear<PACKET_ACK_COMPLETE_DUNGEON_REWARD>().complete_type);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var zone = game.Hero("Bryn").Zone;
             game.Server.Game.Of<Combat>().Fall(game.Hero("Bryn"), zone.Monsters.First(monster => monster.Building != null));
-            return true;
         });
         game.Arrive(10);
         Assert.Empty(game.Lines.Errors);
@@ -263,10 +260,9 @@ public class GuildNewsTest
         game.Enter();
         using var bryn = Host(game);
         using var cole = new Companion(game, "Cole", 3);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero("Cole"), [(1, 5000)]);
-            return true;
         });
         cole.Ask<PACKET_ACK_CREATE_GUILD>(new PACKET_REQ_CREATE_GUILD { guild_name = "Sparks", guild_mark_info = Emblem });
         void ThrowOutOf(int zone)
@@ -307,11 +303,10 @@ public class GuildNewsTest
         bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = GetCurrentGuildID() });
         bryn.Hear<PACKET_ACK_JOIN_GUILD>();
         GamePacket.instance.SendReq_ChangeGuildMemberGrade(bryn.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             foreach (var name in (string[])["Ash", "Bryn"])
                 game.Server.Game.Of<Belongings>().Give(game.Hero(name), [(1, 50000)]);
-            return true;
         });
 
         // He writes on in a notice that she removes, and adds it anew.

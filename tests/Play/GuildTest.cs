@@ -8,10 +8,9 @@ public class GuildTest
 
     internal static void Found(Game game, string name)
     {
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero("Ash"), [(1, 5000)]);
-            return true;
         });
         GamePacket.instance.SendReq_CreateGuild(name, Emblem, GUILD_JOIN_REQUIREMENT_TYPE.GUILD_JOIN_REQUIREMENT_AUTO);
         game.Until(() => GetMyCharInfo()._guildInfo.guild_basic_info?.guild_name == name, "a guild of his own");
@@ -35,10 +34,9 @@ public class GuildTest
             immediately = false,
         };
         int Build() => bryn.Ask<PACKET_ACK_BUILD_GUILD_BUILDING>(build).result;
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Accounts.Guilds.Single().guild_currency_info.guild_gold = 50_000;
-            return true;
         });
         Assert.NotEqual(0, Build());
         GamePacket.instance.SendReq_ChangeGuildMemberGrade(bryn.Id, GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_ELDER);
@@ -115,12 +113,11 @@ public class GuildTest
             guild_building_type = GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST,
             guild_building_level = 1,
         };
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Accounts.Guilds.Single().guild_building_info_list.Add(post);
             foreach (var name in (string[])["Ash", "Bryn"])
                 game.Server.Game.Of<Belongings>().Give(game.Hero(name), (8, 1000));
-            return true;
         });
         GetMyCharInfo()._guildInfo.guild_building_info_list.Add(post);
         Assert.Equal(141243, Buy(1));

@@ -7,11 +7,10 @@ public class GuildWarTest
 {
     /// <summary>Lets the stages of the war pass quickly.</summary>
     internal static void Hurry(Game game, Func<GUILD_WARFARE_INFO, bool> until) =>
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             while (!until(game.Server.Accounts.Guilds[0].guild_warfare_info))
                 game.Server.Game.Of<GuildWars>().HurryWar();
-            return true;
         });
 
     /// <summary>Both masters want the war, and Ash goes to the field.</summary>
@@ -175,10 +174,9 @@ public class GuildWarTest
             bryn.Hear<PACKET_ACK_JOIN_GUILD>();
         }
         using var cole = new Companion(game, "Cole", 3);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero("Cole"), [(1, 5000)]);
-            return true;
         });
         cole.Ask<PACKET_ACK_CREATE_GUILD>(new PACKET_REQ_CREATE_GUILD { guild_name = "Ashes", guild_mark_info = Emblem });
         Character Known(string name) => game.Server.Accounts.Characters.Single(hero => hero.Name == name);
@@ -228,7 +226,7 @@ public class GuildWarTest
         Found(game, "Embers");
         var guild = game.Server.Accounts.Guilds.Single(known => known.guild_basic_info.guild_name == "Embers");
         if (!isFoeLedByFolk)
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 game.Server.Accounts.Guilds.Add(
                     new()
@@ -238,11 +236,10 @@ public class GuildWarTest
                         guild_warfare_info = new(),
                     }
                 );
-                return true;
             });
         var foe = game.Server.Accounts.Guilds.First(known => known != guild);
         var buff = GExcelTableMgr.GuildBuffGroupLevelTable.arrayData.First(row => row.UseNumberCast > 0);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var (wars, hall, bank) = (
                 game.Server.Game.Of<GuildWars>(),
@@ -280,7 +277,6 @@ public class GuildWarTest
                 }
             );
             (wars.War.Stage, wars.War.Starts) = (GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY, GameServer.Stamp + 5 - wars.WarTime);
-            return true;
         });
         if (wereServersOff)
             GameServer.Ahead += 90;
@@ -310,11 +306,10 @@ public class GuildWarTest
         Assert.False(GuildWarUIWnd.instance._guildWarInfo.group_guild_building.Active);
         var buff = GExcelTableMgr.GuildBuffGroupLevelTable.arrayData.First(row => row.UseNumberCast > 0);
         var guild = game.Server.Accounts.Guilds.Single();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             guild.guild_currency_info.guild_gold = 0;
             guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
-            return true;
         });
         // As if the server had been off.
         GameServer.Ahead += 5 * 3600;
@@ -323,13 +318,12 @@ public class GuildWarTest
         Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
 
         // But not for one that was fought to its end before the others were.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
             var war = game.Server.Accounts.Realm.GuildWar;
             war.Stage = GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY;
             war.Matches.Add(new() { Over = true, Sides = { new() { Guild = guild.guild_basic_info.guild_id } } });
-            return true;
         });
         GameServer.Ahead += 5 * 3600;
         game.Settle(2);
@@ -337,7 +331,7 @@ public class GuildWarTest
         Assert.Empty(guild.guild_warfare_info.reserved_guild_buff_group_list);
 
         // An enemy who is gone before anybody fought is none.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             guild.guild_warfare_info.reserved_guild_buff_group_list.Add(new() { buff_id = buff.BuffGroupId, level = buff.BuffLevel });
             var (war, foe) = (
@@ -356,7 +350,6 @@ public class GuildWarTest
                 }
             );
             game.Server.Game.Of<Guilds>().LeaveGuild(7);
-            return true;
         });
         GameServer.Ahead += 5 * 3600;
         game.Settle(2);

@@ -72,12 +72,11 @@ static class Heroes
             )
             .ToList();
         var player = game.Hero("Ash");
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             foreach (var thing in things)
                 if (game.Server.Game.Of<Belongings>().HasRoom(player.Character, thing))
                     game.Server.Game.Of<Belongings>().Give(player, thing);
-            return true;
         });
     }
 

@@ -249,11 +249,10 @@ public class HudTest
         Assert.Null(SceneObject.FindActive("BuffInfo/spr_buff_0"));
 
         // Nobody knows more than all.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             for (var time = 0; time < 2; time++)
                 game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 100_000_000);
-            return true;
         });
         game.Until(() => GetCurrentMasteryLevel() > 0, "the highest level", 10);
         game.Settle(0.3);
@@ -282,10 +281,9 @@ public class HudTest
         );
 
         // A scroll spares the walk.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), [(21022, 1)]);
-            return true;
         });
         game.Until(() => ConstItem.GetItemAmount(21022, true, true, true, 0) == 1, "a scroll");
         var goal = LocalObjectMgr.instance._npcGroup.MaxBy(npc => GetDistanceNoY(npc.Pos, GetCurrentPlayer().Pos));
@@ -300,11 +298,10 @@ public class HudTest
         game.Until(() => GetDistanceNoY(goal.Pos, GetCurrentPlayer().Pos) < 6, "the goal");
         Assert.Equal(0, ConstItem.GetItemAmount(21022, true, true, true, 0));
 
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Hero().Character!.Counts.Clear();
             game.Server.Game.Of<Zones>().Die(game.Hero(), game.Hero().Zone!.Monsters.First());
-            return true;
         });
         game.Until(() => PopupRevival.IsOpen, "the question");
         Assert.Equal(StringFormatKey("UI_Resurrection_InPlace", 5, 5), Game.Text("PopupRevival/btn_here/txt"));

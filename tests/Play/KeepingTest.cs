@@ -17,11 +17,10 @@ public class KeepingTest
         for (var second = 0; second < 30; second++)
         {
             // What his bag can't take comes by mail.
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 for (var glove = 0; glove < 5; glove++)
                     game.Server.Game.Of<Belongings>().Give(hero, [(11401, 1)]);
-                return true;
             });
             game.Settle(1);
         }

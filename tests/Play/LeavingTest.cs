@@ -14,13 +14,6 @@ public sealed class LeavingTest
         CommonGoal = 611,
         GuildCoin = 8;
 
-    static void Do(Game game, Action action) =>
-        game.Server.Loop.Ask(() =>
-        {
-            action();
-            return true;
-        });
-
     static T Of<T>(Game game)
         where T : Feature => game.Server.Game.Of<T>();
 
@@ -33,7 +26,7 @@ public sealed class LeavingTest
         using var bryn = new Companion(game, "Bryn", 2);
         var hero = game.Hero("Bryn");
         var account = hero.Account!.Id;
-        Do(game, () => Of<Belongings>(game).Give(hero, (Treant, 1), (Essence, 5)));
+        game.Server.Loop.Do(() => Of<Belongings>(game).Give(hero, (Treant, 1), (Essence, 5)));
         var shape = hero.Character!.Items.Single(item => item.Item == Treant);
         var asks = new PACKET_REQ_CALL_COLLECTION_ITEM { serial_number = shape.Serial, is_call = true };
         Assert.True(bryn.Ask<PACKET_ACK_CALL_COLLECTION_ITEM>(asks).is_call);
@@ -77,18 +70,15 @@ public sealed class LeavingTest
         foreach (var one in new[] { bryn, cara })
             one.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         game.Until(() => run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK, "the fight");
-        Do(
-            game,
-            () =>
-            {
-                Of<Zones>(game).Die(hero, other);
-                if (contest == Battle)
-                    Of<BattleFields>(game).Beaten(hero, other, run, struckFirst: false);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            Of<Zones>(game).Die(hero, other);
+            if (contest == Battle)
+                Of<BattleFields>(game).Beaten(hero, other, run, struckFirst: false);
+        });
         using var again = new Companion(game, account);
         if (contest == Ring)
-            Do(game, () => Of<Rings>(game).EndRing(run, 2));
+            game.Server.Loop.Do(() => Of<Rings>(game).EndRing(run, 2));
         game.Settle(12);
         again.Say(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
         again.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
@@ -113,7 +103,7 @@ public sealed class LeavingTest
         using var bryn = new Companion(game, "Bryn", 2);
         var (hero, other, counted) = (game.Hero("Bryn"), game.Hero("Cara"), new List<(string, Merit)>());
         var account = hero.Account!.Id;
-        Do(game, () => Of<Missions>(game).MeritsHeard.Add((who, what, _, _) => counted.Add((who.Name, what))));
+        game.Server.Loop.Do(() => Of<Missions>(game).MeritsHeard.Add((who, what, _, _) => counted.Add((who.Name, what))));
         var run = contest == 0 ? null : Begin(game, contest, hero, other);
         if (run is null)
             Assert.Equal(0, bryn.Ask<PACKET_ACK_ASK_FRIEND>(new PACKET_REQ_ASK_FRIEND { char_id = cara.Id }).result);
@@ -127,11 +117,11 @@ public sealed class LeavingTest
         if (run is null)
             cara.Ask<PACKET_ACK_ACCEPT_FRIEND>(new PACKET_REQ_ACCEPT_FRIEND { char_id = bryn.Id, accept = true });
         else if (contest == Battle)
-            Do(game, () => Of<BattleFields>(game).EndBattle(run));
+            game.Server.Loop.Do(() => Of<BattleFields>(game).EndBattle(run));
         else if (contest == Raid)
-            Do(game, () => Of<RunEnds>(game).Complete(run, DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR));
+            game.Server.Loop.Do(() => Of<RunEnds>(game).Complete(run, DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR));
         else
-            Do(game, () => Of<Rings>(game).EndRing(run, 1));
+            game.Server.Loop.Do(() => Of<Rings>(game).EndRing(run, 1));
         Assert.Single(counted, ("Bryn", merit));
 
         // And not once more when he is back.
@@ -153,14 +143,11 @@ public sealed class LeavingTest
         foreach (var one in new[] { bryn, cara })
             one.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         game.Until(() => run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK, "the fight");
-        Do(
-            game,
-            () =>
-            {
-                Of<Belongings>(game).Give(hero, (2, 1000));
-                hero.Health = 1;
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            Of<Belongings>(game).Give(hero, (2, 1000));
+            hero.Health = 1;
+        });
         var jump = new PACKET_REQ_TELEPORT_TO_DESTINATION
         {
             zone_id = 10,
@@ -178,7 +165,7 @@ public sealed class LeavingTest
         using var game = Grown();
         using var bryn = new Companion(game, "Bryn", 2);
         var hero = game.Hero("Bryn");
-        Do(game, () => Of<Grounds>(game).GoOut(hero, ground));
+        game.Server.Loop.Do(() => Of<Grounds>(game).GoOut(hero, ground));
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         var place = hero.Position;
         Begin(game, 2001, hero);
@@ -204,21 +191,18 @@ public sealed class LeavingTest
         using var bryn = new Companion(game, "Bryn", 2);
         var (hero, other) = (game.Hero("Bryn"), game.Hero("Cara"));
         var run = Begin(game, raid, hero);
-        Do(game, () => Of<Runs>(game).EnterRun(run, other, 1));
+        game.Server.Loop.Do(() => Of<Runs>(game).EnterRun(run, other, 1));
         foreach (var one in new[] { bryn, cara })
             one.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         game.Until(() => run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK, "the raid");
         bryn.Forget();
-        Do(
-            game,
-            () =>
-            {
-                var foe = run.Zone.Monsters.Find(static monster => !monster.Dead)!;
-                (foe.Hurt[hero.Character!.Id], foe.Hurt[other.Character!.Id]) = (10, 100);
-                Of<Zones>(game).Die(hero, foe);
-                Of<Combat>(game).Fall(other, foe);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            var foe = run.Zone.Monsters.Find(static monster => !monster.Dead)!;
+            (foe.Hurt[hero.Character!.Id], foe.Hurt[other.Character!.Id]) = (10, 100);
+            Of<Zones>(game).Die(hero, foe);
+            Of<Combat>(game).Fall(other, foe);
+        });
         Assert.True(bryn.Hear<PACKET_ACK_CHAR_KILL_REWARD>().exp > 0);
     }
 
@@ -241,7 +225,7 @@ public sealed class LeavingTest
         for (var second = 0; second < 10; second++)
         {
             foreach (var hero in heroes)
-                Do(game, () => Of<Runs>(game).Struck(hero, hero, 1, 1));
+                game.Server.Loop.Do(() => Of<Runs>(game).Struck(hero, hero, 1, 1));
             game.Settle(1);
         }
         foreach (var one in both)
@@ -257,15 +241,12 @@ public sealed class LeavingTest
         var hero = game.Hero("Bryn");
         var asks = new PACKET_REQ_CAST_MOVE_INSTANCE { type = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, channel_id = 1 };
         Assert.Equal(0, bryn.Ask<PACKET_ACK_CAST_MOVE_INSTANCE>(asks).result);
-        Do(
-            game,
-            () =>
-            {
-                var tables = game.Server.Game.Tables;
-                Of<Runs>(game)
-                    .EnterRun([hero], tables.ZoneInstanceTable.TryGetData(2001)!, tables.ZoneInstanceDifficultyTable.TryGetData(2001, 1)!);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            var tables = game.Server.Game.Tables;
+            Of<Runs>(game)
+                .EnterRun([hero], tables.ZoneInstanceTable.TryGetData(2001)!, tables.ZoneInstanceDifficultyTable.TryGetData(2001, 1)!);
+        });
         game.Settle(6);
         var ends = new PACKET_REQ_EXECUTE_MOVE_INSTANCE { type = CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, channel_id = 1 };
         Assert.NotEqual(0, bryn.Ask<PACKET_ACK_EXECUTE_MOVE_INSTANCE>(ends).result);
@@ -278,9 +259,9 @@ public sealed class LeavingTest
         using var game = Grown();
         using var bryn = new Companion(game, "Bryn", 2);
         var hero = game.Hero("Bryn");
-        Do(game, () => Of<Belongings>(game).Give(hero, (2, 100)));
+        game.Server.Loop.Do(() => Of<Belongings>(game).Give(hero, (2, 100)));
         var (tolens, there) = (Of<Belongings>(game).AmountOf(hero.Character!, 2), hero.Position.ToRecord());
-        Do(game, () => hero.Character!.FliesTo = 20);
+        game.Server.Loop.Do(() => hero.Character!.FliesTo = 20);
         var asks = new PACKET_REQ_TELEPORT_TO_DESTINATION { zone_id = 20, coordinate_info = there };
         Assert.NotEqual(0, bryn.Ask<PACKET_ACK_TELEPORT_TO_DESTINATION>(asks).result);
         Assert.Equal((tolens, 10), (Of<Belongings>(game).AmountOf(hero.Character!, 2), hero.Zone!.Id));
@@ -288,7 +269,7 @@ public sealed class LeavingTest
 
     static GUILD_INFO Found(Game game, Companion master, string name)
     {
-        Do(game, () => Of<Belongings>(game).Give(game.Hero(name), (1, 500_000), (2, 5000)));
+        game.Server.Loop.Do(() => Of<Belongings>(game).Give(game.Hero(name), (1, 500_000), (2, 5000)));
         var asks = new PACKET_REQ_CREATE_GUILD
         {
             guild_name = "Embers",
@@ -314,14 +295,11 @@ public sealed class LeavingTest
         if (isLast)
             Assert.Equal(0, cara.Ask<PACKET_ACK_LEAVE_GUILD>(new PACKET_REQ_LEAVE_GUILD()).result);
         var hero = game.Hero("Bryn").Character!;
-        Do(
-            game,
-            () =>
-            {
-                hero.Missions[OwnGoal] = new() { Value = 10, Since = GameServer.Stamp };
-                Of<GuildBooks>(game).BookOf(guild).Missions[CommonGoal] = new() { Value = 100, Since = GameServer.Stamp };
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            hero.Missions[OwnGoal] = new() { Value = 10, Since = GameServer.Stamp };
+            Of<GuildBooks>(game).BookOf(guild).Missions[CommonGoal] = new() { Value = 100, Since = GameServer.Stamp };
+        });
         Assert.Equal(0, bryn.Ask<PACKET_ACK_LEAVE_GUILD>(new PACKET_REQ_LEAVE_GUILD()).result);
         Assert.Equal(coins, hero.Mail.Where(letter => letter.Item == GuildCoin).Sum(letter => letter.Amount));
     }
@@ -333,14 +311,11 @@ public sealed class LeavingTest
         using var cara = new Companion(game, "Cara", 1);
         var guild = Found(game, cara, "Cara");
         var goods = game.Server.Game.Tables.GoodsTable.arrayData.First(row => row is { PurchaseLimitPeriod: 2, PurchaseLimitCount: > 0 });
-        Do(
-            game,
-            () =>
-            {
-                Of<GuildBooks>(game).BookOf(guild).Purchases[goods.GoodsID] = new() { Count = 3, Last = GameServer.Stamp };
-                Of<Shop>(game).ShowPurchases(guild);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            Of<GuildBooks>(game).BookOf(guild).Purchases[goods.GoodsID] = new() { Count = 3, Last = GameServer.Stamp };
+            Of<Shop>(game).ShowPurchases(guild);
+        });
         GameServer.Ahead += 7 * 86_400;
         using var bryn = new Companion(game, "Bryn", 2);
         bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = guild.guild_basic_info.guild_id });
@@ -355,14 +330,11 @@ public sealed class LeavingTest
         using var bryn = new Companion(game, "Bryn", 2);
         var (hero, friend) = (game.Hero("Bryn").Character!, game.Hero("Cara").Character!);
         var guild = Found(game, cara, "Cara");
-        Do(
-            game,
-            () =>
-            {
-                friend.Friends[hero.Id] = hero.Friends[friend.Id] = FRIEND_INFO.FRIEND_STATE.FRIEND;
-                guild.guild_join_request_player_info_list.Add(new() { char_basic_info = Characters.BasicsOf(hero) });
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            friend.Friends[hero.Id] = hero.Friends[friend.Id] = FRIEND_INFO.FRIEND_STATE.FRIEND;
+            guild.guild_join_request_player_info_list.Add(new() { char_basic_info = Characters.BasicsOf(hero) });
+        });
         cara.Forget();
         Assert.Equal(0, bryn.Ask<PACKET_ACK_DELETE_CHAR>(new PACKET_REQ_DELETE_CHAR { char_id = bryn.Id }).result);
         var told = cara.Listen().Select(one => one.Record).OfType<PACKET_ACK_FRIEND_INFO>().Last().friend_info;

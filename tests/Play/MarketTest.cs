@@ -27,10 +27,9 @@ public class MarketTest
         });
         game.Enter();
         var hero = game.Hero();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(hero, (10103, 1));
-            return true;
         });
         game.Until(() => ConstItem.GetItemAmount(10103, true, true, true, 0) == 1, "a sword");
 
@@ -73,10 +72,9 @@ public class MarketTest
     {
         using var game = new Game(Rich);
         game.Enter();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (10103, 1));
-            return true;
         });
         game.Until(() => ConstItem.GetItemAmount(10103, true, true, true, 0) == 1, "a sword");
         // Once opened elsewhere, the pad is made before the page that it then belongs to.
@@ -261,10 +259,9 @@ public class MarketTest
         PopupUIMgr.instance.CloseAllPopup();
         void Hear(Action<Player> news)
         {
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 news(game.Hero());
-                return true;
             });
             game.Settle();
         }
@@ -330,7 +327,7 @@ public class MarketTest
         using var game = new Game(Rich);
         game.Enter();
         BagTest.Get(game, (1, 900_000), (coin, 50), (ticket, 1));
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var held = game.Hero().Character!.Items.Find(item => item.Item == ticket)!;
             held.Expires = GameServer.Stamp + 75;
@@ -351,7 +348,6 @@ public class MarketTest
                         Since = GameServer.Stamp,
                     }
                 );
-            return true;
         });
         PopupUIMgr.instance.CloseAllPopup();
         Visit(game, "tab_buy");
@@ -397,7 +393,7 @@ public class MarketTest
                 }
             );
         using (var before = Start())
-            before.Loop.Ask(() =>
+            before.Loop.Do(() =>
             {
                 var hero = new Character { Id = before.Accounts.NewId(), Name = "Ash" };
                 before.Accounts.Create().Characters.Add(hero);
@@ -417,7 +413,6 @@ public class MarketTest
                         }
                     );
                 before.Accounts.Save();
-                return true;
             });
         using var after = Start();
         var (states, deals, others) = after.Loop.Ask(() =>
@@ -448,7 +443,7 @@ public class MarketTest
     {
         using var game = new Game(Rich);
         game.Enter();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             for (var i = 0; i < 5000; i++)
                 game.Server.Accounts.Realm.Market.Offers.Add(
@@ -461,7 +456,6 @@ public class MarketTest
                         Since = GameServer.Stamp,
                     }
                 );
-            return true;
         });
         Visit(game, "tab_buy");
         var buying = MarketUIWnd.instance._buyController;

@@ -7,13 +7,6 @@ public sealed class MidnightTest
         Contribution = 10,
         Day = 86_400;
 
-    static void Do(Game game, Action action) =>
-        game.Server.Loop.Ask(() =>
-        {
-            action();
-            return true;
-        });
-
     static long InLetters(Character hero, int item) => hero.Mail.Where(letter => letter.Item == item).Sum(letter => letter.Amount);
 
     [Theory]
@@ -27,14 +20,11 @@ public sealed class MidnightTest
         var tables = game.Server.Game.Tables;
         var daily = tables.MissionTable.arrayData.First(row => row is { MissionResetType: 1, MissionCategoryType: not (5 or 6 or 8) });
         var owed = tables.MissionPhaseTable.TryGetDataListById(daily.MissionID)!;
-        Do(
-            game,
-            () =>
-            {
-                hero.Missions[daily.MissionID] = new() { Value = owed[^1].ObjectiveValue, Since = GameServer.Stamp };
-                (hero.Arena.Points, hero.Arena.Matches, hero.Arena.WinsToday) = (600, 3, 1);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            hero.Missions[daily.MissionID] = new() { Value = owed[^1].ObjectiveValue, Since = GameServer.Stamp };
+            (hero.Arena.Points, hero.Arena.Matches, hero.Arena.WinsToday) = (600, 3, 1);
+        });
         if (isAway)
         {
             bryn.Dispose();
@@ -95,10 +85,10 @@ public sealed class MidnightTest
         using var bryn = new Companion(game, "Bryn", 2);
         using var cara = new Companion(game, "Cara", 1);
         var (broken, sound) = (game.Hero("Bryn").Character!, game.Hero("Cara").Character!);
-        Do(game, () => (broken.Arena, sound.Counts["Crystals"]) = (null!, 7));
+        game.Server.Loop.Do(() => (broken.Arena, sound.Counts["Crystals"]) = (null!, 7));
         GameServer.Ahead += Day;
         game.Until(() => game.Server.Loop.Ask(() => sound.Counts.Count == 0), "the new day", 10);
-        Do(game, () => broken.Arena = new());
+        game.Server.Loop.Do(() => broken.Arena = new());
     }
 
     [Fact]
@@ -107,7 +97,7 @@ public sealed class MidnightTest
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));
         using var bryn = new Companion(game, "Bryn", 2);
         var hero = game.Hero("Bryn").Character!;
-        Do(game, () => game.Server.Game.Of<Belongings>().Give(game.Hero("Bryn"), (1, 500_000), (2, 5000)));
+        game.Server.Loop.Do(() => game.Server.Game.Of<Belongings>().Give(game.Hero("Bryn"), (1, 500_000), (2, 5000)));
         Assert.Equal(
             0,
             bryn.Ask<PACKET_ACK_CREATE_GUILD>(
@@ -119,14 +109,11 @@ public sealed class MidnightTest
             ).result
         );
         var guild = game.Server.Accounts.Guilds.Single();
-        Do(
-            game,
-            () =>
-            {
-                game.Server.Accounts.Realm.GuildBooks.Values.Single().Missions[GuildGoal] = new() { Value = 400, Since = GameServer.Stamp };
-                guild.guild_raid_info_list.Add(new GUILD_RAID_INFO { zone_id = 7001, enterance_count = 2 });
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            game.Server.Accounts.Realm.GuildBooks.Values.Single().Missions[GuildGoal] = new() { Value = 400, Since = GameServer.Stamp };
+            guild.guild_raid_info_list.Add(new GUILD_RAID_INFO { zone_id = 7001, enterance_count = 2 });
+        });
         var (coins, chest) = (InLetters(hero, 8), guild.guild_currency_info.guild_gold);
         GameServer.Ahead += 7 * Day;
         game.Until(
@@ -148,7 +135,7 @@ public sealed class MidnightTest
         using var game = new Game();
         using var bryn = new Companion(game, "Bryn", 2);
         var hero = game.Hero("Bryn").Character!;
-        Do(game, () => (hero.Counts["Revives"], hero.Counts["Crystals"]) = (5, 7));
+        game.Server.Loop.Do(() => (hero.Counts["Revives"], hero.Counts["Crystals"]) = (5, 7));
         var told = bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id }).char_specific_info;
         Assert.Equal((5, 7), (told.daily_instant_revive, told.daily_crystal_mine));
         GameServer.Ahead += Day;
@@ -170,15 +157,12 @@ public sealed class MidnightTest
         using var game = new Game(options => options.Born = static hero => (hero.Level, hero.Quest) = (20, 0));
         game.Enter();
         var ash = game.Hero();
-        Do(
-            game,
-            () =>
-            {
-                ash.Character!.Counts["Revives"] = 5;
-                game.Server.Game.Of<Counts>().DayTurned(ash);
-                game.Server.Game.Of<Zones>().Die(ash, ash);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            ash.Character!.Counts["Revives"] = 5;
+            game.Server.Game.Of<Counts>().DayTurned(ash);
+            game.Server.Game.Of<Zones>().Die(ash, ash);
+        });
         game.Until(() => PopupRevival.IsOpen, "the question how to rise");
         Assert.DoesNotContain("5/5", Game.Text("PopupRevival/btn_here/txt"));
         Clock.SetUtcNow(Clock.UtcNow.Date.AddHours(15).AddSeconds(-1));
@@ -230,7 +214,7 @@ public sealed class MidnightTest
         using var bryn = new Companion(game, "Bryn", 2);
         var heroes = new[] { game.Hero("Cara").Character!, game.Hero("Bryn").Character! };
         long[] Have() => [.. heroes.Select(hero => game.Server.Loop.Ask(() => game.Server.Game.Of<Belongings>().AmountOf(hero, points)))];
-        Do(game, () => heroes[0].Friends[heroes[1].Id] = heroes[1].Friends[heroes[0].Id] = FRIEND_INFO.FRIEND_STATE.FRIEND);
+        game.Server.Loop.Do(() => heroes[0].Friends[heroes[1].Id] = heroes[1].Friends[heroes[0].Id] = FRIEND_INFO.FRIEND_STATE.FRIEND);
         var before = Have();
         GameServer.Ahead += Day;
         game.Settle(2);
@@ -258,21 +242,18 @@ public sealed class MidnightTest
                 if (start == 0)
                 {
                     using var bryn = new Companion(game, "Bryn", 2);
-                    Do(
-                        game,
-                        () =>
+                    game.Server.Loop.Do(() =>
+                    {
+                        var hero = Bryn(game);
+                        hero.Arena = new() { Points = 600, WinsToday = 1 };
+                        var guild = game.Server.Game.Of<Guilds>().Found("Embers", new() { main_guild_mark_id = 1 }, true, hero);
+                        guild.guild_member_info_list.Single().weekly_contribution = 50;
+                        game.Server.Game.Of<GuildBooks>().BookOf(guild).Missions[GuildGoal] = new()
                         {
-                            var hero = Bryn(game);
-                            hero.Arena = new() { Points = 600, WinsToday = 1 };
-                            var guild = game.Server.Game.Of<Guilds>().Found("Embers", new() { main_guild_mark_id = 1 }, true, hero);
-                            guild.guild_member_info_list.Single().weekly_contribution = 50;
-                            game.Server.Game.Of<GuildBooks>().BookOf(guild).Missions[GuildGoal] = new()
-                            {
-                                Value = 400,
-                                Since = GameServer.Stamp,
-                            };
-                        }
-                    );
+                            Value = 400,
+                            Since = GameServer.Stamp,
+                        };
+                    });
                     letters = Bryn(game).Mail.Count;
                     continue;
                 }
@@ -317,14 +298,14 @@ public sealed class MidnightTest
         Assert.Equal(1, Visits().Today);
         Midnight();
         Assert.Equal((mine, 0), (GetCurrentZoneID(), ConstDungeon.GetDungeonDaiyEnterCount(mine)));
-        Do(game, () => game.Server.Game.Of<RunEnds>().Complete(ash.Zone!.Run!, DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR));
+        game.Server.Loop.Do(() => game.Server.Game.Of<RunEnds>().Complete(ash.Zone!.Run!, DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR));
         game.Settle(2);
         GamePacket.instance.SendReq_LeaveDungeon();
         game.Arrive(10, "the village");
         game.Settle(2);
         Assert.Equal((0, 0), (Visits().Today, Visits().Free));
 
-        Do(game, () => ash.Position = ash.Goal = ash.Zone!.Placement.NPCs.Find(static npc => npc.EntityID == keeper)!.Position);
+        game.Server.Loop.Do(() => ash.Position = ash.Goal = ash.Zone!.Placement.NPCs.Find(static npc => npc.EntityID == keeper)!.Position);
         GamePacket.instance.SendReq_RideWyvern(wilds, true);
         game.Until(() => CutSceneUIMgr.mIsRideWyvern, "the take-off");
         Midnight();

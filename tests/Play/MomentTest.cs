@@ -19,7 +19,7 @@ public sealed class MomentTest
         [eMoment.Popup] = static () => MainUIWnd.instance.OpenPopup("PopupMail"),
         [eMoment.Window] = static () => MainUIWnd.instance.OpenMenu(eMenuType.Inventory),
         [eMoment.Menu] = static () => MainUIWnd.instance.MainMenuOpen(true),
-        [eMoment.Fight] = static () => GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime(),
+        [eMoment.Fight] = static () => GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = Clock.Real,
         [eMoment.Play] = static () => { },
     };
 
@@ -42,10 +42,9 @@ public sealed class MomentTest
     }
 
     static void Die(Game game) =>
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Zones>().Die(game.Hero(), game.Hero().Zone!.Monsters.First());
-            return true;
         });
 
     static void End(Game game)

@@ -186,10 +186,9 @@ static class Mortal
             return new Companion(game, account, hero);
         var companion = new Companion(game, "Ash", 1);
         void Give(params Thing[] things) =>
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 game.Server.Game.Of<Belongings>().Give(Player(game), things);
-                return true;
             });
         Give((Gold, 10_000));
         companion.Ask<PACKET_ACK_CREATE_GUILD>(

@@ -11,13 +11,6 @@ public class OwnersTest
         HuntersRoad = 6504,
         Hunt = 702;
 
-    static void Do(Game game, Action action) =>
-        game.Server.Loop.Ask(() =>
-        {
-            action();
-            return true;
-        });
-
     static ORB_INFO Red(int slot) => new() { orb_type = ORB_INFO.ORB_TYPE.RED, slot = slot };
 
     /// <summary>Ways to make something of two things, each with what it asks of the server for them.</summary>
@@ -91,19 +84,16 @@ public class OwnersTest
         foreach (var (what, kind, level, ask) in Ways)
         {
             var parts = new List<HeldItem>();
-            Do(
-                game,
-                () =>
-                {
-                    hero.Items.RemoveAll(item => item.Item > 20);
-                    belongings.Give(player, (1, 1_000_000), (30001, 100), (30004, 100), (30101, 100));
-                    // Only the second one is bound, and for a ring made of rings the only one.
-                    belongings.Give(hero, [new Thing(kind, 1) { Level = level }], parts);
-                    belongings.Give(hero, [new Thing(kind, 1) { Level = level, Belong = belong }], parts);
-                    if (kind == 12701)
-                        hero.Items.Remove(parts[0]);
-                }
-            );
+            game.Server.Loop.Do(() =>
+            {
+                hero.Items.RemoveAll(item => item.Item > 20);
+                belongings.Give(player, (1, 1_000_000), (30001, 100), (30004, 100), (30101, 100));
+                // Only the second one is bound, and for a ring made of rings the only one.
+                belongings.Give(hero, [new Thing(kind, 1) { Level = level }], parts);
+                belongings.Give(hero, [new Thing(kind, 1) { Level = level, Belong = belong }], parts);
+                if (kind == 12701)
+                    hero.Items.Remove(parts[0]);
+            });
             var before = Piles();
             foreach (var request in ask(parts[0].Serial, parts[^1].Serial))
             {
@@ -126,15 +116,12 @@ public class OwnersTest
         using var game = new Game(options => options.Born = hero => (hero.Level, hero.Quest) = (12, 24));
         game.Enter();
         var player = game.Hero();
-        Do(
-            game,
-            () =>
-            {
-                var tables = game.Server.Game.Tables;
-                var gift = game.Server.Game.Of<Quests>().RewardsOf(player.Character!, tables.QuestTable.TryGetData(quest)!);
-                game.Server.Game.Of<Belongings>().Give(player, [(1, 50_000), (runedust, 10), .. gift]);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            var tables = game.Server.Game.Tables;
+            var gift = game.Server.Game.Of<Quests>().RewardsOf(player.Character!, tables.QuestTable.TryGetData(quest)!);
+            game.Server.Game.Of<Belongings>().Give(player, [(1, 50_000), (runedust, 10), .. gift]);
+        });
         ITEM_INFO Sword() => ConstItem.GetItemInfoByItemId(sword)!;
         game.Until(() => Sword() != null, "his gift");
         Assert.Equal((Bound, Bound), (Sword().belong, ConstItem.GetItemInfoByItemId(pup)!.belong));
@@ -171,21 +158,12 @@ public class OwnersTest
         using var bryn = new Companion(game, "Bryn", 2);
         var (player, hero) = (game.Hero("Bryn"), game.Hero("Bryn").Character!);
         HeldItem Piece(int item) => hero.Items.Find(held => held.Item == item)!;
-        Do(
-            game,
-            () =>
-            {
-                game.Server.Game.Of<Belongings>()
-                    .Give(
-                        player,
-                        (1, 100_000),
-                        (helm, 1),
-                        new Thing(gem, 1) { Level = 3 },
-                        new Thing(gem, 1) { Level = 3, Belong = Bound }
-                    );
-                Piece(helm).Sockets.Add(new(1, GEM_TYPE.GEM_RED));
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            game.Server.Game.Of<Belongings>()
+                .Give(player, (1, 100_000), (helm, 1), new Thing(gem, 1) { Level = 3 }, new Thing(gem, 1) { Level = 3, Belong = Bound });
+            Piece(helm).Sockets.Add(new(1, GEM_TYPE.GEM_RED));
+        });
         var offer = new PACKET_REQ_REGISTER_MARKET_ITEM
         {
             serial_number = Piece(helm).Serial,
@@ -229,15 +207,12 @@ public class OwnersTest
         using var game = new Game(options => options.Born = hero => (hero.Level, hero.Quest) = (60, 0));
         using var bryn = new Companion(game, "Bryn", 2);
         var (player, hero, gems) = (game.Hero("Bryn"), game.Hero("Bryn").Character!, new List<HeldItem>());
-        Do(
-            game,
-            () =>
-            {
-                var belongings = game.Server.Game.Of<Belongings>();
-                belongings.Give(player, (1, 100_000), (hide, 10));
-                belongings.Give(hero, [new Thing(gem, 1) { Level = 3 }, new Thing(gem, 1) { Level = 3, Hours = 24 }], gems);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            var belongings = game.Server.Game.Of<Belongings>();
+            belongings.Give(player, (1, 100_000), (hide, 10));
+            belongings.Give(hero, [new Thing(gem, 1) { Level = 3 }, new Thing(gem, 1) { Level = 3, Hours = 24 }], gems);
+        });
         var join = new PACKET_REQ_COMPOSE_GEM_ITEM { main_serial_number = gems[0].Serial, sub_serial_number = gems[1].Serial };
         Assert.Equal(Errors.CannotUse, bryn.Ask<PACKET_ACK_COMPOSE_GEM_ITEM>(join).result);
 
@@ -262,7 +237,7 @@ public class OwnersTest
         using var game = new Game(options => options.Born = hero => (hero.Level, hero.Quest, hero.MasteryLevel) = (60, 0, lastMastery - 1));
         using var bryn = new Companion(game, "Bryn", 2);
         var (player, hero) = (game.Hero("Bryn"), game.Hero("Bryn").Character!);
-        Do(game, () => game.Server.Game.Of<Belongings>().Give(player, (wisdom, 900), (fame, 2)));
+        game.Server.Loop.Do(() => game.Server.Game.Of<Belongings>().Give(player, (wisdom, 900), (fame, 2)));
         int Use(int item, int amount) =>
             bryn.Ask<PACKET_ACK_USE_ITEM>(
                 new PACKET_REQ_USE_ITEM { serial_number = hero.Items.Find(held => held.Item == item)!.Serial, amount = amount }
@@ -278,7 +253,7 @@ public class OwnersTest
         Assert.Equal(left, Held(wisdom));
 
         Assert.Equal(0, Use(fame, 1));
-        Do(game, () => player.Zone = game.Server.Game.ZoneOf(210));
+        game.Server.Loop.Do(() => player.Zone = game.Server.Game.ZoneOf(210));
         Assert.Equal(Errors.NoRepute, Use(fame, 1));
         Assert.Equal(1, Held(fame));
     }
@@ -320,16 +295,13 @@ public class OwnersTest
             Scenes.Load("LoginScene");
             game.Tap("touchScreen");
             game.Until(() => SceneObject.FindActive("SLOT_PLAYER") != null, "the heroes");
-            Do(
-                game,
-                () =>
-                {
-                    if (fate == Fate.Deleted)
-                        ash.Deleted = GameServer.Stamp;
-                    if (fate == Fate.Unnamed)
-                        game.Server.Accounts.Realm.Orders.ForEach(order => order.Hero = 0);
-                }
-            );
+            game.Server.Loop.Do(() =>
+            {
+                if (fate == Fate.Deleted)
+                    ash.Deleted = GameServer.Stamp;
+                if (fate == Fate.Unnamed)
+                    game.Server.Accounts.Realm.Orders.ForEach(order => order.Hero = 0);
+            });
             SceneObject.FindActive("SLOT_PLAYER/LEFT/UITable").Transform.Children.Last(row => row.Owner.Active).Owner.Get<Button>().Tap();
             game.Make("Bryn", 2);
             game.Until(() => Globals.isEnteredZone && GetCurrentPlayer() != null, "the other one's zone");
@@ -347,7 +319,7 @@ public class OwnersTest
             Assert.Equal(fate == Fate.Away, ash.Mail.Exists(letter => letter.Item == Sack));
             Assert.Equal(fate != Fate.Away, SceneObject.FindActive("PopupGetItem") != null);
             Assert.Null(SceneObject.FindActive("btnOK"));
-            Do(game, () => account.LastCharacter = ash.Id);
+            game.Server.Loop.Do(() => account.LastCharacter = ash.Id);
         }
         if (fate == Fate.Away)
         {

@@ -94,7 +94,7 @@ public class PadTest
 
         // Without any he is asked whether he wants to buy some, in a fight, too.
         GetMyCharInfo()._itemList.Clear();
-        GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
+        GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = Clock.Real;
         Pad.OnClick_Item_1();
         Assert.True(MsgBox.instance.IsActive());
     }
@@ -124,10 +124,9 @@ public class PadTest
         }
         // What the hero gains meanwhile doesn't take away the list that is being read.
         map.OnClick_TabChannel();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(1, 50));
-            return true;
         });
         game.Settle(0.5);
         Assert.True(map.mGoTabChannel.Active);

@@ -7,13 +7,6 @@ public sealed class PassingTest
 {
     const int Potion = 9003;
 
-    static void Do(Game game, Action action) =>
-        game.Server.Loop.Ask(() =>
-        {
-            action();
-            return true;
-        });
-
     [Fact]
     public void SigningInAgainKeepsWhatPasses()
     {
@@ -23,20 +16,17 @@ public sealed class PassingTest
         var (before, other) = (game.Hero("Bryn"), game.Hero("Cara"));
         var account = before.Account!;
         var foe = game.Server.Loop.Ask(() => before.Zone!.Monsters.First(monster => !monster.Dead && monster.Row.MaxDamage > 0));
-        Do(
-            game,
-            () =>
-            {
-                var now = game.Server.Loop.Now;
-                (before.Rage, before.Recent.FoughtAt, before.ReadyAt[Potion]) = (80, now, now + 8);
-                before.Character!.Traces[77] = GameServer.Stamp + 50;
-                before.Character.Opponents.Add(78);
-                before.Recent.Attackers[other.Character!.Id] = now;
-                for (var i = 0; i < 5; i++)
-                    account.CouponsTyped.Enqueue(GameServer.Stamp);
-                (foe.Hurt[before.Character.Id], foe.Hurt[other.Character.Id], foe.Target) = (50, 1, before);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            var now = game.Server.Loop.Now;
+            (before.Rage, before.Recent.FoughtAt, before.ReadyAt[Potion]) = (80, now, now + 8);
+            before.Character!.Traces[77] = GameServer.Stamp + 50;
+            before.Character.Opponents.Add(78);
+            before.Recent.Attackers[other.Character!.Id] = now;
+            for (var i = 0; i < 5; i++)
+                account.CouponsTyped.Enqueue(GameServer.Stamp);
+            (foe.Hurt[before.Character.Id], foe.Hurt[other.Character.Id], foe.Target) = (50, 1, before);
+        });
 
         using var again = new Companion(game, account.Id, bryn.Id);
         again.Hear<PACKET_ACK_ENTERED_ZONE>();
@@ -60,9 +50,9 @@ public sealed class PassingTest
         using var bryn = new Companion(game, "Bryn", 2);
         var hero = game.Hero("Bryn");
         var foe = game.Server.Loop.Ask(() => hero.Zone!.Monsters.First(monster => !monster.Dead && monster.Row.MaxDamage > 0));
-        Do(game, () => (foe.Health, foe.Target, foe.Hurt[hero.Character!.Id]) = (1, null, 50));
+        game.Server.Loop.Do(() => (foe.Health, foe.Target, foe.Hurt[hero.Character!.Id]) = (1, null, 50));
         // He lies dead and signs in again.
-        Do(game, () => game.Server.Game.Of<Zones>().Die(hero, foe));
+        game.Server.Loop.Do(() => game.Server.Game.Of<Zones>().Die(hero, foe));
         using var again = new Companion(game, hero.Account!.Id, bryn.Id);
         again.Hear<PACKET_ACK_ENTERED_ZONE>();
         Assert.Equal(foe.MaxHealth, foe.Health);
@@ -74,7 +64,7 @@ public sealed class PassingTest
         using var game = new Game();
         using var bryn = new Companion(game, "Bryn", 2);
         var hero = game.Hero("Bryn").Character!;
-        Do(game, () => hero.LastLogout = GameServer.Stamp - 7200);
+        game.Server.Loop.Do(() => hero.LastLogout = GameServer.Stamp - 7200);
         bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
         Assert.Equal(0, hero.Rested);
     }
@@ -95,14 +85,11 @@ public sealed class PassingTest
             using var bryn = new Companion(game, "Bryn", 2);
             zone = game.Server.Game.Tables.ZonePermanentFieldBossTable.arrayData[0].ZoneID;
             var great = Great(game, zone);
-            Do(
-                game,
-                () =>
-                {
-                    great.Health = 0;
-                    game.Server.Game.Of<Combat>().Fall(game.Hero("Bryn"), great);
-                }
-            );
+            game.Server.Loop.Do(() =>
+            {
+                great.Health = 0;
+                game.Server.Game.Of<Combat>().Fall(game.Hero("Bryn"), great);
+            });
         }
         using (var game = new Game(home: home))
             Assert.True(Great(game, zone).Dead, "it had just fallen");

@@ -14,12 +14,11 @@ public class PetRaceTest
     {
         using var game = new Game();
         game.Enter();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 50000), (15, 20));
             // By the gate at the village's edge.
             game.Hero().Position = new(322, 22, 346);
-            return true;
         });
         GamePacket.instance.SendReq_WarpZone(300, -1);
         game.Until(() => Globals.isEnteredZone && ConstUtil.IsPetRaceZone() && PetRaceMgr.IsCreated(), "the race meadow");
@@ -137,10 +136,9 @@ public class PetRaceTest
         game.Until(() => race.IsBetState() && race._PetRunnerList.Count == 6, "six runners in their boxes");
 
         // Two in one breath, with money for one.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 1000 - (int)Gold % 1000));
-            return true;
         });
         game.Until(() => Gold % 1000 == 0, "a round sum");
         var all = (int)Gold;

@@ -13,10 +13,9 @@ public class PlacesTest
     {
         GetCurrentPlayer().SetEntityPosImmediately(GetNavPos(new(x, 25, z)));
         var place = GetCurrentPlayer().Pos;
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Hero().Position = place;
-            return true;
         });
     }
 
@@ -28,12 +27,11 @@ public class PlacesTest
         using var game = new Game();
         game.SpareLine("It starts a walk, which a cut ends.");
         game.Enter();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var great = game.Hero().Zone.Monsters.First(monster => monster.Row.EntityID == golem);
             great.Health = 0;
             game.Server.Game.Of<Combat>().Fall(game.Hero(), great);
-            return true;
         });
         game.Until(() => FieldBossClock.IsAway(golem), "his fall");
         Stand(game, 392, 384);
@@ -55,11 +53,10 @@ public class PlacesTest
         using var game = new Game();
         game.Enter();
         void Strengthen() =>
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 var player = game.Hero();
                 (player.MaxHealth, player.Health) = (1e6f, 1e6f);
-                return true;
             });
         Strengthen();
         Monster[] At(int place) =>
@@ -79,7 +76,7 @@ public class PlacesTest
                 : float.PositiveInfinity;
         }
         Assert.InRange(Way(), 13, 80);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             foreach (var guard in game.Hero().Zone.Monsters)
                 if (guard.Spawn.DisposeID == 312)
@@ -87,7 +84,6 @@ public class PlacesTest
                     guard.Health = 0;
                     game.Server.Game.Of<Combat>().Fall(game.Hero(), guard);
                 }
-            return true;
         });
         // The reward may have brought a level, and with it a mortal's health.
         Strengthen();

@@ -9,13 +9,6 @@ public sealed class PromisesTest
         Hunt = 702,
         Tonic = 20001;
 
-    static void Do(Game game, Action action) =>
-        game.Server.Loop.Ask(() =>
-        {
-            action();
-            return true;
-        });
-
     static T Of<T>(Game game)
         where T : Feature => game.Server.Game.Of<T>();
 
@@ -42,7 +35,7 @@ public sealed class PromisesTest
             var orders = game.Server.Accounts.Realm.Orders;
             Assert.Equal(2, orders.Count);
             if (isOfOlderFile)
-                Do(game, () => orders.ForEach(static order => (order.Goods, order.Ordered) = (0, 0)));
+                game.Server.Loop.Do(() => orders.ForEach(static order => (order.Goods, order.Ordered) = (0, 0)));
         }
         using (var game = Grown(home))
         {
@@ -100,7 +93,7 @@ public sealed class PromisesTest
             Assert.Equal(1, answers);
         }
         BuyAgain();
-        Do(game, late.Single());
+        game.Server.Loop.Do(late.Single());
         game.Until(() => ConstQuest.GetMissionInfoByMissionID(Hunt) != null && orders.Single().Consumed, "the mission");
         BuyAgain();
 
@@ -112,7 +105,7 @@ public sealed class PromisesTest
             Product = "vandor.road.hunter",
             Hero = GetMyCharInfo()._charId,
         };
-        Do(game, () => orders.Add(second));
+        game.Server.Loop.Do(() => orders.Add(second));
         wire.Received = received;
         GamePacket.instance.SendReq_PurchaseGoogle(
             new() { service_id = "me" },
@@ -134,7 +127,7 @@ public sealed class PromisesTest
         using var game = Grown();
         using var bryn = new Companion(game, "Bryn", 2);
         var (hero, account) = (game.Hero("Bryn").Character!, game.Hero("Bryn").Account!.Id);
-        Do(game, () => hero.Missions[welcome] = new() { Value = 2, Since = GameServer.Stamp });
+        game.Server.Loop.Do(() => hero.Missions[welcome] = new() { Value = 2, Since = GameServer.Stamp });
         var letters = hero.Mail.Count;
         bryn.Ask<PACKET_ACK_LEAVE_CHAR>(new PACKET_REQ_LEAVE_CHAR());
         GameServer.Ahead += 8 * 86_400;
@@ -157,15 +150,12 @@ public sealed class PromisesTest
             var account = game.Hero("Bryn").Account!;
             (id, hero) = (account.Id, bryn.Id);
             Assert.Equal((1, 1), Gifts(account));
-            Do(
-                game,
-                () =>
-                {
-                    account.HadFirstGifts = false;
-                    account.Characters.Single().Created -= 2 * 86_400;
-                    game.Server.Accounts.Save();
-                }
-            );
+            game.Server.Loop.Do(() =>
+            {
+                account.HadFirstGifts = false;
+                account.Characters.Single().Created -= 2 * 86_400;
+                game.Server.Accounts.Save();
+            });
         }
         using (var game = Grown(home))
         {
@@ -186,23 +176,20 @@ public sealed class PromisesTest
         using var bryn = new Companion(game, "Bryn", 2);
         var (hero, belongings) = (game.Hero("Bryn").Character!, Of<Belongings>(game));
         var most = game.Server.Game.Tables.ItemTable.TryGetData(Tonic)!.MaxStackAmount;
-        Do(
-            game,
-            () =>
+        game.Server.Loop.Do(() =>
+        {
+            hero.Items.RemoveAll(static item => item.Item == Tonic);
+            for (var pile = 0; pile < 2; pile++)
             {
-                hero.Items.RemoveAll(static item => item.Item == Tonic);
-                for (var pile = 0; pile < 2; pile++)
-                {
-                    var held = belongings.Make((Tonic, 0));
-                    held.Amount = most - 30;
-                    hero.Items.Add(held);
-                }
-                belongings.Give(hero, [(11401, belongings.FreeIn(hero, ITEM_CONTAINER_CATEGORY.COMMON))], []);
-                var returned = belongings.Make((Tonic, 0));
-                returned.Amount = 50;
-                Of<Mail>(game).Post(hero, LetterKind.Market, (Tonic, 50), returned);
+                var held = belongings.Make((Tonic, 0));
+                held.Amount = most - 30;
+                hero.Items.Add(held);
             }
-        );
+            belongings.Give(hero, [(11401, belongings.FreeIn(hero, ITEM_CONTAINER_CATEGORY.COMMON))], []);
+            var returned = belongings.Make((Tonic, 0));
+            returned.Amount = 50;
+            Of<Mail>(game).Post(hero, LetterKind.Market, (Tonic, 50), returned);
+        });
         PACKET_ACK_RECEPTION_MAIL Open() =>
             bryn.Ask<PACKET_ACK_RECEPTION_MAIL>(new PACKET_REQ_RECEPTION_MAIL { mail_serial_list = { hero.Mail[^1].Serial } });
         var letters = hero.Mail.Count;
@@ -221,20 +208,17 @@ public sealed class PromisesTest
         using var game = Grown();
         using var bryn = new Companion(game, "Bryn", 2);
         var (player, hero, lent) = (game.Hero("Bryn"), game.Hero("Bryn").Character!, new List<HeldItem>());
-        Do(
-            game,
-            () =>
+        game.Server.Loop.Do(() =>
+        {
+            Of<Belongings>(game).Give(player, (1, 10_000));
+            Of<Belongings>(game).Give(hero, [new Thing(horse, 1) { Hours = 2 }, new Thing(sword, 1) { Hours = 2 }], lent);
+            hero.Dispatches[1] = new()
             {
-                Of<Belongings>(game).Give(player, (1, 10_000));
-                Of<Belongings>(game).Give(hero, [new Thing(horse, 1) { Hours = 2 }, new Thing(sword, 1) { Hours = 2 }], lent);
-                hero.Dispatches[1] = new()
-                {
-                    Starts = GameServer.Stamp,
-                    Ends = GameServer.Stamp + 600,
-                    Companions = { lent[0].Serial },
-                };
-            }
-        );
+                Starts = GameServer.Stamp,
+                Ends = GameServer.Stamp + 600,
+                Companions = { lent[0].Serial },
+            };
+        });
         var ends = lent.ConvertAll(static item => item.Expires);
         var extends = new PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM { serial_number_list = { lent.Select(static item => item.Serial) } };
         Assert.Equal(0, bryn.Ask<PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM>(extends).result);
@@ -264,15 +248,12 @@ public sealed class PromisesTest
         using var cara = new Companion(game, "Cara", 1);
         using var bryn = new Companion(game, "Bryn", 2);
         var (hunter, wanted) = (game.Hero("Bryn"), game.Hero("Cara"));
-        Do(
-            game,
-            () =>
-            {
-                wanted.Character!.Bounty = 30;
-                hunter.Character!.Counts["Bounties"] = (int)game.Server.Game.Tables.Setting("PK_BountyCoin_DayLimit") - 10;
-                Of<Renegades>(game).Beaten(wanted, hunter, run: null, struckFirst: false);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            wanted.Character!.Bounty = 30;
+            hunter.Character!.Counts["Bounties"] = (int)game.Server.Game.Tables.Setting("PK_BountyCoin_DayLimit") - 10;
+            Of<Renegades>(game).Beaten(wanted, hunter, run: null, struckFirst: false);
+        });
         Assert.Equal(10, bryn.Hear<PACKET_ACK_BOUNTY_HUNT>().bounty_coin);
         Assert.Equal(10, Of<Belongings>(game).AmountOf(hunter.Character!, coin));
     }
@@ -285,21 +266,18 @@ public sealed class PromisesTest
         using var bryn = new Companion(game, "Bryn", 2);
         var (belongings, hero) = (Of<Belongings>(game), game.Hero("Bryn"));
         long Gold() => belongings.AmountOf(hero.Character!, gold);
-        Do(game, () => belongings.Give(hero, (gold, 500)));
+        game.Server.Loop.Do(() => belongings.Give(hero, (gold, 500)));
         var before = Gold();
-        Do(
-            game,
-            () =>
-            {
-                Assert.True(belongings.Take(hero, (gold, 300)));
-                belongings.Give(hero, (999_999, 1));
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            Assert.True(belongings.Take(hero, (gold, 300)));
+            belongings.Give(hero, (999_999, 1));
+        });
         Assert.Equal(before, Gold());
         Assert.Contains("999999", Assert.Single(game.Lines.Errors));
         // What was paid earlier stays paid.
-        Do(game, () => belongings.Take(hero, (gold, 300)));
-        Do(game, () => belongings.Give(hero, (999_999, 1)));
+        game.Server.Loop.Do(() => belongings.Take(hero, (gold, 300)));
+        game.Server.Loop.Do(() => belongings.Give(hero, (999_999, 1)));
         Assert.Equal(before - 300, Gold());
     }
 
@@ -311,15 +289,12 @@ public sealed class PromisesTest
         using var bryn = new Companion(game, "Bryn", 2);
         var (hero, arena) = (game.Hero("Bryn").Character!, Of<Arena>(game));
         var tier = game.Server.Game.Tables.ArenaRankTable.arrayData.First(static row => row.MinArenaPoint > 10);
-        Do(
-            game,
-            () =>
-            {
-                hero.Arena.Points = tier.MinArenaPoint - 15;
-                arena.CountMatch(hero, won: true, new());
-                arena.CountMatch(hero, won: false, new());
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            hero.Arena.Points = tier.MinArenaPoint - 15;
+            arena.CountMatch(hero, won: true, new());
+            arena.CountMatch(hero, won: false, new());
+        });
         Assert.True(hero.Arena.Points < tier.MinArenaPoint);
         var takes = new PACKET_REQ_ARENA_DAILY_REWARD { arena_rank_id = tier.ArenaRankID, item_id = tier.DailyRewardItemID };
         Assert.Equal(0, bryn.Ask<PACKET_ACK_ARENA_DAILY_REWARD>(takes).result);
@@ -337,30 +312,24 @@ public sealed class PromisesTest
         using var game = Grown();
         using var bryn = new Companion(game, "Bryn", 2);
         var (player, hero) = (game.Hero("Bryn"), game.Hero("Bryn").Character!);
-        Do(
-            game,
-            () =>
-            {
-                hero.SideQuests.Add(new() { Quest = errand, State = QUEST_PROGRESS_TYPE.FINISHED });
-                Of<Zones>(game).MoveTo(player, wilds, 0);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            hero.SideQuests.Add(new() { Quest = errand, State = QUEST_PROGRESS_TYPE.FINISHED });
+            Of<Zones>(game).MoveTo(player, wilds, 0);
+        });
         var done = new QUEST_INFO { quest_category = QUEST_CATEGORY.SUB, quest_id = errand };
         Assert.Equal(0, bryn.Ask<PACKET_ACK_COMPLETE_QUEST>(new PACKET_REQ_COMPLETE_QUEST { quest_info = done }).result);
         Assert.Equal([(village, 10)], hero.Reputation.Select(static land => (land.Key, land.Value)));
 
         // What ends in a dungeon, or was asked for in a hunting ground, is told in the land from which he went there.
-        Do(
-            game,
-            () =>
-            {
-                var tables = game.Server.Game.Tables;
-                var kind = tables.ZoneInstanceTable.TryGetData(mine)!;
-                Of<Runs>(game).EnterRun([player], kind, tables.ZoneInstanceDifficultyTable.TryGetData(mine, 1)!);
-                (hero.Quest, hero.QuestState) = (1, QUEST_PROGRESS_TYPE.FINISHED);
-                hero.SideQuests.Add(new() { Quest = ofGround, State = QUEST_PROGRESS_TYPE.FINISHED });
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            var tables = game.Server.Game.Tables;
+            var kind = tables.ZoneInstanceTable.TryGetData(mine)!;
+            Of<Runs>(game).EnterRun([player], kind, tables.ZoneInstanceDifficultyTable.TryGetData(mine, 1)!);
+            (hero.Quest, hero.QuestState) = (1, QUEST_PROGRESS_TYPE.FINISHED);
+            hero.SideQuests.Add(new() { Quest = ofGround, State = QUEST_PROGRESS_TYPE.FINISHED });
+        });
         foreach (var (category, quest) in ((QUEST_CATEGORY, int)[])[(QUEST_CATEGORY.MAIN, 1), (QUEST_CATEGORY.SUB, ofGround)])
         {
             done = new QUEST_INFO { quest_category = category, quest_id = quest };

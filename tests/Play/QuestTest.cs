@@ -130,10 +130,9 @@ public class QuestTest
         var me = GetCurrentPlayer();
         me.SetEntityPosImmediately(GetNavPos(new(298, 25, 388)));
         var far = me.Pos;
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Hero().Position = far;
-            return true;
         });
         ConstQuest.GetProgressQuestList().Refill([story]);
         Quests.Refresh(true);
@@ -331,11 +330,10 @@ public class QuestTest
         game.Enter();
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "the elder's greeting");
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var player = game.Hero();
             game.Server.Game.Of<Zones>().Die(player, player.Zone!.Monsters.First());
-            return true;
         });
         game.Tap("btn_camp");
         game.Until(() => !GetCurrentPlayer().IsDead(), "life");

@@ -53,10 +53,9 @@ public class ReturnsTest
             );
         using (var game = Start())
         {
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 game.Server.Game.Of<Belongings>().Give(game.Hero(), (Key, 1));
-                return true;
             });
             game.Settle();
             DungeonUIWnd.QuickStart(dungeon, 1);
@@ -68,10 +67,9 @@ public class ReturnsTest
                 var ash = game.Hero();
                 LocalServer.Monster Foe() => game.Server.Loop.Ask(() => ash.Zone.Monsters.Find(static monster => !monster.Dead));
                 game.Until(() => Foe() != null, "the first of them", 60);
-                game.Server.Loop.Ask(() =>
+                game.Server.Loop.Do(() =>
                 {
                     game.Server.Game.Of<Combat>().Fall(ash, Foe());
-                    return true;
                 });
             }
         }
@@ -91,11 +89,10 @@ public class ReturnsTest
         const int ring = 5000;
         var home = Directory.CreateTempSubdirectory("vandor-broken");
         using (var game = Wake(home, Grown))
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 var ash = game.Hero().Character;
                 (ash.Arena.Points, ash.Entry) = (100, new PaidEntry { Zone = ring, Day = GameServer.Stamp / 86400 });
-                return true;
             });
         for (var start = 0; start < 2; start++)
             using (var game = Wake(home, Grown))
@@ -110,10 +107,9 @@ public class ReturnsTest
         using (var game = Wake(home, Grown))
         {
             var ash = game.Hero();
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 game.Server.Game.Of<Zones>().Die(ash, ash);
-                return true;
             });
             game.Until(() => PopupRevival.IsOpen, "the question how to rise");
             ReConnectUIMgr.instance.LoginSceneChange();
@@ -192,16 +188,14 @@ public class ReturnsTest
         GamePacket.instance.SendReq_RideWyvern(wilds, true);
         game.Until(() => CutSceneUIMgr.mIsRideWyvern, "the take-off");
         // Somebody who was after him stays on the ground.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             (foe.Position, foe.Home, foe.Target, ash.Health) = (ash.Position, ash.Position, ash, 1);
-            return true;
         });
         for (var blow = 0; blow < 20; blow++)
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 game.Server.Game.Of<Monsters>().Strike(foe.Zone, foe, ash, 50001);
-                return true;
             });
         // And what he said yes to before doesn't call him out of the air.
         GamePacket.instance.SendReq_QuickJoinDungeon(new() { zone_id = GoldMine, zone_parameter = 1 });
@@ -241,10 +235,9 @@ public class ReturnsTest
         LocalServer.Monster Foe() => leader.Zone.Monsters.Find(monster => monster.Row.EntityID == Nameless && !monster.Dead);
         game.Until(() => game.Server.Loop.Ask(() => game.Server.Game.PlayerCount == 1 && Foe() != null), "the foe, without Ash", 100);
         var (experience, mails) = (ash.Experience, ash.Mail.Count);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Combat>().Fall(leader, Foe());
-            return true;
         });
         var row = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(Raid, 1);
         for (var time = 0; time < 2; time++)

@@ -14,17 +14,12 @@ public class RulesTest
 
     static Game Start() => new(options => options.Born = Born);
 
-    static void Do(Game game, Action action) =>
-        game.Server.Loop.Ask(() =>
-        {
-            action();
-            return true;
-        });
-
     static void Give(Game game, string name, params (int Item, long Amount)[] things)
     {
         var player = game.Hero(name);
-        Do(game, () => game.Server.Game.Of<Belongings>().Give(player, things.Select(thing => new Thing(thing.Item, thing.Amount))));
+        game.Server.Loop.Do(() =>
+            game.Server.Game.Of<Belongings>().Give(player, things.Select(thing => new Thing(thing.Item, thing.Amount)))
+        );
     }
 
     static long Held(Player player, int item) => player.Character!.Items.Where(held => held.Item == item).Sum(held => held.Amount);
@@ -49,12 +44,10 @@ public class RulesTest
                 guild_mark_info = new() { main_guild_mark_id = 1 },
             }
         );
-        Do(
-            game,
-            () =>
-                hero.Position = hero.Zone!.Placement.NPCs.First(npc =>
-                    commands.TryGetDataListById(npc.EntityID)?.Exists(static row => row.NpcCommandType == keeper) ?? false
-                ).Position
+        game.Server.Loop.Do(() =>
+            hero.Position = hero.Zone!.Placement.NPCs.First(npc =>
+                commands.TryGetDataListById(npc.EntityID)?.Exists(static row => row.NpcCommandType == keeper) ?? false
+            ).Position
         );
         Assert.Equal(0, bryn.Ask<PACKET_ACK_RIDE_WYVERN>(new PACKET_REQ_RIDE_WYVERN { ride_on = true, zone_id = wilds }).result);
         var opens = new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } };
@@ -186,7 +179,7 @@ public class RulesTest
         using var bryn = new Companion(game, "Bryn", 2);
         var player = game.Hero("Bryn");
         Give(game, "Bryn", (Key, 1));
-        Do(game, () => player.Character!.Dungeons[Dungeon] = new() { Free = 1, Today = 1 });
+        game.Server.Loop.Do(() => player.Character!.Dungeons[Dungeon] = new() { Free = 1, Today = 1 });
         bryn.Say(
             new PACKET_REQ_QUICK_JOIN_DUNGEON
             {
@@ -208,7 +201,7 @@ public class RulesTest
         {
             dungeon_option = new() { zone_id = 1000, zone_parameter = 2 },
         };
-        Do(game, () => player.Character!.Dungeons[1000] = new() { Cleared = { 1 } });
+        game.Server.Loop.Do(() => player.Character!.Dungeons[1000] = new() { Cleared = { 1 } });
         Assert.Equal(0, bryn.Ask<PACKET_ACK_SEARCH_JOIN_DUNGEON>(search).result);
         var asked = bryn.Hear<PACKET_NTF_VOTE_JOIN_DUNGEON>();
         bryn.Say(new PACKET_REQ_VOTE_JOIN_DUNGEON { agree = false, vote_serial_num = asked.vote_serial_num });
@@ -217,23 +210,20 @@ public class RulesTest
         Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_JOIN_DUNGEON);
 
         Assert.Equal(0, bryn.Ask<PACKET_ACK_SEARCH_JOIN_DUNGEON>(search).result);
-        Do(game, () => game.Server.Game.Of<Zones>().Die(player, player));
+        game.Server.Loop.Do(() => game.Server.Game.Of<Zones>().Die(player, player));
         game.Settle(30);
         Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_CHECK_DUNGEON or PACKET_NTF_VOTE_JOIN_DUNGEON);
-        Do(game, () => player.Character!.FliesTo = 20);
+        game.Server.Loop.Do(() => player.Character!.FliesTo = 20);
         bryn.Say(new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.STAND });
         game.Settle(30);
         Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_CHECK_DUNGEON or PACKET_NTF_VOTE_JOIN_DUNGEON);
         // From the air into a field where he meets a quest's foe alone.
-        Do(
-            game,
-            () =>
-            {
-                player.Character!.FliesTo = 0;
-                var field = game.Server.Game.Of<Copies>().Copy(20, 17, "20_q17")!;
-                game.Server.Game.Of<Zones>().MoveTo(player, field, field.SpawnPoint(), ENTER_REASON.PHASE_CHANGE);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            player.Character!.FliesTo = 0;
+            var field = game.Server.Game.Of<Copies>().Copy(20, 17, "20_q17")!;
+            game.Server.Game.Of<Zones>().MoveTo(player, field, field.SpawnPoint(), ENTER_REASON.PHASE_CHANGE);
+        });
         bryn.Say(new PACKET_REQ_CLIENT_STATE_PLAYABLE());
         game.Settle(30);
         Assert.DoesNotContain(bryn.Listen(), told => told.Record is PACKET_NTF_VOTE_CHECK_DUNGEON or PACKET_NTF_VOTE_JOIN_DUNGEON);
@@ -305,7 +295,7 @@ public class RulesTest
     {
         using var game = Start();
         using var bryn = new Companion(game, "Bryn", 2);
-        Do(game, () => game.Hero("Bryn").Character!.Refuses.Add(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_PARTY));
+        game.Server.Loop.Do(() => game.Hero("Bryn").Character!.Refuses.Add(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_PARTY));
         var options = bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id }).social_block_option_list;
         Assert.Equal(4, options.Count);
         Assert.Equal(BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_INVITE_PARTY, Assert.Single(options, option => option.is_block).block_option_type);
@@ -328,15 +318,12 @@ public class RulesTest
         );
         var (missions, realm) = (game.Hero("Bryn").Character!.Missions, game.Server.Accounts.Realm);
         var common = game.Server.Game.Tables.MissionTable.arrayData.First(row => row is { MissionCategoryType: 6, MissionResetType: 2 });
-        Do(
-            game,
-            () =>
-            {
-                missions[playTime] = new() { Value = twoHours, Since = GameServer.Stamp };
-                realm.GuildBooks.Values.Single().Missions[common.MissionID] = new() { Value = 5, Since = GameServer.Stamp };
-                game.Server.Loop.Advance(61);
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            missions[playTime] = new() { Value = twoHours, Since = GameServer.Stamp };
+            realm.GuildBooks.Values.Single().Missions[common.MissionID] = new() { Value = 5, Since = GameServer.Stamp };
+            game.Server.Loop.Advance(61);
+        });
         Assert.True(missions[playTime].Value > twoHours, "more than two hours");
 
         GameServer.Ahead += 7 * 86400;
@@ -356,7 +343,7 @@ public class RulesTest
         using var game = Start();
         using var bryn = new Companion(game, "Bryn", 2);
         var letters = game.Hero("Bryn").Character!.Mail;
-        Do(game, () => letters.ForEach(letter => letter.Kind += 1000));
+        game.Server.Loop.Do(() => letters.ForEach(letter => letter.Kind += 1000));
         var told = bryn.Ask<PACKET_ACK_ENTER_CHAR>(new PACKET_REQ_ENTER_CHAR { char_id = bryn.Id });
         Assert.NotEmpty(letters);
         Assert.Superset(
@@ -389,23 +376,20 @@ public class RulesTest
         bryn.Say(new PACKET_REQ_JOIN_REQUEST_GUILD { guild_id = guild.guild_basic_info.guild_id });
         bryn.Hear<PACKET_ACK_JOIN_GUILD>();
         cara.Ask<PACKET_ACK_LEAVE_CHAR>(new PACKET_REQ_LEAVE_CHAR());
-        Do(
-            game,
-            () =>
-            {
-                game.Server.Game.Of<Buffs>().AddBuff(hero, blessing);
-                hero.CollectionSets[1] = new() { Level = 1, DoubledUntil = GameServer.Stamp + 10 * day };
-                guild.guild_halidom_info_list.Add(
-                    new()
-                    {
-                        guild_halidom_id = relic,
-                        guild_halidom_level = 1,
-                        build_complete_time = 0,
-                        remove_time = GameServer.Stamp + 10 * day,
-                    }
-                );
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            game.Server.Game.Of<Buffs>().AddBuff(hero, blessing);
+            hero.CollectionSets[1] = new() { Level = 1, DoubledUntil = GameServer.Stamp + 10 * day };
+            guild.guild_halidom_info_list.Add(
+                new()
+                {
+                    guild_halidom_id = relic,
+                    guild_halidom_level = 1,
+                    build_complete_time = 0,
+                    remove_time = GameServer.Stamp + 10 * day,
+                }
+            );
+        });
         Give(game, "Bryn", (ticket, 1));
         var first = hero.Mail[0].Serial;
         (int Letters, int Blessings, int Relics, int DoubledSets) Enter()
@@ -450,7 +434,7 @@ public class RulesTest
     internal static void LetRun(Game game, int hours)
     {
         game.Server.Loop.Advance(61);
-        Do(game, () => game.Server.Accounts.Realm.Running.Seconds += hours * 3600);
+        game.Server.Loop.Do(() => game.Server.Accounts.Realm.Running.Seconds += hours * 3600);
         game.Server.Loop.Advance(61);
     }
 
@@ -483,11 +467,11 @@ public class RulesTest
         game.Server.Loop.Advance(2);
         Assert.Equal((0, 0), (Watch(), Pay()));
         Assert.NotEqual(0, Watch());
-        Do(game, () => game.Server.Game.Of<Buffs>().AddBuff(hero, slow));
+        game.Server.Loop.Do(() => game.Server.Game.Of<Buffs>().AddBuff(hero, slow));
         for (var line = 0; line < 7; line++)
             bryn.Say(new PACKET_REQ_CHAT { message_type = MESSAGE_TYPE.MESSAGE_WORLD, message = "?" });
         game.Until(() => hero.Bars.Count > 0, "silence");
-        Do(game, () => hero.LastLogout = GameServer.Stamp);
+        game.Server.Loop.Do(() => hero.LastLogout = GameServer.Stamp);
 
         GameServer.Ahead = 0;
         game.Server.Loop.Advance(2);
@@ -511,8 +495,8 @@ public class RulesTest
         using var bryn = new Companion(game, "Bryn", 2);
         var hero = game.Hero("Bryn").Character!;
         GameServer.Ahead = -26 * 365 * 86400L;
-        Do(game, () => game.Server.Loop.Advance(2));
-        Do(game, () => game.Server.Game.Of<Mail>().Post(hero, LetterKind.Reward, (1, 500)));
+        game.Server.Loop.Do(() => game.Server.Loop.Advance(2));
+        game.Server.Loop.Do(() => game.Server.Game.Of<Mail>().Post(hero, LetterKind.Reward, (1, 500)));
         Give(game, "Bryn", (ticket, 1));
         var letter = hero.Mail[^1].Serial;
         GameServer.Ahead = 0;
@@ -533,24 +517,21 @@ public class RulesTest
         var account = player.Account!;
         var most = game.Server.Game.Tables.ItemTable.TryGetData(honey)!.MaxStackAmount;
         // Each would find room on the only pile, all together don't.
-        Do(
-            game,
-            () =>
-            {
-                player.Character.Items.RemoveAll(item => item.Item == 11201 && item.InUse);
-                player.Character.Items.Find(item => item.Item == 11201)!.Item = honey;
-                player.Character.Items.Find(item => item.Item == honey)!.Amount = most - 10;
-                for (var i = 0; i < 15; i++)
-                    account.Storage.Add(
-                        new()
-                        {
-                            Serial = 900_000 + i,
-                            Item = honey,
-                            Amount = 9,
-                        }
-                    );
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            player.Character.Items.RemoveAll(item => item.Item == 11201 && item.InUse);
+            player.Character.Items.Find(item => item.Item == 11201)!.Item = honey;
+            player.Character.Items.Find(item => item.Item == honey)!.Amount = most - 10;
+            for (var i = 0; i < 15; i++)
+                account.Storage.Add(
+                    new()
+                    {
+                        Serial = 900_000 + i,
+                        Item = honey,
+                        Amount = 9,
+                    }
+                );
+        });
         var before = player.Character.Items.Count;
         var moves = new PACKET_REQ_MOVE_ITEM_STORAGE { to_character = true };
         moves.item_list.AddRange(account.Storage.Select(item => new ITEM_AMOUNT { serial_number = item.Serial, amount = 9 }));
@@ -588,7 +569,7 @@ public class RulesTest
         // All that the lessons cost, but no book.
         Give(game, "Bryn", (1, 1_000_000), (aether, 100), (scroll, 1), (helm, 1), (gem, 1));
         var wealth = (Held(player, 1), Held(player, aether));
-        Do(game, () => hero.Skills[206] = 3);
+        game.Server.Loop.Do(() => hero.Skills[206] = 3);
         for (var level = 2; level <= 6; level++)
             Assert.Equal(0, bryn.Ask<PACKET_ACK_SKILL_UP>(new PACKET_REQ_SKILL_UP { skill_id = skill }).result);
         Assert.True(Held(player, aether) < 100, "lessons that cost aether");
@@ -597,14 +578,11 @@ public class RulesTest
         Assert.Equal((1, 3), (hero.Skills[skill], hero.Skills[206]));
 
         // A gem belongs to him as before.
-        Do(
-            game,
-            () =>
-            {
-                Piece(helm).Sockets.Add(new(1, GEM_TYPE.GEM_NONE));
-                Piece(gem).Belong = BELONG_TYPE.BELONG_GENERAL;
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            Piece(helm).Sockets.Add(new(1, GEM_TYPE.GEM_NONE));
+            Piece(gem).Belong = BELONG_TYPE.BELONG_GENERAL;
+        });
         bryn.Ask<PACKET_ACK_INSERT_GEM_SOCKET_EQUIPMENT_ITEM>(
             new PACKET_REQ_INSERT_GEM_SOCKET_EQUIPMENT_ITEM
             {
@@ -631,13 +609,13 @@ public class RulesTest
         Give(game, "Young", (costume, 1));
         var row = game.Server.Game.Tables.EquipmentOptionTable.arrayData.First(option => option.EquipmentOptionType == 1);
         var dress = player.Character!.Items.Find(item => item.Item == costume)!;
-        Do(game, () => dress.Options = [new(row.EquipmentOptionID, strength)]);
+        game.Server.Loop.Do(() => dress.Options = [new(row.EquipmentOptionID, strength)]);
         var before = player.Stats[(STAT_TYPE)row.StatType];
         young.Ask<PACKET_ACK_ATTACH_COSTUME_ITEM>(new PACKET_REQ_ATTACH_COSTUME_ITEM { serial_number = dress.Serial });
         Assert.Equal(before + strength, player.Stats[(STAT_TYPE)row.StatType], 1f);
 
         // Beyond the last level begins the mastery, and what he learns on the way counts at once.
-        Do(game, () => game.Server.Game.Of<Levels>().GainExperience(player, 10_000_000));
+        game.Server.Loop.Do(() => game.Server.Game.Of<Levels>().GainExperience(player, 10_000_000));
         Assert.True(player.Stats[STAT_TYPE.DamageRate] > 0, "what he has learned");
         Assert.Equal((20, 0), (player.Character.Level, player.Character.Experience));
         Assert.True(player.Character.MasteryLevel > 1, "mastery");

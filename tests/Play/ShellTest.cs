@@ -33,10 +33,9 @@ public class ShellTest
         Press(game, Key.K);
         Assert.False(Windows._isStackExist);
 
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 100_000);
-            return true;
         });
         game.Until(() => GetCurrentLevel() >= 5, "a higher level");
 

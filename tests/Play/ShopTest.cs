@@ -41,10 +41,9 @@ public class ShopTest
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         GoTo(DayOfWeek.Wednesday);
         game.Enter();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 5000), (Blue, 100));
-            return true;
         });
         Assert.True(ConstShop.IsAnythingFree());
 
@@ -142,10 +141,9 @@ public class ShopTest
         var free =
             ConstItem.GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON)
             - ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COMMON).Count;
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 100_000), (sword, free));
-            return true;
         });
         game.Until(() => ConstItem.IsInvenFull(ITEM_CONTAINER_CATEGORY.COMMON) && ConstItem.GetGold() >= 100_000, "a full bag");
         var (gold, room) = (ConstItem.GetGold(), 999 - Owned(potion));
@@ -177,11 +175,10 @@ public class ShopTest
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         GoTo(DayOfWeek.Tuesday);
         game.Enter();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 20000), (Blue, 2000));
             game.Hero().Character!.Purchases[6102] = new() { Points = 9, PointsUntil = GameServer.Stamp + 9999 };
-            return true;
         });
         game.Until(() => ConstItem.GetCurrency(Blue) >= 2000, "a purse");
 
@@ -235,10 +232,9 @@ public class ShopTest
         using (var game = Start())
         {
             game.Enter();
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 5000));
-                return true;
             });
             foreach (var (goods, amount) in (ReadOnlySpan<(int, int)>)[(6001, 1), (6002, 5), (6003, 1), (6006, 1)])
                 Buy(game, goods, amount);
@@ -291,11 +287,10 @@ public class ShopTest
             State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE,
             Since = GameServer.Stamp,
         };
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 5000));
             game.Server.Accounts.Realm.Market.Offers.Add(offer);
-            return true;
         });
         game.Until(() => ConstItem.GetGold() >= 5000, "a purse");
         void CutAfter(int frames, Func<bool> done)
@@ -336,10 +331,9 @@ public class ShopTest
     {
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         game.Enter();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (24021, 20));
-            return true;
         });
         ITEM_INFO Boxes() => GetMyCharInfo()._itemList.Find(item => item.item_id == 24021);
         game.Until(() => Boxes() != null, "twenty boxes");
@@ -369,10 +363,9 @@ public class ShopTest
         using var game = new Game(options => options.Born = hero => hero.Level = 6);
         GoTo(DayOfWeek.Monday);
         game.Enter();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), (1, 50000), (Blue, 500), (3, 500), (5, 500), (8, 500), (15, 50));
-            return true;
         });
         game.Until(() => ConstItem.GetCurrency(15) == 50, "a purse");
         string Belongings() =>

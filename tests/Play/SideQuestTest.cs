@@ -31,10 +31,9 @@ public class SideQuestTest
                 complete_time = 1,
             }
         );
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), [(21001, 5)]);
-            return true;
         });
         while (GetCurrentLevel() < 3)
         {

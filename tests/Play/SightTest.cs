@@ -3,13 +3,6 @@ namespace Vandor.Play.Tests;
 /// <summary>What a game shows is what there is, also of what happened while it was still loading.</summary>
 public sealed class SightTest
 {
-    static void Do(Game game, Action action) =>
-        game.Server.Loop.Ask(() =>
-        {
-            action();
-            return true;
-        });
-
     [Fact]
     public void WhoFallsOrRisesWhileTheZoneLoadsIsSeenToDoSo()
     {
@@ -29,19 +22,16 @@ public sealed class SightTest
         {
             var zone = game.Server.Loop.Ask(() => game.Server.Game.ZoneOf(id, channel));
             var (falls, rises) = game.Server.Loop.Ask(() => Between(zone));
-            Do(game, () => game.Server.Game.Of<Zones>().MoveTo(hero, zone, zone.SpawnPoint()));
+            game.Server.Loop.Do(() => game.Server.Game.Of<Zones>().MoveTo(hero, zone, zone.SpawnPoint()));
             game.Until(() => game.Server.Loop.Ask(() => hero is { Hears: true, Sees: false }), "the list of those who are there");
-            Do(
-                game,
-                () =>
-                {
-                    falls.Health = 0;
-                    game.Server.Game.Of<Combat>().Fall(hero, falls);
-                    falls.BackAt = double.PositiveInfinity;
-                    rises.BackAt = 0;
-                    monsters.Think(zone, rises);
-                }
-            );
+            game.Server.Loop.Do(() =>
+            {
+                falls.Health = 0;
+                game.Server.Game.Of<Combat>().Fall(hero, falls);
+                falls.BackAt = double.PositiveInfinity;
+                rises.BackAt = 0;
+                monsters.Think(zone, rises);
+            });
             game.Until(() => hero.Sees && Globals.isEnteredZone, "the zone");
             game.Settle(8);
             Assert.False(NetObjectMgr.instance.FindEntityFromAllObjects(falls.ObjectId).Is(out var fallen) && fallen.IsAlive());
@@ -61,14 +51,11 @@ public sealed class SightTest
         long[] shown = [foes[0].ObjectId, foes[1].ObjectId];
         Assert.All(shown, id => Assert.True(NetObjectMgr.instance.FindEntityFromAllObjects(id).IsAlive()));
         // Whatever had kept the news from him.
-        Do(
-            game,
-            () =>
-            {
-                (foes[0].Health, foes[0].BackAt) = (0, double.PositiveInfinity);
-                foes[1].ObjectId = game.Server.Game.NewObject();
-            }
-        );
+        game.Server.Loop.Do(() =>
+        {
+            (foes[0].Health, foes[0].BackAt) = (0, double.PositiveInfinity);
+            foes[1].ObjectId = game.Server.Game.NewObject();
+        });
         foreach (var id in shown)
         {
             GamePacket.instance.SendReq_SkillCast(blow, [id], false, 0);

@@ -31,10 +31,9 @@ public class SkillsTest
         Open();
         Assert.DoesNotContain("Lv.", NameOf(LastDance));
         GameUIWndMgr.instance.CloseWindow();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Levels>().GainExperience(game.Hero(), 100_000);
-            return true;
         });
         game.Until(() => LevelOf(LastDance) == 1 && Laid(6) == LastDance, "all skills of the class");
         var (damage, gold) = (GetMyCharInfo().GetStatValue(STAT_TYPE.Damage), ConstItem.GetGold());
@@ -54,10 +53,9 @@ public class SkillsTest
         Assert.Contains("110%", board.txt_now.Text);
         Assert.Contains("120%", board.txt_next.Text);
         Assert.False(board.btn_train.Interactable);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(1, 20_000), new Thing(2, 1000), new Thing(23001, 1));
-            return true;
         });
         game.Until(() => board.btn_train.Interactable, "enough gold");
         // A double click doesn't pay for the level after it, too.

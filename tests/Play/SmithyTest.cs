@@ -5,11 +5,10 @@ public class SmithyTest
     internal static void Give(Game game, params Thing[] things)
     {
         var player = game.Hero();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Levels>().GainExperience(player, 300_000);
             game.Server.Game.Of<Belongings>().Give(player, things);
-            return true;
         });
         game.Until(() => ConstItem.GetItemAmount(things[^1].Item, true, true, true, 0) >= things[^1].Amount, "the materials");
     }
@@ -52,11 +51,10 @@ public class SmithyTest
 
         // What the smith has put into it stays in the next one; the window offers it for upgrading.
         var held = Held(game, weapon.serial_number);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             held.Enchant = 4;
             held.Sockets.Add(new(1, GEM_TYPE.GEM_RED, 40801, 2));
-            return true;
         });
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_EquipmentUpgrade, weapon.serial_number);
         game.Tap("view/btn_do");
@@ -243,11 +241,10 @@ public class SmithyTest
         Try(new TabUpgrade(), 10101);
         var hero = game.Hero().Character;
         HeldPlace[] both = [new(0, 5), new(1, 5)];
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             hero.Items.Find(item => item.Serial == first.serial_number).Places = [both[0]];
             hero.Items.Find(item => item.Serial == second.serial_number).Places = [.. both];
-            return true;
         });
         var melting = new TabCompose();
         melting.Take(first, eSmithList.Equipment);
@@ -325,14 +322,13 @@ public class SmithyTest
         using var hostile = new Companion(game, "Bryn", 2);
         var player = game.Hero("Bryn");
         var hero = player.Character;
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Levels>().GainExperience(player, 300_000);
             game.Server.Game.Of<Belongings>()
                 .Give(player, (13, 500), (14, 500), (20001, 9), (30101, 9), (11501, 1), (40801, 1), (30004, 90), (10202, 1));
             foreach (var item in hero.Items.Where(item => item.Item is 11501 or 40801))
                 item.Level = 3;
-            return true;
         });
         long Own(int item) => hero.Items.Find(held => held.Item == item).Serial;
         string Holdings() =>
@@ -403,10 +399,9 @@ public class SmithyTest
             whetstone = 30101;
         using var game = new Game();
         game.Enter();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), [(relic, 1)]);
-            return true;
         });
         game.Until(() => GetMyCharInfo()._itemList.Exists(item => item.item_id == relic), "the relic");
         int Held(int item) => (int)ConstItem.GetItemAmount(item, true, true, true, 0);
@@ -446,7 +441,7 @@ public class SmithyTest
         game.Enter();
         BagTest.Get(game, (1, 900_000), (14, 900), (30103, 9), (sapphire, 1));
         var weapon = ConstItem.GetItemInfoByEquipmentType(1);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var items = game.Hero().Character!.Items;
             items.Find(item => item.Item == sapphire)!.Level = 3;
@@ -457,7 +452,6 @@ public class SmithyTest
                 new(1, GEM_TYPE.GEM_RED, sapphire, 1),
                 new(2, GEM_TYPE.GEM_RED, sapphire, 3),
             ]);
-            return true;
         });
         foreach (var item in (ITEM_INFO[])[weapon, ConstItem.GetItemInfoByItemId(sapphire)])
         foreach (var isLocked in (bool[])[true, false])

@@ -99,14 +99,13 @@ public class StrikesTest
         game.Enter();
         using var bryn = new Companion(game, "Bryn", 2);
         void Threaten(string name, float away) =>
-            game.Server.Loop.Ask(() =>
+            game.Server.Loop.Do(() =>
             {
                 var (hero, victim) = (game.Hero("Ash"), game.Hero(name));
                 var monster = hero.Zone.Monsters.First(monster => monster.Feats.Length > 0);
                 victim.Position = victim.Goal = hero.Position + new Vector3(away, 0, 0);
                 monster.Position = victim.Position;
                 game.Server.Game.Of<Feats>().Perform(hero.Zone, monster, victim, GExcelTableMgr.SkillActiveTable.TryGetData(5013));
-                return true;
             });
         Threaten("Bryn", 60);
         Assert.Equal(5013, bryn.Hear<PACKET_NTF_SKILL_CAST>().skill_id);
@@ -122,16 +121,15 @@ public class StrikesTest
         using var game = new Game();
         game.Enter();
         var player = game.Hero();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             (player.Goal, player.Mode) = (player.Position + new Vector3(30, 0, 0), MOVE_MODE.MOVE_RUN);
             game.Server.Game.Of<Zones>().Die(player, player.Zone.Monsters[0]);
-            return true;
         });
         game.Tap("btn_camp");
         game.Until(() => !GetCurrentPlayer().IsDead(), "he is up");
         game.Settle(3);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var monster = player.Zone.Monsters[0];
             (player.MaxHealth, player.Health) = (1e6f, 1e6f);
@@ -139,7 +137,6 @@ public class StrikesTest
             for (var i = 0; i < 10; i++)
                 game.Server.Game.Of<Monsters>().Strike(player.Zone, monster, player, 50001);
             Assert.True(player.Health < 1e6f);
-            return true;
         });
     }
 
@@ -226,7 +223,7 @@ public class StrikesTest
         game.SpareLine("He recovers by the second, and it counts his health exactly.");
         game.Enter();
         var hero = game.Hero();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var monster = hero.Zone.Monsters.First(monster => monster.Row.MonsterGradeType > 2);
             (monster.Position, hero.Stats[STAT_TYPE.DodgeRating]) = (hero.Position, 0);
@@ -236,7 +233,6 @@ public class StrikesTest
                 game.Server.Game.Of<Monsters>().Strike(hero.Zone, monster, hero, bite);
             }
             monster.HeldUntil = double.PositiveInfinity;
-            return true;
         });
         game.Until(() => ConstItem.IsHaveBuff(bite), "the venom");
         var after = new List<float>();
@@ -258,11 +254,10 @@ public class StrikesTest
         game.Enter();
         var (hero, me) = (game.Hero(), GetCurrentPlayer());
         var beast = NetObjectMgr.instance.objectCaching.First(entity => entity._entityType == eEntityType.Monster);
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             foreach (var monster in hero.Zone.Monsters)
                 monster.HeldUntil = double.PositiveInfinity;
-            return true;
         });
         me.SetEntityPosImmediately(beast.Pos);
         game.Settle(0.5);
@@ -372,7 +367,7 @@ public class StrikesTest
         using var game = new Game();
         game.Enter();
         var (hero, pack) = (game.Hero(), new List<Monster>());
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             (hero.MaxHealth, hero.Health) = (1e6f, 1e6f);
             foreach (var hunter in hero.Zone.Monsters.Where(monster => !monster.Dead && monster.Row.EntityID == 1003).Take(4))
@@ -382,7 +377,6 @@ public class StrikesTest
                 hunter.Target = hero;
                 pack.Add(hunter);
             }
-            return true;
         });
         for (var i = 0; i < 100; i++)
             game.Server.Loop.Advance(0.1);

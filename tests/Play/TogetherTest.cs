@@ -147,11 +147,10 @@ public class TogetherTest
         Assert.True(ConstParty.IsMyPartyLeader(cole.Id));
 
         // What one of them fells pays both, and of a great foe the world hears.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var hero = game.Hero("Ash");
             game.Server.Game.Of<Combat>().Fall(hero, hero.Zone.Monsters.First(monster => monster.Row.EntityID == 1005));
-            return true;
         });
         Assert.True(cole.Hear<PACKET_ACK_CHAR_KILL_REWARD>().exp > 0);
         game.Until(() => ConstSocial.GetAllWorldNotifyLog().Count > 0, "the news");
@@ -159,11 +158,10 @@ public class TogetherTest
 
         // Who fells him stands in his log.
         var foe = NetObjectMgr.instance.objectCaching.First(static entity => GameUtilCore.IsMyAttackableEntity(entity, true));
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             var hero = game.Hero("Ash");
             game.Server.Game.Of<Zones>().Die(hero, hero.Zone.Monsters.First(monster => monster.ObjectId == foe._objectId));
-            return true;
         });
         game.Until(() => ConstSocial.GetAllBattleLog().Any(log => log.logType == BATTLELOG_TYPE.DamagedKill), "the log");
         Assert.Contains(foe._objectName, ConstSocial.GetAllBattleLog()[^1].ToMessageString(), StringComparison.Ordinal);

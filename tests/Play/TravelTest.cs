@@ -96,10 +96,9 @@ public class TravelTest
         game.Until(() => !GetCurrentPlayer().MyPlayerController.mIsJumpAni, "his feet on the ground");
 
         // The last firework takes its button along.
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             game.Server.Game.Of<Belongings>().Give(game.Hero(), new Thing(21023, 1));
-            return true;
         });
         game.Until(() => ConstItem.IsHaveItem(21023), "a firework");
         game.Tap("btn_social");

@@ -38,11 +38,10 @@ public class ZoneTest
         );
 
         var player = game.Hero();
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             player.Health = 0;
             player.Session.Send(new PACKET_ACK_CHAR_DEAD());
-            return true;
         });
         game.Tap("btn_camp");
         game.Until(() => !GetCurrentPlayer().IsDead() && GetCurrentPlayer()._hpCur > 0, "the way back to life");
@@ -274,11 +273,10 @@ public class ZoneInputTest
         using var game = new Game();
         game.Enter();
         var monsters = game.Hero().Zone.Monsters;
-        game.Server.Loop.Ask(() =>
+        game.Server.Loop.Do(() =>
         {
             (monsters[0].Row, monsters[0].BackAt, monsters[0].Health) = (null, 0, 1);
             (monsters[^1].BackAt, monsters[^1].Health) = (0, 0);
-            return true;
         });
         game.Until(() => monsters[^1].Health > 0, "the other one back", 2);
         Assert.Single(game.Lines.Errors);

@@ -38,7 +38,7 @@ public static partial class Tables
                 build.Problem(file, number + 1, $"no text for '{shown.Groups[1].Value}'");
         foreach (var file in build.Files("../src/Client", "*.cs"))
         {
-            if (file.Contains("/obj/", StringComparison.Ordinal))
+            if (IsGenerated(file))
                 continue;
             var number = 0;
             foreach (var line in File.ReadLines(file))
@@ -113,6 +113,8 @@ public static partial class Tables
         ["FireSFX"] = "what a hero has learned for good works silently",
     };
 
+    static bool IsGenerated(string file) => file.Split('/', '\\').Contains("obj");
+
     // Members of enumerations, such as the stats, are no columns.
     [GeneratedRegex(@"(?<!TYPE)\.(\w+)\b|\b(\w+):")]
     private static partial Regex Members();
@@ -122,7 +124,7 @@ public static partial class Tables
     {
         var read = new HashSet<string>();
         foreach (var folder in (ReadOnlySpan<string>)["../src/Client", "../src/LocalServer"])
-        foreach (var file in build.Files(folder, "*.cs").Where(static file => !file.Contains("/obj/", StringComparison.Ordinal)))
+        foreach (var file in build.Files(folder, "*.cs").Where(static file => !IsGenerated(file)))
         foreach (Match member in Members().Matches(File.ReadAllText(file)))
             read.Add(member.Groups[1].Success ? member.Groups[1].Value : member.Groups[2].Value);
         var filled = sources.Values.SelectMany(static parts => parts).SelectMany(static part => part.Columns).ToHashSet();

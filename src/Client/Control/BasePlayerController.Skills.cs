@@ -185,7 +185,7 @@ public partial class BasePlayerController
             ZoneCameraCore.instance.HideMap(motion.IsDarkScreen == 1);
         MyPlayer.TrySend_SkillCast(skillId, motionIndex, targets, 0);
         GProjectile.Launch(MyPlayer, target, skillId, motionIndex);
-        mLastAttackOrHitTime = GUtilCore.GetRealTime();
+        mLastAttackOrHitTime = Clock.Real;
         return true;
     }
 }

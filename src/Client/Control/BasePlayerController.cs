@@ -18,7 +18,7 @@ public partial class BasePlayerController : BaseAIEntityController
     public double mLastAttackOrHitTime;
 
     /// <summary>He struck or was struck a moment ago.</summary>
-    public bool IsFighting => mLastAttackOrHitTime > 0 && GUtilCore.GetRealTime() - mLastAttackOrHitTime < CalmAfterFight;
+    public bool IsFighting => mLastAttackOrHitTime > 0 && Clock.Real - mLastAttackOrHitTime < CalmAfterFight;
 
     public bool mIsJumpAni;
     public ModelCustomSet _modelCustomSet => MyPlayer._netPlayerInfo._modelCustomSet;

@@ -46,8 +46,7 @@ public static class ItemActions
             _drunkAt[IndexOf(type)]
         );
 
-    public static bool IsReady(ePotionType type) =>
-        CoolingOf(type) is var cooling && GUtilCore.GetRealTime() >= cooling.Since + cooling.Seconds;
+    public static bool IsReady(ePotionType type) => CoolingOf(type) is var cooling && Clock.Real >= cooling.Since + cooling.Seconds;
 
     /// <summary>What lies in the quick slot of that kind.</summary>
     public static ITEM_INFO LinkedPotion(ePotionType type) =>
@@ -65,7 +64,7 @@ public static class ItemActions
     static void Begin(ePotionType type)
     {
         var index = IndexOf(type);
-        _drunkAt[index] = GUtilCore.GetRealTime();
+        _drunkAt[index] = Clock.Real;
         ConstSkill._skillInfoMgr.LastCastTimeSet(Drinks[index].SkillId, _drunkAt[index]);
     }
 

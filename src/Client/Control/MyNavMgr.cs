@@ -22,7 +22,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
     /// <summary>I was sent somewhere while I couldn't walk; it begins as soon as I can.</summary>
     public bool reservedNavRun { get; private set; }
 
-    public BasePlayer myPlayer => BattleInfoMgr.MyPlayer;
+    public BasePlayer myPlayer => GetCurrentPlayer();
     public BasePlayerController myPlayerController => myPlayer == null ? null : myPlayer.MyPlayerController;
     public NavAgentController myNavAgentController => myPlayerController == null ? null : myPlayerController.MyNavAgentController;
     public bool isNavRun => myPlayerController != null && myPlayerController.isNavRun;
@@ -121,14 +121,14 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
     public void TrySend_MoveAuto(Vector3 posCur, Vector3 posGoal)
     {
         var last = myCharMoveInfo;
-        if (last.mReserveSend || GetDistanceNoY(posGoal, last.mPosGoal) > 0.001f || GUtilCore.GetRealTime() - last.mTmAutoSend >= AutoEvery)
+        if (last.mReserveSend || GetDistanceNoY(posGoal, last.mPosGoal) > 0.001f || Clock.Real - last.mTmAutoSend >= AutoEvery)
             SendMovePacket(true, posCur, posGoal, false);
     }
 
     public void TrySend_MoveInput(Vector3 posCur, Vector3 posGoal)
     {
         var (last, way) = (myCharMoveInfo, posGoal - posCur);
-        var since = last.mTmInputSend > 0 ? GUtilCore.GetRealTime() - last.mTmInputSend : double.PositiveInfinity;
+        var since = last.mTmInputSend > 0 ? Clock.Real - last.mTmInputSend : double.PositiveInfinity;
         if (since <= InputAtMost || since < InputEvery && !HasTurned(way))
             return;
         var goal = posCur + way * Ahead;
@@ -149,7 +149,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
 
     public void TrySend_SkillMoveInput(Vector3 posCur, Vector3 posGoal)
     {
-        if (myCharMoveInfo.mTmInputSend > 0 && GUtilCore.GetRealTime() - myCharMoveInfo.mTmInputSend < SkillEvery)
+        if (myCharMoveInfo.mTmInputSend > 0 && Clock.Real - myCharMoveInfo.mTmInputSend < SkillEvery)
             return;
         GetMoveSyncGoalPos(posCur, ref posGoal);
         SendMovePacket(false, posCur, posGoal, true);
@@ -166,7 +166,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
 
     public void SendMovePacket(bool bIsAuto, Vector3 posCur, Vector3 posGoal, bool bSkillInputMove)
     {
-        var (last, now) = (myCharMoveInfo, GUtilCore.GetRealTime());
+        var (last, now) = (myCharMoveInfo, Clock.Real);
         (last.mPosCur, last.mPosGoal, last.mPosDelta, last.mReserveSend) = (posCur, posGoal, posGoal - posCur, false);
         (last.mTmAutoSend, last.mTmInputSend) = bIsAuto ? (now, 0d) : (0d, now);
         GamePacket.instance.SendReq_MoveToGoalPos(posCur, posGoal, bSkillInputMove);

@@ -18,7 +18,7 @@ public static class Riding
     public static bool IsReady_MountSlot() =>
         GetCurrentPlayer().Is(out var me)
         && (me._isModelVehicle || !me.MyPlayerController.IsFighting)
-        && GUtilCore.GetRealTime() >= Cooling.Since + Cooling.Seconds;
+        && Clock.Real >= Cooling.Since + Cooling.Seconds;
 
     public static void StartCooltime_Mount()
     {
@@ -26,7 +26,7 @@ public static class Riding
             ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) is { } mount
             && GExcelTableMgr.ItemMountLevelTable.TryGetData(mount.item_id, mount.equipment_level) is { } level
         )
-            Cooling = (level.CooldownTime, GUtilCore.GetRealTime());
+            Cooling = (level.CooldownTime, Clock.Real);
     }
 
     public static void Toggle()

@@ -20,7 +20,7 @@ public static class SkillPad
     public static bool IsSwitchSkillGroup { get; set; }
 
     static SkillInfoMgr Skills => ConstSkill._skillInfoMgr;
-    static double Now => GUtilCore.GetRealTime();
+    static double Now => Clock.Real;
 
     static void ForgetHero() => mGlobalSkillCoolTime_StartTime = 0;
 

@@ -18,7 +18,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 
     public Dictionary<string, TouchBoundObject> TouchBoundObjectList { get; } = [];
 
-    static BasePlayer Me => BattleInfoMgr.MyPlayer;
+    static BasePlayer Me => GetCurrentPlayer();
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
     static AutoPlayUtil Util => AutoPlayUtil.instance;
 

@@ -12,7 +12,9 @@ public static partial class ConstUtil
         CHAR_SELECT_SCENE = "CharSelectScene",
         GAME_ZONE_SCENE = "GameZoneScene";
 
+#pragma warning disable RS0030 // Everybody else asks here.
     public static BasePlayer GetCurrentPlayer() => BattleInfoMgr.MyPlayer;
+#pragma warning restore RS0030
 
     public static Vector3 GetCurrentPlayerPos() => GetCurrentPlayer().Is(out var me) ? me.Pos : default;
 

@@ -23,9 +23,6 @@ static class Unanswered
     /// <summary>However often it was the same.</summary>
     public static int TimesAsked { get; private set; }
 
-    /// <summary>All that is under way, from the oldest on.</summary>
-    public static IEnumerable<MessageType> Types => Asked.Select(static request => request.Type);
-
     static void ForgetSession()
     {
         if (Asked.Exists(static request => request.IsShown))

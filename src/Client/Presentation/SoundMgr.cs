@@ -31,7 +31,6 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         mVocChannels = [];
     AudioSource mBGMChannel;
     (string Bundle, string Name, bool Loop) mLastBGM = ("", "", false);
-    AudioClip mLastBGMClip;
     eFadeMode mFadeMode;
     float mFadeTimer,
         mFadeDurationTime;
@@ -276,7 +275,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     {
         if (LoadClip(bundleName, soundName) is not { } clip)
             return;
-        (mLastBGM, mLastBGMClip) = ((bundleName, soundName, isLoop), clip);
+        mLastBGM = (bundleName, soundName, isLoop);
         // Minutes of music are large: only what plays or comes next is kept.
         if (!string.IsNullOrEmpty(bundleName))
             Resources.Close(bundleName);
@@ -313,7 +312,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
             return;
         }
         Silence();
-        (mLastBGM, mLastBGMClip) = (("", "", false), null);
+        mLastBGM = ("", "", false);
     }
 
     IEnumerator StopBGMWithFade(float fadeTime)

@@ -29,7 +29,7 @@ public static partial class ConstShop
         goods is { FreeOfferCount: > 0, FreeOfferInterval: > 0 }
         && RecordOf(goods.GoodsID) is { } record
         && GetMyCharInfo()._goodsFreeOfferTimePivotDic.TryGetValue(goods.GoodsID, out var since)
-            ? (int)Math.Ceiling(record.free_remain_time - (GUtilCore.GetRealTime() - since))
+            ? (int)Math.Ceiling(record.free_remain_time - (Clock.Real - since))
             : 0;
 
     public static bool CheckFreeOfferGoods(TData_Goods goods) => GetRemainFreeOfferCount(goods) > 0 && GetRemainFreeOfferTime(goods) < 1;

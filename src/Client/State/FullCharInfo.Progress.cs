@@ -109,7 +109,7 @@ public sealed partial class FullCharInfo
         if (info == null)
             return;
         if (info.free_remain_timeSpecified)
-            _goodsFreeOfferTimePivotDic[info.goods_id] = GUtilCore.GetRealTime();
+            _goodsFreeOfferTimePivotDic[info.goods_id] = Clock.Real;
         if (_goodsPurchaseInfoList.Find(entry => entry.goods_id == info.goods_id) is not { } held)
         {
             _goodsPurchaseInfoList.Add(info);

@@ -144,7 +144,7 @@ public sealed class NetBuffInfo
     {
         _buffInfo = buffInfo;
         _buffData = GExcelTableMgr.StatusEffectTable.TryGetData(buffInfo.status_effect_id)!;
-        _realDestroyTime = buffInfo.remain_time >= 1 ? GUtilCore.GetRealTime() + buffInfo.remain_time : 0;
+        _realDestroyTime = buffInfo.remain_time >= 1 ? Clock.Real + buffInfo.remain_time : 0;
         _isNoti = _buffData is { isViewonHUD: > 0, IconSprite.Length: > 0 };
     }
 
@@ -167,7 +167,7 @@ public sealed class NetBuffInfo
     public void SetRemainTime(float seconds)
     {
         _buffInfo.remain_time = (int)seconds;
-        _realDestroyTime = _buffInfo.remain_time >= 1 ? GUtilCore.GetRealTime() + _buffInfo.remain_time : 0;
+        _realDestroyTime = _buffInfo.remain_time >= 1 ? Clock.Real + _buffInfo.remain_time : 0;
     }
 
     public void Clear() => (_buffInfo, _buffData, _realDestroyTime, _isNoti) = (null!, null!, 0, false);

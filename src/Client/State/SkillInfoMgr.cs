@@ -35,13 +35,11 @@ public sealed class SkillInfo
     public void SetCoolTime(float tmCool, double tmCur) => (GetCurrentSkillCoolTime, _lastCastTime) = (tmCool, tmCur);
 
     public float GetRemainCoolTime() =>
-        _lastCastTime > 0 && GetCurrentSkillCoolTime > 0
-            ? (float)Math.Max(0, _lastCastTime + GetCurrentSkillCoolTime - GUtilCore.GetRealTime())
-            : 0;
+        _lastCastTime > 0 && GetCurrentSkillCoolTime > 0 ? (float)Math.Max(0, _lastCastTime + GetCurrentSkillCoolTime - Clock.Real) : 0;
 
     public float GetRemainCoolTimeRate() => GetRemainCoolTime() is > 0 and var left ? left / GetCurrentSkillCoolTime : 0;
 
-    public bool IsReadySkill() => _lastCastTime <= 0 || GUtilCore.GetRealTime() >= _lastCastTime + GetCurrentSkillCoolTime;
+    public bool IsReadySkill() => _lastCastTime <= 0 || Clock.Real >= _lastCastTime + GetCurrentSkillCoolTime;
 
     public float GetDefaultSkillCoolTime() => _skillActiveData?.CooldownTime ?? 0;
 

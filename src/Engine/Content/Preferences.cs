@@ -157,9 +157,6 @@ public static class Preferences
     public static int GetInt(string key, int fallback = 0) =>
         int.TryParse(Store.Get(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : fallback;
 
-    public static float GetFloat(string key, float fallback = 0) =>
-        float.TryParse(Store.Get(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : fallback;
-
     public static string GetText(string key, string fallback = "") => Store.Get(key) ?? fallback;
 
     public static void Set(string key, int value) => Store.Set(key, value.ToString(CultureInfo.InvariantCulture));

@@ -51,7 +51,6 @@ public static class Scenes
 
     /// <summary>New root objects join it.</summary>
     public static Scene Active { get; private set; } = new("", -1);
-    public static IReadOnlyList<Scene> Loaded => LoadedScenes;
 
     /// <summary>After the objects of a scene were created and switched on, before any is started.</summary>
     public static event Action<Scene>? SceneLoaded;
@@ -129,7 +128,6 @@ public static class Scenes
             foreach (var old in LoadedScenes.ToArray())
                 Unload(old);
             LoadedScenes.Clear();
-            Clock.SceneLoaded();
         }
         LoadedScenes.Add(scene);
         var former = Active;

@@ -25,8 +25,6 @@ public static class Clock
     /// <summary>Scaled seconds since the start. A single float would lose whole frames after some days.</summary>
     public static double Time { get; private set; }
 
-    /// <summary>Scaled seconds since the last scene was loaded alone.</summary>
-    public static float SinceSceneLoad => (float)(Time - _sceneLoad);
     public static float Scale { get; set; } = 1;
 
     /// <summary>Monotonic seconds since the start; it runs on within a frame.</summary>
@@ -38,10 +36,6 @@ public static class Clock
 
     /// <summary>The wall clock in UTC.</summary>
     public static DateTime UtcNow => _stepped ? _steppedWall : MachineTime;
-
-    static double _sceneLoad;
-
-    internal static void SceneLoaded() => _sceneLoad = Time;
 
     internal static void Advance(float seconds)
     {
@@ -60,7 +54,7 @@ public static class Clock
     {
         Frame = 0;
         Delta = UnscaledDelta = SmoothDelta = 0;
-        Time = _sceneLoad = 0;
+        Time = 0;
         Scale = 1;
         _stepped = stepped;
         _steppedReal = 0;
@@ -68,7 +62,7 @@ public static class Clock
     }
 
     /// <summary>Lets stepped time go on as if the program had run for so long.</summary>
-    public static void SetRunning(TimeSpan time) => Time = _steppedReal = _sceneLoad = time.TotalSeconds;
+    public static void SetRunning(TimeSpan time) => Time = _steppedReal = time.TotalSeconds;
 
     /// <summary>Moves the wall clock of stepped time.</summary>
     public static void SetUtcNow(DateTime now) => _steppedWall = now;

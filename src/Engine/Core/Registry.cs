@@ -178,7 +178,4 @@ static class Registry
                 return item;
         return null;
     }
-
-    public static SceneObject[] FindAllTagged(string tag) =>
-        [.. Objects.OfType<SceneObject>().Where(item => item.Tag == tag && Seen(item))];
 }

@@ -14,9 +14,6 @@ public abstract class Wait
 
     public static Wait Until(Func<bool> condition) => new ConditionWait(condition);
 
-    /// <summary>The end of this frame, after drawing.</summary>
-    public static readonly Wait FrameEnd = new FrameEndWait();
-
     sealed class SecondsWait(float seconds) : Wait
     {
         readonly double _end = Clock.Time + seconds;
@@ -26,11 +23,6 @@ public abstract class Wait
     sealed class ConditionWait(Func<bool> condition) : Wait
     {
         protected internal override bool Done => condition();
-    }
-
-    internal sealed class FrameEndWait : Wait
-    {
-        protected internal override bool Done => false;
     }
 }
 
@@ -93,20 +85,12 @@ static class Routines
         for (var i = 0; i < count && i < Running.Count; i++)
         {
             var routine = Running[i];
-            if (routine.Ended || routine.Inside || routine.Began == Clock.Frame || routine.Waiting is Wait.FrameEndWait)
+            if (routine.Ended || routine.Inside || routine.Began == Clock.Frame)
                 continue;
             if (IsDone(routine))
                 Move(routine);
         }
         Running.RemoveAll(static routine => routine.Ended);
-    }
-
-    public static void RunFrameEnd()
-    {
-        var count = Running.Count;
-        for (var i = 0; i < count && i < Running.Count; i++)
-            if (Running[i] is { Ended: false, Waiting: Wait.FrameEndWait } routine)
-                Move(routine);
     }
 
     static bool IsDone(Routine routine)

@@ -82,7 +82,6 @@ public static class Runtime
         // The driver works on the picture meanwhile.
         FixedSteps();
         Platform.Show();
-        Routines.RunFrameEnd();
         Lifecycle.DestroyMarked();
         Stepped?.Invoke();
     }

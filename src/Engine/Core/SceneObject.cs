@@ -153,8 +153,6 @@ public sealed class SceneObject : EngineObject
 
     public static SceneObject? FindTagged(string tag) => Registry.FindTagged(tag);
 
-    public static SceneObject[] FindAllTagged(string tag) => Registry.FindAllTagged(tag);
-
     /// <summary>The first active component of a type, derived ones included, in the loaded scenes.</summary>
     public static T? FindAny<T>()
         where T : Component => Registry.First<T>(inactive: false, templates: false);

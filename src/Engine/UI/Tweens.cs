@@ -62,9 +62,6 @@ public abstract class Tween : Component
     public TweenEase Easing = TweenEase.EaseInOut;
     public Curve? Curve;
     public TweenStyle Style = TweenStyle.Once;
-
-    /// <summary>Tweens of one group are played together.</summary>
-    public int Group;
     public bool Unscaled;
 
     /// <summary>Ends with its component gone.</summary>

@@ -345,39 +345,3 @@ public static class Physics
         Gone.Clear();
     }
 }
-
-/// <summary>Slides along walls and stays on the ground.</summary>
-public sealed class CapsuleMover : Component
-{
-    public float Radius = 0.4f,
-        Height = 1.8f,
-        StepHeight = 0.4f;
-    public int Mask = -1;
-    public bool OnGround { get; private set; }
-
-    public void Move(Vector3 way)
-    {
-        for (var tries = 0; tries < 3 && way.LengthSquared() > 1e-8f; tries++)
-        {
-            var (length, direction) = (way.Length(), Maths.Unit(way));
-            var chest = Transform.Position + new Vector3(0, StepHeight + Radius, 0);
-            if (!Physics.Raycast(new Ray(chest, direction), out var hit, length + Radius, Mask) || hit.Collider.IsTrigger)
-            {
-                Transform.Position += way;
-                break;
-            }
-            var free = MathF.Max(0, hit.Distance - Radius);
-            Transform.Position += direction * free;
-            way = (way - direction * free) is var rest ? rest - hit.Normal * Vector3.Dot(rest, hit.Normal) : default;
-        }
-        OnGround =
-            Physics.Raycast(
-                new Ray(Transform.Position + new Vector3(0, StepHeight + 0.1f, 0), -Vector3.UnitY),
-                out var ground,
-                StepHeight * 2 + 0.2f,
-                Mask
-            ) && !ground.Collider.IsTrigger;
-        if (OnGround)
-            Transform.Position = Transform.Position with { Y = ground.Point.Y };
-    }
-}

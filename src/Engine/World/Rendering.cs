@@ -46,8 +46,6 @@ public static class Layers
     /// <summary>-1 for an unknown name.</summary>
     public static int Find(string name) => Array.IndexOf(Names, name);
 
-    public static string NameOf(int layer) => Names[layer] ?? "";
-
     public static int Mask(params ReadOnlySpan<string> names)
     {
         var mask = 0;

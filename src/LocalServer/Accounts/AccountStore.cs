@@ -28,7 +28,6 @@ public sealed class AccountStore : IDisposable
     static readonly PropertyInfo[] RealmParts = typeof(Realm).GetProperties();
 
     readonly Database _database;
-    readonly string _folder;
     readonly Action<Action> _atEnd;
     readonly Dictionary<string, Account> _byId = new(StringComparer.Ordinal);
     readonly List<Account> _accounts = [];
@@ -48,7 +47,7 @@ public sealed class AccountStore : IDisposable
     /// <param name="isLasting">See <see cref="Database"/>.</param>
     public AccountStore(string folder, Action<Action>? atEnd = null, bool isLasting = true)
     {
-        (_folder, _atEnd) = (folder, atEnd ?? (static action => action()));
+        _atEnd = atEnd ?? (static action => action());
         _database = new Database(Path.Combine(folder, "accounts.db"), isLasting);
         if (_database.IsNew && EarlierFiles.Take(folder) is { Count: > 0 } earlier)
         {

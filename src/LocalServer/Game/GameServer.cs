@@ -117,7 +117,7 @@ public sealed class GameServer
     internal double Now => Home.Loop.Now;
 
     /// <summary>Seconds since 1970 on the servers' clock, which is nine hours ahead.</summary>
-    public static long Stamp => new DateTimeOffset(UtcNow()).ToUnixTimeSeconds() + 32400 + Ahead;
+    public static long Stamp => new DateTimeOffset(UtcNow()).ToUnixTimeSeconds() + 9 * OneHour + Ahead;
 
     /// <summary>The machine's clock, or the one that a test moves.</summary>
     public static Func<DateTime> UtcNow { get; set; } = MachineTime;

@@ -101,6 +101,14 @@ public sealed class ServerLoop : IDisposable
         return answer.Task.GetAwaiter().GetResult();
     }
 
+    /// <summary>Runs an action on the loop and waits until it is done.</summary>
+    public void Do(Action action) =>
+        Ask(() =>
+        {
+            action();
+            return true;
+        });
+
     void Run()
     {
         while (!_posted.IsCompleted)

@@ -346,10 +346,8 @@ public static partial class Interface
         yield return Box("btn_off", 44, 16, 8, C("383d44"), C("2b2f35"), C("555a60"), C("6a7078"));
         yield return Box("common_btn_gray", 44, 16, 8, C("4d5f75"), C("33414f"), gold, pale);
         yield return Box("btn_light_gray", 44, 16, 8, C("323a44"), C("272e37"), C("4b5765"), C("5f6c7a"));
-        yield return Box("btn_light_blue", 44, 16, 8, C("3f6f9c"), C("2b4d70"), C("5a8ab8"), C("a8d0f4"));
         yield return Box("btn_light_darkgray", 44, 16, 8, C("2a2f36"), C("22272d"), C("3a4048"), C("4a515a"));
         yield return Box("btn_light_pink", 44, 16, 8, C("8a4a62"), C("623246"), C("a8667e"), C("e0a8bc"));
-        yield return Box("btn_light_orange", 44, 16, 8, C("a06a2e"), C("744a1e"), C("bc8a4e"), C("f0c890"));
         yield return Box("btn_light_mint", 44, 16, 8, C("3a8a72"), C("286250"), C("5aa890"), C("a0e8d0"));
         // Cards out of boxes: golden ones hide what is legendary.
         foreach (var (kind, light, dark, edge) in new[] { ("00", "8a5a1e", "3a2408", "ffd27a"), ("01", "3a4a66", "1a2232", "8fa8cc") })

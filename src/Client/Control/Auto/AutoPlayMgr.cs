@@ -384,7 +384,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     {
         if (GetCurrentPlayer() == null || IsMyObjectId(attackerId))
             return;
-        GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = GUtilCore.GetRealTime();
+        GetCurrentPlayer().MyPlayerController.mLastAttackOrHitTime = Clock.Real;
         var attacker = NetObjectMgr.instance.GetAIEntityByObjectId(attackerId);
         if (!AutoPlayUtil.IsValidAttackTargetEntity(attacker))
             return;

@@ -313,7 +313,7 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         {
             if (mCameraMode is eZoneCameraMode.D2Free or eZoneCameraMode.D3Focus || mTouchLifeTime > 0 || mSkillLifeTime > 0)
                 return;
-            if (!stick._isMoving && GUtilCore.GetRealTime() - auto.lastSkillCastTime > WithoutSkill)
+            if (!stick._isMoving && Clock.Real - auto.lastSkillCastTime > WithoutSkill)
             {
                 if (mCameraMode != eZoneCameraMode.D3Auto)
                     SetCameraMode(eZoneCameraMode.D3Auto);

@@ -120,7 +120,7 @@ public sealed partial class ZoneCameraObj
 
     void FadeOut(float fadeTime, float lifeTime)
     {
-        (mFadePivotEndStartTime, mFadePivotEndLifeTime) = (GUtilCore.GetRealTime(), lifeTime);
+        (mFadePivotEndStartTime, mFadePivotEndLifeTime) = (Clock.Real, lifeTime);
         SetFadePivotMode(eFadePivotMode.ToZero, fadeTime);
     }
 
@@ -154,7 +154,7 @@ public sealed partial class ZoneCameraObj
     {
         var k =
             mFadePivotTime > 0 && mFadePivotEndStartTime > 0 && mFadePivotEndLifeTime > 0
-                ? 1 - (float)(GUtilCore.GetRealTime() - mFadePivotEndStartTime) / mFadePivotEndLifeTime
+                ? 1 - (float)(Clock.Real - mFadePivotEndStartTime) / mFadePivotEndLifeTime
                 : 0;
         if (k <= 0)
         {

@@ -25,7 +25,7 @@ public static partial class MyDungeon
 
     public static eDungeonState mDungeonState { get; private set; }
 
-    static double Now => GUtilCore.GetRealTime();
+    static double Now => Clock.Real;
 
     /// <summary>Seconds that are left of the run; before it begins, all that there will be.</summary>
     public static int RemainTime =>

@@ -98,7 +98,7 @@ public static partial class MyDungeon
     /// <summary>Somebody has fallen, or a building has.</summary>
     public static void RefreshBattleField(PACKET_ACK_BATTLE_PROGRESS_INFO pkt)
     {
-        if (Kind is not (eZoneUIType.BattleField or eZoneUIType.GuildWar) || !BattleInfoMgr.MyPlayer.Is(out var me))
+        if (Kind is not (eZoneUIType.BattleField or eZoneUIType.GuildWar) || !GetCurrentPlayer().Is(out var me))
             return;
         var (first, second) =
             Kind == eZoneUIType.GuildWar

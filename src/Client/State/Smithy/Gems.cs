@@ -121,7 +121,7 @@ public sealed class SocketDrilling : SmithWork
     public override string ChanceText => Cost is { } cost ? $"{cost.SuccessChance * 100:0.##}%" : "";
 
     public override string Note =>
-        Cost is not { } cost
+        Cost is null
             ? ""
             : $"{GetLanguageText("ItemData_Equipment_Durability")} : {Piece!.durability}/{Piece.max_durability}\n{GetLanguageText("UI_Blacksmith_Common_SuccessChance")} : {ChanceText}"
                 + (RiskText.Length > 0 ? "\n" + RiskText : "");

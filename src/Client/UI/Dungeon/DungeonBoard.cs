@@ -3,9 +3,6 @@ namespace Vandor.Client;
 /// <summary>One dungeon at one difficulty: how hard it is for me, what it brings, how often I may go, and the buttons that lead there.</summary>
 public class DungeonBoard : Component
 {
-    protected const string On = "btn",
-        Off = "btn_off";
-
     protected TData_Zone mZoneData;
     protected TData_ZoneInstance mZoneInstanceData;
     protected TData_ZoneInstanceDifficulty mZoneInstanceDifficultyData;
@@ -67,7 +64,9 @@ public class DungeonBoard : Component
             ShowBtn();
     }
 
-    /// <summary>The button is switched once in a drawing: off and on again, it would drop the click that holds it.</summary>
+    /// <summary>
+    /// Whether btn_quick_start shows. Subclasses say so here, because switching the button twice in one refresh drops a held click.
+    /// </summary>
     protected virtual bool HasWayIn => mZoneInstanceDifficultyData != null;
 
     // ---- Difficulties

@@ -150,7 +150,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
     public void RefreshBattleField(PACKET_ACK_BATTLE_PROGRESS_INFO pkt)
     {
         Refresh();
-        if (!BattleInfoMgr.MyPlayer.Is(out var me))
+        if (!GetCurrentPlayer().Is(out var me))
             return;
         if (Kind == eZoneUIType.GuildWar && GuildWarKillInfoNotify.instance.Is(out var notice))
             notice.SetGuildWarKillInfoNotify(pkt, me);

@@ -30,7 +30,7 @@ public sealed class MainUI_GuildWarScore : Component
     protected override void OnUpdate()
     {
         strip.SetActive(ConstUtil.IsGuildWarZone());
-        var team = strip.Active && BattleInfoMgr.MyPlayer.Is(out var me) ? me._teamId : 0;
+        var team = strip.Active && GetCurrentPlayer().Is(out var me) ? me._teamId : 0;
         if (team != _arrowsOf)
             ShowArrows(_arrowsOf = team);
         if (!strip.Active)

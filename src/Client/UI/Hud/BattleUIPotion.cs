@@ -69,7 +69,7 @@ public sealed class BattleUIChangeform : Component
     float mCooltime;
     int _shown;
 
-    public bool _isCooltime => GUtilCore.GetRealTime() < mStartTime + mCooltime;
+    public bool _isCooltime => Clock.Real < mStartTime + mCooltime;
 
     protected override void OnStarted() => CreateUI();
 
@@ -88,7 +88,7 @@ public sealed class BattleUIChangeform : Component
     public void StartCooltime(float cooltime)
     {
         CreateUI();
-        (mCooltime, mStartTime, _shown) = (cooltime, GUtilCore.GetRealTime(), 0);
+        (mCooltime, mStartTime, _shown) = (cooltime, Clock.Real, 0);
         ShowDelay(true, false);
         if (mLabelCooltime != null)
             mLabelCooltime.Color = COLOR_WHITE;
@@ -111,7 +111,7 @@ public sealed class BattleUIChangeform : Component
     {
         if (!_isCooltime || mLabelCooltime == null)
             return;
-        var left = (int)Math.Ceiling(mStartTime + mCooltime - GUtilCore.GetRealTime());
+        var left = (int)Math.Ceiling(mStartTime + mCooltime - Clock.Real);
         if (left != _shown)
             mLabelCooltime.Text = StringFormatKey("UI_Changeform_Delay_Cooltime", _shown = left);
     }

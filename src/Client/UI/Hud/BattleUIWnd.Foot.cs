@@ -113,7 +113,7 @@ public partial class BattleUIWnd
 
         static void Follow(CoolTimeSlot slot, (float Seconds, double Since) cooling)
         {
-            if (slot != null && slot._lastCastTime != cooling.Since && GUtilCore.GetRealTime() < cooling.Since + cooling.Seconds)
+            if (slot != null && slot._lastCastTime != cooling.Since && Clock.Real < cooling.Since + cooling.Seconds)
                 slot.SetCoolTime(cooling.Seconds, cooling.Since);
         }
     }
@@ -205,7 +205,7 @@ public partial class BattleUIWnd
 
     void ShowShapeTime(float duration, float remainTime)
     {
-        var (now, isKnown) = (GUtilCore.GetRealTime(), remainTime != -1);
+        var (now, isKnown) = (Clock.Real, remainTime != -1);
         var last =
             isKnown ? now - (duration - remainTime)
             : Skills.LastCastTimeGet(ConstSkill.KEY_SKILL_ID_CHANGEFORM) is not 0 and var begun ? begun

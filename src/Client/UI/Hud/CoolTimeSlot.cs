@@ -87,7 +87,7 @@ public sealed class CoolTimeSlot : Component
     public void SetCoolTime(float tmCoolMax, double lastCastTime)
     {
         CreateUI();
-        (_coolTimeMax, _lastCastTime, _remainSec) = (tmCoolMax, lastCastTime, (float)(tmCoolMax + lastCastTime - GUtilCore.GetRealTime()));
+        (_coolTimeMax, _lastCastTime, _remainSec) = (tmCoolMax, lastCastTime, (float)(tmCoolMax + lastCastTime - Clock.Real));
         DrawCoolTime();
         RefreshCoolTimeEffectIcon();
     }
@@ -98,7 +98,7 @@ public sealed class CoolTimeSlot : Component
     {
         if (_remainSec <= 0)
             return;
-        _remainSec = (float)(_lastCastTime + _coolTimeMax - GUtilCore.GetRealTime());
+        _remainSec = (float)(_lastCastTime + _coolTimeMax - Clock.Real);
         if (_remainSec <= 0)
             EndCoolTime();
         else

@@ -141,7 +141,7 @@ public partial class MainUIWnd
 
     static float LeftOf(NetBuffInfo buff) =>
         buff._buffData is { Duration: > 0 } row && buff._realDestroyTime > 0
-            ? Math.Max(0, (float)(buff._realDestroyTime - GUtilCore.GetRealTime()) / row.Duration)
+            ? Math.Max(0, (float)(buff._realDestroyTime - Clock.Real) / row.Duration)
             : 1;
 
     void Paint(int slot, string atlas, string sprite) => GUtil.SetUISpriteAtlasSpr(mBuffSpriteList[slot], atlas, sprite);

@@ -53,14 +53,14 @@ public sealed class MainUI_PartyController : Component
     {
         if (GExcelTableMgr.ZoneInstanceTable.TryGetData(GetCurrentZoneID()) is not { ZoneTeamInfoVisible: > 0 })
             ShowParty();
-        else if (GUtilCore.GetRealTime() >= _teamFrom)
+        else if (Clock.Real >= _teamFrom)
             ShowTeam();
     }
 
     /// <summary>Where teams meet: those of mine who are near, the weakest first, for they need help.</summary>
     void ShowTeam()
     {
-        _teamFrom = GUtilCore.GetRealTime() + ConstDataMgr.GetDesignerConfigValue("TeamMemberInfoCooltime", 0);
+        _teamFrom = Clock.Real + ConstDataMgr.GetDesignerConfigValue("TeamMemberInfoCooltime", 0);
         var range = ConstDataMgr.GetDesignerConfigValue("TeamMemberInfoRange", 0);
         var (me, others) = (
             GetCurrentPlayerPos(),

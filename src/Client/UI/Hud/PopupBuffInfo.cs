@@ -90,7 +90,7 @@ public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
             "txt_remain_time",
             buff._realDestroyTime <= 0
                 ? "--" + GetLanguageText("UI_CommonText_Sec")
-                : ChangeTimeSecToTwoString((int)Math.Ceiling(Math.Max(0, buff._realDestroyTime - GUtilCore.GetRealTime())))
+                : ChangeTimeSecToTwoString((int)Math.Ceiling(Math.Max(0, buff._realDestroyTime - Clock.Real)))
         );
     }
 

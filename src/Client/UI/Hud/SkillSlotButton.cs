@@ -211,7 +211,7 @@ public sealed class SkillSlotButton : Component
         RefreshCoolTimeEffectIcon();
     }
 
-    public void SyncServerCoolTime(float tmCoolTimeMax) => SetSlotCoolTime(tmCoolTimeMax, GUtilCore.GetRealTime());
+    public void SyncServerCoolTime(float tmCoolTimeMax) => SetSlotCoolTime(tmCoolTimeMax, Clock.Real);
 
     public void RestoreCoolTime(double lastCastTime)
     {

@@ -24,9 +24,9 @@ public sealed class QuestUIWnd : BaseUIWndSingletonDestroyOnLoad<QuestUIWnd>
     protected override void OnEnabled()
     {
         ShowPage();
-        if (GUtilCore.GetRealTime() <= mMissionRequestTime + ConstDataMgr.mLoadMissionRequestDelayTime)
+        if (Clock.Real <= mMissionRequestTime + ConstDataMgr.mLoadMissionRequestDelayTime)
             return;
-        mMissionRequestTime = GUtilCore.GetRealTime();
+        mMissionRequestTime = Clock.Real;
         GamePacket.instance.SendReq_RefreshMissionInfo();
     }
 

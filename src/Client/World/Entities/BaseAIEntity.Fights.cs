@@ -105,7 +105,7 @@ public partial class BaseAIEntity
     {
         if (GetFSMState() == eAIEntityState.None)
             return;
-        var attacker = IsMyObjectId(attackerId) ? BattleInfoMgr.MyPlayer : NetObjectMgr.instance.FindEntityFromAllObjects(attackerId);
+        var attacker = IsMyObjectId(attackerId) ? GetCurrentPlayer() : NetObjectMgr.instance.FindEntityFromAllObjects(attackerId);
         if (fireResult.damageSpecified && fireResult.current_hpSpecified)
             _netObjectInfo.SetStatValue(STAT_TYPE.HP, Math.Max(0, (int)fireResult.current_hp));
         // His death may have been told before the blow that brought it, which is shown all the same.

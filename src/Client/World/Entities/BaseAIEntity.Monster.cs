@@ -235,7 +235,7 @@ public partial class BaseAIEntity
         var mine = GetCurrentBattlePower();
         if (_monsterData is not { } monster || mine <= 0)
             return "[ffffff]";
-        if (ConstUtil.IsGuildWarZone() && BattleInfoMgr.MyPlayer.Is(out var me) && me._teamId != _teamId)
+        if (ConstUtil.IsGuildWarZone() && GetCurrentPlayer().Is(out var me) && me._teamId != _teamId)
             return "[d80504]";
         var rate = (float)monster.BattlePower / mine;
         return rate < ConstDataMgr.GetDesignerConfigValue("UI_HUD_Color_BattlePower_Low", 0f) ? "[adb0b4]"
@@ -258,7 +258,7 @@ public partial class BaseAIEntity
             !IsState_Dead()
             && (
                 _netObjectInfo._objectMonsterType == eNetObjectMonsterType.BuldingMonster
-                || BattleInfoMgr.MyPlayer.Is(out var me)
+                || GetCurrentPlayer().Is(out var me)
                     && IsInnerDistance(me.Pos, Pos, _navMeshObstacle.Size.X * Transform.Scale.X / 2 + BlockReach)
             );
         if (_navMeshObstacle.Enabled != stands)

@@ -25,7 +25,7 @@ public partial class BasePlayer
             GamePacket.instance.SendReq_SkillMotion(skillId, motionIndex, lstTarget, false, skillFlag);
         if (GameUtil.IsNormalAttackSkill(skillId, motionIndex))
             return;
-        AutoPlayMgr.instance.lastSkillCastTime = GUtilCore.GetRealTime();
+        AutoPlayMgr.instance.lastSkillCastTime = Clock.Real;
         SkillPad.StartSkillSlotCoolTime(skillId);
         SkillPad.StartGlobalSkillCoolTime(GConsts.GLOBAL_SKILL_COOLTIME);
     }
@@ -72,15 +72,6 @@ public partial class BasePlayer
         else if (IsPetSkillId(skillId) && PetForSkills.Is(out var pet))
             pet.RecvNtf_SkillCast(skillId, motionIndex, moveDir, moveToPos, lstTarget, skillFlag);
     }
-
-    public override void RecvNtf_SkillMotion(
-        int skillId,
-        int motionIndex,
-        Vector3 moveDir,
-        Vector3 moveToPos,
-        List<long> lstTarget,
-        int skillFlag
-    ) => RecvNtf_SkillCast(skillId, motionIndex, moveDir, moveToPos, lstTarget, skillFlag);
 
     public override void RecvNtf_SkillFire(int skillId, int abilityId, List<SKILL_FIRE_RESULT> lstSkillFireResult)
     {

@@ -340,7 +340,7 @@ public partial class BasePlayer : BaseAIEntity
         if (buffs.Count == 0)
             text += " Buff(0)";
         for (var i = 0; i < buffs.Count; i++)
-            text += $" Buff[{i}] {buffs[i].GetBuffDesc()} RemainRealTime({buffs[i]._realDestroyTime - GUtilCore.GetRealTime()}) ";
+            text += $" Buff[{i}] {buffs[i].GetBuffDesc()} RemainRealTime({buffs[i]._realDestroyTime - Clock.Real}) ";
         return text + "\r\n";
     }
 

@@ -31,7 +31,7 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
     public bool _isSafetyZone { get; set; }
 
     public static BasePlayer MyPlayer => IsCreated() ? instance.mMyPlayer : null;
-    public static BasePlayerController MyPlayerController => MyPlayer.MyPlayerController;
+    public static BasePlayerController MyPlayerController => GetCurrentPlayer().MyPlayerController;
     public SceneObject LevelRoot => mLevelRoot;
     public bool IsHavePet => mMyPet != null;
     public bool IsSinglePlay => false;

@@ -125,7 +125,7 @@ public partial class GameUtilCore
 
     public static BaseEntity CreateMyPlayer(FullCharInfo pkt)
     {
-        if (BattleInfoMgr.MyPlayer.Is(out var old))
+        if (GetCurrentPlayer().Is(out var old))
         {
             NetObjectMgr.instance.RemoveObject(old);
             old.DespawnEntity();

@@ -144,7 +144,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
     public bool IsOverShowOffOtherPlayer() => GetOtherPlayerCount() > GetOptionShowPlayerMax();
 
     public bool IsMyTeamEntity(long objectId) =>
-        BattleInfoMgr.MyPlayer.Is(out var me) && GetAIEntityByObjectId(objectId).Is(out var other) && other._teamId == me._teamId;
+        GetCurrentPlayer().Is(out var me) && GetAIEntityByObjectId(objectId).Is(out var other) && other._teamId == me._teamId;
 
     public void ModifySpecularCubeMap()
     {

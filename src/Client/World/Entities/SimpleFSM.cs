@@ -39,18 +39,18 @@ public abstract class SimpleFSM
 
     public void SetStateTimeCur(float time) => _stateTimeCur = time;
 
-    public float GetStateRealTimeCur() => (float)(GUtilCore.GetRealTime() - mStateRealTimeBegin);
+    public float GetStateRealTimeCur() => (float)(Clock.Real - mStateRealTimeBegin);
 
     /// <summary>Asked for the same again, it only starts its clock anew and plays.</summary>
     public void ChangeState(eAIEntityState st, int animHash)
     {
         mReservedAnimHash = animHash;
         if (st == _stateCur)
-            mStateRealTimeBegin = GUtilCore.GetRealTime();
+            mStateRealTimeBegin = Clock.Real;
         else
         {
             UpdateState(false, false, true);
-            (_stateOld, _stateCur, mStateRealTimeBegin, _stateTimeCur) = (_stateCur, st, GUtilCore.GetRealTime(), 0);
+            (_stateOld, _stateCur, mStateRealTimeBegin, _stateTimeCur) = (_stateCur, st, Clock.Real, 0);
             UpdateState(true, true, false);
         }
         // The beginning may have led on to another state, which says what to play.

@@ -218,31 +218,30 @@ public sealed partial class GameZoneScene
             return;
         }
         // A zone that loads asks by itself for what is there.
-        if (GetCurrentPlayer() == null)
+        if (!GetCurrentPlayer().Is(out var me))
             return;
         Zone.DeSpawnNetObjectsCaching();
-        GetCurrentPlayer()
-            .UnregistBuffInfoList([.. GetMyCharInfo()._MyNetObjectInfo._buffList.Select(buff => buff._buffInfo.buff_serial_id)], null);
-        GetCurrentPlayer().RegistBuffInfoList(state.player_buff_list, state.player_stat_list);
+        me.UnregistBuffInfoList([.. GetMyCharInfo()._MyNetObjectInfo._buffList.Select(buff => buff._buffInfo.buff_serial_id)], null);
+        me.RegistBuffInfoList(state.player_buff_list, state.player_stat_list);
         if (state.player_state != CREATURE_STATE.DEAD)
         {
             // A short cut takes nothing out of his hands. Only a scene, whose end the server may have missed, makes room.
             Screen.CloseScene();
             Records.Changed(eRecord.All);
             if (state.player_coordinate != null)
-                GetCurrentPlayer().SetEntityPosImmediately(Convert_CoordinateInfo(state.player_coordinate));
-            if (!GetCurrentPlayer().IsDead() && GetCurrentPlayer().GetFSMState() != eAIEntityState.Idle)
-                GetCurrentPlayer().MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
+                me.SetEntityPosImmediately(Convert_CoordinateInfo(state.player_coordinate));
+            if (!me.IsDead() && me.GetFSMState() != eAIEntityState.Idle)
+                me.MyPlayerController.FSM_ChangeState(eAIEntityState.Idle, 0);
         }
         GameUtil.CreateSyncObjectList(state.sync_object_list_info, eNetSyncType.Visible);
         MyDungeon.Resume(state);
         Records.Changed(eRecord.Run);
         foreach (var trigger in state.dungeon_trigger_state_list)
             TriggerMgr.instance.Reconnect_TriggerActive(trigger);
-        if (state.player_state == CREATURE_STATE.DEAD && !GetCurrentPlayer().IsDead())
+        if (state.player_state == CREATURE_STATE.DEAD && !me.IsDead())
             Fall(0);
-        if (state.player_state != CREATURE_STATE.DEAD && GetCurrentPlayer().IsDead())
-            Rise(GetCurrentPlayer().Pos, state.player_stat_list);
+        if (state.player_state != CREATURE_STATE.DEAD && me.IsDead())
+            Rise(me.Pos, state.player_stat_list);
     }
 }
 

@@ -46,7 +46,7 @@ public sealed class BasePortal : ZoneArea
         if (
             mIsInPortal
             || !Globals.isEnteredZone
-            || BattleInfoMgr.MyPlayer.IsDead()
+            || GetCurrentPlayer().IsDead()
             || AutoPlayMgr.instance.IsLedPast(Pos, mCollider.Radius + 1)
         )
             return;
@@ -56,7 +56,7 @@ public sealed class BasePortal : ZoneArea
             return;
         }
         mIsInPortal = true;
-        EfxMgr.NewEfxObj("vfx_common", "warp", BattleInfoMgr.MyPlayer.Pos);
+        EfxMgr.NewEfxObj("vfx_common", "warp", GetCurrentPlayer().Pos);
         eventOnEnterPortal?.Invoke(DisposeID);
     }
 
@@ -90,7 +90,7 @@ public sealed class BasePortalController : EntityBehaviour
 
     public void CollisionCheck()
     {
-        if (!BattleInfoMgr.MyPlayer.Is(out var me) || !me.ActiveAndEnabled || !me.IsAlive())
+        if (!GetCurrentPlayer().Is(out var me) || !me.ActiveAndEnabled || !me.IsAlive())
             return;
         var away = Vector3.DistanceSquared(me.Pos, Pos);
         if (!mIsOnEnter && away <= m_GateOpenDistance * m_GateOpenDistance)

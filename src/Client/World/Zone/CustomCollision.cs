@@ -96,7 +96,7 @@ public sealed class CustomCollisionCheck : GameBehaviour
     {
         if (m_IsOnlyMe)
         {
-            var me = BattleInfoMgr.MyPlayer;
+            var me = GetCurrentPlayer();
             if (me != null && me.Enabled && me.IsAlive())
                 Check(me);
             return;
@@ -185,7 +185,7 @@ public sealed class CheeredPlace : GameBehaviour
 
     protected override void OnCreated() => mPlace = Get<CustomCollisionCube>();
 
-    public bool IsFoughtIn => BattleInfoMgr.MyPlayer.Is(out var hero) && hero.MyPlayerController.IsFighting && mPlace.Contains(hero.Pos);
+    public bool IsFoughtIn => GetCurrentPlayer().Is(out var hero) && hero.MyPlayerController.IsFighting && mPlace.Contains(hero.Pos);
 
     /// <summary>Somebody cheers; not each of them is heard.</summary>
     public void Hear()

@@ -98,7 +98,7 @@ public sealed class GridTracking : Component
 
     void UpdateGrid()
     {
-        var player = BattleInfoMgr.MyPlayer;
+        var player = GetCurrentPlayer();
         if (player == null)
             return;
         grid.Neighbors(player.Pos.X, player.Pos.Z, _near);

@@ -169,7 +169,7 @@ public sealed class Falling : Component
 
     protected override void OnUpdate()
     {
-        if (BattleInfoMgr.MyPlayer.Is(out var me))
+        if (GetCurrentPlayer().Is(out var me))
             Transform.Position = me.Pos + new Vector3(0, Height, 0);
     }
 }

@@ -48,7 +48,7 @@ public struct MyPresence
 
     public readonly bool IsInside => !ReferenceEquals(mBody, null);
 
-    public static bool IsMe(Collider other) => other != null && BattleInfoMgr.MyPlayer.Is(out var me) && other.Owner == me.Owner;
+    public static bool IsMe(Collider other) => other != null && GetCurrentPlayer().Is(out var me) && other.Owner == me.Owner;
 
     /// <summary>True when I wasn't there before.</summary>
     public bool Enter(Collider other)

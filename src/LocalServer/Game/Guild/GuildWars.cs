@@ -277,16 +277,9 @@ sealed class GuildWars : Feature
             War.Id,
             War.Starts
         );
-        // What was never set isn't sent, and a game keeps what it knew of that.
-        (record.guild_warfare_application_type, record.win_count, record.lose_count) = (
-            record.guild_warfare_application_type,
-            record.win_count,
-            record.lose_count
-        );
-        (record.guild_warfare_complete_id, record.guild_warfare_complete_type) = (
-            record.guild_warfare_complete_id,
-            record.guild_warfare_complete_type
-        );
+        // Fields that were never set aren't sent, and the client would keep their old values.
+        record.guild_warfare_application_typeSpecified = record.win_countSpecified = record.lose_countSpecified = true;
+        record.guild_warfare_complete_idSpecified = record.guild_warfare_complete_typeSpecified = true;
     }
 
     public (GuildMatch Match, GuildSide Side)? FightOf(GUILD_INFO guild)

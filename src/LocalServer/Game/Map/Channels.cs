@@ -83,7 +83,7 @@ sealed class Channels : Feature
         var (channel, from) = player.Leaves;
         player.Leaves = default;
         var answer = new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, channel_id = channel };
-        if (player.Zone is not { } zone || player.Dead || from == 0 || Now < from || request.channel_id != channel)
+        if (player.Zone is null || player.Dead || from == 0 || Now < from || request.channel_id != channel)
             answer.result = Errors.CannotGo;
         player.Tell(answer);
         // Whoever saw him begin sees the end of it.

@@ -96,7 +96,6 @@ sealed partial class Level(Build build, string file)
     readonly Dictionary<string, List<PlacementRecord>> _stages = [];
     List<PlacementRecord>[] _placed = [];
     readonly System.Text.StringBuilder _extra = new();
-    readonly Random _random = new(7);
     float _base,
         _rough,
         _border,

@@ -139,7 +139,7 @@ public sealed partial class EntityHUD : BaseHUD
             body.Alpha = 0;
             return;
         }
-        var me = BattleInfoMgr.MyPlayer;
+        var me = GetCurrentPlayer();
         if (me == null)
         {
             body.Alpha = 1;
