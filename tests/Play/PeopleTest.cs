@@ -114,6 +114,45 @@ public class PeopleTest
     }
 
     [Fact]
+    public void ABossIgnoresBotsUntilTheyComeWithAPlayerAndStaysDeadWhileNobodyPlays()
+    {
+        using var game = new Game(options => options.People = 60);
+        game.Enter();
+        var (hero, server) = (game.Hero(), game.Server);
+        var (zone, boss, bot) = server.Loop.Ask(() =>
+            (
+                hero.Zone!,
+                hero.Zone!.Monsters.First(static monster => monster is { Dead: false, Row: { MonsterGradeType: 4, IsHostile: 1 } }),
+                hero.Zone!.Players.OfType<Person>().First(static person => person is { Row.Level: < 8, Row.Trade: Trade.Stroller })
+            )
+        );
+        bool IsNoticed() =>
+            server.Loop.Ask(() =>
+            {
+                (bot.Position, bot.Health) = (boss.Position + new Vector3(2, 0, 0), bot.MaxHealth);
+                return boss.Target == bot;
+            });
+        for (var look = 0; look < 20; look++)
+        {
+            Assert.False(IsNoticed());
+            game.Settle(0.2);
+        }
+        GamePacket.instance.SendReq_InviteParty(bot.Self.Name);
+        game.Until(IsNoticed, "the boss going for a bot in a player's party", 60);
+
+        server.Loop.Ask(() =>
+        {
+            boss.Health = 0;
+            server.Game.Of<Combat>().Fall(bot, boss);
+            return true;
+        });
+        Scenes.Load("LoginScene");
+        game.Until(() => server.Loop.Ask(() => !zone.IsWatched), "his leaving");
+        game.Return();
+        Assert.True(server.Loop.Ask(() => boss.Dead));
+    }
+
+    [Fact]
     public void TheyAskWhoeverHasGrownIntoTheirPartiesAndGuilds()
     {
         using var game = new Game(options =>

@@ -7,6 +7,7 @@ namespace Vandor.LocalServer;
 sealed class Feats : Feature
 {
     readonly Abilities _abilities = null!;
+    readonly Bosses _bosses = null!;
     readonly Buffs _buffs = null!;
     readonly Monsters _monsters = null!;
     readonly Movement _movement = null!;
@@ -123,7 +124,7 @@ sealed class Feats : Feature
             ability_id = ability,
         };
         var struck = zone.Players.FindAll(player =>
-            player.Sees && !player.Dead && Geometry.Flat(_movement.PlaceOf(player), place) <= radius
+            player.Sees && !player.Dead && Geometry.Flat(_movement.PlaceOf(player), place) <= radius && _bosses.AreFoes(monster, player)
         );
         foreach (var player in struck)
         {

@@ -6,6 +6,7 @@ namespace Vandor.LocalServer;
 /// <summary>A day of the server's people: they stroll, hunt, gather and wave, and get out of the players' way.</summary>
 sealed class PeopleDays : Feature
 {
+    readonly Bosses _bosses = null!;
     readonly Casts _casts = null!;
     readonly Companions _companions = null!;
     readonly GuildBattles _guildBattles = null!;
@@ -225,7 +226,8 @@ sealed class PeopleDays : Feature
     public void WakeUp(Zone zone)
     {
         foreach (var monster in zone.Monsters)
-            if (monster.Target is Person)
+            // A dead monster keeps its last target, and would come back to life.
+            if (monster is { Dead: false, Target: Person })
                 Monsters.Forget(monster);
         foreach (var person in zone.Players.OfType<Person>())
             PutOnHisRound(person);
@@ -244,6 +246,7 @@ sealed class PeopleDays : Feature
     bool MayStrike(Person person, Monster monster) =>
         !monster.Dead
         && monster.Zone == person.Zone
+        && _bosses.AreFoes(monster, person)
         && !IsHeroesOwn(person, monster.Position)
         && (monster.Target is null or Person || AreFellows(monster.Target, person))
         && !monster.Zone!.Players.Exists(other => other is not Person && monster.HurtBy(other) > 0 && !AreFellows(other, person));

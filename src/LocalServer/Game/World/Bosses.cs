@@ -5,17 +5,31 @@ namespace Vandor.LocalServer;
 /// <summary>The great turn to whom they hate most, and everybody sees it. Some of them have a hour at which a zone expects them.</summary>
 sealed class Bosses : Feature
 {
+    readonly Parties _parties = null!;
+
     /// <summary>So much more must another have hurt it before it leaves the one it fights.</summary>
     const float HateMore = 1.2f;
+
+    /// <summary>Whether this monster and this player fight each other. A boss in the field and the bots ignore each other, or it would be dead before a
+    /// player reached it. Bots in a player's party fight it with him.</summary>
+    public bool AreFoes(Monster monster, Player player) =>
+        player is not Person
+        || monster.Row.MonsterGradeType < Combat.BossGrade
+        || monster.Zone!.Run is not null
+        || _parties.PartyOf(player) is { } party && party.Members.Exists(id => Online(id) is not null and not Person);
 
     public void TurnToHated(Zone zone, Monster boss)
     {
         Player? worst = null;
         var most = 0f;
         foreach (var player in zone.Players)
-            if (boss.HurtBy(player) is var hurt && hurt > most && !player.Dead)
+            if (boss.HurtBy(player) is var hurt && hurt > most && !player.Dead && AreFoes(boss, player))
                 (worst, most) = (player, hurt);
-        if (worst is not null && worst != boss.Target && (boss.Target is null || most > boss.HurtBy(boss.Target) * HateMore))
+        if (
+            worst is not null
+            && worst != boss.Target
+            && (boss.Target is null || !AreFoes(boss, boss.Target) || most > boss.HurtBy(boss.Target) * HateMore)
+        )
             boss.Target = worst;
         if (boss.Target == boss.Threatens)
             return;

@@ -126,7 +126,12 @@ sealed class Monsters : Feature
                 monster.Row.MonsterGradeType < Combat.BossGrade ? Leash
                 : zone.Run is null ? GreatLeash
                 : float.PositiveInfinity;
-            if (target.Dead || target.Zone != zone || Geometry.Flat(monster.Position, monster.Home) > leash)
+            if (
+                target.Dead
+                || target.Zone != zone
+                || !_bosses.AreFoes(monster, target)
+                || Geometry.Flat(monster.Position, monster.Home) > leash
+            )
             {
                 GiveUp(monster);
                 return;
@@ -141,7 +146,10 @@ sealed class Monsters : Feature
             monster.Row.IsHostile == 1
             && zone
                 .Players.Where(player =>
-                    player.Sees && !player.Dead && Geometry.Flat(player.Position, monster.Position) < monster.Row.DetectRange
+                    player.Sees
+                    && !player.Dead
+                    && Geometry.Flat(player.Position, monster.Position) < monster.Row.DetectRange
+                    && _bosses.AreFoes(monster, player)
                 )
                 .MinBy(player => Geometry.Flat(player.Position, monster.Position))
                 is { } prey
