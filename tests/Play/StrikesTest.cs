@@ -43,6 +43,24 @@ public class StrikesTest
         });
     }
 
+    [Theory]
+    [InlineData(202)]
+    [InlineData(402)]
+    public void AMarkOnTheGroundLiesWhereTheTargetStands(int skill)
+    {
+        using var game = new Game();
+        game.Enter();
+        var target = game.Server.Loop.Ask(() =>
+        {
+            var player = game.Hero();
+            var monster = player.Zone.Monsters.First(static monster => monster is { Dead: false, Row.MaxDamage: > 0 });
+            monster.Position = player.Position + new Vector3(12, 0, 0);
+            game.Server.Game.Of<Volumes>().LeaveMark(player.Zone, player, new() { skill_id = skill, target_list = { monster.ObjectId } });
+            return monster;
+        });
+        game.Until(() => target.Health < target.MaxHealth, "a bite of the ground", 5);
+    }
+
     [Fact]
     public void WhoRisesElsewhereFindsHisFoeWhole()
     {
