@@ -60,6 +60,19 @@ public class QuestTest
         game.Until(() => SceneObject.FindActive("PopupQuestComplete") == null, "nothing that was paid already");
     }
 
+    [Theory]
+    [InlineData(24, 0)]
+    [InlineData(18, 19)]
+    [InlineData(20, 22)] // 21 is the other way of its fork
+    public void AStoryThatWasFinishedGoesOnWithWhatWasAddedSince(int last, int next)
+    {
+        using var game = new Game(options =>
+            options.Born = hero => (hero.Quest, hero.CompletedQuests[last], hero.CompletedQuests[102]) = (0, 1, 1)
+        );
+        game.Enter();
+        Assert.Equal(next, ConstQuest.GetMainQuestProgressInfo()?.quest_id ?? 0);
+    }
+
     [Fact]
     public void TheQuestWindowOpensAtTheStepInHandAndOnTheTabOfLastTime()
     {

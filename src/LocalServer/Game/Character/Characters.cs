@@ -216,6 +216,7 @@ sealed class Characters : Feature
         if (Tables.ZoneTable.TryGetData(character.Zone) is null)
             character.Zone = FirstZone;
         _flights.EndFlight(character);
+        _quests.ContinueStory(character);
         // Nobody comes back to see others leave.
         if (character.Inside?.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE })
             character.Inside = null;

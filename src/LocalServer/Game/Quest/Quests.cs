@@ -244,11 +244,21 @@ sealed class Quests : Feature
             complete_time = Stamp,
         };
         answer.reward_info = new QUEST_REWARD_INFO { exp = quest.RewardExp, gold = quest.RewardGold };
-        var done = Tables.QuestMainTable.TryGetData(quest.QuestID);
+        OfferNext(character, quest.QuestID);
+        answer.next_quest_info = character.Quest == 0 ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
+        player.Tell(answer);
+        _companions.Befriend(player, gained);
+        _reputation.GainReputation(player, _reputation.LandOf(player), Reputation.ReputeOfAnErrand);
+        _levels.GainExperience(player, quest.RewardExp);
+        _missions.Achieve(player, Merit.MainQuest, quest.QuestID);
+    }
+
+    /// <summary>Offers the main quest that follows this one, or none at the end of the story. The other way of a fork doesn't follow.</summary>
+    void OfferNext(Character character, int questId)
+    {
+        var done = Tables.QuestMainTable.TryGetData(questId);
         var next = Tables
-            .QuestMainTable.arrayData.Where(row =>
-                row.QuestID > quest.QuestID && (row.ChapterID, row.Order) != (done?.ChapterID, done?.Order)
-            )
+            .QuestMainTable.arrayData.Where(row => row.QuestID > questId && (row.ChapterID, row.Order) != (done?.ChapterID, done?.Order))
             .MinBy(row => row.QuestID);
         (character.Quest, character.Objective, character.Progress, character.QuestState) = (
             next?.QuestID ?? 0,
@@ -256,12 +266,16 @@ sealed class Quests : Feature
             0,
             QUEST_PROGRESS_TYPE.CLOSED
         );
-        answer.next_quest_info = next is null ? new QUEST_PROGRESS_INFO { quest_id = 0 } : ProgressOf(character);
-        player.Tell(answer);
-        _companions.Befriend(player, gained);
-        _reputation.GainReputation(player, _reputation.LandOf(player), Reputation.ReputeOfAnErrand);
-        _levels.GainExperience(player, quest.RewardExp);
-        _missions.Achieve(player, Merit.MainQuest, quest.QuestID);
+    }
+
+    /// <summary>Offers a hero who has finished the story the first quest that was added to it since.</summary>
+    public void ContinueStory(Character character)
+    {
+        if (
+            character.Quest == 0
+            && character.CompletedQuests.Keys.Where(Tables.QuestMainTable.IsValidData).Max(static id => (int?)id) is { } last
+        )
+            OfferNext(character, last);
     }
 
     /// <summary>A package is what is in it for his class, as his window has shown it.</summary>
