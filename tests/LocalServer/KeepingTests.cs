@@ -327,6 +327,11 @@ public sealed class KeepingTests : IDisposable
         Directory.CreateDirectory(one);
         var rights = Directory.CreateDirectory(far).UnixFileMode;
         File.CreateSymbolicLink(Path.Combine(one, "accounts.db"), Path.Combine("..", "far", "heroes.db"));
+        // As with a disk that isn't mounted, nothing is there yet.
+        var error = Assert.Throws<FileNotFoundException>(() => new AccountStore(one));
+        Assert.Contains(Path.Combine(far, "heroes.db"), Trouble.WordsFor(error, one).English);
+        Assert.Empty(Directory.GetFileSystemEntries(far));
+        File.Create(Path.Combine(far, "heroes.db")).Dispose();
         using (var store = new AccountStore(one))
         {
             store.Create().Characters.Add(new Character { Id = store.NewId(), Name = "Ash" });

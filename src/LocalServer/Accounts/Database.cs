@@ -46,10 +46,10 @@ public sealed partial class Database : IDisposable
     /// <param name="isLasting">Whether it must outlive damage, and the death of the whole machine. What a test keeps needn't.</param>
     public Database(string path, bool isLasting = true)
     {
-        (_path, _isLasting) = (
-            new FileInfo(path) is { LinkTarget: not null } link ? link.ResolveLinkTarget(true)!.FullName : path,
-            isLasting
-        );
+        var isLink = new FileInfo(path) is { LinkTarget: not null };
+        (_path, _isLasting) = (isLink ? File.ResolveLinkTarget(path, true)!.FullName : path, isLasting);
+        if (isLink)
+            RefuseMissingTarget(path);
         try
         {
             // Whoever reads a guest's number can play as him.
@@ -81,6 +81,14 @@ public sealed partial class Database : IDisposable
     public string Folder => Path.GetDirectoryName(_path)!;
 
     string LogPath => _path + "-wal";
+
+    /// <summary>A link to a disk that isn't mounted leads to nothing. A new file there would look as if all heroes were lost. The file's log or a copy
+    /// beside it is enough to restore it.</summary>
+    void RefuseMissingTarget(string link)
+    {
+        if (!Directory.Exists(Folder) || !Directory.EnumerateFiles(Folder, Path.GetFileName(_path) + "*").Any())
+            throw new FileNotFoundException($"{Path.GetFileName(link)} is a link to {_path}, which is missing.");
+    }
 
     void Open()
     {
