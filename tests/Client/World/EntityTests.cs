@@ -114,6 +114,23 @@ public class EntityTests : ClientTest
         Assert.Empty(Lines.Errors);
     }
 
+    /// <summary>A server that starts anew counts from one again.</summary>
+    [Fact]
+    public void ADestroyedEntityLeavesItsNumberToTheNextAndALivingOneKeepsIt()
+    {
+        var (first, other) = (One(), One(2));
+        Objects.AddObject(1, other);
+        Assert.Same(first, Objects.GetEntityByObjectId(1));
+        Assert.Single(Lines.Errors);
+
+        Engine.Objects.DestroyNow(first.Owner);
+        Born(1, 1, eNetSyncType.Visible);
+        var next = Objects.GetEntityByObjectId(1);
+        Assert.True(next != null);
+        Assert.Equal([other, next], Objects.objectCaching);
+        Assert.Single(Lines.Errors);
+    }
+
     [Fact]
     public void ABodyServesTheNextOneAsNew()
     {

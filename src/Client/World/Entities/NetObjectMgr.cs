@@ -33,6 +33,8 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
             GLog.LogError($"NetObjectMgr::AddObject() -- [IsValidData(skey) == true] [objectId : {objectId}]");
             return;
         }
+        // An entity that was destroyed with its scene may still hold the number.
+        RemoveObject(objectId);
         entity._netObjectInfo.SetObjectId(objectId);
         mAllObjects.Add(objectId, entity);
         mObjectsCaching.Add(entity);
@@ -55,7 +57,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
             }
     }
 
-    public bool IsValidData(long objectId) => mAllObjects.ContainsKey(objectId);
+    public bool IsValidData(long objectId) => mAllObjects.TryGetValue(objectId, out var known) && known != null;
 
     public void CleanUp()
     {
