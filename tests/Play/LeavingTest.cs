@@ -42,6 +42,20 @@ public sealed class LeavingTest
         Assert.False(late.Hear<PACKET_ACK_CLIENT_STATE_PLAYABLE>().changeform_itemSpecified);
     }
 
+    [Fact]
+    public void LeavingDuringABlowLogsNoError()
+    {
+        using var game = new Game();
+        game.Enter(hero: 3);
+        var me = GetCurrentPlayer();
+        me.Native_PlayAnim(EntityAnimHash.Skill01, 0, 1);
+        // It lands at 0.39, while the title is loading.
+        game.Until(() => me.MyAnimator.Current().Time > 0.37, "the blow", 5);
+        ReConnectUIMgr.instance.LoginSceneChange();
+        game.Settle(0.5);
+        Assert.Empty(game.Lines.Errors);
+    }
+
     /// <summary>One against the other, or both together.</summary>
     static DungeonRun Begin(Game game, int zone, Player one, Player other = null) =>
         game.Server.Loop.Ask(() =>

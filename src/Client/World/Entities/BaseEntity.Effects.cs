@@ -61,8 +61,9 @@ public partial class BaseEntity
 
     public void PlayCamera(string clipName)
     {
-        if (_isMyAvatar)
-            ZoneCameraCore.instance.PlayCameraAnim(clipName);
+        // On the way to the title the camera goes before the hero does.
+        if (_isMyAvatar && ZoneCameraCore.instance.Is(out var camera))
+            camera.PlayCameraAnim(clipName);
     }
 
     /// <summary>The camera clips among a hit's options.</summary>
