@@ -195,11 +195,13 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         // A sound line takes along what is under way; one that is cut just now has to come back first.
         var line = GameLine;
         var waits = line is { CurrentState: QuorinSession.State.kReconnecting, HasUnconfirmedMessages: true };
-        PopupSendAsk.Show(waits);
-        if (waits)
-            StartRoutine(LeaveWhenAllIsTold(line));
-        else
+        if (!waits)
+        {
             BeginAnew();
+            return;
+        }
+        PopupSendAsk.Show(true);
+        StartRoutine(LeaveWhenAllIsTold(line));
     }
 
     IEnumerator LeaveWhenAllIsTold(QuorinSession line)
