@@ -11,7 +11,9 @@ namespace Vandor.Engine.Window;
 static unsafe partial class Clicks
 {
     const int ButtonPress = 4,
-        ButtonRelease = 5;
+        ButtonRelease = 5,
+        Exposed = 12,
+        Configured = 22;
 
     // Movements are among them, so that a click comes after the way to its place.
     const uint FirstOfMouse = 0x200,
@@ -56,7 +58,7 @@ static unsafe partial class Clicks
     [LibraryImport("user32")]
     private static partial nint DispatchMessageW(void* message);
 
-    /// <summary>Where it was last clicked, as the screen's server calls it.</summary>
+    /// <summary>The game's window, as the screen's server calls it. Only events tell its number.</summary>
     public static nint Window { get; private set; }
 
     /// <summary>The library's own line to the screen's server, if it draws in this way; else 0.</summary>
@@ -81,9 +83,10 @@ static unsafe partial class Clicks
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int Note(nint display, ButtonEvent* happened, nint with)
     {
+        if (happened->Type is ButtonPress or ButtonRelease or Exposed or Configured)
+            Window = happened->Window;
         if (happened->Type is not (ButtonPress or ButtonRelease))
             return 0;
-        Window = happened->Window;
         if (happened->Button is >= 1 and <= 3)
             Waiting.Add(
                 (
@@ -108,6 +111,14 @@ static unsafe partial class Clicks
         if (Display is var display and not 0)
             XCheckIfEvent(display, nothing, &Note, 0);
         return Waiting;
+    }
+
+    /// <summary>Its number, or 0 where there is none or nothing has happened yet.</summary>
+    public static nint FindWindow()
+    {
+        if (Window == 0)
+            Ahead();
+        return Window;
     }
 
     /// <summary>Gives the library only the next of them, where the system lets us; false when there are no more.</summary>

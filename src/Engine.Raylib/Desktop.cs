@@ -79,6 +79,9 @@ static unsafe partial class Desktop
     );
 
     [LibraryImport("libX11.so.6")]
+    private static partial int XSendEvent(nint display, nint window, int propagates, nint hearers, nint* message);
+
+    [LibraryImport("libX11.so.6")]
     private static partial int XFree(nint* found);
 
     [LibraryImport("user32")]
@@ -135,6 +138,21 @@ static unsafe partial class Desktop
             _ = XWarpPointer(display, 0, Clicks.Window, 0, 0, 0, 0, (int)at.X, (int)at.Y);
         else
             Raylib.SetMousePosition((int)at.X, (int)at.Y);
+    }
+
+    /// <summary>Asks the window manager to let the window cover the whole screen, or to end that. Many don't let a window cover their bars by its size
+    /// alone, and some give it a size of their own.</summary>
+    public static void FillScreen(bool fills)
+    {
+        if (Clicks.Display is not (var display and not 0) || Clicks.FindWindow() is not (var window and not 0))
+            return;
+        const int clientMessage = 33,
+            managers = 0x180000;
+        // An XClientMessageEvent: each of its fields takes the place of a pointer.
+        var message = stackalloc nint[24];
+        (message[0], message[4], message[5]) = (clientMessage, window, XInternAtom(display, "_NET_WM_STATE", 0));
+        (message[6], message[7], message[8]) = (32, fills ? 1 : 0, XInternAtom(display, "_NET_WM_STATE_FULLSCREEN", 0));
+        _ = XSendEvent(display, XDefaultRootWindow(display), 0, managers, message);
     }
 
     /// <summary>The part of the screen that bars leave to windows; null where there are none.</summary>

@@ -87,7 +87,7 @@ public sealed partial class RaylibPlatform
             && before != now
             && ((int)at.X, (int)at.Y, Raylib.GetScreenWidth(), Raylib.GetScreenHeight()) != now;
         if (isMissed || _changesScreen)
-            Raylib.ToggleBorderlessWindowed();
+            ToggleFullScreen();
         _changesScreen = isMissed;
     }
 
@@ -97,8 +97,20 @@ public sealed partial class RaylibPlatform
         set
         {
             if (value != FullScreen && !_changesScreen)
-                Raylib.ToggleBorderlessWindowed();
+                ToggleFullScreen();
             _changesScreen = false;
         }
+    }
+
+    static void ToggleFullScreen()
+    {
+        var leaves = (bool)Raylib.IsWindowState(ConfigFlags.BorderlessWindowMode);
+        if (leaves)
+            Desktop.FillScreen(false);
+        Raylib.ToggleBorderlessWindowed();
+        // The library keeps a full screen in front of all other windows, also of the one that the player switches to.
+        Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
+        if (!leaves)
+            Desktop.FillScreen(true);
     }
 }
