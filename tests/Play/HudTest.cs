@@ -100,11 +100,11 @@ public class HudTest
         Assert.EndsWith("(5)", finds[0].txt_name.Text);
         game.Until(() => !SceneObject.FindLoaded<HuntItemNotify>().Any(card => card.Owner.ActiveInHierarchy), "them gone", 10);
 
-        // Counts of one thing share a line, and another thing has its own.
-        foreach (var line in (string[])["Boars (1/5)", "Boars (2/5)", "Slimes (1/3)"])
+        // Each mission line is shown, the fourth in the place of the first.
+        foreach (var line in (string[])["Boars (1/5)", "Boars (2/5)", "Slimes (1/3)", "Boars (3/5)"])
             GameMsgCore.instance.Show_GameMsgText(line);
         Assert.Equal(
-            ["Boars (2/5)", "Slimes (1/3)", ""],
+            ["Boars (3/5)", "Boars (2/5)", "Slimes (1/3)"],
             Enumerable.Range(1, 3).Select(line => Game.Text($"PopupMessage/mission_msg/txt_msg{line}"))
         );
 
@@ -216,13 +216,7 @@ public class HudTest
         game.Settle(0.3);
         Assert.True(SettingUIWnd.instance._gamePlayWnd.ScrollView.Transform.LocalPosition.Y > 0);
 
-        // What others do is told when he has closed his window.
-        GameMsgCore.News("UI_Guild_Join_Message", "Bryn");
-        game.Settle(1);
-        Assert.Null(SceneObject.FindActive("PopupMessage/system_msg"));
-        Assert.Null(SceneObject.FindActive("PopupMessage/spr_notify"));
         GameUIWndMgr.instance.CloseWindow();
-        game.Until(() => Game.Text("PopupMessage/spr_notify/txt_notify").Contains("Bryn", StringComparison.Ordinal), "the news", 10);
 
         // Each time it begins, auto battle says so for a while.
         for (var time = 0; time < 2; time++)

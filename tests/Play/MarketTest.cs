@@ -49,10 +49,12 @@ public class MarketTest
         MARKET_ITEM_INFO Mine() => ConstMarket.GetManageMarketItemList().Single();
         game.Until(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE, "its place on the market", 30);
         game.Until(() => Mine().state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT, "a buyer", 200);
-        // He learns of it once nothing hides the news, and the way to his money shines.
+        // The seller is told at once, over the open window, and the way to his money has a badge.
+        Assert.Contains(
+            GetLanguageText("UI_Market_SellResult_AlarmMSG"),
+            Enumerable.Range(1, 3).Select(static line => Game.Text($"PopupMessage/mission_msg/txt_msg{line}"))
+        );
         GameUIWndMgr.instance.CloseAllWindows();
-        var news = GetLanguageText("UI_Market_SellResult_AlarmMSG");
-        game.Until(() => Game.Text("PopupMessage/spr_notify/txt_notify") == news, "word of the sale", 15);
         MainUIWnd.instance.MainMenuOpen(true);
         Assert.NotNull(SceneObject.FindActive("btn_menu_market/spr_badge"));
         Visit(game, "tab_manage");

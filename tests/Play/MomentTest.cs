@@ -137,7 +137,7 @@ public sealed class MomentTest
                 && (GetDistanceNoY(place, PlaceNow) > 0.05f || AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay())
             )
                 faults.Add(pair + "a key reached the world");
-            if ((covers || Moment.IsCovered) && notices.IsPresenting || covers && SceneObject.FindActive("PopupMessage/banner_msg") != null)
+            if (covers && (notices.IsPresenting || SceneObject.FindActive("PopupMessage/banner_msg") != null))
                 faults.Add(pair + "something lies over it");
             AutoPlayMgr.instance.CancelAutoMode();
             End(game);
@@ -195,19 +195,36 @@ public sealed class MomentTest
         game.Until(() => SceneObject.FindActive("system_msg") == null, "the end of the line", 5);
         Assert.Null(SceneObject.FindActive("PopupGetItem"));
 
-        // What others have done lies over no window, but waits until he has closed it. What is refused there does.
-        Begins[eMoment.Window]();
+        // Notices come at once and keep their time, whatever is open or opens meanwhile. All lie in front of it.
         var notices = PopupUIWnd.instance._popupMessage;
+        game.Until(() => !notices.IsPresenting, "an empty screen", 10);
+        notices.UINotify(eNotifyType.SYSTEM_MSG, "Refused");
+        notices.UINotify(eNotifyType.MISSION_MSG, "Boars (1/5)");
+        game.Settle(1);
+        Begins[eMoment.Window]();
+        Begins[eMoment.Popup]();
         notices.UINotify(eNotifyType.PK_MSG, "Wanted");
-        notices.UINotify(eNotifyType.SYSTEM_MSG, "Refused");
-        game.Settle(5);
-        Assert.Equal(("", ""), (Game.Text("spr_pk/txt_pk"), Game.Text("system_msg/txt_msg")));
-        notices.UINotify(eNotifyType.SYSTEM_MSG, "Refused");
-        Assert.Equal("Refused", Game.Text("system_msg/txt_msg"));
+        notices.UINotify(eNotifyType.NOTIFY_MSG, "A giant");
+        notices.UINotify(eNotifyType.NOTIFY_MSG, "Another giant");
+        game.Settle(2.5);
+        foreach (
+            var (path, text) in ((string, string)[])
+                [
+                    ("system_msg/txt_msg", "Refused"),
+                    ("mission_msg/txt_msg1", "Boars (1/5)"),
+                    ("spr_pk/txt_pk", "Wanted"),
+                    ("spr_notify/txt_notify", "A giant"),
+                ]
+        )
+        {
+            Assert.Equal(text, Game.Text(path));
+            var panel = SceneObject.FindActive(path).GetInParents<Panel>();
+            Assert.True(panel.Place > SceneObject.FindActive("PopupMail").Get<Panel>().Place, path);
+        }
+        game.Until(() => Game.Text("spr_notify/txt_notify") == "Another giant", "the next one", 5);
+        Assert.Null(SceneObject.FindActive("PopupMessage/system_msg"));
+        PopupUIMgr.instance.CloseAllPopup();
         GameUIWndMgr.instance.CloseWindow();
-        game.Settle(0.5);
-        Assert.Equal("Wanted", Game.Text("spr_pk/txt_pk"));
-        game.Until(() => SceneObject.FindActive("PopupMessage/spr_pk") == null, "the end of the line", 5);
 
         // A scene that begins just now takes the way back to life from nobody.
         Die(game);

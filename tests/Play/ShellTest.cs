@@ -128,7 +128,8 @@ public class ShellTest
         notices.UINotify(eNotifyType.ZONE, "Aldermoor");
         GameMsgCore.instance.Show_RollingText("The keep of the others burns");
         GameMsgCore.instance.Show_GameMsgText("The war begins");
-        GameMsgCore.News("UI_Guild_Join_Message", "Merle");
+        GameMsgCore.instance.Show_GameMsgText("Merle has joined the guild.");
+        GameMsgCore.instance.Show_GameMsgNotice("The party has changed.");
         game.Settle(1);
         static Widget At(string path) => SceneObject.FindActive(path).Get<Widget>();
         static Widget Line(string text) =>
@@ -137,31 +138,47 @@ public class ShellTest
             At("banner_msg/back"),
             At("rolling_msg/spr_bg"),
             Line("The war begins"),
-            Line(StringFormatKey("UI_Guild_Join_Message", "Merle")),
-            At("spr_zone/txt_zone")
+            Line("Merle has joined the guild."),
+            At("spr_zone/txt_zone"),
+            At("system_msg/txt_msg")
         );
         foreach (var menu in (eMenuType[])[eMenuType.Market, eMenuType.Collection])
         {
             Windows.OpenWindow(menu, true);
+            game.Until(() => !notices.IsPresenting, "the end of the banner");
             GameMsgCore.instance.Show_GameMsgText($"Sold at the {menu}");
+            GameMsgCore.instance.Show_GameMsgNotice("The party has changed.");
+            notices.UINotify(eNotifyType.NOTIFY_MSG, "A giant has been seen");
             game.Settle(1);
             AreApart(
                 At("banner_msg/back"),
+                At("rolling_msg/spr_bg"),
                 Line($"Sold at the {menu}"),
+                At("spr_notify/txt_notify"),
+                At("system_msg/txt_msg"),
                 At("spr_top_wnd/txt_title_name"),
                 At("spr_top_wnd/Goods_0/txt_value")
             );
             AreApart(At("banner_msg/txt_msg"), At("banner_msg/txt_timer"), At("banner_msg/btn_ok"), At("banner_msg/btn_cancel"));
         }
         game.Tap("banner_msg/btn_cancel");
+        Windows.CloseAllWindows();
+        game.Until(() => !notices.IsPresenting, "the end of the banner");
+        MainUIWnd.instance.OpenPopup("PopupMail");
+        foreach (var line in (string[])["One", "Two", "Three"])
+            GameMsgCore.instance.Show_GameMsgText(line);
+        notices.UINotify(eNotifyType.NOTIFY_MSG, "A third giant");
+        game.Settle(1);
+        AreApart(Line("One"), Line("Two"), Line("Three"), At("spr_notify/txt_notify"), At("PopupMail/title"));
+        PopupUIMgr.instance.CloseAllPopup();
 
         // Over whoever speaks stands nothing at all.
         Windows.CloseAllWindows();
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "a talk");
-        GameMsgCore.News("UI_Guild_Join_Message", "Cole");
+        notices.UINotify(eNotifyType.NOTIFY_MSG, "A giant has fallen");
         game.Settle(1);
-        foreach (var news in (string[])["rolling_msg", "system_msg", "spr_notify"])
+        foreach (var news in (string[])["rolling_msg", "spr_notify"])
             Assert.False(Shows("PopupMessage/" + news));
         Assert.Empty(game.Lines.Errors);
     }

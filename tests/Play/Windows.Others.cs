@@ -20,6 +20,7 @@ static partial class Windows
             agreeSecond: 20
         );
         notices.UINotify(eNotifyType.ZONE, GetLanguageText(GExcelTableMgr.ZoneTable.TryGetData(10).Name));
+        notices.UINotify(eNotifyType.SYSTEM_MSG, GetLanguageText("GameMsgNotice_Party_Modified"));
         GameMsgCore.instance.Show_RollingText(StringFormatKey("UI_Guild_Join_Message", "Bryn"));
         GameMsgCore.instance.Show_GameMsgText(StringFormatKey("UI_GuildWar_CenterNotice_Start", 30));
         GameMsgCore.instance.Show_GameMsgText(StringFormatKey("UI_Guild_Quit_Message", "Cole"));

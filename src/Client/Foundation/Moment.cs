@@ -70,9 +70,6 @@ public static class Moment
     const eAllowed Keys = eAllowed.WalkKeys | eAllowed.MenuKeys | eAllowed.AutoKeys | eAllowed.ChatKeys,
         Everything = (eAllowed)(((int)eAllowed.PowerSaving << 1) - 1);
 
-    /// <summary>What lies in the middle of the screen, where windows and popups are.</summary>
-    const eAllowed Middle = eAllowed.Notices | eAllowed.Finds;
-
     static eAllowed TableOf(eMoment moment) =>
         moment switch
         {
@@ -80,8 +77,8 @@ public static class Moment
             eMoment.Film or eMoment.Flight => eAllowed.None,
             eMoment.Picture => eAllowed.BackKey | eAllowed.Names,
             eMoment.Talk => eAllowed.BackKey | eAllowed.Marks,
-            eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | Middle),
-            eMoment.Window => Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | Middle),
+            eMoment.Popup => Everything & ~(eAllowed.MenuKeys | eAllowed.ChatKeys | eAllowed.Finds),
+            eMoment.Window => Everything & ~(eAllowed.WalkKeys | eAllowed.AutoKeys | eAllowed.ChatKeys | eAllowed.Names | eAllowed.Finds),
             _ => Everything,
         };
 

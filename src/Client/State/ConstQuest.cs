@@ -205,12 +205,7 @@ public static partial class ConstQuest
                 return;
             count = row.ObjectiveValue;
         }
-        // Who reads something else sees the count later, at the side of the screen.
-        if (!Moment.IsCovered)
-            GameMsgCore.instance.Show_PopupMessage_UINotify(
-                eNotifyType.MISSION_MSG,
-                $"{GetLanguageText(row.Descriptions)} ({count}/{row.ObjectiveValue})"
-            );
+        GameMsgCore.instance.Show_GameMsgText($"{GetLanguageText(row.Descriptions)} ({count}/{row.ObjectiveValue})");
         if (row.FakeQuestItemID != 0)
             Screen.ShowQuestItem(row.FakeQuestItemID);
     }

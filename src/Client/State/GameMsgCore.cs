@@ -87,13 +87,6 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
     public static void Notice(string key, params object[] values) =>
         instance.Show_GameMsgNotice(values.Length == 0 ? GetLanguageText(key) : StringFormatKey(key, values));
 
-    /// <summary>What others have done: it waits until no window is open and nobody speaks.</summary>
-    public static void News(string key, params object[] values) =>
-        instance.Show_PopupMessage_UINotify(
-            Moment.Allows(eAllowed.Notices) ? eNotifyType.MISSION_MSG : eNotifyType.NOTIFY_MSG,
-            StringFormatKey(key, values)
-        );
-
     public void Hide_GameMsgNotice() => Screen.HideNotice();
 
     public void Show_BattleMsgNotice(string text) => Show_PopupMessage_UINotify(eNotifyType.BATTLE_MSG, text);

@@ -142,7 +142,6 @@ public sealed partial class GameUIWndMgr : Component
         if (mWindowsList.Count == Deepest)
             mWindowsList.RemoveAt(0);
         mWindowsList.Add(new(type, showTopMenu, window.Owner));
-        PopupMessage.TurnAway();
         Moment.Changed();
         window.Owner.SetActive(true);
         OpenMotion.Play(window.Owner);

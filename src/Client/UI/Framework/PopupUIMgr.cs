@@ -24,7 +24,6 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         if (mPopupList.Contains(goPopup))
             return;
         mPopupList.Add(goPopup);
-        PopupMessage.TurnAway();
         Moment.Changed();
         goPopup.SetActive(true);
         OpenMotion.Play(goPopup);

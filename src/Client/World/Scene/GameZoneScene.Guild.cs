@@ -111,7 +111,7 @@ public sealed partial class GameZoneScene
     void RecvNtf_LeaveGuild(PACKET_NTF_LEAVE_GUILD packet)
     {
         if (MemberName(packet.char_id) is { } name)
-            GameMsgCore.News("UI_Guild_Quit_Message", name);
+            Notice("UI_Guild_Quit_Message", name);
         GetMyCharInfo().RemoveGuildMember(packet.char_id);
         ShowGuildAnew();
     }
@@ -231,7 +231,7 @@ public sealed partial class GameZoneScene
             && !ConstGuild.IsGuildMaster(basics.guild_master_char_id)
             && MemberName(basics.guild_master_char_id) is { } master
         )
-            GameMsgCore.News("GameMsgNotice_Guild_ChangeMaster", master);
+            Notice("GameMsgNotice_Guild_ChangeMaster", master);
         var rank = ConstGuild.GetMyGuildGradeType();
         foreach (var member in news.guild_member_info_list)
             if (!member.grade_typeSpecified)
@@ -239,15 +239,15 @@ public sealed partial class GameZoneScene
             else if (member.char_id == GetMyCharInfo()._charId)
             {
                 if (rank != 0 && rank != member.grade_type)
-                    GameMsgCore.News("GameMsgNotice_Guild_NewGrade", ConstGuild.GetMyGuildGradeNameByGradeType(member.grade_type));
+                    Notice("GameMsgNotice_Guild_NewGrade", ConstGuild.GetMyGuildGradeNameByGradeType(member.grade_type));
             }
             else if (!ConstGuild.IsMyGuildMember(member.char_id))
-                GameMsgCore.News("UI_Guild_Join_Message", member.char_basic_info?.char_name ?? "");
+                Notice("UI_Guild_Join_Message", member.char_basic_info?.char_name ?? "");
         var held = ConstGuild.GetAuthorizeList(rank);
         if (
             news.guild_member_grade_authorize_info_list.Exists(right => right.min_grade_type >= rank != held.Contains(right.authorize_type))
         )
-            GameMsgCore.News("GameMsgNotice_Guild_ChangeAuthority");
+            Notice("GameMsgNotice_Guild_ChangeAuthority");
     }
 
     long _askedForRaid;

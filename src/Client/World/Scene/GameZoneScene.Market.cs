@@ -64,7 +64,7 @@ public sealed partial class GameZoneScene
         foreach (var entry in packet.market_item_list)
         {
             if (entry.state == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT)
-                GameMsgCore.News("UI_Market_SellResult_AlarmMSG");
+                GameMsgCore.instance.Show_GameMsgText(GetLanguageText("UI_Market_SellResult_AlarmMSG"));
             ConstMarket.SetManageMarketItem(entry);
         }
     }

@@ -38,7 +38,7 @@ public sealed partial class GameZoneScene
     {
         // Whoever has joined himself hears that with his party.
         if (!Refused(packet.result) && packet.agree && packet.target_char_nameSpecified)
-            GameMsgCore.News("GameMsgNotice_Party_Increased", GUtilCore.Literal(packet.target_char_name));
+            Notice("GameMsgNotice_Party_Increased", GUtilCore.Literal(packet.target_char_name));
     }
 
     void RecvAck_PartyInfo(PACKET_ACK_PARTY_INFO packet)
@@ -66,10 +66,10 @@ public sealed partial class GameZoneScene
                 && !ConstParty.IsMyPartyLeader(party.party_leader_id)
                 && ConstParty.GetPartyInfo(party.party_leader_id) is { } leader
             )
-                GameMsgCore.News("GameMsgNotice_Party_ChangeLeader", leader.name);
+                Notice("GameMsgNotice_Party_ChangeLeader", leader.name);
             if (was && party.party_option is { } option)
             {
-                GameMsgCore.News("GameMsgNotice_Party_Modified");
+                Notice("GameMsgNotice_Party_Modified");
                 ConstParty.ShowPartyCategoryChangePopup(ConstParty.GetPartyOption().match_id, option.match_id);
             }
             GetMyCharInfo().SetPartyInfo(party);
@@ -83,7 +83,7 @@ public sealed partial class GameZoneScene
     {
         var member = packet.party_member_info;
         if (ConstParty.IsParty() && !ConstParty.IsMyPartyMember(member.char_id))
-            GameMsgCore.News("GameMsgNotice_Party_Increased", GUtilCore.Literal(member.name));
+            Notice("GameMsgNotice_Party_Increased", GUtilCore.Literal(member.name));
         ConstParty.AddPartyMember(member);
         if (member.nameSpecified)
             DropSearches();
@@ -95,10 +95,7 @@ public sealed partial class GameZoneScene
         if (packet.is_kick && isMe)
             Notice("GameMsgNotice_Party_Kick");
         else if (!isMe && ConstParty.GetPartyInfo(packet.exit_char_id) is { } gone)
-            GameMsgCore.News(
-                packet.is_kick ? "GameMsgNotice_Party_KickMember" : "GameMsgNotice_Party_Decreased",
-                GUtilCore.Literal(gone.name)
-            );
+            Notice(packet.is_kick ? "GameMsgNotice_Party_KickMember" : "GameMsgNotice_Party_Decreased", GUtilCore.Literal(gone.name));
         DropSearches();
         ConstParty.RemovePartyMember(packet.exit_char_id);
         if (isMe)

@@ -1,43 +1,52 @@
 namespace Vandor.Client;
 
 /// <summary>
-/// One column for what others want and tell: requests, running news and lines, with the titles of the moment below them. Nothing in it lies over
-/// anything else in it, and over a window it has room between the bar's title and its money.
+/// The layout of everything that <see cref="PopupMessage"/> shows: nothing lies over anything else. Over a window or popup the first entries stand in
+/// the bar, between its title and its money; whatever doesn't fit there stands below the titles of popups.
 /// </summary>
 public sealed class NewsColumn : Component
 {
     const float UnderButtons = 248,
         UnderMenu = -200,
         ScreenTop = 359,
+        PopupTitles = 266,
+        UnderTitles = 84,
         BesideTitle = -67,
         Gap = 6,
         Speed = 500;
 
-    /// <summary>From top to bottom.</summary>
+    /// <summary>The widths of rolling news, mission lines and their backs, in the bar and elsewhere.</summary>
+    static readonly (int Rolling, int Line, int Back) Narrow = (330, 330, 400),
+        Wide = (760, 700, 620);
+
+    /// <summary>Requests, rolling news and mission lines, from top to bottom.</summary>
     public SceneObject[] column = [];
 
-    /// <summary>They have places of their own, and leave them only downwards.</summary>
-    public SceneObject[] titles = [];
+    /// <summary>Banners and single lines. Each has a place of its own and moves down only if something above it needs the room.</summary>
+    public SceneObject[] below = [];
 
     Widget[] _backs = [],
-        _titleBacks = [];
-    float[] _titlePlaces = [];
+        _backsBelow = [];
+    float[] _placesBelow = [];
     bool[] _stood = [];
+    bool _isNarrow;
 
-    /// <summary>How far from the middle it stands.</summary>
+    /// <summary>How far from the middle the column stands.</summary>
     public static float X => PopupTopMenu.IsShown ? BesideTitle : 0;
 
     protected override void OnCreated()
     {
         _backs = [.. column.Select(BackOf)];
-        _titleBacks = [.. titles.Select(BackOf)];
-        _titlePlaces = [.. titles.Select(static title => title.Transform.LocalPosition.Y)];
+        _backsBelow = [.. below.Select(BackOf)];
+        _placesBelow = [.. below.Select(static entry => entry.Transform.LocalPosition.Y)];
         _stood = new bool[column.Length];
         static Widget BackOf(SceneObject entry) => entry.GetInChildren<Widget>(inactive: true);
     }
 
     protected override void OnLateUpdate()
     {
+        if (_isNarrow != PopupTopMenu.IsShown)
+            Fit();
         var covered = Moment.IsCovered;
         var top =
             covered ? ScreenTop
@@ -48,18 +57,38 @@ public sealed class NewsColumn : Component
             var entry = column[i];
             var lines = entry.Get<NotifyLines>();
             var high = lines == null ? _backs[i].Height : lines.HeightNow;
-            // What lies behind windows needs no room before them.
-            var stands = entry.Active && high > 0 && (!covered || entry.Get<Panel>().Is(out var panel) && panel.Front != ScreenLayer.None);
+            var stands = entry.Active && high > 0;
             if (stands)
             {
+                // The lines' full height counts, so that they don't leave the bar when a second one comes.
+                if (covered && top > UnderTitles && top - (lines == null ? high : lines.FullHeight) < PopupTitles)
+                    top = UnderTitles;
                 Put(entry, top - (lines == null ? high : NotifyLines.Height) / 2, glides: _stood[i]);
                 top -= high + Gap;
             }
             _stood[i] = stands;
         }
-        for (var i = 0; i < titles.Length; i++)
-            if (titles[i].Active)
-                titles[i].Transform.LocalPosition = new(0, Math.Min(_titlePlaces[i], top - _titleBacks[i].Height / 2f), 0);
+        if (covered)
+            top = Math.Min(top, UnderTitles);
+        for (var i = 0; i < below.Length; i++)
+            if (below[i].Active)
+            {
+                var half = _backsBelow[i].Height / 2f;
+                var y = Math.Min(_placesBelow[i], top - half);
+                below[i].Transform.LocalPosition = new(0, y, 0);
+                top = y - half - Gap;
+            }
+    }
+
+    void Fit()
+    {
+        _isNarrow = PopupTopMenu.IsShown;
+        var widths = _isNarrow ? Narrow : Wide;
+        foreach (var entry in column)
+            if (entry.Get<NotifyLines>().Is(out var lines))
+                lines.SetWidth(widths.Line, widths.Back);
+            else if (entry.Get<Panel>().Is(out var panel) && panel.Clips)
+                panel.ClipArea.Z = widths.Rolling;
     }
 
     static void Put(SceneObject entry, float y, bool glides)

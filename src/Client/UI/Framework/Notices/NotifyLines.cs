@@ -1,9 +1,7 @@
-using System.Text.RegularExpressions;
-
 namespace Vandor.Client;
 
 /// <summary>Lines that take turns: the newest stands at the top of them, the others step down. Its labels are "txt_msg1" and so on.</summary>
-public sealed partial class NotifyLines : Component
+public sealed class NotifyLines : Component
 {
     const float Stay = 4.7f,
         Fade = 0.3f;
@@ -13,13 +11,21 @@ public sealed partial class NotifyLines : Component
     readonly List<int> _order = [];
     Label[] _lines = [];
     double[] _ends = [];
-    string _kind = "";
     int _turn;
 
     protected override void OnCreated()
     {
         _lines = [.. GetAllInChildren<Label>(inactive: true)];
         _ends = new double[_lines.Length];
+    }
+
+    public int FullHeight => _lines.Length * Height;
+
+    /// <summary>Sets the width of the texts and of the dark strips behind them. Longer texts shrink.</summary>
+    public void SetWidth(int text, int back)
+    {
+        foreach (var line in _lines)
+            (line.Width, line.GetInChildren<Sprite>(inactive: true).Width) = (text, back);
     }
 
     /// <summary>The room that the lines take which can be seen.</summary>
@@ -38,14 +44,6 @@ public sealed partial class NotifyLines : Component
 
     public void Show(string text)
     {
-        var kind = Numbers().Replace(text, "");
-        if (kind == _kind && _order.Count > 0 && _order[^1] is var last && Clock.Time < _ends[last])
-        {
-            // The next count of the same thing is told in the same line.
-            (_lines[last].Text, _ends[last]) = (text, Clock.Time + Stay);
-            return;
-        }
-        _kind = kind;
         var line = _turn++ % _lines.Length;
         _ends[line] = Clock.Time + Stay;
         _order.Remove(line);
@@ -67,9 +65,6 @@ public sealed partial class NotifyLines : Component
             _ends[line] += seconds;
     }
 
-    /// <summary>What they told belongs to what the player has just turned away from.</summary>
-    public void End() => Array.Fill(_ends, Clock.Time);
-
     IEnumerator FadeLine(Label label, int line, int turn)
     {
         label.Alpha = 0;
@@ -79,9 +74,6 @@ public sealed partial class NotifyLines : Component
         if (turn + _lines.Length - 1 >= _turn)
             TweenAlpha.Begin(label.Owner, Fade, 0);
     }
-
-    [GeneratedRegex(@"\d+")]
-    private static partial Regex Numbers();
 }
 
 /// <summary>What a fight or a quest brought, at the side of the screen.</summary>

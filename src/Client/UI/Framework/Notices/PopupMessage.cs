@@ -11,12 +11,10 @@ public sealed class PopupMessage : BasePopup
     const float LineTime = 4,
         Fade = 0.5f,
         CardFade = 0.3f,
-        StaysNew = 120,
         TimeToRead = 1,
-        OneClick = 0.3f,
         Aside = 3000;
 
-    /// <summary>What is refused or has just come about, in front of the window where it did.</summary>
+    /// <summary>The notice line, which also shows during a talk: it says what is refused.</summary>
     const string SystemLine = "system_msg";
 
     /// <summary>A foe's warning, of which nobody has anything once the blow has come.</summary>
@@ -102,12 +100,7 @@ public sealed class PopupMessage : BasePopup
                 mRollingBottomList.Enqueue(value1);
                 break;
             case <= eNotifyType.ROLLING_MSG_BOTTOM:
-                ScreenQueue.Add(
-                    new NotifyMsg(this, type, value1, value2)
-                    {
-                        WaitsUntil = type == eNotifyType.NOTIFY_MSG ? Clock.Real + StaysNew : double.PositiveInfinity,
-                    }
-                );
+                ScreenQueue.Add(new NotifyMsg(this, type, value1, value2));
                 break;
         }
     }
@@ -127,16 +120,15 @@ public sealed class PopupMessage : BasePopup
 
     void StepLines()
     {
+        var missionLines = GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg");
+        if (IsAside || !Moment.Allows(eAllowed.Notices))
+            missionLines.Wait(Clock.Delta);
         if (IsAside)
-        {
-            GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg").Wait(Clock.Delta);
             return;
-        }
         if (_showsOthers != Moment.Allows(eAllowed.Notices))
         {
             _showsOthers = !_showsOthers;
-            if (!_showsOthers)
-                GUtilCore.GetChild<NotifyLines>(Owner, "mission_msg").End();
+            missionLines.Get<Panel>().Alpha = _showsOthers ? 1 : 0;
             foreach (var path in _lines.Keys)
                 GUtilCore.SetActive(Owner, path, _showsOthers || path == SystemLine);
         }
@@ -150,18 +142,6 @@ public sealed class PopupMessage : BasePopup
     }
 
     public void HideSystemMessage() => HideLine(SystemLine);
-
-    /// <summary>Something else opens: what was told before the click doesn't lie over its buttons.</summary>
-    public static void TurnAway()
-    {
-        if (
-            PopupUIWnd.instance != null
-            && PopupUIWnd.instance._popupMessage.Is(out var it)
-            && it._lines.TryGetValue(SystemLine, out var left)
-            && left < LineTime - OneClick
-        )
-            it.HideSystemMessage();
-    }
 
     /// <summary>Whom I hunted down, and what was on his head.</summary>
     public void UINotifyPkBounty(CHAR_BASIC_INFO info, long channelId, int bountyCoin)
