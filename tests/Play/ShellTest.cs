@@ -177,7 +177,17 @@ public class ShellTest
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Until(() => PopupDialog.IsOpen, "a talk");
         notices.UINotify(eNotifyType.NOTIFY_MSG, "A giant has fallen");
+        var answers = 0;
+        notices.UINotifyBanner(
+            eNotifyType.BANNER_CANCEL_OK,
+            eBannerVoteType.Dungeon,
+            "unseen",
+            (_, _) => answers++,
+            agreeSecond: 0.8f,
+            voteSerialNum: 5
+        );
         game.Settle(1);
+        Assert.Equal(0, answers);
         foreach (var news in (string[])["rolling_msg", "spr_notify"])
             Assert.False(Shows("PopupMessage/" + news));
         Assert.Empty(game.Lines.Errors);

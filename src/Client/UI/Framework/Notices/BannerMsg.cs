@@ -4,8 +4,8 @@ namespace Vandor.Client;
 public delegate void Callback_OnClickVote(bool isYes, long vote);
 
 /// <summary>
-/// A question from others, at the top of the screen for as long as they wait for the answer, also while something else hides it. What runs out is
-/// declined, but for a dungeon that costs nothing.
+/// A question from others, at the top of the screen for as long as they wait for the answer. When its time runs out, silence means no, and yes for a
+/// dungeon that costs nothing. A question that was never shown gets no answer.
 /// </summary>
 public sealed class BannerMsg : Component
 {
@@ -73,7 +73,13 @@ public sealed class BannerMsg : Component
         public override bool Lasts => LastsWhile == null || LastsWhile();
         public override bool IsShown => place != null && ReferenceEquals(place._now, this);
 
-        public override void Show() => place.Display(this);
+        bool _wasShown;
+
+        public override void Show()
+        {
+            _wasShown = true;
+            place.Display(this);
+        }
 
         public override bool Withdraw()
         {
@@ -81,7 +87,12 @@ public sealed class BannerMsg : Component
             return true;
         }
 
-        public override void RunOut() => Answer?.Invoke(AgreesBySilence, Serial);
+        /// <summary>Silence answers only a question that the player has seen.</summary>
+        public override void RunOut()
+        {
+            if (_wasShown)
+                Answer?.Invoke(AgreesBySilence, Serial);
+        }
     }
 
     readonly HashSet<long> mOpenedVoteSerialNumList = [];
