@@ -179,12 +179,14 @@ public sealed class KeyChanges
 
     public void Hear(Key key, bool held, Vector2 mouse)
     {
-        // Hands that stay faster than the frames aren't waited for.
-        if (_heard[(int)key] == held || held && _waiting.Count >= Most)
+        // Letters beyond these are dropped, or fast typing would be worked off long after it. The text itself comes by InputState.Typed.
+        if (_heard[(int)key] == held || held && _waiting.Count >= Most && IsTyped(key))
             return;
         _heard[(int)key] = held;
         _waiting.Enqueue((key, held, mouse));
     }
+
+    static bool IsTyped(Key key) => key is >= Key.Space and <= Key.Z or >= Key.Keypad0 and <= Key.KeypadPlus or Key.KeypadEquals;
 
     /// <summary>Went down since this was last asked, and may be up again.</summary>
     public void HearPress(Key key, Vector2 mouse)

@@ -42,8 +42,15 @@ public class KeyChangesTests
             changes.HearPress(Key.A, default);
         changes.Hear(Key.A, false, default);
         changes.Hear(Key.Mouse0, false, default);
+        changes.HearPress(Key.Return, default);
+        changes.Hear(Key.Return, false, default);
+        var isSent = false;
         for (var frame = 0; frame < 20; frame++)
+        {
             changes.Take(state);
+            isSent |= state.Held[(int)Key.Return];
+        }
+        Assert.True(isSent, "Enter was lost after the letters.");
         Assert.DoesNotContain(true, state.Held);
     }
 }
