@@ -88,6 +88,8 @@ public sealed class MainChatUI : Component
         if (back.Alpha == left * Area)
             return;
         back.Alpha = left * Area;
+        // A strip that can't be seen takes no clicks from the ground below it.
+        back.Owner.SetActive(left > 0);
         foreach (var label in mChatScrollItems)
             label.Alpha = left;
         SetActiveChattingTextArea();
