@@ -61,6 +61,7 @@ public class BagTest
         Assert.False(SceneObject.FindActive("PopupItemInfo/BTN/btn_sale").Get<Button>().Interactable);
         game.Tap("PopupItemInfo/BTN/btn_equip");
         game.Until(() => !Wears(Helm), "a bare head");
+        Assert.NotNull(SceneObject.FindActive("BattlePowerUI"));
         Assert.Empty(game.Lines.Errors);
     }
 

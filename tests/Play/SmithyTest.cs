@@ -43,6 +43,7 @@ public class SmithyTest
         game.Tap("counter/btn_more");
         game.Tap("view/btn_do");
         game.Until(() => Weapon.equipment_level == 2, "two levels");
+        Assert.Null(SceneObject.FindActive("BattlePowerUI"));
         Assert.True(GetMyCharInfo().GetStatValue(STAT_TYPE.Damage) > damage);
         game.Tap("after/btn_retry");
         game.Until(() => Weapon.equipment_level == 3, "its last level");

@@ -27,10 +27,10 @@ public sealed partial class GameScreen
             MainUIWnd.instance.RefreshBuffInfoIcon();
     }
 
-    public void ShowMyPower()
+    public void ShowMyPower(bool isAnnounced)
     {
         if (MainUIWnd.instance != null)
-            MainUIWnd.instance.RefreshBattlePower(false);
+            MainUIWnd.instance.RefreshBattlePower(isAnnounced);
     }
 
     public void ShowMyShape(bool isOther)

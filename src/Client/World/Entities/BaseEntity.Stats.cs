@@ -34,6 +34,7 @@ public partial class BaseEntity
             _myEntityController.SetNavMoveSpeed(GetCurrentCCType() != eCCType.None ? 0 : GetStatValue(STAT_TYPE.MoveSpeed));
     }
 
+    /// <summary>Takes new stats. With <paramref name="isBattlePower"/> a popup shows how my hero's battle power changes, otherwise only the main screen does.</summary>
     public void RegistStatInfoList(List<STAT_INFO> lstStatInfo, bool isBattlePower)
     {
         if (lstStatInfo == null || lstStatInfo.Count == 0)
@@ -58,20 +59,15 @@ public partial class BaseEntity
                 case STAT_TYPE.AttackSpeedRate:
                     RefreshMotionSpeed(GetFSMState(), false);
                     break;
+                case STAT_TYPE.BattlePower when _isMyAvatar:
+                    Screen.ShowMyPower(isBattlePower);
+                    break;
             }
-    }
-
-    /// <summary>What comes and goes by itself changes the number on the main screen, but isn't announced.</summary>
-    void FollowPower()
-    {
-        if (_isMyAvatar)
-            Screen.ShowMyPower();
     }
 
     public void RegistBuffInfoList(List<BUFF_INFO> lstBuffInfo, List<STAT_INFO> lstStatInfo)
     {
         RegistStatInfoList(lstStatInfo, false);
-        FollowPower();
         if (lstBuffInfo == null || lstBuffInfo.Count == 0)
             return;
         mNetObjectInfo.AddBuffInfoList(lstBuffInfo);
@@ -86,7 +82,6 @@ public partial class BaseEntity
     public void UnregistBuffInfoList(List<long> lstBuffSID, List<STAT_INFO> lstStatInfo)
     {
         RegistStatInfoList(lstStatInfo, false);
-        FollowPower();
         var held = mNetObjectInfo._buffList;
         foreach (var serial in lstBuffSID ?? [])
         {

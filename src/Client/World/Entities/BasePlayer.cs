@@ -360,7 +360,7 @@ public partial interface IScreen
     void ShowMyBuffs();
 
     /// <summary>My power has changed by itself: the number does, and nobody announces it.</summary>
-    void ShowMyPower();
+    void ShowMyPower(bool isAnnounced);
 
     /// <summary>I have another shape, or my own again.</summary>
     void ShowMyShape(bool isOther);

@@ -16,7 +16,7 @@ public sealed partial class GameZoneScene
             Screen.ShowSmithed(kind, items);
         var looks = items.Exists(item => ConstItem.IsHaveEquipItem(item.serial_number));
         ConstItem.UpdateMyItem(items, null);
-        TakeStats(answer.stat_info, true);
+        TakeStats(answer.stat_info, false);
         if (looks)
             MyPlayerRefreshCharModel();
     }
