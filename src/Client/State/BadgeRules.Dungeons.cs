@@ -31,4 +31,7 @@ public static partial class BadgeRules
 
     [Badge(eBadgeType.DungeonTab_Raid, eBadgeType.PopupBtn_Dungeon_Raid, eBadgeType.MenuDungeon)]
     static bool IsRaidEnter() => IsDungeonEnter(eInstanceType.Raid);
+
+    [Badge(eBadgeType.PVPTab_BattleField, eBadgeType.MenuPvp)]
+    static bool IsBattleFieldEnter() => IsDungeonEnter(eInstanceType.BattleField);
 }

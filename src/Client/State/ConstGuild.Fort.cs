@@ -46,7 +46,7 @@ public static partial class ConstGuild
     {
         if (
             GetGuildBuildingInfo(type) is not { guild_building_level: > 0 }
-            || GetBuildingState(type) is eBuildingState.Build or eBuildingState.Fix
+            || GetBuildingState(type) is eBuildingState.Build or eBuildingState.Fix or eBuildingState.BuildAndFix
         )
             return false;
         long last;

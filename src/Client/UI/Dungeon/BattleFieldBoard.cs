@@ -4,13 +4,6 @@ namespace Vandor.Client;
 public sealed class BattleFieldController : DungeonTabController
 {
     protected override IEnumerable<DungeonEntry> Entries() => Instances(eInstanceType.BattleField);
-
-    [Badge(eBadgeType.PVPTab_BattleField, eBadgeType.MenuPvp)]
-    public static bool HasReward() =>
-        Instances(eInstanceType.BattleField)
-            .Any(static entry =>
-                ConstQuest.HasPhaseReward(ConstDungeon.GetZoneMissionId(entry.Zone.ZoneID, eMissionCategoryType.Miscellaneous))
-            );
 }
 
 /// <summary>My level decides against whom I fight; wins add up to a row of rewards.</summary>

@@ -34,7 +34,6 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
         eBadgeType.MenuSkill,
         eBadgeType.MenuMarket,
         eBadgeType.MenuMail,
-        eBadgeType.MenuShop,
     ];
 
     readonly Dictionary<(eCreateType, eBadgeType), UIBadge> mBadges = [];
