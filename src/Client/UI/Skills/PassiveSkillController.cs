@@ -30,6 +30,7 @@ public sealed class PassiveSkillController : Component
 public sealed class PassiveSkillScrollItem : Component
 {
     const string LevelUpEffect = "UI_Skill_SkillLevelUP01";
+    const float AbovePrice = 12;
     static readonly Color Unlearnt = new(0.5f, 0.5f, 0.5f);
 
     public Sprite icon,
@@ -37,7 +38,8 @@ public sealed class PassiveSkillScrollItem : Component
     public Label txt_name,
         txt_desc,
         txt_level,
-        txt_price;
+        txt_price,
+        txt_train;
     public Button btn_train;
     public SceneObject spr_lock;
     public UIBadge spr_badge;
@@ -87,9 +89,12 @@ public sealed class PassiveSkillScrollItem : Component
         txt_level.Owner.SetActive(closed);
         txt_level.Text = $"Lv.{required}";
         btn_train.Owner.SetActive(!closed);
+        GUtil.SetUIButtonLabel(txt_train, GetLanguageText(mastered ? "UI_CommonText_MaxLevel" : "UI_CommonText_LevelUp"));
+        txt_train.Transform.LocalPosition = new(0, mastered ? 0 : AbovePrice, 0);
         spr_price.Owner.SetActive(next != null);
+        txt_price.Owner.SetActive(next != null);
         GUtil.SetUICurrencyIcon(spr_price, next?.ItemID_1 ?? 0);
-        txt_price.Text = mastered ? GetLanguageText("UI_CommonText_MaxLevel") : GUtilCore.NumberToCommaText(next?.Cost_1 ?? 0);
+        txt_price.Text = GUtilCore.NumberToCommaText(next?.Cost_1 ?? 0);
         WhyNot.Set(btn_train, next == null ? GetLanguageText("UI_CommonText_MaxLevel") : Reasons.Unpaid(next.ItemID_1, next.Cost_1));
     }
 
