@@ -4,14 +4,17 @@ namespace Vandor.Client;
 public sealed class TargetContextMenu : Component
 {
     public SceneObject root;
-    public Label txt_name,
-        txt_friend,
-        txt_party;
-    public Button btn_block,
+    public Label txt_name;
+    public Button btn_whisper,
+        btn_friend,
+        btn_party,
+        btn_look,
+        btn_block,
         btn_duel;
     public SceneObject duel_lock;
 
-    const float ComesIn = 0.14f;
+    const float SlidesIn = 0.14f;
+    static readonly Vector3 Aside = new(80, 0, 0);
 
     static TargetContextMenu _instance;
 
@@ -24,13 +27,36 @@ public sealed class TargetContextMenu : Component
     long TargetId => mTargetEntity._netPlayerInfo._charId;
     int TargetParty => (int)mTargetEntity._netPlayerInfo._partyId;
 
-    protected override void OnCreated() => _instance = this;
+    bool IsFriend => GetMyCharInfo().IsMyFriendCharId(TargetId);
+    bool IsJoinable => !ConstParty.IsParty() && TargetParty > 0;
+
+    protected override void OnCreated()
+    {
+        _instance = this;
+        Explain(btn_whisper, static () => "UI_Chat_Channel_Whisper_Title");
+        Explain(btn_friend, () => IsFriend ? "UI_Friend_Remove" : "UI_Friend_List_Request");
+        Explain(btn_party, () => IsJoinable ? "UI_UserInfo_PartyJoin" : "UI_UserInfo_PartyInvite");
+        Explain(btn_look, static () => "UI_Target_Look");
+        Explain(btn_block, static () => "UI_UserInfo_UserBlock");
+        Explain(btn_duel, static () => "UI_UserInfo_DuelRequest");
+    }
+
+    /// <summary>The icons have no captions: a tip names each, or says why it is grey.</summary>
+    void Explain(Button button, Func<string> key) =>
+        HoverTip.Set(
+            button.Owner,
+            () =>
+                mTargetEntity == null ? ""
+                : button.Get<WhyNot>().Is(out var grey) && grey.Words is { } why ? why
+                : GetLanguageText(key())
+        );
 
     /// <summary>Anything but another player closes it. In the arena there's nothing to ask of anybody.</summary>
     public static void SetActiveContextMenu(BaseEntity entity)
     {
         if (_instance == null)
             return;
+        var before = _instance.mTargetEntity;
         _instance.mTargetEntity =
             entity.Is(out BasePlayer player)
             && player != GetCurrentPlayer()
@@ -38,6 +64,10 @@ public sealed class TargetContextMenu : Component
                 ? player
                 : null;
         _instance.Refresh();
+        if (_instance.mTargetEntity == null || _instance.mTargetEntity == before)
+            return;
+        _instance.Transform.LocalPosition = Aside;
+        TweenPosition.Begin(_instance.Owner, SlidesIn, default);
     }
 
     protected override void OnUpdate()
@@ -54,18 +84,11 @@ public sealed class TargetContextMenu : Component
 
     public void Refresh()
     {
-        if (mTargetEntity != null && !root.Active)
-        {
-            Get<Panel>().Alpha = 0;
-            TweenAlpha.Begin(Owner, ComesIn, 1);
-        }
         root.SetActive(mTargetEntity != null);
         if (mTargetEntity == null)
             return;
         txt_name.Text =
             $"{StringFormatKey("UI_Char_Level", mTargetEntity._netObjectInfo._level)}  {GUtilCore.Literal(mTargetEntity._objectName)}";
-        txt_friend.Text = GetLanguageText(GetMyCharInfo().IsMyFriendCharId(TargetId) ? "UI_Friend_Remove" : "UI_Friend_List_Request");
-        txt_party.Text = GetLanguageText(!ConstParty.IsParty() && TargetParty > 0 ? "UI_UserInfo_PartyJoin" : "UI_UserInfo_PartyInvite");
         WhyNot.Set(
             btn_duel,
             GExcelTableMgr.ZoneTable.GetData(GetMyCharInfo()._zoneId) is { IsInstanceZone: 0 }
@@ -105,7 +128,7 @@ public sealed class TargetContextMenu : Component
     {
         if (mTargetEntity == null)
             return;
-        if (!ConstParty.IsParty() && TargetParty > 0)
+        if (IsJoinable)
             GamePacket.instance.SendReq_JoinSearchParty(TargetParty);
         else if (TargetParty > 0)
             GameMsgCore.Notice("GameMsgNotice_Party_AlreadyParty");
