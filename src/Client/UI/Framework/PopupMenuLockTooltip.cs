@@ -23,10 +23,8 @@ public sealed class PopupMenuLockTooltip : BesidePopup
         Open();
         var row = GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId);
         var category = GExcelTableMgr.UICategoryTable.TryGetData(row?.UICategoryID ?? 0);
-        // A page within a menu goes by its own name, and the menu's words aren't about it.
-        txt_name.Text = row == null ? "" : GetLanguageText(row.Name);
-        txt_desc.Text =
-            string.IsNullOrEmpty(category?.Descriptions) || category.Name != row?.Name ? "" : GetLanguageText(category.Descriptions);
+        txt_name.Text = category == null ? "" : GetLanguageText(category.Name);
+        txt_desc.Text = string.IsNullOrEmpty(category?.Descriptions) ? "" : GetLanguageText(category.Descriptions);
         Write(txt_quest, MenuLocks.RequiredQuest(uiSubCategoryId));
         Write(txt_level, MenuLocks.RequiredLevel(uiSubCategoryId));
         lines.Reposition();

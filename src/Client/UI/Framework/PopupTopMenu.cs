@@ -69,6 +69,7 @@ public sealed class PopupTopMenu : BasePopup
         GUtilCore.SetActive(Owner, Top + "btn_currency_info", known);
         if (!known)
             return;
+        GUtil.SetUILabelText(Owner, Top + "Help/txt", row.UICategoryID == PopupGMNoteWeb.ShopCategory ? "i" : "?");
         var x = 575f;
         var next = 0;
         foreach (var type in (ReadOnlySpan<int>)[row.CurrencyType, row.CurrencyType2, row.CurrencyType3, row.CurrencyType4])

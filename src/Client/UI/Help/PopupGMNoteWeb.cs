@@ -3,7 +3,7 @@ namespace Vandor.Client;
 /// <summary>A page of the web inside the game: help about a window, or what a note points to. The page may close it.</summary>
 public sealed class PopupGMNoteWeb : BasePopup
 {
-    const int ShopCategory = 12;
+    public const int ShopCategory = 12;
 
     WebviewUI _webView;
     SceneObject mSprLoading;

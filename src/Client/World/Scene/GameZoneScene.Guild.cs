@@ -124,6 +124,11 @@ public sealed partial class GameZoneScene
 
     void RecvNtf_KickOutGuildMember(PACKET_NTF_KICK_OUT_GUILD_MEMBER packet)
     {
+        if (packet.char_id == GetMyCharInfo()._charId)
+        {
+            RecvAck_LeaveGuild(new());
+            return;
+        }
         GetMyCharInfo().RemoveGuildMember(packet.char_id);
         ShowGuildAnew();
     }

@@ -8,6 +8,7 @@ public sealed partial class EntityHUD
     const int LongestChat = 25;
     const float ChatTime = 10;
     static readonly Color OwnGuild = new(0, 1, 0);
+    static readonly Vector3 LargeFlag = new(1.5f, 1.5f, 1.5f);
 
     public SceneObject guild,
         GuildMark,
@@ -32,7 +33,10 @@ public sealed partial class EntityHUD
             txt_guild.Color = charId != my._charId && GetCurrentGuildID() > 0 && guildId == GetCurrentGuildID() ? OwnGuild : Color.White;
             GuildMark.SetActive(mark != null);
             if (mark != null)
+            {
                 ConstGuild.SetGuildMark(GuildMark, mark);
+                GUtilCore.GetChild(GuildMark, "spr_guild_mark").Transform.LocalScale = mark.nationalflag_id > 0 ? LargeFlag : Vector3.One;
+            }
             GuildMark.Transform.LocalPosition = new(-(txt_guild.PrintedSize.X / 2 + 15) / 60, 0, 0);
         }
         _isGuild = guildId != 0;
