@@ -79,7 +79,6 @@ public static class Startup
 public sealed class SplashScene : Component
 {
     const float Fade = 0.5f,
-        FilmAlone = 2.5f,
         Longest = 20;
 
     public MovieSubtitle subtitles;
@@ -102,15 +101,16 @@ public sealed class SplashScene : Component
         {
             subtitles.Owner.SetActive(true);
             subtitles.Play(film, MovieSubtitle.Opening);
-            yield return Wait.Seconds(FilmAlone);
+            yield return Wait.Seconds(film.PlayEndTime);
+            subtitles.Owner.SetActive(false);
+            GUtilCore.SafeDestroy(film.Owner);
         }
-        var ground = GUtilCore.TryGetChild(Owner, "PanelBG");
-        if (ground != null)
+        if (GUtilCore.TryGetChild(Owner, "PanelBG").Is(out var ground))
         {
-            GUtilCore.SetActive(ground, "bg", film == null);
             TweenAlpha.Begin(ground, Fade, 1);
+            yield return Wait.Seconds(Fade);
         }
-        foreach (var (name, stay) in ((string, float)[])[("PanelCompany", 1.6f), ("PanelEngine", 1.2f)])
+        foreach (var (name, stay) in ((string, float)[])[("PanelCompany", 2.5f), ("PanelEngine", 2f)])
         {
             var panel = GUtilCore.TryGetChild<Panel>(Owner, name);
             if (panel == null)
