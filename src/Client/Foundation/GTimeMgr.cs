@@ -46,8 +46,8 @@ public static class GTimeMgr
             : time;
 
     /// <summary>A moment as text: its date and time, and by which clock that is.</summary>
-    public static string MomentText(long time_sec) =>
-        string.Create(CultureInfo.InvariantCulture, $"{CalcDateTime_SVR(time_sec, false):yyyy-MM-dd HH:mm} {_utcHourString}");
+    public static string MomentText(long time_sec, string format = "yyyy-MM-dd HH:mm") =>
+        CalcDateTime_SVR(time_sec, false).ToString(format, CultureInfo.InvariantCulture) + " " + _utcHourString;
 
     public static DateTime CalcDateTime_UTC0(long time_sec) => Since1970(time_sec).AddHours(-mUTC_Hour);
 

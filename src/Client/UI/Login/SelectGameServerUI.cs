@@ -11,15 +11,14 @@ static class ServerRows
 
     public static void FillHero(SceneObject row, SERVER_CHAR_INFO hero)
     {
-        var type = Convert_ClassId(hero.char_class);
-        GUtil.SetUISprite(row, "spr_class", "class_" + type.ToString().ToLowerInvariant());
+        GUtilCore.GetChild<RankBadge>(row, "Rank").Show(hero.char_class, hero.char_level);
         GUtil.SetUILabelText(row, "txt_nickname", GUtilCore.Literal(hero.char_name));
+        GUtil.SetUILabelText(row, "txt_class", GetLanguageText(CharSelectWnd.ClassKey(Convert_ClassId(hero.char_class))));
         GUtil.SetUILabelText(
             row,
-            "txt_class",
-            $"{GetLanguageText(CharSelectWnd.ClassKey(type))}  Lv.{GUtilCore.GetShowLevel(hero.char_level)}"
+            "txt_last_connected",
+            hero.logout_time > 0 ? GTimeMgr.MomentText(hero.logout_time, "yyyy-MM-dd HH:mm:ss") : ""
         );
-        GUtil.SetUILabelText(row, "txt_last_connected", hero.logout_time > 0 ? GTimeMgr.MomentText(hero.logout_time) : "");
     }
 }
 
@@ -100,7 +99,7 @@ public sealed class SelectGameServerUI : Login_BaseUI
     }
 
     const int RowHeight = 58,
-        HeroHeight = 36;
+        HeroHeight = 51;
 
     void FillServer(SceneObject row, SERVER_INFO server)
     {
@@ -110,10 +109,13 @@ public sealed class SelectGameServerUI : Login_BaseUI
         GUtilCore.SetActive(row, "font_server_lastconnet", server.server_id == LoginPacket.LastConnectedWorld);
         GUtilCore.SetActive(row, "font_server_recommend", server.is_recommended_server);
         GUtilCore.SetActive(row, "font_new", server.is_new_server);
+        GUtilCore.SetActive(row, "spr_character_icon", heroes.Count > 0);
+        GUtil.SetUILabelText(row, "txt_character_count", heroes.Count > 0 ? heroes.Count.ToString() : "");
         GUtil.FillRows(GUtilCore.GetChild(row, "tween"), heroes, ServerRows.FillHero);
         row.Get<Widget>().Height = RowHeight + HeroHeight * heroes.Count;
         var button = row.Get<Button>();
-        GUtil.SetUIButtonSprite(button, server == mSelectedServerInfo ? "row_on" : "row");
+        var isMarked = server == mSelectedServerInfo && mSelectGroupKey != GConsts.SERVERGROUP_RECOMMEND_ID;
+        GUtil.SetUIButtonSprite(button, isMarked ? "row_on" : "row");
         GUtil.SetUIButtonOnClickEvent(
             button,
             () =>
