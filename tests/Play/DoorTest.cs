@@ -43,7 +43,8 @@ public class DoorTest
         OpenAccounts(game);
         Choose("LinkAccountUI/body", 0);
         game.Until(() => SceneObject.FindActive("OfficialAccountUI") != null, "the account's fields");
-        Type("spr_input_id", id);
+        // A copied id often brings blanks along.
+        Type("spr_input_id", id[..2] + " " + id[2..] + "\n");
         Type("spr_input_pw", "a good password");
         game.Tap("btn_login");
     }

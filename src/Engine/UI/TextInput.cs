@@ -65,9 +65,9 @@ public sealed class TextInput : Component
                 value = value[..Limit];
             if (_text == value)
                 return;
-            var atEnd = !Focused || _caret == _text.Length;
+            // What follows the caret mostly stays, so the caret stays before it.
+            _caret = Focused ? Math.Max(value.Length - (_text.Length - _caret), 0) : value.Length;
             _text = value;
-            _caret = atEnd ? value.Length : Math.Min(_caret, value.Length);
             _mark = _caret;
             _past.Clear();
             Show();

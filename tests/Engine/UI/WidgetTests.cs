@@ -569,6 +569,12 @@ public class WidgetTests : EngineTest
         Assert.Equal("", input.Text);
         Type(Key.W, Key.LeftControl);
         Assert.Equal("1용사ab", input.Text);
+        // Text that the game sets while one types leaves the caret before the same letters.
+        Type(Key.Left);
+        input.Text = "사ab";
+        Platform.Next.Typed.Add('-');
+        Steps();
+        Assert.Equal("사a-b", input.Text);
         Tap(500, 300);
         Assert.False(TextInput.AnyFocused);
 

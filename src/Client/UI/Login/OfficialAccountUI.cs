@@ -3,6 +3,8 @@ namespace Vandor.Client;
 /// <summary>Signing in at the maker's account service. Becoming a member needs a form, so that opens in the player's browser.</summary>
 public sealed class OfficialAccountUI : Login_BaseUI
 {
+    static readonly char[] ch = ['\r', ' ', '\n'];
+
     TextInput mInputOwnId,
         mInputOwnPw;
 
@@ -14,11 +16,15 @@ public sealed class OfficialAccountUI : Login_BaseUI
 
     protected override void OnStarted() => mInputOwnId.Text = LinkData.GetId(SERVICE_PROVIDER.TOLEN);
 
+    /// <summary>Takes blanks and line breaks out of the id: a copied one often brings some along.</summary>
+    [Callable]
+    public void OnChange() => mInputOwnId.Text = string.Concat(mInputOwnId.Text.Split(ch));
+
     [Callable]
     public void OnClick_OwnLogin()
     {
         Wait(true);
-        SocialConnect.instance.LoginTolen(SendPacketOwn, () => Wait(false), mInputOwnId.Text.Trim(), mInputOwnPw.Text);
+        SocialConnect.instance.LoginTolen(SendPacketOwn, () => Wait(false), mInputOwnId.Text, mInputOwnPw.Text);
     }
 
     // The window may be gone when the answer comes.
