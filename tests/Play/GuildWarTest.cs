@@ -122,6 +122,18 @@ public class GuildWarTest
             );
         MainUIWnd.instance.SetAutoBattle(true);
         game.Until(() => Hall()._hpCur < Hall()._hpMax / 4, "its walls burning");
+        string Walls() => Hall()._goEntityModel.Transform.Children.Single(part => part.Owner.Active).Name;
+        Assert.Equal("fort_1_burnt(Clone)", Walls());
+        // The pooled body serves a whole building next, and again a damaged one.
+        var told = game.Server.Loop.Ask(() => Monsters.Seen((Monster)game.Hero("Ash").Zone.Find(Hall()._objectId)));
+        var health = told.stat_info.Find(stat => stat.stat_type == STAT_TYPE.HP);
+        foreach (var (points, model) in ((int, string)[])[(Hall()._hpMax, "body"), (Hall()._hpMax / 5, "fort_1_burnt(Clone)")])
+        {
+            health.value = points;
+            ((BaseAIEntity)Hall()).RecvNtf_SyncInfoMonster(told, eNetSyncType.Visible);
+            game.Settle(0.1);
+            Assert.Equal(model, Walls());
+        }
         // It burns for the whole war, whoever leaves the field.
         var walls = game.Server.Accounts.Realm.GuildWar.Matches.Single().Sides.SelectMany(side => side.Buildings);
         Assert.Contains(
@@ -130,6 +142,7 @@ public class GuildWarTest
         );
         Assert.Equal(stood, Hall().Pos);
         game.Until(() => PopupGuildWarResult.IsOpen, "the victory");
+        Assert.NotNull(SceneObject.FindActive("fort_ruin(Clone)"));
         // It counts for his guild, whose war is over though others may still fight.
         var own = ConstGuild.GetMyGuildInfo();
         Assert.Equal(GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY_END, own.guild_warfare_info.guild_warfare_state);

@@ -132,10 +132,15 @@ public partial class BaseAIEntity
         MyAIEntityController.MyNavAgentController.SetNavAgentEnable(false);
         SetEntityPos(GameUtilCore.OnGround(sent));
         EulerAngles = GameUtilCore.GetGuildBuildingRotation(_entityId, teamId);
-        // Its shadow falls as that of any house, and not anew in each frame as a body's.
-        foreach (var part in Owner.GetAllInChildren<MeshRenderer>(true))
-            part.Owner.Layer = Layers.Default;
+        CastStillShadow(Owner);
         SetTeamMark();
+    }
+
+    /// <summary>A building's shadow is drawn as that of any house, not anew in each frame as a creature's.</summary>
+    protected static void CastStillShadow(SceneObject model)
+    {
+        foreach (var part in model.GetAllInChildren<MeshRenderer>(true))
+            part.Owner.Layer = Layers.Default;
     }
 
     void TakeState(CREATURE_STATE_INFO state, Vector3 born)

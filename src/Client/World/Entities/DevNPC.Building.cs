@@ -8,6 +8,9 @@ public partial class DevNPC
     eGuildBudingState mGuildBuildingState;
     int mGuildBuildingResourceId;
 
+    /// <summary>The burnt model. It hides the whole one, which the pooled body needs again for the next building.</summary>
+    SceneObject mBurntModel;
+
     public override void RefreshHP()
     {
         base.RefreshHP();
@@ -65,6 +68,19 @@ public partial class DevNPC
             ? null
             : SpawnEfxObj(bundleName, GUtilCore.AssetPathNameOnly(assetName), "", true, default);
 
+    SceneObject WholeModel => _goEntityModel.Transform.GetChild(0).Owner;
+
+    void RestoreModel()
+    {
+        mGuildBuildingState = eGuildBudingState.None;
+        if (mBurntModel != null)
+            GUtilCore.SafeDestroy(mBurntModel);
+        mBurntModel = null;
+        if (_goEntityModel != null)
+            WholeModel.SetActive(true);
+        ForgetRenderers();
+    }
+
     /// <summary>Ruins stay when the building has gone.</summary>
     void GuildBuilding_ChangeModel(string bundleName, string assetName, bool bWorldObj)
     {
@@ -73,15 +89,18 @@ public partial class DevNPC
         var template = Resources.Load<SceneObject>(bundleName, GUtilCore.AssetPathNameOnly(assetName));
         if (template == null)
             return;
-        var old = _goEntityModel.GetInChildren<MeshRenderer>(inactive: true);
-        if (old != null)
-            GUtilCore.SafeDestroy(old.Owner);
+        WholeModel.SetActive(false);
+        if (mBurntModel != null)
+            GUtilCore.SafeDestroy(mBurntModel);
         var made = GUtilCore.NewPrefabGameObj(
             template,
             bWorldObj ? BattleInfoMgr.instance.GetEntityObjectRoot(eEntityObjectRoot.Monsters) : _goEntityModel
         );
         if (bWorldObj)
-            (made.Transform.Position, made.Transform.Rotation) = (Pos, Rotation);
+            (made.Transform.Position, made.Transform.Rotation, made.Transform.LocalScale) = (Pos, Rotation, Transform.Scale);
+        else
+            mBurntModel = made;
+        CastStillShadow(made);
         made.SetActive(true);
         ForgetRenderers();
     }
@@ -89,9 +108,12 @@ public partial class DevNPC
     /// <summary>Far to be seen while it stands; in a battlefield nobody needs it.</summary>
     protected override void StandAsBuilding(Vector3 sent, int teamId)
     {
+        RestoreModel();
         base.StandAsBuilding(sent, teamId);
         if (IsDead() || ConstDataMgr._currentZoneInfo._eInstanceType == eInstanceType.BattleField)
             return;
+        // A building that was damaged before the player came burns already, but doesn't burst again.
+        RefreshHP(false);
         DespawnEffectAllSameName(AliveMark);
         var place = GExcelTableMgr.GuildBuildingResourceTable.TryGetData(GameUtilCore.GetGuildBuildingResourceId(_entityId), 1) is { } row
             ? new Vector3(row.Alive_PosX, row.Alive_PosY, row.Alive_PosZ)

@@ -7,14 +7,14 @@ namespace Vandor.ContentBuilder;
 static class Forts
 {
     static readonly string[] Kinds = ["hall", "mill", "inn", "cottage", "smithy", "mill", "smithy", "barn"];
-    static readonly string[] Roofs = ["a8523c", "4f6a9c", "5a7a4f", "c89a3c", "6a6f78", "7a5a9c", "8a5a3c", "a88c58"];
+    static readonly string[] Roofs = ["4f6a84", "4f6a9c", "5a7a4f", "c89a3c", "6a6f78", "7a5a9c", "8a5a3c", "a88c58"];
 
     public static void Make(BundleWriter things)
     {
         for (var i = 0; i < Kinds.Length; i++)
         {
             var kind = Kinds[i];
-            Stand($"fort_{i + 1}", kind, new() { ["roof"] = Roofs[i] });
+            Stand($"fort_{i + 1}", kind, new() { ["roof"] = Roofs[i] }, Team(1) + Team(2));
             Stand(
                 $"fort_{i + 1}_burnt",
                 kind,
@@ -24,7 +24,8 @@ static class Forts
                     ["plaster"] = "7a7064",
                     ["timber"] = "2e2824",
                     ["shutters"] = "3a3430",
-                }
+                },
+                ""
             );
         }
         // Blue and red mean friend and foe on the screen, and each side sees both banners.
@@ -71,8 +72,8 @@ static class Forts
         static string Team(int team) =>
             $"  Node Team_{team} off\n    Mesh poles Mesh=ent_object|poles_{team} SharedMaterials=ent_common|plain\n    Mesh cloth Mesh=ent_object|cloth_{team} SharedMaterials=ent_common|cloth\n";
 
-        // The model hangs below the body: it gives way to what a fire leaves.
-        void Stand(string name, string kind, Dictionary<string, string> colors)
+        // The game finds a body's model by its animator, and replaces it when the building burns. The banners stay.
+        void Stand(string name, string kind, Dictionary<string, string> colors, string banners)
         {
             var shape = new Shape();
             Houses.Paint(new Site(shape, shape, shape, Vector3.Zero, 0), kind, colors);
@@ -80,7 +81,8 @@ static class Forts
             things.Add(
                 "template",
                 name,
-                $"Node {name}\n  Node model\n    Mesh body Mesh=ent_object|{name} SharedMaterials=ent_common|figure\n" + Team(1) + Team(2)
+                $"Node {name}\n  Node model\n    +Animator\n    Mesh body Mesh=ent_object|{name} SharedMaterials=ent_common|figure\n"
+                    + banners
             );
         }
     }

@@ -27,7 +27,7 @@ static class Houses
                 Inn(site, look);
                 break;
             case "hall":
-                Hall(site, look);
+                Hall(site, look with { Roof = Own("roof", "4f6a84") });
                 break;
             case "smithy":
                 Smithy(site, look with { Roof = Own("roof", "6a6f78"), Plaster = Own("plaster", "cbbfa8") });
@@ -496,7 +496,7 @@ static class Houses
             t = 3.4f,
             high = 9.6f;
         var s = site.Solid;
-        var slate = C("4f6a84");
+        var slate = look.Roof;
         Foundation(site, look, w, d, foot);
         Floor(site, look, foot, w, d, 3.3f, "swsws", "s-s", "swsws", "sws");
         Gables(site, look, foot + 3.3f, w, d, 4);
