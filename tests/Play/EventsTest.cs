@@ -59,6 +59,41 @@ public class EventsTest
     }
 
     [Fact]
+    public void TheNightsGiftComesOnceADayOnBothSidesOfMidnight()
+    {
+        const int byDay = 20081,
+            byNight = 20082,
+            sack = 24001;
+        using var game = new Game();
+        game.Enter();
+        var today = GTimeMgr.GetNow_Server().Date;
+        void At(int day, double hour) => Clock.SetUtcNow(today.AddDays(day).AddHours(hour - 9));
+        void TakeTwice(int gift)
+        {
+            game.Until(() => Count(gift) is { objective_value: 1, phase_index: 0 }, "a gift for being here", 130);
+            for (var time = 0; time < 2; time++)
+                GamePacket.SendReq_Packet(MessageType.packet_req_reward_mission, new PACKET_REQ_REWARD_MISSION { mission_id = gift });
+            game.Settle();
+            PopupUIMgr.instance.CloseAllPopup();
+        }
+        long Sacks() => ConstItem.GetItemAmount(sack, true, true, true, 0);
+        At(1, 23.5);
+        TakeTwice(byNight);
+        Assert.Equal((1, 0), (Sacks(), Count(byDay).objective_value));
+        At(2, 0.5);
+        TakeTwice(byNight);
+        Assert.Equal(2, Sacks());
+        At(2, 12);
+        TakeTwice(byDay);
+        // The same day's evening brings no second one.
+        At(2, 20);
+        game.Settle(65);
+        GamePacket.SendReq_Packet(MessageType.packet_req_reward_mission, new PACKET_REQ_REWARD_MISSION { mission_id = byNight });
+        game.Settle();
+        Assert.Equal(2, Sacks());
+    }
+
+    [Fact]
     public void AWelcomeEndsBeforeHisEyes()
     {
         using var game = new Game(static options => options.Born = static hero => hero.LastLogout = GameServer.Stamp - 40 * 86400);
