@@ -25,6 +25,7 @@ static partial class Errors
         NoRoom = 134004,
         NothingToLearn = 134151,
         NoRepute = 134152,
+        TrustedEnough = 134153,
         Broken = 134083,
         TooPoor = 134039;
     public const int CannotGo = 135001;

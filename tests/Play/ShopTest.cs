@@ -303,6 +303,9 @@ public class ShopTest
         }
         for (var frames = 0; frames < 4; frames++)
         {
+            // The store sells these Tolens once a day.
+            GoTo(DayOfWeek.Monday + frames);
+            game.Server.Loop.Ask(() => offer.Since = GameServer.Stamp);
             var (gold, potions, hides) = (ConstItem.GetGold(), Owned(20001), Owned(30001));
             Open(game, 1, 1);
             Choose(game, 1001);
@@ -324,6 +327,33 @@ public class ShopTest
             Assert.Null(SceneObject.FindActive("PopupSendAsk"));
             PopupUIMgr.instance.CloseAllPopup();
         }
+    }
+
+    [Fact]
+    public void TheStoreKeepsItsLimitsBeforeAnythingIsDelivered()
+    {
+        using var game = new Game(options => options.Born = hero => hero.Level = 6);
+        GoTo(DayOfWeek.Monday);
+        game.Enter();
+        // Past the shop's page, and nothing that is ordered comes.
+        bool Orders(string product)
+        {
+            bool? isSold = null;
+            InappMgr.instance.Service.Purchase(product, (purchase, _) => isSold = purchase != null);
+            game.Tap("btnYES");
+            game.Until(() => isSold != null, "the store's answer");
+            return isSold == true;
+        }
+        Assert.True(Orders("vandor.tolens.100"));
+        Assert.False(Orders("vandor.tolens.100"));
+        Assert.True(Orders("vandor.pack.journey"));
+        GoTo(DayOfWeek.Tuesday);
+        Assert.True(Orders("vandor.tolens.100"));
+        Assert.False(Orders("vandor.pack.journey"));
+        // For heroes of level 10.
+        Assert.False(Orders("vandor.tolens.550"));
+        game.Server.Loop.Ask(() => game.Hero().Character!.Level = 10);
+        Assert.True(Orders("vandor.tolens.550"));
     }
 
     [Fact]

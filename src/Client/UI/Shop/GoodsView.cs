@@ -264,6 +264,7 @@ public sealed class GoodsView : Component
             _count,
             isOnOrder ? GetLanguageText("UI_Shop_OnOrder_Desc")
                 : isSoldOut && !isMine ? GetLanguageText("UI_Shop_SoldOut")
+                : requirement == ConstShop.RequirementResult.Rank && mGoodsTable.LevelLimitedSale == 1 ? LevelsOf(mGoodsTable)
                 : null
         );
         if (isOnOrder)

@@ -378,6 +378,16 @@ sealed class Shop : Feature
 
     static int MonthOf(long stamp) => DateTimeOffset.FromUnixTimeSeconds(stamp) is var date ? date.Year * 12 + date.Month : 0;
 
+    /// <summary>Whether the hero may order one more at the store, beside the orders from these times that are still to be delivered.</summary>
+    public bool MayOrder(Character character, TData_Goods goods, List<long> ordered) =>
+        (goods.LevelLimitedSale == 0 || character.Level >= goods.MinLevel && (goods.MaxLevel <= 0 || character.Level <= goods.MaxLevel))
+        && (MissionOf(goods) is not { } mission || ordered.Count == 0 && !character.Missions.ContainsKey(mission.MissionID))
+        && (
+            goods.PurchaseLimitCount <= 0
+            || PurchaseOf(character.Purchases, goods).Count + ordered.Count(then => then == 0 || !IsOver(goods, then))
+                < goods.PurchaseLimitCount
+        );
+
     /// <summary>What was ordered in an earlier period leaves the limit of this one alone.</summary>
     public void CountOrder(Character character, TData_Goods goods, long ordered)
     {

@@ -33,20 +33,22 @@ sealed class Store : Feature
         Routes.On<PACKET_REQ_REWARD_ADS>(RewardAdvert);
     }
 
-    /// <summary>What this product brings him now; null if nothing does, or he has that mission already or has paid for it.</summary>
-    public TData_Goods? OfferedTo(long hero, string product) =>
-        _shop.GoodsOf(product) is { } goods
-        && !(
-            _shop.MissionOf(goods) is { } mission
-            && (
-                CharacterOf(hero)?.Missions.ContainsKey(mission.MissionID) == true
-                || Accounts.Realm.Orders.Exists(order =>
-                    order is { Delivered: false, Consumed: false, TakenBack: false } && order.Hero == hero && order.Product == product
-                )
+    /// <summary>
+    /// The goods that this product brings the hero now; null if nothing does, or if he may have no more of it. Orders that are still to be delivered
+    /// count as bought, because whatever was ordered is delivered.
+    /// </summary>
+    public TData_Goods? OfferedTo(long hero, string product)
+    {
+        if (CharacterOf(hero) is not { } buyer || _shop.GoodsOf(product) is not { } goods)
+            return null;
+        var ordered = Accounts
+            .Realm.Orders.Where(order =>
+                order is { Delivered: false, Consumed: false, TakenBack: false } && order.Hero == hero && order.Product == product
             )
-        )
-            ? goods
-            : null;
+            .Select(static order => order.Ordered)
+            .ToList();
+        return _shop.MayOrder(buyer, goods, ordered) ? goods : null;
+    }
 
     /// <summary>
     /// What was ordered is delivered, whatever the product brings by now: once, whoever shows its token and however often, and to the hero who
