@@ -135,4 +135,48 @@ public class SideQuestTest
         Ask();
         Assert.True(ConstQuest.IsProgressQuestInfo(poem));
     }
+
+    [Fact]
+    public void BalladsWorkUntilNobodyHasMoreToAsk()
+    {
+        const int village = 10,
+            ballad = 21008,
+            elder = 2001,
+            night = 134;
+        using var game = new Game(options =>
+            options.Born = hero => (hero.Level, hero.Quest, hero.CompletedQuests[24], hero.Reputation[village]) = (20, 0, 1, 970)
+        );
+        game.Enter();
+        BagTest.Get(game, (ballad, 5));
+        void Sing(int times)
+        {
+            GamePacket.instance.SendReq_UseItem(
+                GetMyCharInfo()._itemList.Find(item => item.item_id == ballad).serial_number,
+                times,
+                ITEM_CONTAINER_CATEGORY.COMMON
+            );
+            game.Settle();
+        }
+        Sing(5);
+        Assert.Equal((1010, 3), (GetMyCharInfo().GetReputation(village), BagTest.Held(ballad)));
+        Sing(1);
+        Assert.Equal((1010, 3), (GetMyCharInfo().GetReputation(village), BagTest.Held(ballad)));
+
+        // What the elder asks of nobody else: a place to go to, and a word about it.
+        void Talk()
+        {
+            Assert.True(Nearby.Approach(LocalObjectMgr.instance._allEntityGroup.OfType<BaseNPC>().First(npc => npc._entityId == elder)));
+            game.Until(() => PopupDialog.IsOpen, "the elder", 120);
+        }
+        Talk();
+        PopupDialog.instance.DialogClose();
+        GamePacket.instance.SendReq_AcceptQuest(new() { quest_category = QUEST_CATEGORY.SUB, quest_id = night });
+        // The fire is beside her, so he is where she wants him.
+        game.Until(() => ConstQuest.GetObjectiveIndex(QUEST_CATEGORY.SUB, night) == 1, "a night by the fire");
+        Talk();
+        game.Until(() => Game.Text("PopupDialog/txt_dailog").StartsWith("It spat at me once.", StringComparison.Ordinal), "a word about it");
+        game.Tap("PopupDialog/btn_skip");
+        game.Until(() => ConstQuest.GetQuestProgressInfo(night).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "its end");
+        Assert.Empty(game.Lines.Errors);
+    }
 }

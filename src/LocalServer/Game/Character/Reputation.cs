@@ -51,6 +51,14 @@ sealed class Reputation : Feature
     /// <summary>Only places on the map have people who think well of somebody.</summary>
     public bool IsKept(int zone) => Array.Exists(Tables.RegionZoneTable.arrayData, place => place.ZoneID == zone);
 
+    /// <summary>The highest reputation that an errand of this place asks for: more of it opens nothing.</summary>
+    public int MostAskedFor(int zone) =>
+        Tables
+            .QuestSubTable.arrayData.Where(errand => errand.ZoneID == zone)
+            .Select(static errand => errand.RequireReputation)
+            .DefaultIfEmpty(0)
+            .Max();
+
     /// <summary>
     /// Where people hear of what he has done: where they asked for it, or else where he is by now. Nobody in a dungeon or a ground does, but where
     /// he came from.

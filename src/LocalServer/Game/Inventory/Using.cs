@@ -95,6 +95,8 @@ sealed class Using : Feature
                 case Consumable.Reputation when player.Zone is { } zone:
                     if (!_reputation.IsKept(zone.Id))
                         return Errors.NoRepute;
+                    if (character.Reputation.GetValueOrDefault(zone.Id) >= _reputation.MostAskedFor(zone.Id))
+                        return Errors.TrustedEnough;
                     _reputation.GainReputation(player, zone.Id, row.Parameter);
                     return 0;
                 case Consumable.Unlearning:
