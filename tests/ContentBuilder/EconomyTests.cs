@@ -1,4 +1,5 @@
 using Vandor.GameData;
+using Vandor.LocalServer;
 
 namespace Vandor.ContentBuilder.Tests;
 
@@ -129,5 +130,111 @@ public class EconomyTests
                 ]
         );
         Assert.Equal(gains, new Economy(_tables).Gains().Any());
+    }
+
+    /// <summary>Two hides are worth 120 to a trader, and boots of quality 2 fetch some 160 on the market, which asks 180 for them.</summary>
+    [Theory]
+    [InlineData(120, 150, 200, null)]
+    [InlineData(121, 0, 0, "DispatchMission")]
+    [InlineData(0, 200, 0, "EquipmentUnbind")]
+    [InlineData(0, 0, 300, "EquipmentUpgrade")]
+    public void WhatIsDoneForItsWorthPays(int mission, int unbinding, int upgrade, string? loses)
+    {
+        const int worn = 31,
+            boots = 32;
+        _tables.ItemTable.Take(
+            (TData_Item[])
+                [
+                    new()
+                    {
+                        ItemID = Hide,
+                        IsSellable = 1,
+                        SellPrice = 60,
+                    },
+                    new() { ItemID = worn, ItemType = 14 },
+                    new()
+                    {
+                        ItemID = boots,
+                        ItemType = 14,
+                        ItemQualityType = 2,
+                        BasePrice = 150,
+                        MarketGoodsID = 204,
+                        MarketBasePriceRate = 1,
+                    },
+                ]
+        );
+        _tables.DesignerConfigTable.Take((TData_DesignerConfig[])[new() { Name = "MarketBasicCost", Value = 1 }]);
+        _tables.ItemEquipmentTable.Take((TData_ItemEquipment[])[new() { ItemID = worn }, new() { ItemID = boots }]);
+        _tables.DispatchMission.Take(
+            (TData_DispatchMission[])
+                [
+                    new()
+                    {
+                        MissionID = 1,
+                        CostType = Gold,
+                        Cost = mission,
+                        Reward = Hide,
+                        RewardAmount = 2,
+                    },
+                ]
+        );
+        _tables.EquipmentUnbindTable.Take((TData_EquipmentUnbind[])[new() { ItemQualityType = 2, GoldCost = unbinding }]);
+        _tables.EquipmentUpgradeTable.Take(
+            (TData_EquipmentUpgrade[])
+                [
+                    new()
+                    {
+                        ItemID = worn,
+                        ResultItemID = boots,
+                        GoldCost = upgrade,
+                    },
+                ]
+        );
+        Assert.Equal(loses is null ? [] : [loses], new Economy(_tables).Losses().Select(static loss => loss.Table));
+    }
+
+    [Theory, InlineData(2, false), InlineData(3, true)]
+    public void NobodyIsAskedForMoreStoryQuestsThanHeCanDo(int asked, bool isTooMuch)
+    {
+        // The last two are a fork.
+        _tables.ChapterMainQuestTable.Take(
+            (TData_ChapterMainQuest[])
+                [
+                    new()
+                    {
+                        ChapterID = 1,
+                        ClassID = 1,
+                        Order = 1,
+                        QuestID = 1,
+                    },
+                    new()
+                    {
+                        ChapterID = 1,
+                        ClassID = 1,
+                        Order = 2,
+                        QuestID = 2,
+                    },
+                    new()
+                    {
+                        ChapterID = 1,
+                        ClassID = 1,
+                        Order = 2,
+                        QuestID = 3,
+                    },
+                ]
+        );
+        _tables.MissionTable.Take((TData_Mission[])[new() { MissionID = 2, MissionObjectiveType = (int)Merit.MainQuest }]);
+        _tables.MissionPhaseTable.Take(
+            (TData_MissionPhase[])
+                [
+                    new()
+                    {
+                        MissionID = 2,
+                        Index = 1,
+                        ObjectiveValue = asked,
+                    },
+                ]
+        );
+        Assert.Equal(isTooMuch, Goals.OutOfReach(_tables).Any());
     }
 }

@@ -31,7 +31,8 @@ public sealed class Economy
         foreach (var table in tables.GetTableList())
             if (build.Beside.TryGetValue($"server/{table.Asset}", out var file))
                 table.Take(table.ReadRows(file));
-        foreach (var (table, what) in new Economy(tables).Gains())
+        var economy = new Economy(tables);
+        foreach (var (table, what) in economy.Gains().Concat(economy.Losses()).Concat(Goals.OutOfReach(tables)))
             build.Problems.Add($"tables, {table}: {what}");
     }
 
@@ -60,18 +61,7 @@ public sealed class Economy
         foreach (var row in _tables.EquipmentUpgradeTable.arrayData)
             if (_tables.ItemEquipmentTable.TryGetData(row.ItemID) is { } gear)
             {
-                var cost = Cost(row.ItemID) + LevelsOf(gear, gear.MaxEquipmentLevel) + row.GoldCost;
-                foreach (
-                    var (material, amount) in ((int, int)[])
-                        [
-                            (row.MaterialItem, row.MaterialCost),
-                            (row.MaterialItem2, row.MaterialCost2),
-                            (row.MaterialItem3, row.MaterialCost3),
-                            (row.MaterialItem4, row.MaterialCost4),
-                            (row.MaterialItem5, row.MaterialCost5),
-                        ]
-                )
-                    cost += amount > 0 ? amount * Cost(material) : 0;
+                var cost = Cost(row.ItemID) + LevelsOf(gear, gear.MaxEquipmentLevel) + PriceOf(row);
                 if (Yield(row.ResultItemID) is var gain && gain > cost)
                     yield return ("EquipmentUpgrade", $"{row.ItemID} costs {cost:0} gold and brings {gain:0}");
             }
@@ -107,6 +97,57 @@ public sealed class Economy
         foreach (var gain in GainsOfCompanions())
             yield return gain;
     }
+
+    /// <summary>
+    /// What a player does for its worth, and which leaves him poorer: missions of his companions, unbinding a piece to sell it, upgrading one that he
+    /// could buy. Potions, meals and sharpening are meant to cost, so they aren't compared.
+    /// </summary>
+    public IEnumerable<(string Table, string What)> Losses()
+    {
+        const double dearest = 1.5;
+        foreach (var mission in _tables.DispatchMission.arrayData)
+            if (mission.CostType == Gold && mission.RewardAmount * TraderPays(mission.Reward) is var reward && mission.Cost > reward)
+                yield return ("DispatchMission", $"{mission.MissionID} costs {mission.Cost} gold and brings {reward:0}");
+        var worth = _tables
+            .ItemEquipmentTable.arrayData.GroupBy(gear => QualityOf(gear.ItemID))
+            .ToDictionary(static pieces => pieces.Key, pieces => pieces.Max(gear => Yield(gear.ItemID)));
+        foreach (var row in _tables.EquipmentUnbindTable.arrayData)
+            if (
+                worth.TryGetValue(row.ItemQualityType, out var best)
+                && row.GoldCost + Amount(row.MaterialItemID, row.MaterialCost) is var cost
+                && cost > best
+            )
+                yield return (
+                    "EquipmentUnbind",
+                    $"quality {row.ItemQualityType} costs {cost:0} gold, and its dearest piece brings {best:0}"
+                );
+        foreach (var row in _tables.EquipmentUpgradeTable.arrayData)
+            if (
+                _tables.ItemTable.TryGetData(row.ResultItemID) is { MarketGoodsID: > 0 }
+                && _tables.ItemEquipmentTable.TryGetData(row.ItemID) is { } gear
+                && Yield(row.ItemID, gear.MaxEquipmentLevel) + PriceOf(row) is var cost
+                && Prices.FairPrice(_prices.FirstPriceOf(Piece(row.ResultItemID))) is var asked
+                && cost > asked * dearest
+            )
+                yield return ("EquipmentUpgrade", $"{row.ItemID} costs {cost:0} gold, and the market asks {asked} for what it becomes");
+    }
+
+    double TraderPays(int item) =>
+        item == Gold ? 1
+        : _tables.ItemTable.TryGetData(item) is { IsSellable: 1 } ? _prices.TraderPays(Piece(item), 1)
+        : 0;
+
+    /// <summary>What so many pieces cost; nothing for none, though nobody sells them.</summary>
+    double Amount(int item, int amount) => amount > 0 ? amount * Cost(item) : 0;
+
+    /// <summary>What the smith takes for an upgrade beside the piece itself.</summary>
+    double PriceOf(TData_EquipmentUpgrade row) =>
+        row.GoldCost
+        + Amount(row.MaterialItem, row.MaterialCost)
+        + Amount(row.MaterialItem2, row.MaterialCost2)
+        + Amount(row.MaterialItem3, row.MaterialCost3)
+        + Amount(row.MaterialItem4, row.MaterialCost4)
+        + Amount(row.MaterialItem5, row.MaterialCost5);
 
     /// <summary>Companions that are fed, and two that become one; the same with costumes.</summary>
     IEnumerable<(string Table, string What)> GainsOfCompanions()

@@ -44,12 +44,15 @@ sealed class Spoils : Feature
     void Reward(Player player, Monster monster, double share)
     {
         var character = player.Character!;
-        // Far below one's own strength there is little to learn.
+        // Foes far below a hero's level bring little experience and gold, or hunting the weakest would pay best.
         var lesson = Math.Clamp(1 - (character.Level - monster.Row.Level - 5) * 0.15, 0.1, 1);
         var luck = _companions.Luck(character);
         var experience = (long)Math.Max(1, monster.Row.RewardExp * lesson * (luck.Experience + player.Stats[STAT_TYPE.ExpRate]) * share);
         var gold = (int)(
-            Random.Next(monster.Row.MinRewardGold, monster.Row.MaxRewardGold + 1) * (luck.Gold + player.Stats[STAT_TYPE.GoldRate]) * share
+            Random.Next(monster.Row.MinRewardGold, monster.Row.MaxRewardGold + 1)
+            * lesson
+            * (luck.Gold + player.Stats[STAT_TYPE.GoldRate])
+            * share
         );
         var finds = Runs.LootShare(player);
         var reward = new PACKET_ACK_CHAR_KILL_REWARD { exp = experience, gold = gold };

@@ -269,12 +269,13 @@ sealed class Dungeons : Feature
         TData_ZoneInstance kind,
         TData_ZoneInstanceDifficulty row,
         bool firstClear,
-        DungeonMember? member = null
+        DungeonMember? member = null,
+        bool isWon = true
     )
     {
         var record = RecordOf(character, kind.ZoneID);
         var isOfToday = member is null || member.Entered.Day == DayOf(Stamp);
-        List<Thing> prize = [(GoldItem, row.RewardGold)];
+        List<Thing> prize = [(GoldItem, GoldOf(row, isWon))];
         if (!firstClear && !(isOfToday ? record.Rewarded : member!.Entered.IsRewarded) && row.RewardItemID > 0)
         {
             prize.Add((row.RewardItemID, Math.Max(1, row.RewardItemAmount)));
@@ -282,6 +283,9 @@ sealed class Dungeons : Feature
         }
         return prize;
     }
+
+    /// <summary>A battle field pays everybody, but a quarter to those who didn't win: nobody is to stand about there for gold.</summary>
+    public static int GoldOf(TData_ZoneInstanceDifficulty row, bool isWon) => isWon ? row.RewardGold : row.RewardGold / 4;
 
     /// <summary>The gold of a prize is told by itself.</summary>
     public static IEnumerable<ITEM_AMOUNT> ThingsIn(IEnumerable<Thing> prize) =>

@@ -98,7 +98,8 @@ sealed class RunEnds : Feature
                     !cleared
                         || record.Cleared.Add(run.Row.DungeonDifficultyType)
                             && Tables.MissionTable.IsValidData(run.Kind.FirstClearMissionID),
-                    member
+                    member,
+                    cleared
                 )
                 : [];
             if (player is null)
@@ -131,7 +132,7 @@ sealed class RunEnds : Feature
             if (isPaid)
             {
                 _belongings.Give(player, prize);
-                (result.exp, result.gold) = (run.Row.RewardExp, run.Row.RewardGold);
+                (result.exp, result.gold) = (run.Row.RewardExp, Dungeons.GoldOf(run.Row, cleared));
                 result.reward_item_list.AddRange(Dungeons.ThingsIn(prize));
                 result.daily_reward_complete = record.Rewarded;
                 _levels.GainExperience(player, run.Row.RewardExp);
