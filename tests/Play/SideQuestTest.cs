@@ -174,7 +174,10 @@ public class SideQuestTest
         // The fire is beside her, so he is where she wants him.
         game.Until(() => ConstQuest.GetObjectiveIndex(QUEST_CATEGORY.SUB, night) == 1, "a night by the fire");
         Talk();
-        game.Until(() => Game.Text("PopupDialog/txt_dailog").StartsWith("It spat at me once.", StringComparison.Ordinal), "a word about it");
+        game.Until(
+            () => Game.Text("PopupDialog/txt_dailog").StartsWith("It spat at me once.", StringComparison.Ordinal),
+            "a word about it"
+        );
         game.Tap("PopupDialog/btn_skip");
         game.Until(() => ConstQuest.GetQuestProgressInfo(night).quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED, "its end");
         Assert.Empty(game.Lines.Errors);
