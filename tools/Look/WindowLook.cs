@@ -40,6 +40,8 @@ static class WindowLook
         public void Take(string path)
         {
             _draws = true;
+            // The figure of a popup shows from the second frame on.
+            Runtime.Step(0.01f);
             window.SavePicture(Path.GetFullPath(path));
             Runtime.Step(0.01f);
             _draws = false;
