@@ -176,9 +176,16 @@ public class HudTest
         GameUIWndMgr.instance.CloseWindow();
         Assert.True(map.Owner.Active);
 
-        // The great one of the zone has a name.
+        // The popup of the zone's boss names it, and stays open while the hero goes there.
         game.Tap("btn_boss");
-        Assert.NotEmpty(Game.Text("PopupFieldBoss/txt_monster_name"));
+        Assert.NotEmpty(Game.Text("PopupFieldBoss/aside/txt_monster_name"));
+        game.Settle(0.6);
+        game.Tap("PopupFieldBoss/aside/btn_claim");
+        Assert.Equal(FieldBossClock.BossId, AutoPlayMgr.instance.refrenceCommand.targetEntityId);
+        var place = GetCurrentPlayerPos();
+        game.Until(() => GetDistanceNoY(place, GetCurrentPlayerPos()) > 3, "the way to the boss", 5);
+        Assert.True(PopupFieldBoss.IsOpen);
+        AutoPlayMgr.instance.CancelAutoMode();
         PopupUIMgr.instance.CloseAllPopup();
 
         // The small map leads him to whomever a mark stands for, and whoever a quest wants is marked on each page.

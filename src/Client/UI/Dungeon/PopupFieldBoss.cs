@@ -45,8 +45,10 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
         );
         UIModelObjRenderTextureMgr.LoadUIModel(row);
         UIModelObjRenderTextureMgr.SetUIModelRotation(ConstUIModelTexPos.Key_UIModelRotBoss);
-        UIModelObjRenderTextureMgr.SetRenderTextureWorldPos(figure.Transform.Position);
     }
+
+    /// <summary>The popup keeps to the left edge, also when the window's size changes.</summary>
+    protected override void OnLateUpdate() => UIModelObjRenderTextureMgr.SetRenderTextureWorldPos(figure.Transform.Position);
 
     void SetBossInfo()
     {
@@ -88,7 +90,6 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
         var place = ZoneDisposeDataMgr.instance.GetZoneDisposePos(eEntityType.Monster, FieldBossClock.BossId);
         if (place == default || FieldBossClock.Remain > 0)
             return;
-        Close();
         AutoPlayMgr.instance.SetJourneyMode(eAutoCommandType.Battle, GetCurrentZoneID(), FieldBossClock.BossId, place);
     }
 }
