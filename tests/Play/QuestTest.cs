@@ -196,6 +196,9 @@ public class QuestTest
         PopupDialog.instance.DialogClose();
 
         PopupSocialUI.ShowTab(PopupSocialUI.ChatTab);
+        // Nobody writes in the first tab, which shows all channels.
+        ChatBoard.instance.tabs.Choose((int)eChatBoardCategoryType.Zone);
+        Assert.False(ChatBoard.instance._isChatBan);
         ChatBoard.instance.input.Focused = true;
         PopupDialog.instance.CallDialog(2001, 9001);
         game.Settle(2);
@@ -224,10 +227,8 @@ public class QuestTest
         Assert.Empty(game.Lines.Errors);
     }
 
-    [Fact]
-    public void ASceneShowsWhatItTellsAndTheStoryGoesOn()
+    static void BeginScene(Game game)
     {
-        using var game = new Game();
         game.SpareLine("A cut ends the scene that it begins.");
         game.Enter();
         var hero = game.Hero();
@@ -248,6 +249,25 @@ public class QuestTest
         );
         MainUIWnd.instance.SetAutoPlay(true, false);
         Assert.True(CutSceneUIMgr.mIsCutScene && PopupCutScene.IsOpen && !ZoneCameraMgr._mgr.IsHandlingCam);
+    }
+
+    [Fact]
+    public void ASceneDoesNotPlayAgainBeforeTheServerKnowsThatItEnded()
+    {
+        using var game = new Game();
+        BeginScene(game);
+        CutSceneUIMgr.instance.OnClick_SkipBtn();
+        MainUIWnd.instance.SetAutoPlay(true, false);
+        Assert.False(CutSceneUIMgr.mIsCutScene);
+        game.Until(() => ConstQuest.GetMainQuestProgressInfo().quest_objective_index == 2, "the server's answer", 5);
+        Assert.False(CutSceneUIMgr.mIsCutScene);
+    }
+
+    [Fact]
+    public void ASceneShowsWhatItTellsAndTheStoryGoesOn()
+    {
+        using var game = new Game();
+        BeginScene(game);
         var seen = new HashSet<string>();
         game.Until(
             () =>

@@ -34,7 +34,11 @@ public sealed partial class CutSceneUIMgr : Component
 
     static void ResetStatics() => (instance, mIsCutScene, mIsRideWyvern, mIsAutoPlay, mAutoQuestID) = (null, false, false, false, 0);
 
+    /// <summary>Seconds in which the server's answer to a scene's end may come. Until then the quest still asks for the scene.</summary>
+    const float AnswerPatience = 5;
+
     int mEntityId;
+    (int EntityId, double Until) mReported;
     SceneObject mGoEntityCutScene;
     CutScene mCutScene;
 
@@ -60,6 +64,8 @@ public sealed partial class CutSceneUIMgr : Component
 
     public void Entity_CutSceneStart(TData_Entity dataEntity, int entityId)
     {
+        if (entityId == mReported.EntityId && Clock.Real < mReported.Until)
+            return;
         if (entityId == mEntityId || GExcelTableMgr.EntityMovieTable.TryGetData(entityId) is not { } movie)
             return;
         // One scene may follow before the last second of another is over.
@@ -145,6 +151,7 @@ public sealed partial class CutSceneUIMgr : Component
         if (!mIsCutScene)
             return;
         GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.CINEMATIC_PAUSE, mEntityId);
+        mReported = (mEntityId, Clock.Real + AnswerPatience);
         (mIsCutScene, mEntityId) = (false, 0);
         if (mIsAutoPlay)
         {
