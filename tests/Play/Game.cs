@@ -34,6 +34,8 @@ public sealed class Game : IDisposable
         Clock.SetUtcNow(new DateTime(2026, 12, 23, 3, 0, 0, DateTimeKind.Utc));
         options.UtcNow = static () => Clock.UtcNow;
         Server = new LocalGame(options);
+        // The gate names it, and reads all content for that once a process. The client waits ten real seconds for an answer.
+        _ = Server.Patches.Version;
         _line = new(this);
         _line.Worsen();
         Runtime.Stepped = CatchUp;
@@ -86,6 +88,7 @@ public sealed class Game : IDisposable
         Server.Loop.Advance(Clock.UnscaledDelta);
         Quiet();
         _line.Pass();
+        Quiet();
     }
 
     /// <summary>For a play that a bad line (<see cref="BadLine"/>) would only spoil. From here on it has a good one.</summary>
@@ -95,6 +98,8 @@ public sealed class Game : IDisposable
         _line.Spare();
     }
 
+    /// <summary>Waits for all that is under way between the two sides. A disconnect, too, reaches the game before its next frame, not whenever the
+    /// socket reports it.</summary>
     void Quiet()
     {
         if (!Background.Finish(LastResort))
@@ -109,6 +114,7 @@ public sealed class Game : IDisposable
     /// <summary>Plays on until something is so, at most for so many seconds of the game's own time.</summary>
     public void Until(Func<bool> met, string what, double seconds = 300)
     {
+        Quiet();
         for (var passed = 0.0; !met(); passed += Heard)
         {
             Assert.True(passed < seconds, $"Too late: {what}\n{string.Join('\n', Lines.All.TakeLast(25))}");
@@ -271,6 +277,7 @@ public sealed class Game : IDisposable
     /// <summary>Lets everything that was asked be answered, and windows come to rest.</summary>
     public void Settle(double seconds = 1.5)
     {
+        Quiet();
         for (var passed = 0.0; passed < seconds; passed += Heard)
             Runtime.Step(1 / 30f);
     }
