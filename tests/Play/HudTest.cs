@@ -108,6 +108,20 @@ public class HudTest
             Enumerable.Range(1, 3).Select(line => Game.Text($"PopupMessage/mission_msg/txt_msg{line}"))
         );
 
+        // A faded chat strip leaves clicks to the ground below it.
+        var strip = screen.MainChatUI;
+        strip.ShowChatUI();
+        game.Settle(0.1);
+        Assert.Equal(strip.back.Owner, Under(strip.back));
+        game.Until(() => !strip.IsShowChat, "a faded strip", 60);
+        game.Settle(0.1);
+        Assert.NotEqual(strip.back.Owner, Under(strip.back));
+        static SceneObject Under(Widget widget)
+        {
+            var middle = Camera.ForLayer(widget.Owner.Layer).WorldToScreen(widget.Transform.LocalToWorld(widget.LocalCenter));
+            return Events.Pick(new(middle.X, middle.Y), out _)?.Owner;
+        }
+
         screen.ApplyPartUIFlag((eMainUIPartFlag)216);
         Assert.Equal(
             (false, true),
