@@ -357,6 +357,27 @@ public class QuestTest
     }
 
     [Fact]
+    public void ASpeakersVoiceFollowsItsSliderAndEndsWithTheLine()
+    {
+        using var game = new Game();
+        game.Enter();
+        static AudioSource Voice() =>
+            SoundMgr
+                .instance.Owner.GetAll<AudioSource>()
+                .SingleOrDefault(static source => source.Playing && source.Clip.Name.StartsWith("voice_", StringComparison.Ordinal));
+        PopupDialog.instance.CallDialog(2001, 101);
+        game.Until(() => PopupDialog.IsOpen, "the elder");
+        SoundMgr.VOCVolume = 0.25f;
+        Assert.Equal(0.25f * SoundMgr.MAINVolume, Voice().Volume);
+        PopupDialog.instance.OnClick_Next();
+        Assert.Null(Voice());
+        PopupDialog.instance.OnClick_Next();
+        Assert.NotNull(Voice());
+        PopupDialog.instance.DialogClose();
+        Assert.Null(Voice());
+    }
+
+    [Fact]
     public void WhoFallsInTheMidstOfATalkIsStillAskedWhereToRise()
     {
         using var game = new Game();

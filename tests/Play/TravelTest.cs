@@ -147,7 +147,7 @@ public class TravelTest
         game.Until(() => GetCurrentPlayer().IsState_Idle(), "my change of mind");
         Assert.Equal(0, channels.Index);
 
-        // Here the village has music of its own, in each channel, and for whoever wakes the game again.
+        // The zone's music plays in each channel, and again after power saving.
         void Hears(string what)
         {
             game.Settle(4);

@@ -89,7 +89,6 @@ public static partial class Tables
         ["PositionOffsetY"] = "blows reach as far up as a body does",
         ["Penetration"] = "a stat of the same name is read, not a monster's",
         ["Width"] = "areas of the ground are round; widgets have a width, too",
-        ["SoundKey"] = "nobody's words are recorded",
         ["MaterialItem3"] = "two materials are enough for any work",
         ["MaterialItem4"] = "two materials are enough for any work",
         ["MaterialItem5"] = "two materials are enough for any work",

@@ -28,10 +28,16 @@ public static partial class GUtilCore
     /// <summary>One speaks at a time: a new line ends the last one.</summary>
     public static void PlaySpeech(string soundKey)
     {
-        if (mOldSpeech != null)
-            SoundMgr.instance.StopSoundEffect(mOldSpeech);
+        StopSpeech();
         mOldSpeech = GExcelTableMgr.SoundTable.TryGetData(soundKey);
         SoundMgr.instance.PlaySoundEffect(mOldSpeech);
+    }
+
+    public static void StopSpeech()
+    {
+        if (mOldSpeech != null)
+            SoundMgr.instance.StopSoundEffect(mOldSpeech);
+        mOldSpeech = null;
     }
 
     /// <summary>Effects with the same period pulse together, whenever they were started.</summary>

@@ -88,9 +88,11 @@ public sealed partial class PopupDialog
         Delay(Hush, Math.Clamp(System.Text.Encoding.UTF8.GetByteCount(line) * Letter, Shortest, Longest));
     }
 
+    /// <summary>Ends the line: the lips rest, and its voice falls silent.</summary>
     void Hush()
     {
         Cancel(Hush);
+        GUtilCore.StopSpeech();
         if (_speaker != null)
             _speaker.CrossFade("Calm", 0.2f, Face);
         _speaker = null;
