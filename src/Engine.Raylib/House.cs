@@ -41,22 +41,28 @@ readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
             var gone = Math.Min(1, (Begins - nearest) / Fades);
             if (gone <= house.Gone)
                 continue;
+            var (wide, high, deep) = (
+                x.Way * (x.Half + Eaves),
+                y.Way * (y.Half + Roof + walls.Top / 2),
+                z.Way * (z.Half + Eaves + walls.Front / 2)
+            );
+            var middle = walls.Transform.Position + y.Way * (walls.Top / 2) + z.Way * (walls.Front / 2);
             var grown = new Matrix4x4(
-                x.Way.X * (x.Half + Eaves),
-                x.Way.Y * (x.Half + Eaves),
-                x.Way.Z * (x.Half + Eaves),
+                wide.X,
+                wide.Y,
+                wide.Z,
                 0,
-                y.Way.X * (y.Half + Roof),
-                y.Way.Y * (y.Half + Roof),
-                y.Way.Z * (y.Half + Roof),
+                high.X,
+                high.Y,
+                high.Z,
                 0,
-                z.Way.X * (z.Half + Eaves),
-                z.Way.Y * (z.Half + Eaves),
-                z.Way.Z * (z.Half + Eaves),
+                deep.X,
+                deep.Y,
+                deep.Z,
                 0,
-                world.M41,
-                world.M42,
-                world.M43,
+                middle.X,
+                middle.Y,
+                middle.Z,
                 1
             );
             if (Matrix4x4.Invert(grown, out var toWithin))

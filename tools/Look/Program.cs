@@ -16,6 +16,7 @@ const string Help = """
       tools/look OUT.png visit=2001 after=20
                                           what a hero sees who comes into a zone, and after he has fought there by himself; 1000_2 is a
                                           dungeon's second difficulty, and a guild's zones take hero=master
+      tools/look story from=12 until=13   every line of the story's talks and scenes in these quests, or in all, into out/story
       tools/look pictures vault tower     anew what windows and the loading screen show of these dungeons, or of all, as
                                           content/pictures/places.txt says
 
@@ -62,6 +63,13 @@ if (args is ["windows", ..])
         values.GetValueOrDefault("to", "out/windows"),
         [.. args.Skip(1).Where(arg => !arg.Contains('=', StringComparison.Ordinal))],
         values.GetValueOrDefault("hero", "rich"),
+        (size[0], size[1])
+    );
+if (args is ["story", ..])
+    return WindowLook.Story(
+        values.GetValueOrDefault("to", "out/story"),
+        int.Parse(values.GetValueOrDefault("from", "1"), CultureInfo.InvariantCulture),
+        int.Parse(values.GetValueOrDefault("until", "24"), CultureInfo.InvariantCulture),
         (size[0], size[1])
     );
 if (args is ["pictures", .. var places])

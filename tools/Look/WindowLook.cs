@@ -7,7 +7,7 @@ namespace Vandor.Look;
 using Windows = Vandor.Play.Tests.Windows;
 
 /// <summary>Draws windows of the game as a sample hero sees them, without playing to them.</summary>
-static class WindowLook
+static partial class WindowLook
 {
     /// <summary>Draws only frames of which a picture is wanted: until he stands in the world, nobody looks.</summary>
     sealed class Still(RaylibPlatform window) : IPlatform
@@ -44,6 +44,15 @@ static class WindowLook
             Runtime.Step(0.01f);
             window.SavePicture(Path.GetFullPath(path));
             Runtime.Step(0.01f);
+            _draws = false;
+        }
+
+        /// <summary>Draws for some seconds, so that what the window keeps of the world is up to date.</summary>
+        public void Watch(float seconds)
+        {
+            _draws = true;
+            for (var passed = 0f; passed < seconds; passed += 0.1f)
+                Runtime.Step(0.1f);
             _draws = false;
         }
 

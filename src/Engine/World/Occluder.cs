@@ -7,6 +7,10 @@ public sealed class Occluder : Component
 {
     internal static readonly List<Occluder> All = [];
 
+    /// <summary>How far a tower of the same house stands out before its front and over its roof. It hides nothing, but fades with the house.</summary>
+    public float Front,
+        Top;
+
     static Occluder() => Runtime.OnStart(All.Clear);
 
     protected internal override void OnEnabled() => All.Add(this);

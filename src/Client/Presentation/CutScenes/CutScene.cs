@@ -158,10 +158,7 @@ public sealed class CutSceneActor : Component
         var template = Resources.Load<SceneObject>(Bundle, Model);
         if (template == null)
             return;
-        foreach (var entity in SceneObject.FindAll<BaseEntity>())
-            if (entity._entityData is { } row && (row.BundleName, row.Prefab) == (Bundle, Model))
-                _away.Add(entity.Owner);
-        Show(_away, false);
+        Hide(SceneObject.FindAll<BaseEntity>());
         Transform.Position = GetNavPos(Transform.Position);
         var body = Objects.Copy(template, Transform);
         GUtilCore.SetLayer(body, GLayers.NPC);
@@ -169,15 +166,67 @@ public sealed class CutSceneActor : Component
             animator.Play(State, 0, Time);
     }
 
+    // The same quest may bring a monster and the scene in which it rises.
+    protected override void OnUpdate() => Hide(NetObjectMgr.instance.objectCaching);
+
     protected override void OnDestroyed() => Show(_away, true);
+
+    void Hide(IReadOnlyList<BaseEntity> entities)
+    {
+        for (var i = 0; i < entities.Count; i++)
+            if (entities[i]._entityData is { } row && (row.BundleName, row.Prefab) == (Bundle, Model) && !_away.Contains(entities[i].Owner))
+            {
+                _away.Add(entities[i].Owner);
+                Show([entities[i].Owner], false);
+            }
+    }
 
     static void Show(List<SceneObject> bodies, bool isShown)
     {
-        foreach (var body in bodies)
+        foreach (var body in bodies.Where(static body => body != null))
         {
             BasePlayer.SetAllRendererEnable(body, isShown);
             foreach (var shadow in body.GetAllInChildren<GroundShadow>(inactive: true))
                 shadow.Enabled = isShown;
         }
+    }
+
+    /// <summary>Hides the people and players of the zone, or shows them again.</summary>
+    internal static void ShowPeople(bool isShown)
+    {
+        Show([.. SceneObject.FindAll<DevNPC>().Select(static npc => npc.Owner)], isShown);
+        foreach (var player in SceneObject.FindAll<BasePlayer>())
+            if (player == GetCurrentPlayer())
+                continue;
+            else if (isShown)
+                player.RefreshDrawMeshEnable(eRefreshDrawMeshType.OptionShowOffEntity);
+            else
+                BasePlayer.SetAllRendererEnable(player.Owner, false);
+    }
+}
+
+/// <summary>A village asleep: during the scene its windows are dark, its fires are out, and only actors are about.</summary>
+public sealed class CutSceneNight : Component
+{
+    readonly List<SceneObject> _lights = [];
+
+    protected override void OnStarted()
+    {
+        var own = Transform.Root.Owner.GetAllInChildren<ParticleSystem>(inactive: true);
+        _lights.AddRange(SceneObject.FindAll<TorchLightFlicker>().Select(static light => light.Owner));
+        _lights.AddRange(SceneObject.FindAll<FX_TileAnimation>().Select(static flame => flame.Owner));
+        _lights.AddRange(SceneObject.FindAll<ParticleSystem>().Except(own).Select(static fire => fire.Owner));
+        _lights.RemoveAll(static light => !light.Active);
+        foreach (var light in _lights)
+            light.SetActive(false);
+        CutSceneActor.ShowPeople(false);
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (var light in _lights)
+            if (light != null)
+                light.SetActive(true);
+        CutSceneActor.ShowPeople(true);
     }
 }

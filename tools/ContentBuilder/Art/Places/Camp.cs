@@ -55,7 +55,7 @@ static class Camp
                 site.Block(0.2f, 0, 3.2f, 1.1f, 1);
                 break;
             case "altar":
-                Altar(site, values.ContainsKey("bare"));
+                Altar(site, values.ContainsKey("bare"), values.ContainsKey("snow"));
                 site.Block(0, 0, 2.9f, 2.1f, 2);
                 break;
             case "palisade":
@@ -377,7 +377,7 @@ static class Camp
         Green(site, 0, 0.84f, 0, 0.8f, 6);
     }
 
-    static void Altar(Site site, bool bare)
+    static void Altar(Site site, bool bare, bool snow)
     {
         var s = site.Solid;
         s.With(Stone.Light(0.86f))
@@ -401,6 +401,13 @@ static class Camp
                         site.Glow.With(C("7fe0ff")).Box(0, 0, 0, 0.03f, 0.13f, 0.02f).Box(0.04f, i % 2 * 0.05f, 0, 0.08f, 0.025f, 0.02f);
                     }
                 );
+        if (snow)
+        {
+            // Snow lies on it, but for the hollow in which its heart slept.
+            s.With(C("f0f4f8")).Rock(new(0, 1.38f, 0), new(1.1f, 0.11f, 0.66f), 3, 12, 5);
+            s.With(C("f0f4f8")).Rock(new(0, 0.55f, 0.72f), new(1.1f, 0.08f, 0.2f), 5).Rock(new(0, 0.3f, 1.05f), new(1.4f, 0.08f, 0.2f), 6);
+            s.With(Stone.Light(0.55f)).Ball(0, 1.46f, 0, 0.34f, 0.06f, 0.28f, 11, 5);
+        }
         foreach (
             var (x, y, z, high, lean) in bare
                 ? default

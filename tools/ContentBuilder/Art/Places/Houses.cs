@@ -626,7 +626,7 @@ static class Houses
         );
         for (var i = 0; i < 2; i++)
             site.On(-w / 2 + 1.2f + i * 3.4f, foot + 3.1f, d / 2 + 0.2f, 0, () => Goods.Cloth(site, 0.8f, 2, "2f5a7a", true));
-        site.Hide(w, d, foot + 3.1f, 4.3f);
+        site.Hide(w, d, foot + 3.1f, 4.3f, front: 1.8f, top: 8);
         site.Block(0, 0, w + 0.4f, d + 0.4f, 6);
     }
 

@@ -56,7 +56,8 @@ sealed class Site
     }
 
     /// <summary>Lets a house hide what stands behind it: its walls up to the eaves, and most of its roof below the ridge.</summary>
-    public void Hide(float width, float depth, float eaves, float roof)
+    /// <param name="front">How far a tower stands out before the eaves, and with <paramref name="top"/> over the roof.</param>
+    public void Hide(float width, float depth, float eaves, float roof, float front = 0, float top = 0)
     {
         // Walls aren't quite even, and from afar they are coarser.
         const float within = 0.3f;
@@ -69,7 +70,7 @@ sealed class Site
                 0,
                 "Node solid",
                 FormattableString.Invariant($"scale={size.X:0.##},{size.Y:0.##},{size.Z:0.##}"),
-                "    +Occluder\n"
+                FormattableString.Invariant($"    +Occluder Front={front:0.##} Top={top:0.##}\n")
             );
         }
     }
