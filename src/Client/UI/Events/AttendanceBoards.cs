@@ -12,7 +12,7 @@ public sealed class EventWeek : EventBoard
         var record = Mission == null ? new() : RecordOf(Mission);
         ShowCount(record.objective_value);
         var phases = ConstEvent.IsWeekRunning ? PhasesOf(Mission) : [];
-        Fill(Mission, [.. record.phase_index >= Week ? phases.Skip(Week) : phases.Take(Week)], OnClickSlot);
+        Fill(Mission, [.. record.phase_index >= Week ? phases.Skip(Week) : phases.Take(Week)], OnClickSlot, isIncludeName: true);
     }
 
     static void OnClickSlot(EventSlotItem slot)
@@ -33,7 +33,7 @@ public sealed class EventMonth : EventBoard
         if (Mission == null)
             return;
         ShowCount(RecordOf(Mission).objective_value);
-        Fill(Mission, PhasesOf(Mission), static _ => Claim(Mission), static day => day.ToString());
+        Fill(Mission, PhasesOf(Mission), static _ => Claim(Mission), isIncludeName: false, static day => day.ToString());
     }
 }
 
@@ -47,7 +47,13 @@ public sealed class EventContinuation : EventBoard
         if (Mission == null)
             return;
         ShowCount(RecordOf(Mission).objective_value);
-        Fill(Mission, PhasesOf(Mission), static _ => Claim(Mission), static day => day + GetLanguageText("UI_CommonText_Day"));
+        Fill(
+            Mission,
+            PhasesOf(Mission),
+            static _ => Claim(Mission),
+            isIncludeName: false,
+            static day => day + GetLanguageText("UI_CommonText_Day")
+        );
     }
 }
 
@@ -62,7 +68,7 @@ public sealed class EventComback : EventBoard
             return;
         GUtil.SetUILabelText(Owner, "font_check_duration", GetLanguageText(Mission.Name));
         ShowCount(RecordOf(Mission).objective_value);
-        Fill(Mission, PhasesOf(Mission), OnClickSlot);
+        Fill(Mission, PhasesOf(Mission), OnClickSlot, isIncludeName: true);
     }
 
     static void OnClickSlot(EventSlotItem slot)

@@ -25,18 +25,25 @@ public sealed class EventSlotItem : Component
 
     public void SetSlotDayNum(string day) => GUtil.SetUILabelText(Owner, "txt_index", day);
 
-    public void SetSlotInfo(TData_MissionPhase phase, bool isCompleted, bool isReceived) =>
-        SetSlotInfo(phase.RewardItemID, phase.RewardAmount, GetLanguageText(phase.Descriptions), isCompleted, isReceived);
+    public void SetSlotInfo(TData_MissionPhase phase, bool isCompleted, bool isReceived, bool isIncludeName) =>
+        SetSlotInfo(phase.RewardItemID, phase.RewardAmount, GetLanguageText(phase.Descriptions), isCompleted, isReceived, isIncludeName);
 
-    public void SetSlotInfo(int itemId, long amount, string description, bool isCompleted, bool isReceived)
+    /// <summary>With isIncludeName the name has the colour of the item's quality and ends with the amount, which is otherwise on the icon.</summary>
+    public void SetSlotInfo(int itemId, long amount, string description, bool isCompleted, bool isReceived, bool isIncludeName)
     {
         // A slot that shows another gift than before has nothing to celebrate.
         _known &= mItemData != null && mItemData.ItemID == itemId;
         mItemData = GExcelTableMgr.ItemTable.TryGetData(itemId);
         var cell = GUtilCore.GetChild<ItemSlotBasic>(Owner, "cell");
-        cell.SetItemID(itemId, amount);
+        cell.SetItemID(itemId, isIncludeName ? 1 : amount);
         cell.EnabledDurationEffect(mItemData != null && (mItemData.Duration > 0 || ItemSlotBasic.FindPeriodItem(itemId)));
-        GUtil.SetUILabelText(Owner, "txt_itemName", mItemData == null ? "" : GetLanguageText(mItemData.Name));
+        GUtil.SetUILabelText(
+            Owner,
+            "txt_itemName",
+            mItemData == null ? ""
+                : isIncludeName ? $"{ConstItem.GetItemColorName(mItemData)} x{GUtilCore.NumberToCommaText(amount)}"
+                : GetLanguageText(mItemData.Name)
+        );
         GUtil.SetUILabelText(Owner, "txt_time", description);
         SetSlotCompleted(isCompleted);
         SetReceived(isReceived);
@@ -77,7 +84,7 @@ public sealed class EventSlotItem : Component
     {
         for (var t = -StampDelay; t < StampTime; t += Clock.Delta)
         {
-            stamp.Transform.LocalScale = new(1 + 0.7f * (1 - Math.Clamp(t / StampTime, 0, 1)));
+            stamp.Transform.LocalScale = new(1 + 0.2f * (1 - Math.Clamp(t / StampTime, 0, 1)));
             yield return null;
         }
         stamp.Transform.LocalScale = new(1);

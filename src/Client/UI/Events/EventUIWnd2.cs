@@ -81,7 +81,13 @@ public abstract class EventBoard : Component
     protected void ShowCount(long value) => GUtil.SetUILabelText(Owner, "txt_connected_time", GUtilCore.NumberToCommaText(value));
 
     /// <summary>The phases in their order, from a first one on.</summary>
-    protected void Fill(TData_Mission mission, List<TData_MissionPhase> phases, Action<EventSlotItem> tapped, Func<int, string> day = null)
+    protected void Fill(
+        TData_Mission mission,
+        List<TData_MissionPhase> phases,
+        Action<EventSlotItem> tapped,
+        bool isIncludeName,
+        Func<int, string> day = null
+    )
     {
         var record = mission == null ? new() : RecordOf(mission);
         GUtil.FillRows(
@@ -92,7 +98,7 @@ public abstract class EventBoard : Component
                 var slot = row.Get<EventSlotItem>();
                 slot.SetSlotIndex(phase.Index - 1);
                 slot._onClickSlot = tapped;
-                slot.SetSlotInfo(phase, record.objective_value >= phase.ObjectiveValue, phase.Index <= record.phase_index);
+                slot.SetSlotInfo(phase, record.objective_value >= phase.ObjectiveValue, phase.Index <= record.phase_index, isIncludeName);
                 // They are taken in their order: a click on another one would bring this one, or nothing.
                 GUtilCore.SetActive(row, "spr_active", slot._isCompleted && phase.Index == record.phase_index + 1);
                 if (day != null)

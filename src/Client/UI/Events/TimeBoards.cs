@@ -10,7 +10,7 @@ public sealed class EventDay : EventBoard
         if (Mission == null)
             return;
         GUtil.SetUILabelText(Owner, "txt_connected_time", HoursAndMinutes(RecordOf(Mission).objective_value));
-        Fill(Mission, PhasesOf(Mission), static _ => Claim(Mission));
+        Fill(Mission, PhasesOf(Mission), static _ => Claim(Mission), isIncludeName: true);
         GUtil.FillRows(
             Owner.Find("slot_playtime_container"),
             [.. ConstEvent.GetOnTimeDataList().Where(static mission => PhasesOf(mission).Count > 0)],
@@ -23,7 +23,8 @@ public sealed class EventDay : EventBoard
                     phase.RewardAmount,
                     StringFormatKey(phase.Descriptions, GTimeMgr.HourText(mission.StartTime), GTimeMgr.HourText(mission.EndTime)),
                     record.objective_value >= phase.ObjectiveValue,
-                    record.phase_index > 0
+                    record.phase_index > 0,
+                    isIncludeName: true
                 );
             }
         );
@@ -71,7 +72,8 @@ public sealed class EventExtra : EventBoard
                         1,
                         thing.RestTime + GetLanguageText("UI_CommonText_Hour"),
                         thing.RestTime == reached,
-                        false
+                        isReceived: false,
+                        isIncludeName: false
                     )
         );
     }
