@@ -88,6 +88,13 @@ public class ControlTest
         }
         Assert.True(Auto.IsAutoMode(eAutoMode.RepeatNormalAttack));
 
+        // A skill that is tapped before it is ready follows between the blows.
+        var skillId = SkillPad.GetSkillIdFromSkillSlotList(2);
+        SkillPad.OnRecv_SkillCoolTime([new() { skill_id = skillId, cooltime_milliseconds = 2000 }]);
+        PlayerInput.UseSlot(2);
+        game.Until(() => GetCurrentPlayer().MyPlayerController._netSkillInfo._skillId == skillId, "the skill", 4);
+        game.Until(() => GetCurrentPlayer().MyPlayerController._netSkillInfo._skillId != skillId, "the next blow", 4);
+
         WalkTo(game, before);
         game.Until(() => LocalObjectMgr.instance._npcGroup.Count > 0, "the townsfolk");
         var elder = LocalObjectMgr.instance._npcGroup.MinBy(entity => GetDistanceNoY(entity.Pos, GetCurrentPlayer().Pos));

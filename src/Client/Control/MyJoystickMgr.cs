@@ -54,12 +54,13 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
 
     public static bool IsSkillSlotButtonPressed(int slot) => mSkillSlotButtonPressed[slot - 1];
 
-    /// <summary>The last wish holds: one that still waits for its skill would stand in the way.</summary>
+    /// <summary>The last skill holds: one that isn't ready yet would stand in its way. The plain attack goes on beside it.</summary>
     public static void SetSkillSlotButtonPressed(int slot)
     {
         if (slot is < 1 or > MAX_SKILL_SLOT_BUTTON || mSkillSlotButtonPressed[slot - 1])
             return;
-        Array.Clear(mSkillSlotButtonPressed);
+        if (slot > 1)
+            Array.Clear(mSkillSlotButtonPressed);
         mSkillSlotButtonPressed[slot - 1] = true;
     }
 

@@ -298,7 +298,9 @@ public sealed partial class AutoPlayMgr
     void PressSkill(AutoCommand command)
     {
         var skillId = SkillPad.CheckValidOrGetRandomSkillId(command.skillId);
-        MyJoystickMgr.ClearSkillButtonPressed();
+        // The next blow of the repeated attack doesn't drop a skill that the player has tapped before it was ready.
+        if (autoMode != eAutoMode.RepeatNormalAttack)
+            MyJoystickMgr.ClearSkillButtonPressed();
         if (skillId > 0)
             MyJoystickMgr.SetSkillSlotButtonPressed(SkillPad.GetAttackSkillSlot(command.skillId));
     }
