@@ -149,6 +149,8 @@ public class ControlTest
         WalkTo(game, Foe().Pos);
         Auto.CancelAutoMode();
 
+        SkillPad.OnRecv_SkillCoolTime([new() { skill_id = SkillPad.GetSkillIdFromSkillSlotList(2), cooltime_milliseconds = 60_000 }]);
+        PlayerInput.UseSlot(2);
         // The potion that he drinks in time comes too late.
         var potion = ItemActions.LinkedPotion(ePotionType.HP);
         game.Server.Loop.Do(() =>
@@ -169,6 +171,7 @@ public class ControlTest
             Step(0.1f);
         }
         Assert.False(Auto.IsAutoMode());
+        Assert.DoesNotContain(true, MyJoystickMgr.mSkillSlotButtonPressed);
     }
 
     [Fact]

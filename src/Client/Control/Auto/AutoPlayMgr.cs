@@ -215,6 +215,8 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             return;
         if (GetCurrentPlayer().IsDead())
         {
+            // A skill that still waits would be used as soon as the hero is revived.
+            MyJoystickMgr.ClearSkillButtonPressed();
             if (IsAutoMode())
                 CancelAutoMode();
             return;
