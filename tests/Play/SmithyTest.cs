@@ -163,10 +163,36 @@ public class SmithyTest
         Assert.Contains(SceneObject.FindActive("PopupGemCompose").GetAllInChildren<Label>(), label => label.Text.EndsWith("1/2"));
         PopupUIMgr.instance.CloseAllPopup();
 
+        // The number begins again at 1 after a craft, and nothing is chosen any more when the page was left.
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Craft, 0);
-        ConstCraft.Ask(GExcelTableMgr.CraftRecipeTable.TryGetData(21), 3);
+        var craft = BlacksmithUIWnd2.instance._craftCtr;
+        craft.categories.Transform.GetChild(2).Owner.Get<Button>().Tap();
+        void ChooseWhetstone()
+        {
+            game.Settle(0.6);
+            craft.list.RowOf(1).Get<Button>().Tap();
+            game.Settle(0.6);
+        }
+        string Number() => craft.body.Active ? craft.txt_count.Text : "";
+        ChooseWhetstone();
+        craft.OnClick_Count(2);
+        Assert.Equal("3 / 10", Number());
+        craft.OnClick_Craft();
         game.Until(() => ConstItem.GetItemAmount(30101, true, true, true, 0) == 3, "three whetstones");
+        game.Until(() => Number() == "1 / 7", "one to be made next");
         Assert.Equal(14, ConstItem.GetItemAmount(30004, true, true, true, 0));
+        // The board keeps a recipe that the filter hides.
+        craft.OnClick_Check();
+        craft.OnClick_Count(1);
+        Assert.Equal("2 / 7", Number());
+        craft.OnClick_Check();
+        Assert.Equal("2 / 7", Number());
+        PopupUIMgr.instance.CloseAllPopup();
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_LevelUp, serial);
+        BlacksmithUIWnd2.instance.subs.Choose(0);
+        Assert.Equal(serial, BlacksmithUIWnd2.instance.WorkOf(eBlacksmithTabType2.Tab_LevelUp).Piece.serial_number);
+        BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Craft, 0);
+        Assert.Equal("", Number());
         Assert.Empty(game.Lines.Errors);
     }
 

@@ -95,6 +95,12 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         };
         subs.Chose = sub =>
         {
+            // A tap on the work in hand leaves the piece on the anvil. Of upgrading and composing it begins anew.
+            if (
+                sub == _chosenSub[tabs.Chosen]
+                && Kind is not (eBlacksmithTabType2.Tab_EquipmentUpgrade or eBlacksmithTabType2.Tab_EquipmentCompose)
+            )
+                return;
             _chosenSub[tabs.Chosen] = sub;
             PopupNumberPad.Dismiss();
             ChooseWork();

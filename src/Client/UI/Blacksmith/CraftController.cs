@@ -31,11 +31,22 @@ public class CraftController : Component
 
     protected override void OnEnabled()
     {
-        // An empty page tells nobody what could be made.
-        _isCheck &= Rows().Exists(static row => row.Recipe != null);
+        (_recipe, _count) = (null, 1);
+        // The lesson about crafting points at a recipe, also when nothing can be made yet.
         if (Moment.IsLesson)
-            _recipe ??= Rows().Find(static row => row.Recipe != null).Recipe;
+        {
+            _isCheck &= Rows().Exists(static row => row.Recipe != null);
+            _recipe = Rows().Find(static row => row.Recipe != null).Recipe;
+        }
         Refresh(true);
+    }
+
+    /// <summary>After a craft the number begins again at 1, and a recipe that is no longer listed leaves the board.</summary>
+    public void AfterCraft()
+    {
+        _count = 1;
+        if (!Rows().Exists(row => row.Recipe == _recipe))
+            _recipe = null;
     }
 
     // ---- The list
@@ -75,7 +86,7 @@ public class CraftController : Component
         list.Show(rows, Fill);
         if (isReposition)
             list.ResetPosition();
-        if (_recipe != null && !rows.Exists(row => row.Recipe == _recipe))
+        if (_recipe != null && !IsOffered(_recipe))
             _recipe = null;
         ShowRecipe();
     }

@@ -11,6 +11,8 @@ public sealed partial class GameScreen
 
     public void ShowCraft(TData_CraftRecipe recipe, List<ITEM_AMOUNT> made)
     {
+        if (BlacksmithUIWnd2.instance.Is(out var smithy))
+            smithy._craftCtr.AfterCraft();
         var popup = made.Count == 0 ? null : PopupUIWnd.TryGetPopupUI<PopupGetItem>(nameof(PopupGetItem));
         if (recipe is not { CraftRate: < 1 })
         {

@@ -17,7 +17,7 @@ public sealed class GuildCraftController : CraftController
 
     protected override void OnEnabled()
     {
-        (_open, _recipe) = (First, null);
+        _open = First;
         base.OnEnabled();
     }
 
