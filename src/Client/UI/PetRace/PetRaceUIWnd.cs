@@ -248,6 +248,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         if (bet.rank < 4)
             GUtil.SetUISpriteAtlasSpr(row, "spr_rank", "MainUI_Atlas2", "07_dungeon_rank_" + bet.rank);
         GUtil.SetUILabelText(row, "txt_rank", bet.rank > 3 ? $"{bet.rank}" : "");
+        GUtilCore.SetActive(row, "txt_lose", bet.rank > 3);
         GUtil.SetUILabelText(row, "txt_bet", GUtilCore.NumberToCommaText(bet.myBetCoin));
         GUtil.SetUILabelText(row, "txt_rate", $"{StringFormatKey("UI_PetRace_FormatBettingRate", "")} {bet.bettingRate:F2}");
         GUtilCore.SetActive(row, "my_bet", bet.IsMine);
