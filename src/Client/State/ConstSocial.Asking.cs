@@ -35,7 +35,11 @@ public static partial class ConstSocial
             ),
             ("btn_give_party_leader", isOther && isLeader && isFellow, null),
             ("btn_kick_member", isOther && isLeader && isFellow && ConstParty.IsAbleKickMember(), null),
-            ("btn_join_guild", isOther && GetCurrentGuildID() == 0 && guildId > 0, null),
+            (
+                "btn_join_guild",
+                isOther && GetCurrentGuildID() == 0 && guildId > 0,
+                ConstGuild.IsRequestedGuild(guildId) ? GetLanguageText("UI_Why_GuildAsked") : null
+            ),
             (
                 "btn_invite_guild",
                 isOther
