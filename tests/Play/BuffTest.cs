@@ -52,7 +52,11 @@ public class BuffTest
         });
         game.Until(() => GetCurrentAllMasteryStatPoint() == 1, "a point");
         var damage = Stat(STAT_TYPE.Damage);
+        // The figure with its gear gives way to the orbs only.
+        CharUIWnd.Open(CharUIWnd.eCharTab.Orb);
+        Assert.Null(SceneObject.FindActive(nameof(PopupCharEquipSlot)));
         CharUIWnd.Open(CharUIWnd.eCharTab.BaseInfo);
+        Assert.NotNull(SceneObject.FindActive(nameof(PopupCharEquipSlot)));
         game.Tap("btn_mastery_info");
         static string Points() => Game.Text("PopupMasteryStat/popup/frame/txt_able_all");
         var whole = Points();
@@ -61,6 +65,10 @@ public class BuffTest
             .GetAllInChildren<Button>()
             .First(button => button is { Interactable: true, Owner.Name: "btn_stat_add" })
             .Tap();
+        Assert.Contains(
+            SceneObject.FindActive("PopupMasteryStat").GetAllInChildren<Label>(),
+            label => label.Owner.Name == "txt_stat_name" && label.Text.EndsWith(" 1", StringComparison.Ordinal)
+        );
         game.Tap("PopupMasteryStat/popup/frame/btn_apply");
         game.Until(() => GetCurrentAllMasteryStatPoint() == 0, "it spent");
         Assert.EndsWith("]0", Points(), StringComparison.Ordinal);

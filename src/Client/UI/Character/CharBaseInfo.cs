@@ -61,6 +61,10 @@ public sealed class CharBaseInfo : Component
         );
         GUtil.SetUILabelText(Mastery, "txt_able_point", unspent > 0 ? $"+{unspent}pt" : "");
         ShowExp(Mastery, GetCurrentMasteryExp(), GetCurrentMaxMasteryExp());
+        GUtil.SetUIButtonLabel(
+            GUtilCore.GetChild<Button>(Mastery, "btn_mastery_info"),
+            (unspent > 0 ? "+ " : "") + GetLanguageText("UI_Char_Mastery")
+        );
     }
 
     void ShowChaotic()
@@ -145,6 +149,8 @@ public sealed class CharReputation : Component
     readonly record struct Line(int Region, int Zone, string Name);
 
     int _open = -1;
+
+    protected override void OnEnabled() => _open = -1;
 
     public void Refresh()
     {

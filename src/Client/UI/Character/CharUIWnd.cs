@@ -64,7 +64,10 @@ public sealed class CharUIWnd : BaseUIWndSingletonDestroyOnLoad<CharUIWnd>
                 Tab_Region.Refresh();
                 break;
         }
-        if (PopupCharEquipSlot.Find().Is(out var me))
+        // The orb page takes the room of the figure.
+        if (mTabType == eCharTab.Orb)
+            PopupCharEquipSlot.Hide();
+        else if (PopupCharEquipSlot.Find().Is(out var me))
             me.ShowMyUICharModel(ConstUIModelTexPos.Key_Pos_CharUIWnd);
     }
 }

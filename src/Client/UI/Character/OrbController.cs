@@ -16,6 +16,7 @@ public sealed class OrbController : Component
         txt_stat,
         txt_help;
     public Sprite spr_orb;
+    public StatBaseInfo mStatBaseInfo;
 
     long mSelectOrbSN;
 
@@ -49,6 +50,7 @@ public sealed class OrbController : Component
         );
         GUtil.FillRows(slots, [1, 2, 3, 4], FillPlace);
         ShowMainStat();
+        mStatBaseInfo.UpdateMyPlayerStat();
         var orbs = ConstItem.GetInvenTabSorting(eInvenTabType.Orb).FindAll(item => OrbOf(item)?.OrbType == _orbTabType);
         ShowChosen();
         txt_none.Owner.SetActive(orbs.Count == 0);

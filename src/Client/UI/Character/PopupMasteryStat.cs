@@ -81,20 +81,19 @@ public sealed class PopupMasteryStat : BasePopup
             return;
         var (added, category) = (_added.GetValueOrDefault(stat.StatType), stat.MasteryStatCategoryType);
         var (now, most) = (Spent(stat.StatType) + added, GetCurrentMasteryStatValue());
-        GUtil.SetUILabelText(
-            row,
-            "txt_stat_name",
-            $"{Colors[category is > 0 and < 4 ? category : 0]}{GetLanguageText(type.Name)} +{MathF.Round(PowerPerPoint / type.PowerWeight)}"
-        );
+        var name = GetLanguageText(type.Name);
+        GUtil.SetUILabelText(row, "txt_stat_name", $"{Colors[category is > 0 and < 4 ? category : 0]}{name} {now:0.#}");
         GUtil.SetUILabelText(row, "txt_stat_count", $"{(added > 0 ? "[70f38d]" : "[adb0b4]")}{now:0.#}/{most}");
         var add = GUtilCore.GetChild<Button>(row, "btn_stat_add");
-        WhyNot.Set(
-            add,
+        var why =
             _asked ? GetLanguageText("UI_Why_Asked")
-                : now >= most ? GetLanguageText("UI_Mastery_StatFull")
-                : Left(category) < 1 ? GetLanguageText("UI_Mastery_NoPoints")
-                : null
-        );
+            : now >= most ? GetLanguageText("UI_Mastery_StatFull")
+            : Left(category) < 1 ? GetLanguageText("UI_Mastery_NoPoints")
+            : null;
+        WhyNot.Set(add, why);
+        // The tip says what one more point gives, also while there is none to spend.
+        var gain = $"{name} +{MathF.Round(PowerPerPoint / type.PowerWeight)}";
+        HoverTip.Set(add.Owner, () => why == null ? gain : $"{gain}\n{why}");
         GUtil.SetUIButtonOnClickEvent(
             add,
             () =>
