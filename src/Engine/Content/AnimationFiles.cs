@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Vandor.Engine;
 
-/// <summary>The binary form of animation sets. Rotations take four 16-bit numbers.</summary>
+/// <summary>Reader and writer for the binary form of animation sets. A rotation is stored as four 16-bit numbers.</summary>
 public static class AnimationFiles
 {
     const int MostFrames = 20_000;

@@ -7,7 +7,7 @@ using Vandor.Engine.UI;
 
 namespace Vandor.Engine;
 
-/// <summary>The binary and text forms of plain assets, for the game and for the content builder alike.</summary>
+/// <summary>Readers and writers for the binary and text forms of plain assets, shared by the client and the content builder.</summary>
 public static class AssetFiles
 {
     const int LargestTexture = 8192,
@@ -171,7 +171,8 @@ public static class AssetFiles
         return mesh;
     }
 
-    /// <summary>Lines "shader Standard", "texture bundle|name", "color rrggbb", "_Name 0.5" or "_Name 1,2,3,4".</summary>
+    /// <summary>Reads a material from lines such as "shader Standard", "texture bundle|name", "color rrggbb", "_Name 0.5" or "_Name
+    /// 1,2,3,4".</summary>
     public static Material ReadMaterial(string text, string source)
     {
         var material = new Material { Name = source[(source.LastIndexOfAny(['|', '/']) + 1)..] };
@@ -203,7 +204,7 @@ public static class AssetFiles
         static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>A sound's length in seconds, then the whole file of each of its takes.</summary>
+    /// <summary>Writes a sound: its length in seconds, then the whole audio file of each variant.</summary>
     public static void WriteAudio(BinaryWriter writer, float length, byte[][] takes)
     {
         writer.Write(length);

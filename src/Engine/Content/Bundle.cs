@@ -4,7 +4,7 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Vandor.Engine;
 
-/// <summary>A packed, read-only set of assets. Assets are read one by one when they are asked for, on any thread.</summary>
+/// <summary>A packed, read-only set of assets. Each asset is read only when it is requested, on any thread.</summary>
 public sealed class Bundle : IDisposable
 {
     internal readonly record struct Entry(string Kind, string Name, long Offset, int Packed, int Length);
@@ -21,7 +21,7 @@ public sealed class Bundle : IDisposable
     public string Name { get; }
     public IEnumerable<string> Names => _entries.Keys.Select(key => key.Name);
 
-    /// <summary>Throws <see cref="InvalidDataException"/> when the file is no bundle or is cut.</summary>
+    /// <summary>Throws <see cref="InvalidDataException"/> if the file isn't a bundle or is truncated.</summary>
     public static Bundle Open(string path)
     {
         var file = File.OpenHandle(path);
@@ -71,7 +71,7 @@ public sealed class Bundle : IDisposable
 
     public bool Contains(string kind, string name) => _entries.ContainsKey((kind, name.ToLowerInvariant()));
 
-    /// <summary>The asset's bytes, null when there is no such asset.</summary>
+    /// <summary>The asset's bytes, or null if the bundle has no such asset.</summary>
     public byte[]? Read(string kind, string name)
     {
         if (!_entries.TryGetValue((kind, name.ToLowerInvariant()), out var entry))
@@ -90,10 +90,10 @@ public sealed class Bundle : IDisposable
     public void Dispose() => _file.Dispose();
 }
 
-/// <summary>An asset as it lies in a bundle, and how long it is when it has been unpacked.</summary>
+/// <summary>An asset as stored in a bundle, possibly compressed, and its uncompressed length.</summary>
 public readonly record struct PackedAsset(byte[] Bytes, int Length);
 
-/// <summary>Collects assets and writes them as a bundle, the same bytes for the same assets.</summary>
+/// <summary>Collects assets and writes them as a bundle. The same assets always give the same bytes.</summary>
 public sealed class BundleWriter
 {
     readonly SortedDictionary<(string Kind, string Name), PackedAsset> _assets = new(
@@ -141,7 +141,7 @@ public sealed class BundleWriter
         }
         var index = Index(12 + Index(0).Length);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        // A game that has the old file open keeps it.
+        // Write beside the old file and rename: a client that has the old bundle open can go on reading it.
         var written = path + ".new";
         using (var output = new BinaryWriter(File.Create(written)))
             Write(output);
@@ -163,7 +163,7 @@ public sealed class BundleWriter
         using var memory = new MemoryStream();
         using (var packer = new DeflateStream(memory, CompressionLevel.Optimal, leaveOpen: true))
             packer.Write(content);
-        // A packed form of the same length would be taken for a plain one.
+        // Readers tell a compressed asset by its shorter length, so one that doesn't get shorter is stored uncompressed.
         return new(memory.Length < content.Length ? memory.ToArray() : content, content.Length);
     }
 }

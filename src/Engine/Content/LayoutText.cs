@@ -3,10 +3,10 @@ using Vandor.Base;
 
 namespace Vandor.Engine;
 
-/// <summary>Where a line stands, for whoever has to mend it.</summary>
+/// <summary>File and line number of a layout line, for error messages.</summary>
 readonly record struct LayoutPlace(string Source, int Line);
 
-/// <summary>A line of a layout: what it makes, its name, its values, and the lines below it.</summary>
+/// <summary>One line of a layout: the kind of node it creates, the node's name, its values, and the lines nested below it.</summary>
 sealed class LayoutNode(string kind, string name, LayoutPlace place)
 {
     public string Kind = kind;
@@ -28,10 +28,11 @@ sealed class LayoutNode(string kind, string name, LayoutPlace place)
     }
 }
 
-/// <summary>Reads the indented lines of layout files. Errors are told and passed over; what stands is used.</summary>
+/// <summary>Parser for the indented lines of layout files. Lines with errors are reported and skipped; the rest is used.</summary>
 static class LayoutText
 {
-    // The builder puts this before lines that come from another file: its name, and the number of the next line there.
+    // The content builder writes this marker before lines that come from another file, followed by that file's name and the next line's
+    // number there.
     const string From = "#from ";
 
     public static List<LayoutNode> Parse(string text, string source, Action<LayoutPlace, string> error)

@@ -10,7 +10,7 @@ public static partial class Layouts
 {
     sealed class Builder(string source)
     {
-        // References and bindings name nodes that may come later; they are settled when the whole tree stands.
+        // References and bindings may name nodes that come later in the file, so they are resolved once the whole tree is built.
         readonly List<(SceneObject From, LayoutPlace Place, string Path, Type Type, Action<object?> Set)> _references = [];
         readonly List<(SceneObject From, LayoutPlace Place, string Text, Bindings Bindings)> _bindings = [];
 
@@ -35,15 +35,15 @@ public static partial class Layouts
             else
                 Complain(node.Place, $"there is no kind of node '{node.Kind}'");
 
-            // What belongs to the interface is drawn by its camera, unless a layer is named.
+            // Interface nodes go to the interface camera's layer unless the layout names another one.
             if (made.Layer == 0 && (made.Get<Panel>() != null || made.Get<Widget>() != null || made.Get<UIRoot>() != null))
                 made.Layer = Layers.UI;
 
-            // A panel stands before the one that it lies in, unless its depth is named.
+            // A nested panel is drawn in front of its outer panel unless the layout sets its depth.
             if (parent is not null && made.Get<Panel>() is { } panel && parent.GetInParents<Panel>(inactive: true) is { } outer)
                 panel.Depth = outer.Depth + 1;
 
-            // Components come first: values of the node may belong to them.
+            // Add the components first: some of the node's values may be theirs.
             foreach (var child in node.Children)
                 if (child.Kind[0] == '+')
                     AddComponent(made, child);
@@ -70,7 +70,7 @@ public static partial class Layouts
                 owner.Get(type) is { } present && present.GetType() == type && node.Values.Count > 0 && type.IsAssignableTo(typeof(Widget))
                     ? present
                     : owner.Add(type);
-            // "+Timer name=x": what looks like a name is a flag of the component.
+            // In "+Timer name=x", a word in the position of a node's name is a flag of the component.
             if (node.Name.Length > 0)
                 node.Values.Insert(0, (node.Name, "true"));
             foreach (var (key, value) in node.Values)
@@ -116,7 +116,7 @@ public static partial class Layouts
             }
         }
 
-        /// <summary>The short keys that every node knows.</summary>
+        /// <summary>Sets one of the short keys that every kind of node has; returns false for any other key.</summary>
         bool SetShort(SceneObject made, LayoutPlace place, string key, string value)
         {
             switch (key)
@@ -166,7 +166,7 @@ public static partial class Layouts
                 case "sprite" when made.Get<Sprite>() is { } sprite:
                     SetSprite(sprite, place, value);
                     return true;
-                // Holds it to a side of the screen, or of the widget that it lies in.
+                // Keeps the node at a side of the screen (anchor) or of its parent widget (pin).
                 case "anchor":
                 case "pin":
                     var parts = value.Split(',');
@@ -182,7 +182,7 @@ public static partial class Layouts
                     if (value != "true" && Numbers(value) is [var left, var top, var right, var bottom])
                         stretch.Margins = new Vector4(left, top, right, bottom);
                     return true;
-                // Fills the widget that it lies in, less margins.
+                // Stretches the node over its parent widget, minus the margins.
                 case "inside" when made.Transform.Parent?.Owner.Get<Widget>() is { } holder:
                     var within = made.GetOrAdd<Stretch>();
                     within.Container = holder;
@@ -261,7 +261,7 @@ public static partial class Layouts
                     .FirstOrDefault(field => string.Equals(field.Key.TrimStart('_'), key, StringComparison.OrdinalIgnoreCase))
                     .Value;
             var property = component.GetType().GetProperty(key, BindingFlags.Instance | BindingFlags.Public | BindingFlags.IgnoreCase);
-            // A property over a marked field keeps what belongs together right.
+            // Prefer a property to the private field behind it: its setter also updates the values that depend on it.
             if (property is { CanWrite: true } && (member is null || member is FieldInfo { IsPublic: false }))
                 member = property;
             if (member is null)
@@ -393,13 +393,14 @@ public static partial class Layouts
                 SettleBinding(root, from, place, text, bindings);
         }
 
-        /// <summary>Below the node itself, else from the file's root, else the first of that name anywhere in the file.</summary>
+        /// <summary>Searches below the node itself, then from the file's root, then for the first node of that name anywhere in the
+        /// file.</summary>
         static SceneObject? Find(SceneObject root, SceneObject from, string path) =>
             path is "." or "this"
                 ? from
                 : from.Find(path) ?? Deep(from, path) ?? root.Find(path) ?? (path == root.Name ? root : Deep(root, path));
 
-        /// <summary>The first name of the path may lie anywhere below.</summary>
+        /// <summary>Finds a path whose first name may be at any depth below the top.</summary>
         static SceneObject? Deep(SceneObject top, string path)
         {
             var slash = path.IndexOf('/');
@@ -407,7 +408,8 @@ public static partial class Layouts
             return slash < 0 || first is null ? first : first.Find(path.AsSpan(slash + 1));
         }
 
-        /// <summary>"Component.Operation", "Component.Operation(argument)" or "path:Component.Operation(argument)".</summary>
+        /// <summary>Resolves a binding written as "Component.Operation", "Component.Operation(argument)" or
+        /// "path:Component.Operation(argument)".</summary>
         void SettleBinding(SceneObject root, SceneObject from, LayoutPlace place, string text, Bindings bindings)
         {
             var (path, call) =
@@ -436,7 +438,7 @@ public static partial class Layouts
                 return;
             }
             var value = argument is null or "" ? null : Argument(root, from, argument);
-            // By name only: a number would tell nobody what it opens.
+            // Only names of enumeration values are accepted: a number wouldn't tell the reader of the layout what it opens.
             if (value is not null && Calling.EnumerationOf(type, name[(dot + 1)..]) is { } names)
             {
                 if (!Enum.IsDefined(names, argument!))

@@ -4,7 +4,8 @@ using Vandor.Engine.UI;
 
 namespace Vandor.Engine;
 
-/// <summary>Component types by their plain names, for layouts. The game adds its own assembly. Abstract ones have operations that can be named.</summary>
+/// <summary>Table of component types by their plain names, for layouts. The game adds its own assembly. Abstract types are listed, too,
+/// since bindings can name their operations.</summary>
 public static class ComponentTypes
 {
     static readonly Dictionary<string, Type> ByName = [];
@@ -28,10 +29,11 @@ public static class ComponentTypes
     }
 }
 
-/// <summary>Turns layout files into templates: windows, popups, rows, models, levels and scenes alike. docs/CONTENT.md tells the format.</summary>
+/// <summary>Builder that turns layout files into templates for windows, popups, rows, models, levels and scenes. docs/CONTENT.md describes
+/// the format.</summary>
 public static partial class Layouts
 {
-    // What a kind of node is made of, and the values it starts with.
+    // The components that each kind of node gets, and its default values.
     static readonly Dictionary<string, (Type[] Components, string Defaults)> Kinds = new()
     {
         ["Node"] = ([], ""),
@@ -62,10 +64,10 @@ public static partial class Layouts
     static readonly object SharedLock = new();
     static bool _sharedRead;
 
-    /// <summary>The game's text by key, for values that begin with '@'.</summary>
+    /// <summary>Returns the game's text for a key; used for values that begin with '@'.</summary>
     public static Func<string, string> TextLookup { get; set; } = static key => key;
 
-    /// <summary>Each complaint about a layout; the content builder turns them into errors.</summary>
+    /// <summary>Raised for each error in a layout; the content builder reports them as build errors.</summary>
     public static event Action<string>? Complained;
 
     static Layouts() =>
@@ -86,7 +88,7 @@ public static partial class Layouts
         Log.Error(text);
     }
 
-    /// <summary>Adds the styles and templates of a shared file.</summary>
+    /// <summary>Adds the styles and shared templates that a file defines.</summary>
     public static void AddShared(string text, string source)
     {
         lock (SharedLock)
@@ -116,7 +118,7 @@ public static partial class Layouts
         }
     }
 
-    /// <summary>A switched-off template outside any scene. A file with several roots gets one node around them.</summary>
+    /// <summary>Builds an inactive template outside any scene. If the file has several roots, they get a common parent node.</summary>
     public static SceneObject Parse(string text, string source)
     {
         ReadShared();
@@ -135,13 +137,13 @@ public static partial class Layouts
         return made;
     }
 
-    /// <summary>Replaces uses of shared templates by what they stand for.</summary>
+    /// <summary>Replaces each "use" of a shared template by the template's nodes.</summary>
     static LayoutNode Expand(LayoutNode node, int depth = 0)
     {
         if (node.Kind == "use")
         {
             var space = node.Name;
-            // "use WindowFrame name key=value": the second word names the template, the third the node.
+            // In "use WindowFrame name key=value", the first word is the template's name and the second the node's.
             if (node.Values.Count > 0 && node.Values[0] is (var own, "true") && own is not ("off" or "slot" or "clip"))
             {
                 node.Name = own;
@@ -156,7 +158,7 @@ public static partial class Layouts
             }
             var filled = new HashSet<string>();
             var made = template.Copy(text => Fill(text, node.Values, filled));
-            // A template may be another one with something added: the name goes on to that.
+            // The template may itself begin with a "use" of another one: pass the node's name on to that.
             if (node.Name != space && made.Kind == "use")
                 made.Values.Insert(0, (node.Name, "true"));
             else if (node.Name != space)
@@ -180,7 +182,7 @@ public static partial class Layouts
         return null;
     }
 
-    /// <summary>Puts values in place of {key} or {key:otherwise}.</summary>
+    /// <summary>Replaces {key} and {key:default} by the values given for them.</summary>
     static string Fill(string text, List<(string Key, string Value)> values, HashSet<string> filled)
     {
         for (var open = text.IndexOf('{'); open >= 0; open = text.IndexOf('{', open))

@@ -5,13 +5,12 @@ using Vandor.Base;
 
 namespace Vandor.Engine;
 
-/// <summary>
-/// Texts by key in one file: lines "key=value" with escaped line ends. Saved beside and then renamed, so that a cut leaves the old file. What lets
-/// somebody in can't be made anew: there each line has a sum at its end, and a second file stands in for a damaged one.
-/// </summary>
+/// <summary>Text file of "key=value" lines with escaped line ends. It is written beside the old file and then renamed, so that a crash
+/// leaves the old one intact. Files with login secrets (<c>ownerOnly</c>) can't be recreated, so each of their lines ends with a checksum,
+/// and a second copy replaces a damaged file.</summary>
 sealed class TextStore(string fileName, bool ownerOnly)
 {
-    /// <summary>The last line of a file with sums: one that was cut off has none.</summary>
+    /// <summary>Last line of a file with checksums. If it is missing, the file was truncated.</summary>
     const string End = ".";
 
     readonly Dictionary<string, string> _values = [];
@@ -35,7 +34,7 @@ sealed class TextStore(string fileName, bool ownerOnly)
 
     string CopyPath => FilePath + ".copy";
 
-    /// <summary>Takes what is sound, and says whether that is all.</summary>
+    /// <summary>Reads all undamaged lines; returns whether the file was complete and undamaged.</summary>
     bool TryRead(string path)
     {
         if (!File.Exists(path))
@@ -51,7 +50,7 @@ sealed class TextStore(string fileName, bool ownerOnly)
                     continue;
                 }
                 var (equals, end) = (line.IndexOf('='), ownerOnly ? line.LastIndexOf('=') : -1);
-                // Before there was a copy, lines had no sum.
+                // Files from older versions have neither a copy nor checksums.
                 if (end == equals && !File.Exists(CopyPath))
                     end = -1;
                 if (equals <= 0 || end >= 0 && line[(end + 1)..] != SumOf(line[..end]))
@@ -77,7 +76,8 @@ sealed class TextStore(string fileName, bool ownerOnly)
         }
         catch (UnauthorizedAccessException error)
         {
-            // The folder's own rights may be as they should, so the file has to be named.
+            // Callers report an UnauthorizedAccessException as a problem of the folder, but here only the file is unreadable; its message
+            // names the file.
             throw new IOException(error.Message, error);
         }
     }
@@ -140,14 +140,14 @@ sealed class TextStore(string fileName, bool ownerOnly)
             if (ownerOnly)
                 writer.WriteLine(End);
             writer.Flush();
-            // Otherwise a machine that dies may leave the new name with nothing in it.
+            // Flush to the disk before renaming: otherwise a power failure could leave an empty file under the final name.
             file.Flush(flushToDisk: ownerOnly);
         }
         File.Move(path + ".new", path, overwrite: true);
     }
 }
 
-/// <summary>Small settings by key, kept over starts. Missing gives the caller's default.</summary>
+/// <summary>Store for small settings by key, kept between starts. A missing key gives the caller's default.</summary>
 public static class Preferences
 {
     static readonly TextStore Store = new("preferences.txt", ownerOnly: false);
@@ -172,14 +172,16 @@ public static class Preferences
     public static void Save() => Store.Save();
 }
 
-/// <summary>Tokens and passwords, in a file that only its owner can read; never logged, saved at once.</summary>
+/// <summary>Store for tokens and passwords, in a file that only its owner can read. Its values are never logged, and each change is saved
+/// at once.</summary>
 public static class Secrets
 {
     static readonly TextStore Store = new("secrets.txt", ownerOnly: true);
 
     static Secrets() => Runtime.OnStart(Store.Forget);
 
-    /// <summary>Fails where the player has no right to read them: he would go on as a stranger, and write over what leads to his heroes.</summary>
+    /// <summary>Throws if the file exists but can't be read: the client would otherwise sign in as a new player and overwrite the login
+    /// that leads to the player's heroes.</summary>
     public static void Reach() => Store.Reach();
 
     public static string Get(string key) => Store.Get(key) ?? "";

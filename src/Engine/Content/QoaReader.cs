@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Vandor.Engine;
 
-/// <summary>Plays from a file of the "Quite OK Audio" format, unpacking some thousand samples at a time.</summary>
+/// <summary>Decoder for audio files in the "Quite OK Audio" format. It decodes a few thousand samples at a time.</summary>
 public sealed class QoaReader
 {
     const int SliceLength = 20,
@@ -46,17 +46,18 @@ public sealed class QoaReader
     public int Rate { get; }
     public int Channels { get; }
 
-    /// <summary>Samples on each channel.</summary>
+    /// <summary>Number of samples in each channel.</summary>
     public int Length { get; }
 
-    /// <summary>How many samples were read; it can be set to about a twentieth of a second.</summary>
+    /// <summary>Position in samples. Setting it is accurate to about a twentieth of a second.</summary>
     public int Place
     {
         get => _held == 0 ? _next * FrameLength : (_next - 1) * FrameLength + _taken;
         set => (_next, _taken, _held) = (Math.Clamp(value, 0, Math.Max(0, Length - 1)) / FrameLength, 0, 0);
     }
 
-    /// <summary>Fills in samples, the channels side by side, over and over if it runs in a circle. Tells how many there were on each channel.</summary>
+    /// <summary>Fills the buffer with interleaved samples, starting over at the end if <paramref name="circle"/> is set. Returns the number
+    /// of samples per channel.</summary>
     public int Read(Span<short> samples, bool circle)
     {
         var done = 0;

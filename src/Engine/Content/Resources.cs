@@ -5,7 +5,7 @@ using Vandor.Base;
 
 namespace Vandor.Engine;
 
-/// <summary>An asset load to wait for.</summary>
+/// <summary>An asset being loaded, which routines can wait for.</summary>
 public sealed class AssetLoad<T> : Wait
     where T : class
 {
@@ -16,11 +16,11 @@ public sealed class AssetLoad<T> : Wait
     protected internal override bool Done => Ended;
 }
 
-/// <summary>How assets of one type are read from a bundle.</summary>
+/// <summary>Describes how assets of one type are read from a bundle.</summary>
 public sealed record AssetKind(string Name, Type Type, Func<byte[], string, object> Read);
 
-/// <summary>Built-in assets by path without extension, and assets of bundles by bundle and name. Missing gives null;
-/// the same request gives the same object. Safe on any thread.</summary>
+/// <summary>Loader and cache of assets: built-in ones by path without extension, others by bundle and name. A missing asset gives null; the
+/// same request gives the same object. Safe on any thread.</summary>
 public static partial class Resources
 {
     const string BuiltInBundle = "resources";
@@ -33,7 +33,7 @@ public static partial class Resources
     /// <summary>The content shipped beside the program.</summary>
     public static string ContentFolder { get; set; } = Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// <summary>Downloaded bundles; they come before the shipped ones.</summary>
+    /// <summary>Folder of downloaded bundles, which take precedence over the shipped ones.</summary>
     public static string DownloadFolder => Path.Combine(Device.DataFolder, "AssetBundles");
 
     static Resources()
@@ -52,7 +52,7 @@ public static partial class Resources
         Runtime.OnStart(Reset);
     }
 
-    /// <summary>An asset type of the game's own says in its static constructor how it is read.</summary>
+    /// <summary>Registers an asset type of the game. The type calls this in its static constructor.</summary>
     public static void AddKind<T>(string name, Func<byte[], string, T> read)
         where T : class => Kinds[typeof(T)] = new AssetKind(name, typeof(T), read);
 
@@ -65,10 +65,11 @@ public static partial class Resources
         Bundles.Clear();
     }
 
-    /// <summary>Which form of a bundle is wanted. Some come in several, one for each language, and only as "name.form".</summary>
+    /// <summary>Returns the variant to use of a bundle that exists only as "name.variant" files, one for each language.</summary>
     public static Func<string, string>? VariantOf { get; set; }
 
-    /// <summary>Joins a name from outside to a folder; null when the name is rooted or climbs out of it.</summary>
+    /// <summary>Joins a name from outside the program to a folder. Returns null if the name is absolute or leads out of the
+    /// folder.</summary>
     public static string? SafePath(string folder, string name)
     {
         if (string.IsNullOrWhiteSpace(name) || Path.IsPathRooted(name) || name.AsSpan().IndexOfAny('\0', ':') >= 0)
@@ -111,10 +112,8 @@ public static partial class Resources
 
     public static bool IsOpen(string bundle) => Bundles.TryGetValue(bundle.ToLowerInvariant(), out var found) && found is not null;
 
-    /// <summary>
-    /// Closes the bundle of a file that is about to change: what is asked for from now on is read anew, and so are all templates, which may
-    /// refer to it.
-    /// </summary>
+    /// <summary>Closes the bundle of a file that is about to be replaced. Its assets are then read again from the new file, and so are all
+    /// templates, since any of them may refer to the bundle.</summary>
     public static void Renew(string file)
     {
         var bundle = file.Split('.')[0].ToLowerInvariant();
@@ -125,7 +124,8 @@ public static partial class Resources
         ForgetTemplates();
     }
 
-    /// <summary>From now on another form of bundles is wanted, and other words in templates.</summary>
+    /// <summary>Call when the language has changed: other variants of bundles and other texts in templates are needed from now
+    /// on.</summary>
     public static void RenewForms()
     {
         foreach (var bundle in Bundles.Values)
@@ -134,7 +134,7 @@ public static partial class Resources
         ForgetTemplates();
     }
 
-    /// <summary>Closes a bundle; what was taken from it stays with those who hold it.</summary>
+    /// <summary>Closes a bundle. Assets already loaded from it stay valid.</summary>
     public static void Close(string bundle)
     {
         bundle = bundle.ToLowerInvariant();
@@ -155,10 +155,8 @@ public static partial class Resources
                 Left.TryRemove(key, out _);
     }
 
-    /// <summary>
-    /// Forgets assets of closed bundles that nothing refers to any more, and pictures of open ones, too: they take the most room, and many are
-    /// looked at once. What the window keeps of them is freed soon after.
-    /// </summary>
+    /// <summary>Drops cached assets of closed bundles that nothing refers to any more, and textures of open bundles as well: they take the
+    /// most memory, and many are shown only once. The platform frees its copies of them soon after.</summary>
     public static Wait DropUnreferenced()
     {
         foreach (var (key, asset) in Loaded)
@@ -206,7 +204,7 @@ public static partial class Resources
         }
     }
 
-    // Another thread may close it in between, since a newer file has come. That one is opened then.
+    // Another thread may close the bundle during the read because a newer file has arrived. Then the newer one is opened and read.
     static byte[]? BytesOf(string bundle, string kind, string name)
     {
         var open = Open(bundle);
@@ -223,11 +221,11 @@ public static partial class Resources
     public static bool Has<T>(string bundle, string name)
         where T : class => Open(bundle)?.Contains(Kinds[typeof(T)].Name, name) ?? false;
 
-    /// <summary>Reads on another thread; wait for it or ask for its asset later.</summary>
+    /// <summary>Loads an asset on another thread. Wait for the result in a routine, or read its asset later.</summary>
     public static AssetLoad<T> LoadLater<T>(string bundle, string name)
         where T : class => new() { Task = Background.Run(() => Load<T>(bundle, name)) };
 
-    /// <summary>A reference written as text: "bundle|name", or a built-in path.</summary>
+    /// <summary>Loads the asset of a text reference: "bundle|name", or the path of a built-in one.</summary>
     public static object? LoadReference(string reference, Type type)
     {
         var bar = reference.IndexOf('|');
@@ -235,7 +233,7 @@ public static partial class Resources
         return Load(bundle, name, type);
     }
 
-    // A scene is a template: a built-in one, or the one named like its bundle.
+    // A scene is a template: either a built-in one, or one in a bundle of the same name.
     static string BundleOfScene(string name) => Open(BuiltInBundle)?.Contains("template", "Scenes/" + name) == true ? BuiltInBundle : name;
 
     internal static void PrepareScene(SceneLoad load) => load.Reading = Background.Run(() => SceneTemplate(load.Name));
@@ -271,7 +269,7 @@ public static partial class Resources
             template.GetAllInChildren(found, inactive: true);
     }
 
-    /// <summary>Puts a template in place of a file's, for tests and for objects that code builds.</summary>
+    /// <summary>Puts an asset into the cache in place of the file's, for tests and for templates built by code.</summary>
     public static void Provide<T>(string bundle, string name, T asset)
         where T : class => Loaded[(bundle.ToLowerInvariant(), name.ToLowerInvariant(), typeof(T))] = new Lazy<object?>(asset);
 }

@@ -9,12 +9,12 @@ public sealed class Scene
 
     public string Name { get; }
 
-    /// <summary>Place in the build order, -1 for levels from bundles.</summary>
+    /// <summary>Position in the build order, or -1 for levels from bundles.</summary>
     public int Index { get; }
     internal List<Transform> Roots { get; } = [];
 }
 
-/// <summary>A scene load to wait for; it never finishes inside the call that began it.</summary>
+/// <summary>A scene being loaded, which routines can wait for. It never finishes within the call that started it.</summary>
 public sealed class SceneLoad : Wait
 {
     internal SceneLoad(string name, bool alone)
@@ -26,7 +26,7 @@ public sealed class SceneLoad : Wait
     public string Name { get; }
     internal bool Alone { get; }
 
-    /// <summary>What it was to join.</summary>
+    /// <summary>The active scene when the load began; an added scene is dropped if this one has been left since.</summary>
     internal Scene Into { get; } = Scenes.Active;
     internal Task? Reading;
 
@@ -34,28 +34,29 @@ public sealed class SceneLoad : Wait
     public float Progress { get; internal set; }
     public Scene? Scene { get; internal set; }
 
-    /// <summary>False when there is no such scene; a load always ends.</summary>
+    /// <summary>Whether the scene was found. A load always ends, even if it fails.</summary>
     public bool Succeeded => Scene is not null;
     public bool Ended { get; internal set; }
     protected internal override bool Done => Ended;
 }
 
-/// <summary>Scenes by name, by next build index or from a bundle; alone or added to what is there.</summary>
+/// <summary>Loads scenes by name, by the next build index or from a bundle, either in place of the loaded ones or in addition to
+/// them.</summary>
 public static class Scenes
 {
     static readonly List<Scene> LoadedScenes = [];
     static readonly List<SceneLoad> Loads = [];
 
-    /// <summary>Holds what survives scene changes.</summary>
+    /// <summary>Scene that holds the objects that survive scene changes.</summary>
     internal static Scene Lasting { get; private set; } = new("Lasting", -1);
 
-    /// <summary>New root objects join it.</summary>
+    /// <summary>The scene that new root objects are added to.</summary>
     public static Scene Active { get; private set; } = new("", -1);
 
-    /// <summary>After the objects of a scene were created and switched on, before any is started.</summary>
+    /// <summary>Raised after the objects of a scene were created and activated, but before any of them is started.</summary>
     public static event Action<Scene>? SceneLoaded;
 
-    /// <summary>The built-in scenes in their order, set by the game at start.</summary>
+    /// <summary>Names of the built-in scenes in build order; set by the game at startup.</summary>
     public static IReadOnlyList<string> BuildOrder { get; set; } = [];
 
     internal static void Reset()
@@ -113,7 +114,7 @@ public static class Scenes
 
     static void Finish(SceneLoad load)
     {
-        // A scene that was left meanwhile needs no more.
+        // The scene that this one was to be added to has been left meanwhile.
         if (!load.Alone && !LoadedScenes.Contains(load.Into))
             return;
         var template = Resources.SceneTemplate(load.Name);
@@ -161,7 +162,7 @@ public static class Scenes
         Unload(Lasting);
     }
 
-    /// <summary>Lets a finished tree from outside join the active scene; its hooks run now.</summary>
+    /// <summary>Adds a finished tree from outside any scene to the active scene. Its hooks run within this call.</summary>
     internal static void Enter(SceneObject root)
     {
         Active.Roots.Add(root.Transform);

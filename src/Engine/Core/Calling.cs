@@ -4,7 +4,8 @@ using Vandor.Base;
 
 namespace Vandor.Engine;
 
-/// <summary>Calls by name. Only operations marked as callable are in the table; layouts and downloaded texts reach nothing else.</summary>
+/// <summary>Calls operations of components by name. Only operations marked as callable can be called, so that layouts and downloaded texts
+/// reach nothing else.</summary>
 public static class Calling
 {
     delegate void Invoker(Component target, object? argument);
@@ -13,7 +14,8 @@ public static class Calling
 
     static readonly ConcurrentDictionary<Type, Dictionary<string, Operation[]>> Known = new();
 
-    /// <summary>Runs the operation on every component of the object that has it, active or not; answers whether one had it.</summary>
+    /// <summary>Runs the operation on every component of the object that has it, active or not. Returns whether any component had
+    /// it.</summary>
     public static bool Call(SceneObject? target, string name, object? argument = null)
     {
         if (target == null)
@@ -57,7 +59,7 @@ public static class Calling
 
     public static bool IsRegistered(Type type, string name) => Of(type).ContainsKey(name);
 
-    /// <summary>The enumeration that an operation takes, if it takes one.</summary>
+    /// <summary>The enumeration type of an operation's argument, or null if the argument isn't one.</summary>
     public static Type? EnumerationOf(Type type, string name) =>
         Of(type).TryGetValue(name, out var overloads) && overloads is [{ Argument: { IsEnum: true } taken }] ? taken : null;
 

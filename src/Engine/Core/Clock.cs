@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Vandor.Engine;
 
-/// <summary>All clocks of the game. Tests switch to stepped time, where only <see cref="Runtime.Step"/> moves them.</summary>
+/// <summary>All clocks of the client. Tests switch to stepped time, which only <see cref="Runtime.Step"/> advances.</summary>
 public static class Clock
 {
     static readonly Stopwatch Watch = Stopwatch.StartNew();
@@ -10,24 +10,24 @@ public static class Clock
     static DateTime _steppedWall;
     static bool _stepped;
 
-    /// <summary>Seconds of a fixed step.</summary>
+    /// <summary>Length of a fixed step in seconds.</summary>
     public const float FixedStep = 0.02f;
     const float LongestFrame = 1 / 3f;
 
     /// <summary>Frames since the start.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>Scaled seconds of this frame.</summary>
+    /// <summary>Duration of this frame in game seconds, which the time scale affects.</summary>
     public static float Delta { get; private set; }
     public static float UnscaledDelta { get; private set; }
     public static float SmoothDelta { get; private set; }
 
-    /// <summary>Scaled seconds since the start. A single float would lose whole frames after some days.</summary>
+    /// <summary>Game seconds since the start. A float would become less precise than a frame after some days.</summary>
     public static double Time { get; private set; }
 
     public static float Scale { get; set; } = 1;
 
-    /// <summary>Monotonic seconds since the start; it runs on within a frame.</summary>
+    /// <summary>Real seconds since the start. Never runs backwards, and goes on within a frame.</summary>
     public static double Real => _stepped ? _steppedReal : Watch.Elapsed.TotalSeconds;
 
 #pragma warning disable RS0030 // The one place where it is read.
@@ -61,9 +61,9 @@ public static class Clock
         _steppedWall = MachineTime;
     }
 
-    /// <summary>Lets stepped time go on as if the program had run for so long.</summary>
+    /// <summary>Sets stepped time as if the program had been running for the given time.</summary>
     public static void SetRunning(TimeSpan time) => Time = _steppedReal = time.TotalSeconds;
 
-    /// <summary>Moves the wall clock of stepped time.</summary>
+    /// <summary>Sets the wall clock of stepped time.</summary>
     public static void SetUtcNow(DateTime now) => _steppedWall = now;
 }

@@ -3,31 +3,32 @@ using System.Runtime.CompilerServices;
 
 namespace Vandor.Engine;
 
-/// <summary>The order in which components of a type are updated within a frame; lower comes first, 0 where nothing is said.</summary>
+/// <summary>Attribute that sets the order in which components are updated within a frame: lower numbers first, 0 by default.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class UpdateOrderAttribute(int order) : Attribute
 {
     public int Order { get; } = order;
 }
 
-/// <summary>A private field that layouts may set and copies take over. Public fields always are such fields.</summary>
+/// <summary>Attribute for a private field that layouts can set and that copies of a component keep. Public fields don't need it.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class FieldAttribute : Attribute;
 
-/// <summary>An operation that layouts, timers and calls by name may reach. Nothing else can be called by name.</summary>
+/// <summary>Attribute for an operation that layouts, timers and calls by name can run. No other operation can be called by name.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class CallableAttribute : Attribute;
 
-/// <summary>A piece of behaviour on a scene object. Override the hooks that you need; only overridden ones are called.</summary>
+/// <summary>Base class of a behaviour attached to a scene object. Override the hooks that you need; only overridden ones are
+/// called.</summary>
 public abstract partial class Component : EngineObject
 {
     bool _enabled = true;
     TypeInfo? _hooks;
 
-    /// <summary>Asked for in every frame, so it is looked up once.</summary>
+    /// <summary>Cached here because it is needed in every frame.</summary>
     internal TypeInfo Hooks => _hooks ??= TypeInfo.Of(GetType());
 
-    /// <summary>The object that carries this component.</summary>
+    /// <summary>The scene object that this component is attached to.</summary>
     public SceneObject Owner { get; internal set; } = null!;
     public Transform Transform => Owner.Transform;
 
@@ -37,7 +38,7 @@ public abstract partial class Component : EngineObject
         set => Owner.Name = value;
     }
 
-    /// <summary>This component's own switch.</summary>
+    /// <summary>The component's own switch, regardless of whether its object is active.</summary>
     [Field]
     public bool Enabled
     {
@@ -52,7 +53,7 @@ public abstract partial class Component : EngineObject
         }
     }
 
-    /// <summary>Switched on, on an object that is active with all its ancestors.</summary>
+    /// <summary>Whether the component is enabled and its object is active together with all its ancestors.</summary>
     public bool ActiveAndEnabled => !Destroyed && _enabled && Owner.ActiveInHierarchy;
 
     internal bool Created,
@@ -74,7 +75,7 @@ public abstract partial class Component : EngineObject
 
     protected internal virtual void OnDestroyed() { }
 
-    /// <summary>Marks for an author's picture, by <see cref="Gizmos"/>. The game never calls it.</summary>
+    /// <summary>Draws marks into an editor's view through <see cref="Gizmos"/>. The client never calls it.</summary>
     protected internal virtual void OnDrawGizmos() { }
 
     protected internal virtual void OnQuit() { }
@@ -83,24 +84,25 @@ public abstract partial class Component : EngineObject
 
     protected internal virtual void OnPause(bool paused) { }
 
-    /// <summary>Called once a frame by an animator on the same object, after it has posed.</summary>
+    /// <summary>Called once a frame by an animator on the same object, after it has set the pose.</summary>
     protected internal virtual void OnMotion() { }
 
-    /// <summary>The other side may have vanished: then an exit comes with null.</summary>
+    /// <summary>Called when another collider enters. If that collider is destroyed while inside, <see cref="OnTriggerExit"/> gets
+    /// null.</summary>
     protected internal virtual void OnTriggerEnter(Collider other) { }
 
     protected internal virtual void OnTriggerStay(Collider other) { }
 
     protected internal virtual void OnTriggerExit(Collider? other) { }
 
-    // Touches of the touch area on the same object, in this order: press, select, drags, release, tap.
+    // Hooks for events of the touch area on the same object. They come in this order: press, select, drags, release, tap.
     protected internal virtual void OnPress(bool down) { }
 
     protected internal virtual void OnSelect(bool selected) { }
 
     protected internal virtual void OnDragStart() { }
 
-    /// <summary>The movement in root units.</summary>
+    /// <summary>Called for each movement of a drag, with the distance in units of the interface root.</summary>
     protected internal virtual void OnDrag(System.Numerics.Vector2 delta) { }
 
     protected internal virtual void OnDragEnd() { }
@@ -126,7 +128,8 @@ public abstract partial class Component : EngineObject
     public T[] GetAllInChildren<T>(bool inactive = false)
         where T : Component => Owner.GetAllInChildren<T>(inactive);
 
-    /// <summary>Runs a routine up to its first wait at once. Its name, for stopping by name, is that of the called method.</summary>
+    /// <summary>Starts a routine and runs it at once up to its first wait. The called method's name becomes the routine's name, by which it
+    /// can be stopped.</summary>
     public Routine? StartRoutine(IEnumerator routine, [CallerArgumentExpression(nameof(routine))] string name = "") =>
         Routines.Start(this, routine, name);
 
@@ -137,7 +140,8 @@ public abstract partial class Component : EngineObject
 
     public void StopAllRoutines() => Routines.Stop(this, null);
 
-    /// <summary>Calls the action once after some game seconds, never inside this call. It outlives deactivation.</summary>
+    /// <summary>Calls the action once after some game seconds, never within this call. It is called even if the component was deactivated
+    /// meanwhile.</summary>
     public void Delay(Action action, float seconds) => TimedCalls.Add(this, action, seconds, 0);
 
     /// <summary>Calls the action after the first delay and then once every period, at most once a frame.</summary>
@@ -149,7 +153,7 @@ public abstract partial class Component : EngineObject
 
     public void CancelAll() => TimedCalls.CancelAll(this);
 
-    /// <summary>The same by the name of a callable operation, for layouts and timers.</summary>
+    /// <summary>Like the overload with an action, but calls a callable operation by name, for layouts and timers.</summary>
     public void Delay(string operation, float seconds) => TimedCalls.Add(this, operation, seconds, 0);
 
     public void Repeat(string operation, float first, float period) => TimedCalls.Add(this, operation, first, period);

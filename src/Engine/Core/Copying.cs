@@ -6,13 +6,13 @@ using System.Reflection;
 
 namespace Vandor.Engine;
 
-/// <summary>The fields of a component type that layouts set and copies take over.</summary>
+/// <summary>Lists the fields of a component type that layouts can set and that copies keep.</summary>
 public static class Fields
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
     static readonly ConcurrentDictionary<Type, Dictionary<string, MemberInfo>> Known = new();
 
-    /// <summary>By name: public fields, and fields or properties marked with <see cref="FieldAttribute"/>.</summary>
+    /// <summary>The fields by name: public ones, and fields or properties marked with <see cref="FieldAttribute"/>.</summary>
     public static IReadOnlyDictionary<string, MemberInfo> Of(Type type) =>
         Known.GetOrAdd(
             type,
@@ -52,7 +52,7 @@ static class Copying
     public static SceneObject Copy(SceneObject template, Transform? parent, Vector3? position, Quaternion? rotation, string? name = null)
     {
         var map = Maps.Count > 0 ? Maps.Pop() : [];
-        // Built outside any scene, so that no hook runs before all of it stands.
+        // Built outside any scene, so that no hook runs before the copy is complete.
         var root = CopyTree(template, map);
         root.Name = name ?? template.Name + "(Clone)";
         foreach (var (from, to) in map)
@@ -124,7 +124,8 @@ static class Copying
 
     static bool IsPlain(Type type) => type.IsValueType && !type.IsGenericType || type == typeof(string);
 
-    /// <summary>References into the template become references into the copy; lists and arrays are copied; the rest is shared.</summary>
+    /// <summary>Turns references into the template into references into the copy. Lists and arrays are copied; everything else is
+    /// shared.</summary>
     static object? Remap(object? value, Dictionary<EngineObject, EngineObject> map)
     {
         switch (value)
@@ -150,7 +151,7 @@ static class Copying
     }
 }
 
-/// <summary>A plain value of several parts that holds references into a template, such as a binding.</summary>
+/// <summary>Interface of plain values, such as bindings, that hold references into a template and need them adjusted in a copy.</summary>
 public interface ICopied
 {
     object Copy(Func<EngineObject, EngineObject> remap);

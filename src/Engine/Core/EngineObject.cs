@@ -1,7 +1,7 @@
 namespace Vandor.Engine;
 
-/// <summary>Base of everything that can be destroyed while others still hold it. A destroyed object equals null,
-/// so compare with == and != only: patterns, ?. and ?? see the reference, not the object's life.</summary>
+/// <summary>Base class of everything that can be destroyed while other code still refers to it. A destroyed object equals null, so compare
+/// only with == and !=: patterns, ?. and ?? test the reference and don't notice the destruction.</summary>
 public abstract class EngineObject
 {
     static int _lastId;
@@ -9,13 +9,13 @@ public abstract class EngineObject
     public int Id { get; } = Interlocked.Increment(ref _lastId);
     public virtual string Name { get; set; } = "";
 
-    /// <summary>True once the object has left; until then a marked object is still alive.</summary>
+    /// <summary>True once the object has been destroyed. An object that is only marked for destruction is still alive.</summary>
     public bool Destroyed { get; internal set; }
 
-    /// <summary>Marked to leave at the end of this frame; searches pass it over.</summary>
+    /// <summary>Marked for destruction at the end of this frame; searches skip the object.</summary>
     internal bool Leaving;
 
-    /// <summary>It, or what it hangs on, is on its way out.</summary>
+    /// <summary>Whether the object is destroyed or marked for destruction.</summary>
     public bool IsLeaving => Leaving || Destroyed;
 
     public static bool operator ==(EngineObject? a, EngineObject? b)
@@ -27,13 +27,14 @@ public abstract class EngineObject
 
     public static bool operator !=(EngineObject? a, EngineObject? b) => !(a == b);
 
-    // As keys, objects go by identity, destroyed or not.
+    // Equals compares references, so that destroyed objects can still be found as dictionary keys.
     public sealed override bool Equals(object? other) => ReferenceEquals(this, other);
 
     public sealed override int GetHashCode() => Id;
 
     public override string ToString() => Destroyed ? $"{Name} (destroyed)" : Name;
 
-    /// <summary>For values whose static type hides the operator: interfaces, object, unconstrained generics.</summary>
+    /// <summary>Whether a value is neither null nor destroyed. For static types that hide the == operator: interfaces, object,
+    /// unconstrained generics.</summary>
     public static bool Alive(object? value) => value is EngineObject engineObject ? !engineObject.Destroyed : value is not null;
 }

@@ -4,7 +4,7 @@ using Vandor.Base;
 
 namespace Vandor.Engine;
 
-/// <summary>What a component type does in a frame, found once for each type.</summary>
+/// <summary>Lists which hooks a component type overrides; computed once for each type.</summary>
 sealed class TypeInfo
 {
     static readonly ConcurrentDictionary<Type, TypeInfo> Known = new();
@@ -35,7 +35,7 @@ sealed class TypeInfo
     public static TypeInfo Of(Type type) => Known.GetOrAdd(type, static type => new TypeInfo(type));
 }
 
-/// <summary>Runs the hooks: creation, switching on and off, destruction. All of it happens inside the call that causes it.</summary>
+/// <summary>Runs the hooks for creation, activation, deactivation and destruction, always within the call that causes them.</summary>
 static class Lifecycle
 {
     static readonly List<EngineObject> Marked = [];
@@ -49,7 +49,7 @@ static class Lifecycle
         Starting.Clear();
     }
 
-    /// <summary>Calls a hook; what it throws is logged with the object's path and ends there.</summary>
+    /// <summary>Calls a hook. An exception is logged with the object's path and not passed on.</summary>
     static void Guard(Component component, Action<Component> hook, string name)
     {
         try
@@ -95,7 +95,7 @@ static class Lifecycle
             Refresh(item);
     }
 
-    /// <summary>Carries a change of activity down the tree: parent before child, children in order, components in order.</summary>
+    /// <summary>Applies a change of activity to the whole tree: parents before children, children and components in their order.</summary>
     public static void Refresh(SceneObject item)
     {
         if (!RefreshFlag(item))
@@ -129,7 +129,7 @@ static class Lifecycle
             var child = children[i];
             if (RefreshFlag(child.Owner))
                 SwitchOffTree(child.Owner);
-            // It may have moved elsewhere meanwhile, and its place is the next one's.
+            // A hook may have moved the child elsewhere; then the next child is at its index now.
             if (i < children.Count && !ReferenceEquals(children[i], child))
                 i--;
         }
@@ -172,7 +172,7 @@ static class Lifecycle
 
     static void Stop(Component component, bool routinesToo)
     {
-        // Switching off the object ends routines for good; switching off only the component lets them go on.
+        // Deactivating the object stops its routines for good; disabling only the component lets them go on.
         if (routinesToo)
             Routines.Stop(component, null);
         if (!component.Running)
@@ -310,12 +310,14 @@ static class Lifecycle
     }
 }
 
-/// <summary>The components to update each frame, by order number and then by when they were switched on. Nothing is allocated while stepping.</summary>
+/// <summary>Lists of the components to update in each frame, sorted by update order and then by when they were enabled. Running them
+/// allocates nothing.</summary>
 static class FrameLists
 {
     sealed class List(Action<Component> hook, string name)
     {
-        // An entry is good while the component still runs under the number it was switched on with; stale ones are swept before the next run.
+        // An entry is valid while its component still has the sequence number that it got when it was enabled. Stale entries are removed
+        // before the next run.
         readonly List<(Component Component, int Order, int Sequence)> _items = [];
         bool _sorted = true,
             _stale;

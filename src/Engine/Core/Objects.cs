@@ -3,35 +3,35 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>Making and unmaking of objects.</summary>
+/// <summary>Copies and destroys scene objects and components.</summary>
 public static class Objects
 {
-    /// <summary>Lets an object or a component leave at the end of this frame.</summary>
+    /// <summary>Destroys an object or a component at the end of this frame.</summary>
     public static void Destroy(EngineObject? item)
     {
         if (item != null)
             Lifecycle.Mark(item!);
     }
 
-    /// <summary>Lets it leave some game seconds later.</summary>
+    /// <summary>Destroys an object after some game seconds.</summary>
     public static void Destroy(SceneObject? item, float seconds)
     {
         if (item != null)
             item!.Transform.Delay(() => Destroy(item), seconds);
     }
 
-    /// <summary>Runs the hooks inside this call.</summary>
+    /// <summary>Destroys at once: the hooks run within this call.</summary>
     public static void DestroyNow(EngineObject? item)
     {
         if (item != null)
             Lifecycle.DestroyNow(item!);
     }
 
-    /// <summary>Copies objects, components and field values. References inside the template point into the copy, assets stay shared.
-    /// The copy of a switched-off template is off.</summary>
+    /// <summary>Copies objects, components and field values. References inside the template point into the copy; assets stay shared. The
+    /// copy of an inactive template is inactive.</summary>
     public static SceneObject Copy(SceneObject template, Transform? parent = null) => Copying.Copy(template, parent, null, null);
 
-    /// <summary>The same, placed in the world before any hook runs.</summary>
+    /// <summary>Like the other overload, but the copy gets its position and rotation before any hook runs.</summary>
     public static SceneObject Copy(SceneObject template, Vector3 position, Quaternion rotation, Transform? parent = null) =>
         Copying.Copy(template, parent, position, rotation);
 

@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Vandor.Engine;
 
-/// <summary>Everything loaded, in lists by type and by name, so that lookups need not walk the scenes.</summary>
+/// <summary>Index of everything loaded, by type and by name, so that lookups don't have to search the scenes.</summary>
 static class Registry
 {
     sealed class TypeList
@@ -33,7 +33,7 @@ static class Registry
     static readonly Dictionary<Type, TypeList> ByType = [];
     static readonly ConcurrentDictionary<Type, Type[]> Lines = new();
 
-    // In the order in which they came, with gaps where somebody left.
+    // In the order of creation. Destroyed objects leave null entries.
     static readonly List<SceneObject?> Objects = [];
     static int _gaps;
 
@@ -44,7 +44,7 @@ static class Registry
         _gaps = 0;
     }
 
-    // A component is listed under its own type and every base below Component, plus Component itself.
+    // A component is listed under its own type and each of its base types up to Component.
     static Type[] Line(Type type) =>
         Lines.GetOrAdd(
             type,
@@ -108,7 +108,8 @@ static class Registry
         return templates ? Resources.FindInTemplates<T>() : null;
     }
 
-    /// <summary>The first active one on an object with that tag, found among its own kind: there are thousands of objects.</summary>
+    /// <summary>The first active component of the type on an object with the tag. Searches only the list of that type, since there are
+    /// thousands of objects.</summary>
     public static T? FirstTagged<T>(string tag)
         where T : Component
     {

@@ -3,13 +3,13 @@ using Vandor.Base;
 
 namespace Vandor.Engine;
 
-/// <summary>Something that a routine can wait for: yield it. Null waits for the next frame.</summary>
+/// <summary>Base class of what a routine can wait for with yield. Yielding null waits for the next frame.</summary>
 public abstract class Wait
 {
-    /// <summary>Asked once a frame, first in the frame after the wait began.</summary>
+    /// <summary>Whether the wait is over. Read once a frame, first in the frame after the wait began.</summary>
     protected internal abstract bool Done { get; }
 
-    /// <summary>Game seconds.</summary>
+    /// <summary>Waits for a number of game seconds.</summary>
     public static Wait Seconds(float seconds) => new SecondsWait(seconds);
 
     public static Wait Until(Func<bool> condition) => new ConditionWait(condition);
@@ -26,7 +26,7 @@ public abstract class Wait
     }
 }
 
-/// <summary>A running routine; others can wait for it or stop it.</summary>
+/// <summary>A running routine. Other routines can wait for it, and code can stop it.</summary>
 public sealed class Routine : Wait
 {
     internal readonly Component Component;
@@ -164,7 +164,7 @@ static class TimedCalls
     static readonly List<Call> Calls = [];
     static readonly List<Call> DueNow = [];
 
-    // Every flash has its end, so they come and go all the time.
+    // Pool of finished calls: effects create timed calls all the time.
     static readonly Stack<Call> Spare = [];
     static int _sequence;
 

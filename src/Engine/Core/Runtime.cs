@@ -4,7 +4,7 @@ using Vandor.Base;
 
 namespace Vandor.Engine;
 
-/// <summary>One frame after another. Without a window the same frame runs, only that nothing is drawn.</summary>
+/// <summary>Runs the engine frame by frame. Without a window, the same frame runs but nothing is drawn.</summary>
 public static class Runtime
 {
     static readonly ConcurrentQueue<Action> Posted = new();
@@ -12,17 +12,17 @@ public static class Runtime
     static float _fixedRest;
     static long _lastStep;
 
-    /// <summary>The window, sound and input; a silent one that draws nothing stands here until one is set.</summary>
+    /// <summary>The window, sound and input. Until one is set, a silent platform that draws nothing.</summary>
     public static IPlatform Platform { get; private set; } = new SilentPlatform();
     public static bool Quitting { get; private set; }
 
-    /// <summary>Called after each frame. Where time is stepped, the rest of the world catches up here.</summary>
+    /// <summary>Called after each frame. With stepped time, tests let the server and the network catch up here.</summary>
     public static Action? Stepped { get; set; }
 
-    /// <summary>Called before the end, while everything still stands and frames still run.</summary>
+    /// <summary>Called before the program ends, while all objects still exist and frames still run.</summary>
     public static Action? Ending { get; set; }
 
-    /// <summary>Begins anew with nothing loaded. Tests ask for stepped time.</summary>
+    /// <summary>Resets the engine to its initial state with nothing loaded. Tests pass stepped time.</summary>
     public static void Start(IPlatform? platform = null, bool stepped = false)
     {
         Quitting = false;
@@ -36,14 +36,14 @@ public static class Runtime
         TimedCalls.Reset();
         Scenes.Reset();
         Clock.Reset(stepped);
-        // One may be the first to touch a class that has another.
+        // No foreach: a reset action may be the first use of a class that registers another one.
         for (var i = 0; i < ResetActions.Count; i++)
             ResetActions[i]();
         _lastStep = Stopwatch.GetTimestamp();
         Platform = platform ?? new SilentPlatform();
     }
 
-    /// <summary>An engine area or game static that must begin anew with <see cref="Start"/>.</summary>
+    /// <summary>Registers an action that resets static state at each <see cref="Start"/>.</summary>
     public static void OnStart(Action reset)
     {
         lock (ResetActions)
@@ -53,7 +53,7 @@ public static class Runtime
     /// <summary>Runs an action on the main thread at the start of the next frame; safe from any thread.</summary>
     public static void Post(Action action) => Posted.Enqueue(action);
 
-    /// <summary>A frame that lasts as long as the clock says, however fast this machine draws.</summary>
+    /// <summary>Runs a frame as long as the real time since the last one, however fast the machine draws.</summary>
     public static void StepByClock()
     {
         var seconds = Stopwatch.GetElapsedTime(_lastStep).TotalSeconds;
@@ -79,7 +79,7 @@ public static class Runtime
         Lifecycle.DestroyMarked();
         UI.Layouting.Settle();
         Platform.Draw();
-        // The driver works on the picture meanwhile.
+        // The graphics driver works on the frame meanwhile.
         FixedSteps();
         Platform.Show();
         Lifecycle.DestroyMarked();
@@ -118,7 +118,7 @@ public static class Runtime
     /// <summary>Asks the program to end after this frame.</summary>
     public static void Quit() => Quitting = true;
 
-    /// <summary>Tells every component, then destroys all and saves the preferences.</summary>
+    /// <summary>Calls OnQuit on every component, destroys everything and saves the preferences.</summary>
     public static void End()
     {
         Ending?.Invoke();

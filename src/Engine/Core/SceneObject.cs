@@ -1,13 +1,13 @@
 namespace Vandor.Engine;
 
-/// <summary>A node of a scene: a name, a tag, a layer, a place and components. A new one stands in the active scene and is on.
-/// Templates are scene objects outside any scene; they never run.</summary>
+/// <summary>A node of a scene: name, tag, layer, transform and components. A new one is active and belongs to the active scene. Templates
+/// are scene objects outside any scene; their components never run.</summary>
 public sealed class SceneObject : EngineObject
 {
     readonly List<Component> _components = [];
     bool _active = true;
 
-    /// <summary>Where the registry lists it.</summary>
+    /// <summary>Index in the registry's list.</summary>
     internal int Place = -1;
 
     public SceneObject(string name = "SceneObject", Transform? parent = null)
@@ -29,7 +29,7 @@ public sealed class SceneObject : EngineObject
         Lifecycle.Added(Transform);
     }
 
-    /// <summary>An object outside any scene, to be copied from.</summary>
+    /// <summary>Creates an object outside any scene that serves as a template for copies.</summary>
     public static SceneObject NewTemplate(string name) => new(name, (Scene?)null);
 
     public Transform Transform { get; }
@@ -37,13 +37,13 @@ public sealed class SceneObject : EngineObject
     public string Tag { get; set; } = "";
     public int Layer { get; set; }
 
-    /// <summary>A label for whoever made the object; the engine only copies it.</summary>
+    /// <summary>Names the template or file that the object comes from. The engine only copies it.</summary>
     public string Source { get; set; } = "";
 
-    /// <summary>The object's own flag.</summary>
+    /// <summary>The object's own flag, regardless of its ancestors.</summary>
     public bool Active => _active;
 
-    /// <summary>Its own flag and those of all its ancestors, in a scene.</summary>
+    /// <summary>Whether the object and all its ancestors are active, and it is in a scene.</summary>
     public bool ActiveInHierarchy { get; internal set; }
     public bool IsTemplate => Scene is null;
 
@@ -57,7 +57,7 @@ public sealed class SceneObject : EngineObject
 
     public IReadOnlyList<Component> Components => _components;
 
-    // The same as a list, whose loops allocate nothing.
+    // The components as a List, since looping over it allocates nothing.
     internal List<Component> Parts => _components;
 
     public T Add<T>()
@@ -98,7 +98,8 @@ public sealed class SceneObject : EngineObject
     public T[] GetAll<T>()
         where T : Component => _components.OfType<T>().Where(component => !component.Leaving).ToArray();
 
-    /// <summary>The first on the object or below it, parent first, then depth first; inactive objects only on request.</summary>
+    /// <summary>The first component of the type on the object or below it: parents first, then depth first. Inactive objects are searched
+    /// only if requested.</summary>
     public T? GetInChildren<T>(bool inactive = false)
         where T : Component
     {
@@ -129,7 +130,7 @@ public sealed class SceneObject : EngineObject
         return [.. found];
     }
 
-    /// <summary>The same into a list of the caller's, which is not cleared.</summary>
+    /// <summary>Like the other overload, but adds to a list of the caller, which isn't cleared.</summary>
     public void GetAllInChildren<T>(List<T> found, bool inactive = false)
         where T : Component
     {
@@ -142,7 +143,7 @@ public sealed class SceneObject : EngineObject
             child.Owner.GetAllInChildren(found, inactive);
     }
 
-    // Inside a template "active" can only mean the own flags.
+    // In a template no object is active in the hierarchy, so its own flag counts.
     bool SeenAsActive => Scene is null ? _active : ActiveInHierarchy;
 
     /// <summary>The child at a path such as "frame/title", inactive ones included.</summary>
@@ -166,7 +167,7 @@ public sealed class SceneObject : EngineObject
 
     public string Path => Transform.Parent is { } parent ? parent.Owner.Path + "/" + Name : Name;
 
-    /// <summary>Keeps the whole root that this object hangs in when scenes change.</summary>
+    /// <summary>Keeps the whole tree that this object belongs to when the scene changes.</summary>
     public void Survive()
     {
         var root = Transform.Root;

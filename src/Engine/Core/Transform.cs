@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>Place of a scene object: x right, y up, z forward, metres and degrees. World values are computed when asked for.</summary>
+/// <summary>Position, rotation and scale of a scene object: x right, y up, z forward, in metres and degrees. World values are computed when
+/// they are read.</summary>
 public sealed class Transform : Component
 {
     [Field]
@@ -19,7 +20,8 @@ public sealed class Transform : Component
     Quaternion _worldRotation;
     bool _dirty = true;
 
-    /// <summary>Set by every change of the world placement, own or inherited; stays set until someone clears it.</summary>
+    /// <summary>Set by every change of the position, rotation or scale in the world, including changes of ancestors. Stays set until other
+    /// code clears it.</summary>
     public bool Changed { get; set; } = true;
 
     public Transform? Parent
@@ -80,7 +82,7 @@ public sealed class Transform : Component
         }
     }
 
-    /// <summary>x pitch, y yaw, z roll; read back as 0 to 360.</summary>
+    /// <summary>Rotation as pitch (x), yaw (y) and roll (z). Read values are between 0 and 360.</summary>
     public Vector3 LocalEuler
     {
         get => Maths.ToEuler(_rotation);
@@ -113,7 +115,7 @@ public sealed class Transform : Component
         set => Rotation = Maths.Euler(value);
     }
 
-    /// <summary>The scale after all ancestors; only read.</summary>
+    /// <summary>The scale in the world, including all ancestors'. It can't be set.</summary>
     public Vector3 Scale
     {
         get
@@ -150,7 +152,7 @@ public sealed class Transform : Component
 
     public void LookAt(Vector3 point) => Rotation = Maths.LookRotation(point - Position, Vector3.UnitY);
 
-    /// <summary>Turns by angles about the own axes.</summary>
+    /// <summary>Rotates by angles around the object's own axes.</summary>
     public void Turn(Vector3 euler) => LocalRotation = Quaternion.Normalize(_rotation * Maths.Euler(euler));
 
     public void SetParent(Transform? parent, bool keepWorld)
@@ -187,7 +189,7 @@ public sealed class Transform : Component
         static float Over(float a, float b) => b == 0 ? 0 : a / b;
     }
 
-    /// <summary>The place among the siblings; lists lay out by it.</summary>
+    /// <summary>Index among the siblings; lists arrange their rows by it.</summary>
     public int SiblingIndex
     {
         get => Siblings?.IndexOf(this) ?? 0;
@@ -228,7 +230,7 @@ public sealed class Transform : Component
         return null;
     }
 
-    /// <summary>The first with this name, itself first, then depth first in child order.</summary>
+    /// <summary>The first transform with this name: this one, then its descendants, depth first.</summary>
     public Transform? FindDeep(string name, bool contains = false)
     {
         if (!Owner.Leaving && (contains ? Owner.Name.Contains(name, StringComparison.Ordinal) : Owner.Name == name))
@@ -256,7 +258,8 @@ public sealed class Transform : Component
         _parent = null;
     }
 
-    /// <summary>Cuts a destroyed tree into its parts, so that whoever still holds one doesn't hold all. Their places can still be read.</summary>
+    /// <summary>Separates the nodes of a destroyed tree, so that a reference to one of them doesn't keep all in memory. Their world
+    /// positions can still be read.</summary>
     internal void Scatter()
     {
         Settle();

@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>Geometry of the game's space: left-handed, y up, degrees; positive yaw turns right, positive pitch looks down.</summary>
+/// <summary>Geometry functions for the game's coordinates: left-handed, y up, degrees. Positive yaw turns right, positive pitch looks
+/// down.</summary>
 public static class Maths
 {
     public const float DegToRad = MathF.PI / 180,
@@ -20,7 +21,7 @@ public static class Maths
         return length > 1e-5f ? v / length : Vector2.Zero;
     }
 
-    /// <summary>Roll first, then pitch, then yaw.</summary>
+    /// <summary>Rotation from angles; applies roll first, then pitch, then yaw.</summary>
     public static Quaternion Euler(Vector3 degrees) =>
         Quaternion.CreateFromYawPitchRoll(degrees.Y * DegToRad, degrees.X * DegToRad, degrees.Z * DegToRad);
 
@@ -70,7 +71,7 @@ public static class Maths
         return Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(m));
     }
 
-    /// <summary>The shortest turn from one direction to another.</summary>
+    /// <summary>The smallest rotation that turns one direction into another.</summary>
     public static Quaternion FromTo(Vector3 from, Vector3 to)
     {
         var (a, b) = (Unit(from), Unit(to));
@@ -93,7 +94,7 @@ public static class Maths
         return dot > 0.999999f ? 0 : MathF.Acos(dot) * 2 * RadToDeg;
     }
 
-    /// <summary>The signed shortest way from one heading to another, -180 to 180.</summary>
+    /// <summary>The signed difference between two headings, -180 to 180.</summary>
     public static float DeltaAngle(float from, float to)
     {
         var delta = Repeat(to - from, 360);
@@ -113,7 +114,7 @@ public static class Maths
 
     public static Vector3 Lerp(Vector3 a, Vector3 b, float t) => a + (b - a) * Clamp01(t);
 
-    /// <summary>From b to c on a smooth line that also runs through a and d.</summary>
+    /// <summary>A point between b and c on a smooth curve that also passes through a and d.</summary>
     public static Vector3 Curve(Vector3 a, Vector3 b, Vector3 c, Vector3 d, float t) =>
         0.5f * (2 * b + (c - a) * t + (2 * a - 5 * b + 4 * c - d) * t * t + (3 * b - 3 * c + d - a) * t * t * t);
 
@@ -135,7 +136,7 @@ public static class Maths
         return angle == 0 ? to : Quaternion.Slerp(from, to, MathF.Min(1, degrees / angle));
     }
 
-    /// <summary>Follows a target like a critically damped spring; a time of 0 arrives at once.</summary>
+    /// <summary>Moves a value towards its target like a critically damped spring. With a time of 0 it reaches the target at once.</summary>
     public static float SmoothDamp(float current, float target, ref float velocity, float time, float maxSpeed, float delta)
     {
         if (delta <= 0)
@@ -181,7 +182,7 @@ public static class Maths
     public static bool IsFinite(Vector3 v) => float.IsFinite(v.X) && float.IsFinite(v.Y) && float.IsFinite(v.Z);
 }
 
-/// <summary>The game's random numbers: whole ranges exclude the upper end, float ranges include both.</summary>
+/// <summary>Random numbers. Integer ranges exclude the upper end, float ranges include both ends.</summary>
 public static class Dice
 {
 #pragma warning disable RS0030 // Here alone chance begins anew with each start.
@@ -216,7 +217,8 @@ public record struct Ray(Vector3 Origin, Vector3 Direction)
 {
     public readonly Vector3 At(float distance) => Origin + Direction * distance;
 
-    /// <summary>For tests against boxes. Never infinite, so that a ray along a side of a box still counts.</summary>
+    /// <summary>Reciprocal of the direction, for tests against boxes. Never infinite, so that a ray along a side of a box still hits
+    /// it.</summary>
     public readonly Vector3 Inverse => new(Over(Direction.X), Over(Direction.Y), Over(Direction.Z));
 
     static float Over(float value) => MathF.Abs(value) < 1e-12f ? 1e12f : 1 / value;
@@ -243,7 +245,7 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
         return d.X <= e.X && d.Y <= e.Y && d.Z <= e.Z;
     }
 
-    /// <summary>The box around this one when it is turned, scaled and moved.</summary>
+    /// <summary>The axis-aligned box around this one after the transformation.</summary>
     public readonly Bounds In(Matrix4x4 world) =>
         new(
             Vector3.Transform(Center, world),
@@ -252,7 +254,7 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
                 + Vector3.Abs(new Vector3(world.M31, world.M32, world.M33)) * Extents.Z
         );
 
-    /// <summary>For trees of boxes, which keep their corners and ask for many with one ray.</summary>
+    /// <summary>Whether a ray hits a box given by its corners. For trees of boxes, which test many boxes with one ray.</summary>
     public static bool IsHit(Vector3 low, Vector3 high, Vector3 origin, Vector3 inverse, float length)
     {
         var (a, b) = ((low - origin) * inverse, (high - origin) * inverse);
@@ -260,7 +262,7 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
         return MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0)) <= MathF.Min(MathF.Min(far.X, far.Y), MathF.Min(far.Z, length));
     }
 
-    /// <summary>0 for a ray that begins inside.</summary>
+    /// <summary>Whether the ray hits the box, and at what distance; 0 if the ray begins inside.</summary>
     public readonly bool IsHitBy(Ray ray, out float distance)
     {
         var (a, b) = ((Min - ray.Origin) * ray.Inverse, (Max - ray.Origin) * ray.Inverse);
@@ -299,7 +301,7 @@ public record struct Color(float R, float G, float B, float A = 1)
 
     public static Color FromBytes(int r, int g, int b, int a = 255) => new(r / 255f, g / 255f, b / 255f, a / 255f);
 
-    /// <summary>Reads rrggbb or rrggbbaa.</summary>
+    /// <summary>Parses rrggbb or rrggbbaa.</summary>
     public static bool TryParse(ReadOnlySpan<char> hex, out Color color)
     {
         color = White;

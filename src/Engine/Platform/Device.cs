@@ -4,16 +4,16 @@ using Vandor.Base;
 
 namespace Vandor.Engine;
 
-/// <summary>Facts about the machine and small services of it.</summary>
+/// <summary>Information about the machine, and small services of the operating system.</summary>
 public static partial class Device
 {
     public static string Version { get; set; } = "1.0.0";
     public static string Package { get; set; } = "vandor";
 
-    /// <summary>Where this player's files are kept; empty keeps nothing.</summary>
+    /// <summary>Folder of this player's files. If it is empty, nothing is saved.</summary>
     public static string DataFolder { get; set; } = "";
 
-    /// <summary>Random, made at first start and kept.</summary>
+    /// <summary>A random identifier, created at the first start and then kept.</summary>
     public static string Id
     {
         get
@@ -30,13 +30,13 @@ public static partial class Device
         : OperatingSystem.IsMacOS() ? "macOS"
         : "Linux";
 
-    /// <summary>Two letters: "en", "ko". Tests set it.</summary>
+    /// <summary>The system's language as two letters, such as "en" or "ko". Tests set it.</summary>
     public static string Language { get; set; } = PlaceOf(LocaleName).Language;
 
-    /// <summary>Two letters: "US", "KR".</summary>
+    /// <summary>The system's country as two letters, such as "US" or "KR".</summary>
     public static string Country { get; set; } = PlaceOf(LocaleName).Country;
 
-    /// <summary>Reads what systems call their settings: "ko-KR", "ko_KR.UTF-8", "zh-Hans-CN", "C".</summary>
+    /// <summary>Parses the locale names of different systems, such as "ko-KR", "ko_KR.UTF-8", "zh-Hans-CN" or "C".</summary>
     public static (string Language, string Country) PlaceOf(string locale)
     {
         var parts = locale.Split('.', '@')[0].Split('-', '_');
@@ -46,7 +46,7 @@ public static partial class Device
         );
     }
 
-    // The program itself runs without cultures, so it asks the system.
+    // .NET runs without cultures here, so the locale comes from the operating system.
     static string LocaleName
     {
         get
@@ -79,18 +79,18 @@ public static partial class Device
         }
     }
 
-    /// <summary>Megabytes that programs can use.</summary>
+    /// <summary>Memory available to programs, in megabytes.</summary>
     public static int Memory => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>Whether a graphics card draws; without one the processor does.</summary>
+    /// <summary>Whether a graphics card draws. Without one, the processor does.</summary>
     public static bool HasGraphicsCard { get; set; } = true;
 
-    /// <summary>What draws, as it calls itself; the window's platform fills it.</summary>
+    /// <summary>Name of the graphics card or software renderer; the window's platform sets it.</summary>
     public static string GraphicsName { get; set; } = "";
     public static string GraphicsVendor { get; set; } = "";
     public static string GraphicsVersion { get; set; } = "";
 
-    /// <summary>In megabytes; 0 when unknown.</summary>
+    /// <summary>Graphics memory in megabytes, or 0 if unknown.</summary>
     public static int GraphicsMemory => 0;
 
     public static string Processor
@@ -112,7 +112,7 @@ public static partial class Device
         }
     }
 
-    /// <summary>0 to 1, or -1 when unknown.</summary>
+    /// <summary>Battery charge from 0 to 1, or -1 if unknown.</summary>
     public static float Battery => -1;
     public static bool Online => System.Net.NetworkInformation.NetworkInterface.GetIsNetworkAvailable();
 

@@ -11,10 +11,10 @@ public enum TouchPhase
     Canceled,
 }
 
-/// <summary>A finger, or the mouse as finger 0. Positions count in pixels from the bottom left.</summary>
+/// <summary>A finger on the screen, or the mouse as finger 0. Positions are in pixels from the bottom left.</summary>
 public record struct Touch(int Finger, TouchPhase Phase, Vector2 Position, Vector2 Delta);
 
-/// <summary>Key numbers as they are stored with the key map.</summary>
+/// <summary>Key numbers. The player's key map is saved with them, so don't change them.</summary>
 public enum Key
 {
     None = 0,
@@ -131,22 +131,22 @@ public enum Key
     Count = 512,
 }
 
-/// <summary>All that hands do in one frame.</summary>
+/// <summary>State of all input devices in one frame.</summary>
 public sealed class InputState
 {
     public readonly bool[] Held = new bool[(int)Key.Count];
     public Vector2 Mouse;
     public Vector2 Wheel;
 
-    /// <summary>Finished characters typed or pasted since the last frame.</summary>
+    /// <summary>Characters typed or pasted since the last frame, composed ones only when complete.</summary>
     public readonly List<char> Typed = [];
     public readonly List<Touch> Touches = [];
 
-    /// <summary>"Horizontal", "Vertical", then axes 3 to 10; -1 to 1 after the dead zone.</summary>
+    /// <summary>"Horizontal", "Vertical", then axes 3 to 10. Values are -1 to 1 after the dead zone.</summary>
     public readonly float[] Axes = new float[10];
     public string[] Pads = [];
 
-    /// <summary>What the keyboard has at <see cref="Keyboard.Places"/>.</summary>
+    /// <summary>The characters on the player's keyboard at the positions of <see cref="Keyboard.Places"/>.</summary>
     public string Letters = Keyboard.Places;
 
     internal void TakeFrom(InputState other)
@@ -166,8 +166,8 @@ public sealed class InputState
     }
 }
 
-/// <summary>Keys and buttons as they went down and up, for a window that hears more often than it draws. A frame takes one change of each,
-/// so that none is lost however quick it was, and a click happens where the mouse was.</summary>
+/// <summary>Queue of key and button changes, for a window that receives events more often than it draws. Each frame takes at most one
+/// change of each key, so that even the shortest press isn't lost, and a click gets the mouse position at which it happened.</summary>
 public sealed class KeyChanges
 {
     const int Most = 12;
@@ -179,7 +179,8 @@ public sealed class KeyChanges
 
     public void Hear(Key key, bool held, Vector2 mouse)
     {
-        // Letters beyond these are dropped, or fast typing would be worked off long after it. The text itself comes by InputState.Typed.
+        // Drop further letter keys when the queue is full: a fast typist's keys would still be processed long after typing. The text itself
+        // comes through InputState.Typed.
         if (_heard[(int)key] == held || held && _waiting.Count >= Most && IsTyped(key))
             return;
         _heard[(int)key] = held;
@@ -188,7 +189,7 @@ public sealed class KeyChanges
 
     static bool IsTyped(Key key) => key is >= Key.Space and <= Key.Z or >= Key.Keypad0 and <= Key.KeypadPlus or Key.KeypadEquals;
 
-    /// <summary>Went down since this was last asked, and may be up again.</summary>
+    /// <summary>Records a press seen only afterwards: the key went down since the last check and may be up again.</summary>
     public void HearPress(Key key, Vector2 mouse)
     {
         Hear(key, false, mouse);
@@ -210,7 +211,7 @@ public sealed class KeyChanges
     }
 }
 
-/// <summary>What is pressed, moved and typed in this frame. The mouse is finger 0.</summary>
+/// <summary>Input of this frame: keys, buttons, pointer and typed text. The mouse is finger 0.</summary>
 public static class Input
 {
     static readonly InputState State = new();
@@ -222,10 +223,10 @@ public static class Input
 
     public static Vector2 Mouse => _holds ? _heldAt : State.Mouse;
 
-    /// <summary>Of the mouse since the last frame, also while the pointer is held.</summary>
+    /// <summary>Movement of the mouse since the last frame; goes on while the pointer is held.</summary>
     public static Vector2 Moved { get; private set; }
 
-    /// <summary>While set, the pointer stays hidden where it is, and no edge of the screen ends a movement.</summary>
+    /// <summary>While set, the pointer is hidden and stays in place, and the edges of the screen don't limit mouse movement.</summary>
     public static bool HoldsPointer
     {
         get => _holds;
@@ -253,7 +254,7 @@ public static class Input
 
     public static bool Up(Key key) => !State.Held[(int)key] && Before[(int)key];
 
-    /// <summary>"Horizontal", "Vertical", "Joy_Axis_03" to "Joy_Axis_10".</summary>
+    /// <summary>Value of an axis: "Horizontal", "Vertical", "Joy_Axis_03" to "Joy_Axis_10".</summary>
     public static float Axis(string name) =>
         name switch
         {
@@ -264,7 +265,7 @@ public static class Input
                 : 0,
         };
 
-    /// <summary>Real time of the last touch, key, wheel or pad movement.</summary>
+    /// <summary>Real time of the player's last touch, key press, wheel or gamepad movement.</summary>
     public static double LastActivity { get; private set; }
 
     internal static void Sample()

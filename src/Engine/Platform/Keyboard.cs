@@ -1,12 +1,13 @@
 namespace Vandor.Engine;
 
-/// <summary>What is printed on the player's keys. A <see cref="Key"/> is a place, which is called after what an American keyboard has there.</summary>
+/// <summary>The characters printed on the player's keyboard. A <see cref="Key"/> is a position on the keyboard, named after the character
+/// that an American keyboard has there.</summary>
 public static class Keyboard
 {
-    /// <summary>The places whose letters differ between countries, row by row.</summary>
+    /// <summary>The positions whose characters differ between countries, row by row.</summary>
     public const string Places = "-=qwertyuiop[]asdfghjkl;'`\\zxcvbnm,./";
 
-    /// <summary>What this keyboard has at these places.</summary>
+    /// <summary>The characters of the player's keyboard at these positions.</summary>
     public static string Letters => Input.Letters;
 
     public static string NameOf(Key place)
@@ -18,6 +19,6 @@ public static class Keyboard
         return Enum.IsDefined((Key)letter) ? ((Key)letter).ToString() : char.ToUpperInvariant(letter).ToString();
     }
 
-    /// <summary>Where one finds a letter. Whoever writes in another script uses the American places.</summary>
+    /// <summary>The key that has a letter. Keyboards of other scripts don't have it, so they use the American position.</summary>
     public static Key PlaceOf(char letter) => (Key)(Letters.IndexOf(letter) is var at and >= 0 ? Places[at] : letter);
 }

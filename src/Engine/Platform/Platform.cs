@@ -1,45 +1,47 @@
 namespace Vandor.Engine;
 
-/// <summary>What the engine asks of the machine: a window to draw in, hands, ears.</summary>
+/// <summary>Interface between the engine and the machine: window, input and sound.</summary>
 public interface IPlatform
 {
     int Width { get; }
     int Height { get; }
 
-    /// <summary>Fills in what was pressed, moved and typed since the last frame.</summary>
+    /// <summary>Fills in the input since the last frame.</summary>
     void Sample(InputState state);
 
-    /// <summary>Tells the driver to draw all cameras, or nothing where there is no window.</summary>
+    /// <summary>Submits the drawing of all cameras to the graphics driver. Does nothing without a window.</summary>
     void Draw();
 
-    /// <summary>Shows the picture when it is complete, and waits until the next one is due.</summary>
+    /// <summary>Shows the finished frame and waits until the next one is due.</summary>
     void Show();
 
-    /// <summary>Sounds between left (-1) and right (1). Null where no sound can be made; the source keeps its own time all the same.</summary>
+    /// <summary>Plays a sound between left (-1) and right (1). Returns null if no sound can be played; the sound source then keeps time by
+    /// itself.</summary>
     IVoice? Play(AudioClip clip, float volume, bool loop, float side);
 
-    /// <summary>Draws one letter of a font file at a pixel height; null without a window.</summary>
+    /// <summary>Renders one letter of a font file at a height in pixels. Returns null without a window.</summary>
     UI.GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels);
     string Clipboard { get; set; }
 
-    /// <summary>Frames a second at most; 0 for as many as the screen shows.</summary>
+    /// <summary>Maximum frames per second; 0 for the screen's refresh rate.</summary>
     int FrameLimit { get; set; }
     bool FullScreen { get; set; }
     void SetWindowSize(int width, int height);
 
-    /// <summary>The whole screen on which the window stands.</summary>
+    /// <summary>Size of the whole screen that shows the window.</summary>
     (int Width, int Height) Screen { get; }
 
-    /// <summary>How many times larger than usual the player's screen shows things, since its pixels are small.</summary>
+    /// <summary>The system's scale factor for high-resolution screens.</summary>
     float Scale { get; }
 
-    /// <summary>Whoever started the program asked for this window's size, so no option that was kept changes it.</summary>
+    /// <summary>Whether the window's size was given on the command line, so that the saved option doesn't change it.</summary>
     bool HoldsSize { get; }
 
-    /// <summary>Hides the pointer, and lets it tell of movement that would have taken it off the screen. It comes back where it was.</summary>
+    /// <summary>Hides the pointer and reports mouse movement even beyond the edges of the screen. When released, the pointer is back in its
+    /// old position.</summary>
     void HoldPointer(bool holds);
 
-    /// <summary>Off for whoever draws a pointer of his own.</summary>
+    /// <summary>Shows or hides the system's pointer; hidden if the game draws its own.</summary>
     void ShowPointer(bool shown);
 }
 
@@ -51,7 +53,7 @@ public interface IVoice
     void Stop();
 }
 
-/// <summary>Draws and sounds nothing; stands in for the window in tests, which set size and input themselves.</summary>
+/// <summary>Platform without window and sound, for tests, which set the window's size and the input themselves.</summary>
 public sealed class SilentPlatform : IPlatform
 {
     public int Width { get; set; } = 1280;
@@ -60,7 +62,7 @@ public sealed class SilentPlatform : IPlatform
     public int FrameLimit { get; set; }
     public bool FullScreen { get; set; }
 
-    /// <summary>What the next frame will see; kept until changed, but for typed text and wheel.</summary>
+    /// <summary>Input for the next frame. It stays until changed, except for typed text and the wheel.</summary>
     public InputState Next { get; } = new();
 
     public (int Width, int Height) Screen { get; set; } = (1920, 1080);
@@ -79,7 +81,7 @@ public sealed class SilentPlatform : IPlatform
 
     public void Show() { }
 
-    /// <summary>Draws letters for tests, from their code and pixel height.</summary>
+    /// <summary>Returns the glyph for a letter's code and height in pixels, for tests.</summary>
     public Func<int, int, UI.GlyphBitmap?> Letters { get; set; } = static (_, _) => null;
 
     public UI.GlyphBitmap? DrawGlyph(byte[] fontFile, int letter, int pixels) => Letters(letter, pixels);

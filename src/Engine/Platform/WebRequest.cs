@@ -3,12 +3,12 @@ using Vandor.Base;
 
 namespace Vandor.Engine;
 
-/// <summary>A GET or POST that runs by itself; routines wait for it, other threads call <see cref="Finish"/>.</summary>
+/// <summary>An HTTP GET or POST that runs in the background. Routines wait for it; other threads call <see cref="Finish"/>.</summary>
 public sealed class WebRequest : Wait
 {
     const int LongestAnswer = 64 << 20;
 
-    // Requests are rare, and a line that rests may have been closed at its other end: none is used twice.
+    // Idle connections aren't reused: requests are rare, and the server may have closed the connection meanwhile.
     static readonly HttpClient Client = new(
         new SocketsHttpHandler
         {
@@ -33,7 +33,7 @@ public sealed class WebRequest : Wait
         _task = Background.Run(() => Run(request));
     }
 
-    /// <summary>The language is that of whoever reads the answer; a server may have it in several.</summary>
+    /// <summary>Starts a GET. The language is the reader's, for servers that have the answer in several.</summary>
     public static WebRequest Get(string address, float timeout = 30, string language = "") =>
         Make(HttpMethod.Get, address, null, "", timeout, language);
 
@@ -111,17 +111,17 @@ public sealed class WebRequest : Wait
 
     public bool Ended => _task.IsCompleted;
 
-    /// <summary>For whoever waits on a thread of his own.</summary>
+    /// <summary>Completes when the request ends, for code that waits on another thread.</summary>
     public Task Ending => _task;
     public int Status { get; private set; }
     public byte[] Body { get; private set; } = [];
 
-    /// <summary>A line of the answer's head; null without one of that name.</summary>
+    /// <summary>A header of the answer, or null if there is none of that name.</summary>
     public string? HeaderOf(string name) => _headers.GetValueOrDefault(name);
 
     public string Text => Encoding.UTF8.GetString(Body);
 
-    /// <summary>Empty when it went well.</summary>
+    /// <summary>Describes why the request failed; empty if it succeeded.</summary>
     public string Error { get; private set; } = "";
     public bool Succeeded => Ended && Error.Length == 0;
     public float Progress =>
@@ -132,7 +132,7 @@ public sealed class WebRequest : Wait
 
     public void Abort() => _cancel.Cancel();
 
-    /// <summary>Blocks until the end; never on the main thread.</summary>
+    /// <summary>Blocks until the request ends. Never call it on the main thread.</summary>
     public WebRequest Finish()
     {
         _task.Wait();

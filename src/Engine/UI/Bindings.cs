@@ -1,6 +1,6 @@
 namespace Vandor.Engine.UI;
 
-/// <summary>What a layout ties to a widget's event: an operation of a component, with a fixed argument.</summary>
+/// <summary>Connection from a widget's event in a layout to an operation of a component, with a fixed argument.</summary>
 public sealed class Binding : ICopied
 {
     public Component? Target;
@@ -33,7 +33,7 @@ public sealed class Binding : ICopied
         };
 }
 
-/// <summary>The handlers of one widget event, from layouts and from code.</summary>
+/// <summary>The handlers of one widget event, added by layouts and by code.</summary>
 public sealed class Bindings : ICopied
 {
     readonly List<Binding> _items = [];
@@ -45,7 +45,7 @@ public sealed class Bindings : ICopied
 
     public void Add(Action action) => _items.Add(new Binding(action));
 
-    /// <summary>Replaces all with one.</summary>
+    /// <summary>Replaces all handlers with one.</summary>
     public void Set(Action action)
     {
         _items.Clear();
@@ -56,7 +56,7 @@ public sealed class Bindings : ICopied
 
     public void Clear() => _items.Clear();
 
-    /// <summary>Runs all; a handler that changes the same widget does not start them again.</summary>
+    /// <summary>Runs all handlers. If a handler changes the same widget, they aren't run again for that.</summary>
     public void Run()
     {
         if (_running)

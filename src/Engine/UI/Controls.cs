@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>Answers taps; its state picks sprite and colour. Disabled, it blocks them.</summary>
+/// <summary>Button that runs handlers when tapped. Its state determines sprite and colour. A disabled button still blocks taps from
+/// reaching what is behind it.</summary>
 public sealed class Button : Component
 {
     [Field]
@@ -15,7 +16,7 @@ public sealed class Button : Component
     string _normalSprite = "";
     public Sprite? Target;
 
-    /// <summary>The words or the picture on it, which fade while it is disabled.</summary>
+    /// <summary>The text or icon on the button, which is dimmed while the button is disabled.</summary>
     public Widget? Caption;
     public string HoverSprite = "",
         PressedSprite = "",
@@ -25,7 +26,7 @@ public sealed class Button : Component
         Pressed = new(0.8f, 0.8f, 0.8f),
         Disabled = new(0.55f, 0.55f, 0.58f);
 
-    /// <summary>How much smaller it gets while pressed.</summary>
+    /// <summary>Scale of the button while it is pressed.</summary>
     public float PressedScale = 0.97f;
     bool _hovered,
         _pressed;
@@ -41,7 +42,7 @@ public sealed class Button : Component
         }
     }
 
-    /// <summary>Enabled and able to be tapped.</summary>
+    /// <summary>Whether the button is enabled and can be tapped.</summary>
     public bool Interactable
     {
         get => _interactable;
@@ -54,10 +55,10 @@ public sealed class Button : Component
         }
     }
 
-    /// <summary>The button whose handlers run now.</summary>
+    /// <summary>The button whose handlers are running.</summary>
     public static Button? Current { get; private set; }
 
-    /// <summary>Before the handlers of any button run; for a sound.</summary>
+    /// <summary>Raised before the handlers of any button run; used for the click sound.</summary>
     public static event Action? AnyTapped;
 
     static Button() => Runtime.OnStart(static () => AnyTapped = null);
@@ -137,7 +138,8 @@ public sealed class Button : Component
     }
 }
 
-/// <summary>On or off; in a group at most one is on, or exactly one. Value is silent, Set runs the handlers and switches the pages.</summary>
+/// <summary>Switch that is on or off. At most one toggle of a group is on, or exactly one. Setting Value runs no handlers; Set runs them
+/// and switches the pages.</summary>
 public sealed class Toggle : Component
 {
     [Field]
@@ -146,22 +148,22 @@ public sealed class Toggle : Component
     [Field]
     public Bindings Changed { get; set; } = new();
 
-    /// <summary>0 for none.</summary>
+    /// <summary>Number of the toggle's group, or 0 for none.</summary>
     public int Group;
 
-    /// <summary>Whether a group may have none on.</summary>
+    /// <summary>Whether all toggles of the group may be off.</summary>
     public bool CanBeNone,
         StartsOn,
         Interactable = true;
 
-    /// <summary>Seen only while it is on.</summary>
+    /// <summary>Widget that is visible only while the toggle is on.</summary>
     public Widget? Mark;
     public string OnSprite = "",
         OffSprite = "";
     public Color OnColor = Color.White,
         OffColor = Color.White;
 
-    /// <summary>Shown while it is on, hidden otherwise.</summary>
+    /// <summary>Objects that are active only while the toggle is on.</summary>
     public SceneObject[] Pages = [];
     public static Toggle? Current { get; private set; }
 
@@ -217,7 +219,7 @@ public sealed class Toggle : Component
 
     public void Set(bool value)
     {
-        // What is said before the toggle was first shown holds against its start.
+        // A value set before the toggle was first shown overrides StartsOn.
         StartsOn &= Created;
         if (_value == value)
             return;
@@ -253,7 +255,7 @@ public sealed class Toggle : Component
     }
 }
 
-/// <summary>0 to 1, shown by a bar or moved by a thumb; a change from code runs the handlers too.</summary>
+/// <summary>Value from 0 to 1, shown by a bar or moved with a thumb. Changes by code run the handlers, too.</summary>
 public class Slider : Component
 {
     [Field]
@@ -265,7 +267,7 @@ public class Slider : Component
     public Widget? Background;
     public Transform? Thumb;
 
-    /// <summary>0 for any value.</summary>
+    /// <summary>Number of steps that the value snaps to, or 0 for any value.</summary>
     public int Steps;
     public bool Vertical,
         ReadOnly;
@@ -334,13 +336,13 @@ public class Slider : Component
     }
 }
 
-/// <summary>A slider that only shows.</summary>
+/// <summary>Slider that only displays its value and can't be moved.</summary>
 public sealed class ProgressBar : Slider
 {
     public ProgressBar() => ReadOnly = true;
 }
 
-/// <summary>One of several entries; the list closes when something else is selected.</summary>
+/// <summary>Drop-down list to choose one of several entries. It closes when something else is selected.</summary>
 public sealed class DropDown : Component
 {
     [Field]
@@ -351,7 +353,7 @@ public sealed class DropDown : Component
     public List<string> Items = [];
     public Label? Text;
 
-    /// <summary>Copied for each entry of the open list; must hold a label.</summary>
+    /// <summary>Template that is copied for each entry of the open list. It must contain a label.</summary>
     public SceneObject? Row;
     public float RowHeight = 36;
     SceneObject? _list;
@@ -404,7 +406,7 @@ public sealed class DropDown : Component
         var shown = 0;
         foreach (var text in Items)
         {
-            // What is chosen stands above the list already.
+            // The chosen entry is already shown above the list.
             if (text == _value)
                 continue;
             var row = Objects.Copy(Row!, _list.Transform);
@@ -436,7 +438,7 @@ public sealed class DropDown : Component
     }
 }
 
-/// <summary>Passes drags and the wheel of a row to its scroll view.</summary>
+/// <summary>Component that passes a row's drags and wheel movement on to its scroll view.</summary>
 public sealed class DragRelay : Component
 {
     public ScrollView? View;

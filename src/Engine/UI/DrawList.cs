@@ -2,13 +2,15 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>A corner of an interface quad, in world space. Texture x of 2 and more means the glyph page, less 2.</summary>
+/// <summary>Vertex of an interface quad, in world space. A texture x of 2 or more refers to the glyph page, at x minus 2.</summary>
 public record struct UIVertex(Vector3 Position, Vector2 Texture, uint Color);
 
-/// <summary>A run of quads that share one picture, one page of letters and one clip area. The window draws them by sorting order, then by order.</summary>
+/// <summary>Quads that share one texture, one glyph page and one clip area. The window draws the calls by sorting order, then by
+/// order.</summary>
 public sealed class DrawCall
 {
-    /// <summary>Counted upwards from 3000 over all panels; effects carry numbers of the same row.</summary>
+    /// <summary>Position in the drawing order, counted up from 3000 over all panels. Effects between panels have numbers in the same
+    /// sequence.</summary>
     public int Order,
         SortingOrder;
     public int Layer;
@@ -18,31 +20,31 @@ public sealed class DrawCall
     public RenderTexture? Film;
     public Material? Material;
 
-    /// <summary>Four corners a quad.</summary>
+    /// <summary>Four vertices for each quad.</summary>
     public UIVertex[] Vertices = new UIVertex[64];
     public int VertexCount;
 
-    /// <summary>Counts up when the quads were changed.</summary>
+    /// <summary>Incremented whenever the quads change.</summary>
     public int Version;
     public bool Clips;
 
-    /// <summary>From world space into the panel's, where the clip area (centre and size) lies.</summary>
+    /// <summary>Transformation from world space to the panel's space, in which the clip area (centre and size) is given.</summary>
     public Matrix4x4 ToClip;
     public Vector4 ClipArea;
     public Vector2 ClipSoftness;
     public object? Native;
 }
 
-/// <summary>All that the interface draws in this frame, settled before drawing.</summary>
+/// <summary>All draw calls of the interface in this frame, complete before drawing begins.</summary>
 public static class DrawList
 {
     public static List<DrawCall> Calls { get; } = [];
 }
 
-/// <summary>One letter drawn in pixels: coverage bytes, and where it stands from the pen on the baseline (y down).</summary>
+/// <summary>One rendered letter: its coverage bytes, and its offset in pixels from the pen position on the baseline (y down).</summary>
 public readonly record struct GlyphBitmap(int Width, int Height, int OffsetX, int OffsetY, byte[] Coverage);
 
-/// <summary>Turns widgets into quads, and quads of one panel into draw calls.</summary>
+/// <summary>Turns widgets into quads, and the quads of a panel into draw calls.</summary>
 sealed class QuadWriter
 {
     Panel _panel = null!;
@@ -114,14 +116,16 @@ sealed class QuadWriter
 
     public int End() => _used;
 
-    /// <summary>Colours may be brighter than white, as under the pointer; the shader multiplies with the same.</summary>
+    /// <summary>Colours may be brighter than white, for example under the pointer. They are divided by this when packed, and the shader
+    /// multiplies by the same number.</summary>
     const float Brightest = 1.5f;
 
     static uint Pack(Color c) => Byte(c.R / Brightest) | Byte(c.G / Brightest) << 8 | Byte(c.B / Brightest) << 16 | Byte(c.A) << 24;
 
     static uint Byte(float part) => (uint)(Math.Clamp(part, 0, 1) * 255 + 0.5f);
 
-    /// <summary>An upright quad: left, bottom, right, top; texture places of the top left and bottom right corner. Slanted, its top leans to the right.</summary>
+    /// <summary>Adds an upright quad: left, bottom, right, top, and the texture coordinates of its top left and bottom right corners. The
+    /// slant moves its top to the right.</summary>
     public void Quad(Vector4 area, Vector2 from, Vector2 to, Color color, float slant = 0) =>
         Corners(
             new(area.X, area.Y),

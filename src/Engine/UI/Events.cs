@@ -7,15 +7,13 @@ public static class Events
 {
     const float DragBegins = 8;
 
-    /// <summary>Nobody has read what has been there for less.</summary>
+    /// <summary>Seconds that a player needs to notice a new button. Earlier clicks weren't meant for it.</summary>
     internal const double ReadingTime = 0.5;
     const double SlowestDouble = 0.8;
     const float LongestLook = 0.1f;
 
-    /// <summary>
-    /// For how many seconds there has been something to read. While a frame takes long one sees the picture before it, and a click that was made
-    /// meanwhile comes late.
-    /// </summary>
+    /// <summary>Seconds of frames shown to the player so far. A long frame counts only in part: meanwhile the player still sees the frame
+    /// before it, and his clicks are processed late.</summary>
     internal static double Seen { get; private set; }
 
     sealed class Finger
@@ -27,10 +25,10 @@ public static class Events
         public bool Dragging,
             NoTap;
 
-        /// <summary>Since when the pressed area has had the meaning that it was pressed for.</summary>
+        /// <summary>When the pressed area last got a new meaning (<see cref="TouchArea.ShownSince"/>), as of the press.</summary>
         public (int Frame, double Time) Meaning;
 
-        /// <summary>The list that the pressed row lies in, where the row has no use for drags itself.</summary>
+        /// <summary>The list around the pressed row, if the row doesn't use drags itself.</summary>
         public ScrollView? View;
     }
 
@@ -40,7 +38,7 @@ public static class Events
     static SceneObject? _selected;
     static Finger? _current;
 
-    // Where the pointer rests and since which frame, and what was pressed last.
+    // Position of the resting pointer and the frame in which it came to rest; position, time and area of the last press.
     static Vector2 _restPlace,
         _pressPlace;
     static int _restsSince;
@@ -79,14 +77,14 @@ public static class Events
         }
     }
 
-    /// <summary>What the last touch hit, and where, in the object's own space.</summary>
+    /// <summary>The collider that the last touch hit, and the point in that object's own space.</summary>
     public static Collider? LastHit { get; private set; }
     public static Vector3 LastHitPoint { get; private set; }
 
-    /// <summary>Where the current event's touch is, in pixels from the bottom left.</summary>
+    /// <summary>Position of the current event's touch, in pixels from the bottom left.</summary>
     public static Vector2 TouchPosition { get; private set; }
 
-    /// <summary>0 for the mouse, else the finger.</summary>
+    /// <summary>Number of the finger, or 0 for the mouse.</summary>
     public static int TouchId { get; private set; }
 
     /// <summary>True when the pointer is over a touch area other than the catcher behind all windows.</summary>
@@ -94,7 +92,7 @@ public static class Events
     {
         get
         {
-            // A drag belongs to where it began, wherever the pointer is by now.
+            // A drag belongs to the area where it began, wherever the pointer is now.
             var area = MouseHolds ?? _under;
             return area != null && !IsCatcher(area);
         }
@@ -102,13 +100,13 @@ public static class Events
 
     static bool IsCatcher(TouchArea area) => area.Owner.Tag.Equals("TouchCatcher", StringComparison.Ordinal);
 
-    /// <summary>The world behind all windows, or a map on which one is sent off as well.</summary>
+    /// <summary>Whether the area is the world behind all windows, or a map on which a click sends the hero off as well.</summary>
     static bool IsGround(TouchArea area) => IsCatcher(area) || area.Owner.Tag.Equals("Ground", StringComparison.Ordinal);
 
-    /// <summary>Off, nothing is touched.</summary>
+    /// <summary>While false, touches and clicks are ignored.</summary>
     public static bool Enabled { get; set; } = true;
 
-    /// <summary>The topmost touch area at a screen point, null where there is none.</summary>
+    /// <summary>The topmost touch area at a screen position, or null if there is none.</summary>
     public static TouchArea? Pick(Vector2 point, out Vector3 localPoint)
     {
         localPoint = default;
@@ -161,7 +159,7 @@ public static class Events
             (_restPlace, _restsSince) = (Input.Mouse, Clock.Frame);
         var point = Vector3.Zero;
         var over = _under = Enabled ? Pick(Input.Mouse, out point) : null;
-        // What is held down keeps the pointer: a dragged thumb lights up no buttons on its way.
+        // While an area is held down, no other area is hovered: dragging a slider's thumb must not highlight buttons on the way.
         if (MouseHolds is { } held && !ReferenceEquals(over, held))
             over = null;
         if (!ReferenceEquals(over, _hovered))
@@ -198,7 +196,8 @@ public static class Events
             _hovered!.RaiseWheel(Input.Wheel.Y);
     }
 
-    /// <summary>A list lies over the frame that it belongs to: between its rows one touches the frame, and means the list.</summary>
+    /// <summary>The list at this point, if the touch area is the frame behind it: a touch between two rows hits the frame, but is meant for
+    /// the list.</summary>
     static ScrollView? ListOver(TouchArea area, Vector3 point)
     {
         if (IsCatcher(area) || (area.Get<Widget>()?.DrawnBy ?? area.GetInParents<Panel>()) is not { } frame)
@@ -248,20 +247,19 @@ public static class Events
 
     static bool IsNear(Vector2 a, Vector2 b) => (a - b).Length() * UIRoot.PerPixel <= DragBegins;
 
-    /// <summary>
-    /// A click is meant for what was there when the hand decided on it: not for a button that has just come under the resting pointer, nor,
-    /// as the second half of a double click, for whatever the first half has uncovered.
-    /// </summary>
+    /// <summary>Whether the player can have meant this area. Rejects clicks on a button that has just appeared under the resting pointer,
+    /// and the second half of a double click if the first half has uncovered another area.</summary>
     static bool IsMeant(TouchArea? area, int finger, Vector2 position)
     {
-        // Under his own click it has become something else: a skill's next level, or the way to undo what he did.
+        // The last click has given the same button a new meaning, such as a skill's next level or undoing the action.
         var hasChanged = area != null && ReferenceEquals(area, _pressedLast) && area.ShownSince.Time > _pressedAt;
-        // Nobody loses much by clicking there once more, but a slow hand that had meant a button would send the hero off, or pay twice.
+        // These cases also reject slow double clicks: a mistaken second click would pay twice or send the hero off, and a rejected one only
+        // has to be repeated.
         var time = hasChanged || area != null && IsGround(area) ? SlowestDouble : ReadingTime;
         var isSecond = Seen - _pressedAt < time && IsNear(position, _pressPlace) && (hasChanged || !ReferenceEquals(area, _pressedLast));
         var isNew = finger == 0 && area != null && area.ShownSince.Frame >= _restsSince && !area.IsRead;
         (_pressedAt, _pressPlace, _pressedLast) = (Seen, position, area);
-        // A hand trembles around where it presses, which is no movement yet.
+        // The pointer trembles around the position of a press; that doesn't count as movement.
         if (finger == 0)
             _restPlace = position;
         return !isSecond && !isNew;
@@ -316,7 +314,7 @@ public static class Events
         finger.View = null;
         if (area == null)
             return;
-        // What an answer has made of the button while it was held down was never pressed.
+        // If an answer from the server changed the button's meaning while it was held down, the release isn't a tap.
         var isSame = area!.ShownSince == finger.Meaning;
         area!.RaisePressed(false);
         if (finger.Dragging)

@@ -3,7 +3,7 @@ using Vandor.Base;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>A font file, measured from its own tables, so that text has its size also without a window.</summary>
+/// <summary>A font file. Letter widths are read from its own tables, so that text can be measured without a window, too.</summary>
 public sealed class Font
 {
     readonly Dictionary<int, int> _glyphOf = [];
@@ -13,7 +13,7 @@ public sealed class Font
 
     public byte[] File { get; }
 
-    /// <summary>Above and below the baseline, in parts of the font size.</summary>
+    /// <summary>Height above and depth below the baseline, as fractions of the font size.</summary>
     public float Ascent { get; } = 0.9f;
     public float Descent { get; } = 0.25f;
     public float LineHeight => Ascent + Descent;
@@ -88,7 +88,7 @@ public sealed class Font
 
     public bool Has(int letter) => _glyphOf.ContainsKey(letter);
 
-    /// <summary>The letter itself, or a question mark for one that the font lacks.</summary>
+    /// <summary>The letter itself, or a question mark if the font doesn't have it.</summary>
     internal int Drawn(int letter)
     {
         if (_glyphOf.Count == 0 || Has(letter))
@@ -100,7 +100,7 @@ public sealed class Font
         return '?';
     }
 
-    /// <summary>How far the pen moves, in parts of the font size.</summary>
+    /// <summary>Width of a letter with its spacing, as a fraction of the font size.</summary>
     public float Advance(int letter)
     {
         if (_advances.Length == 0)
@@ -113,7 +113,7 @@ public sealed class Font
     }
 }
 
-/// <summary>The two faces of the interface; the game sets them at start.</summary>
+/// <summary>The two fonts of the interface; the game sets them at startup.</summary>
 public static class Fonts
 {
     static Font? _regular,
@@ -133,10 +133,10 @@ public static class Fonts
     static Font LoadFace(string path) => new(Resources.Load<byte[]>(path) ?? []);
 }
 
-/// <summary>A letter on a page: its place there, and where it stands from the pen on the baseline, in pixels.</summary>
+/// <summary>A letter on a glyph page: its area there, and its offset in pixels from the pen position on the baseline.</summary>
 public readonly record struct Glyph(int Page, System.Numerics.Vector4 Place, int OffsetX, int OffsetY, int Width, int Height);
 
-/// <summary>Letters drawn so far, packed on pages. New ones are added when a label needs them.</summary>
+/// <summary>Textures on which the letters rendered so far are packed. New ones are added when a label needs them.</summary>
 public static class GlyphPages
 {
     const int PageSize = 1024;
@@ -148,7 +148,7 @@ public static class GlyphPages
             Y = 1,
             RowHeight = 3;
 
-        /// <summary>Begins with a white spot, for carets and marked text.</summary>
+        /// <summary>Each page begins with a white spot, which carets and text selections are drawn with.</summary>
         public Page()
         {
             for (var y = 1; y < 4; y++)
@@ -159,18 +159,18 @@ public static class GlyphPages
     static readonly List<Page> Pages = [];
     static readonly Dictionary<(Font Font, int Letter, int Pixels, int Rim), Glyph> Known = [];
 
-    /// <summary>How much a letter that is printed once darkens what lies under it, where eight of them make a rim.</summary>
+    /// <summary>Opacity of one copy of the letter; eight copies, one on each side, form the outline.</summary>
     public const float RimStrength = 0.75f;
 
     static GlyphPages() => Runtime.OnStart(Clear);
 
-    /// <summary>Counts up when all letters were forgotten.</summary>
+    /// <summary>Incremented when all letters were cleared.</summary>
     public static int Generation { get; private set; }
 
-    /// <summary>The middle of a page's white spot.</summary>
+    /// <summary>Texture coordinates of the centre of a page's white spot.</summary>
     public static System.Numerics.Vector2 White => new(2.5f / PageSize);
 
-    /// <summary>Another window size needs letters of other sizes.</summary>
+    /// <summary>Drops all letters. Call it when the window's size has changed, since letters are then needed in other sizes.</summary>
     public static void Clear()
     {
         Pages.Clear();
@@ -178,14 +178,14 @@ public static class GlyphPages
         Generation++;
     }
 
-    /// <summary>So many letters that most are surely no longer seen.</summary>
+    /// <summary>Whether there are so many pages that most of their letters are probably no longer visible.</summary>
     public static bool Full => Pages.Count > 16;
 
     public static Texture WhitePage => (Pages.Count > 0 ? Pages[^1] : NewPage()).Texture;
 
     public static Texture? TextureOf(int page) => page < Pages.Count ? Pages[page].Texture : null;
 
-    /// <param name="rim">So many pixels wide, and instead of the letter; 0 for the letter.</param>
+    /// <param name="rim">Width of the outline in pixels, to get the outline instead of the letter; 0 for the letter itself.</param>
     public static Glyph Get(Font font, int letter, int pixels, int rim = 0)
     {
         if (Known.TryGetValue((font, letter, pixels, rim), out var glyph))
@@ -197,7 +197,8 @@ public static class GlyphPages
         return glyph;
     }
 
-    /// <summary>What a letter leaves that is printed on all eight sides of its place. In one picture, since each quad costs, and text is everywhere.</summary>
+    /// <summary>Renders the outline of a letter: the letter copied to all eight sides. It is one glyph, because every quad costs time and
+    /// text is everywhere.</summary>
     static GlyphBitmap Rim(GlyphBitmap letter, int wide)
     {
         var (width, height) = (letter.Width + wide * 2, letter.Height + wide * 2);

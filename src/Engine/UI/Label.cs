@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>What a text does that is larger than its widget: gets smaller, loses the lines beyond, or the widget grows.</summary>
+/// <summary>What happens to a text that is larger than its widget: it shrinks, loses lines, or the widget grows.</summary>
 public enum Overflow
 {
     ShrinkToFit,
@@ -26,10 +26,11 @@ public enum TextEffect
     Outline,
 }
 
-/// <summary>Text with nested tags [rrggbb], [-], [b], [i], and links as [url=address]words[/url]. Its printed size is right as soon as the text is set.</summary>
+/// <summary>Widget that shows text. Tags can be nested: [rrggbb], [-], [b], [i], and links as [url=address]words[/url]. The printed size is
+/// correct as soon as the text is set.</summary>
 public sealed class Label : Widget
 {
-    /// <summary>A letter's quad from the label's pivot, its place on its page, and its lean.</summary>
+    /// <summary>A letter's quad relative to the label's pivot, its area on the glyph page, and its slant.</summary>
     readonly record struct Printed(Vector4 Area, Vector4 Place, int Page, float Slant, Color Color);
 
     [ThreadStatic]
@@ -125,7 +126,7 @@ public sealed class Label : Widget
         set => Set(ref _bold, value);
     }
 
-    /// <summary>Off for text that players wrote: its brackets are shown as they are.</summary>
+    /// <summary>Set to false for text written by players, so that its brackets are shown as they are.</summary>
     public bool UseTags
     {
         get => _useTags;
@@ -142,7 +143,7 @@ public sealed class Label : Widget
         }
     }
 
-    /// <summary>Left, bottom, right and top of the printed text, seen from the pivot.</summary>
+    /// <summary>Left, bottom, right and top of the printed text, relative to the pivot.</summary>
     public Vector4 PrintedArea
     {
         get
@@ -153,7 +154,7 @@ public sealed class Label : Widget
         }
     }
 
-    /// <summary>How large it is printed; less than the font's size where it had to shrink.</summary>
+    /// <summary>Font size of the printed text; smaller than FontSize if the text had to shrink.</summary>
     public int PrintedFontSize
     {
         get
@@ -163,7 +164,7 @@ public sealed class Label : Widget
         }
     }
 
-    /// <summary>Whether some of it has no room. A log that lost its first lines isn't cut.</summary>
+    /// <summary>Whether some of the text doesn't fit. False for a log, which drops its first lines on purpose.</summary>
     public bool IsCut
     {
         get
@@ -174,7 +175,7 @@ public sealed class Label : Widget
     }
     bool _isCut;
 
-    /// <summary>Letter before which a caret stands, -1 for none; and the marked letters from it to the other end.</summary>
+    /// <summary>Index of the letter behind the caret, or -1 for no caret, and the other end of the selection.</summary>
     internal (int At, int To, bool Shown) Caret
     {
         get => _caretAt;
@@ -193,7 +194,7 @@ public sealed class Label : Widget
         return plain.ToString();
     }
 
-    /// <summary>The address of the link at a point of the world, "" where there is none.</summary>
+    /// <summary>Address of the link at a point in world space, or "" if there is none.</summary>
     public string GetLinkAt(Vector3 point)
     {
         if (!Matrix4x4.Invert(Transform.World, out var inverse))
@@ -211,7 +212,7 @@ public sealed class Label : Widget
         return "";
     }
 
-    /// <summary>The address of the link that the last touch hit, "" where there was none.</summary>
+    /// <summary>Address of the link that the last touch hit, or "" if there was none.</summary>
     public string GetTouchedLink() =>
         Events.LastHit is { Destroyed: false } hit ? GetLinkAt(hit.Transform.LocalToWorld(Events.LastHitPoint)) : "";
 
@@ -265,12 +266,12 @@ public sealed class Label : Widget
         var (size, width, height) = (_fontSize, Width, Height);
         var wrap = _overflow == Overflow.GrowBoth ? 0 : width;
         layout.Run(_text, _useTags, _bold, Color, size, wrap, _spacingX, _spacingY);
-        // Shrinks until it fits both ways; a single line is never broken for it.
+        // Shrink until the text fits in width and height, but don't break a single-line text into several lines.
         bool IsTooLarge() => layout.Size.Y > Math.Max(height, size * 1.3f) + 1 || layout.Size.X > width + 1;
         while (_overflow == Overflow.ShrinkToFit && size > 8 && IsTooLarge())
             layout.Run(_text, _useTags, _bold, Color, --size, wrap, _spacingX, _spacingY);
         _isCut = _overflow == Overflow.ShrinkToFit && IsTooLarge();
-        // Text that stands on its lower edge is a log: its last lines count.
+        // A text with its pivot at the bottom is a log: keep its last lines instead of its first.
         if (_overflow == Overflow.Clip)
         {
             var (lines, isLog) = (Math.Max(1, (int)((height + _spacingY + 2) / layout.LineStep)), (int)Pivot / 3 == 2);
@@ -295,9 +296,9 @@ public sealed class Label : Widget
         Measure();
         var world = Transform.World;
         var scale = new Vector3(world.M21, world.M22, world.M23).Length();
-        // Interface space is 2 units high over the whole window; plates in the world are drawn larger than they mostly appear.
+        // The interface is 2 units high in world space. Name plates in the world have a larger scale, so they get letters of a fixed size.
         var inInterface = scale < UIRoot.Unit * 8;
-        // While it grows or shrinks, letters of few sizes do; at rest it gets its own.
+        // While the label is scaled by an animation, use letters of only a few sizes; once it stops, render letters of the exact size.
         Rough = inInterface && scale != _scale && MathF.Abs(scale - UIRoot.Unit) > UIRoot.Unit * 0.001f;
         _scale = scale;
         var sharp = Rough ? UIRoot.Unit * MathF.Pow(2, MathF.Round(MathF.Log2(MathF.Max(scale / UIRoot.Unit, 0.25f)) * 2) / 2) : scale;
@@ -311,7 +312,7 @@ public sealed class Label : Widget
             _madeFor = key;
         }
 
-        // Letters stand on whole pixels, or their stems blur.
+        // Align the letters to whole pixels, or their stems look blurred.
         var shift = Vector2.Zero;
         if (inInterface && !Rough && MathF.Abs(world.M12) < 1e-6f)
         {
@@ -333,7 +334,7 @@ public sealed class Label : Widget
             Solid(quads, _caret, CaretColor with { A = alpha });
     }
 
-    /// <summary>In the colour of the letters it would be read as one of their strokes: 나 before it looks like 내.</summary>
+    /// <summary>Not the text's colour: the caret could be read as a stroke of a letter. 나 followed by a white caret looks like 내.</summary>
     static readonly Color CaretColor = new(1, 0.76f, 0.3f);
 
     static void Solid(QuadWriter quads, Vector4 area, Color color)
@@ -366,7 +367,7 @@ public sealed class Label : Widget
         }
     }
 
-    /// <summary>Places every letter, on whole pixels from the pivot.</summary>
+    /// <summary>Computes the quad of every letter, on whole pixels from the pivot.</summary>
     void Print(int pixels, float unit)
     {
         var layout = Layout();

@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>Equal cells, laid out inside the call in child order.</summary>
+/// <summary>Component that arranges its children in cells of equal size, in child order and within the call.</summary>
 public sealed class Grid : Component
 {
     public float CellWidth = 100,
         CellHeight = 100;
 
-    /// <summary>Cells to a line; 0 for one endless line.</summary>
+    /// <summary>Number of cells in a line, or 0 for a single line.</summary>
     public int PerLine;
 
-    /// <summary>Fills down first, then right.</summary>
+    /// <summary>Fills columns from top to bottom first, instead of rows.</summary>
     public bool Vertical;
     public Pivot Pivot = Pivot.TopLeft;
 
@@ -21,7 +21,7 @@ public sealed class Grid : Component
 
     protected internal override void OnStarted() => Reposition();
 
-    /// <summary>A cell that came or went leaves no gap, whoever has switched it.</summary>
+    /// <summary>Closes the gap when a child was activated or deactivated by other code.</summary>
     protected internal override void OnLateUpdate()
     {
         if (!KeepsInactive && Shown() != _shown)
@@ -66,7 +66,7 @@ public sealed class Grid : Component
         }
         if (Pivot == Pivot.TopLeft)
             return;
-        // The first cell's centre stands at the origin for the top left pivot; the others move the whole block.
+        // With the top left pivot, the first cell's centre is at the origin; other pivots shift the whole block.
         var shift = new Vector3(-(int)Pivot % 3 * 0.5f * lastX * CellWidth, (int)Pivot / 3 * 0.5f * lastY * CellHeight, 0);
         foreach (var child in Transform.Children)
             if (!child.Owner.Leaving && (KeepsInactive || child.Owner.Active))
@@ -74,10 +74,11 @@ public sealed class Grid : Component
     }
 }
 
-/// <summary>Rows of their own height and columns of their own width, laid out inside the call in child order.</summary>
+/// <summary>Component that arranges its children in rows and columns as large as their content, in child order and within the
+/// call.</summary>
 public sealed class Table : Component
 {
-    /// <summary>0 for one endless row.</summary>
+    /// <summary>Number of columns, or 0 for a single row.</summary>
     public int Columns = 1;
     public Vector2 Padding;
     public bool Upwards;
@@ -122,10 +123,10 @@ public sealed class Table : Component
     }
 }
 
-/// <summary>How far widgets reach.</summary>
+/// <summary>Computes the bounds of widgets.</summary>
 public static class WidgetBounds
 {
-    /// <summary>Around all active widgets below an object, in the space of another.</summary>
+    /// <summary>Bounds of all active widgets below an object, in the local space of another.</summary>
     public static Bounds Of(Transform item, Transform space)
     {
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));

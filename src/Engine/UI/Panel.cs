@@ -2,24 +2,22 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>
-/// What lies in front of what, from back to front. Within a layer, whatever has shown last is in front. Panels without one are the screen
-/// itself, and lie behind all of these by their depths.
-/// </summary>
+/// <summary>Layers of the screen, from back to front. Within a layer, the panel shown last is in front. Panels without a layer belong to
+/// the main screen and lie behind all layers, sorted by depth.</summary>
 public enum ScreenLayer
 {
     None,
 
-    /// <summary>What comes by itself and leaves the player at what he does.</summary>
+    /// <summary>Things that appear by themselves and don't interrupt the player.</summary>
     Aside,
     Talk,
 
-    /// <summary>The bar over windows and talks.</summary>
+    /// <summary>The top bar, in front of windows and dialogues.</summary>
     Bar,
     Popup,
     Lesson,
 
-    /// <summary>What is told in front of whatever is open.</summary>
+    /// <summary>Messages shown in front of whatever is open.</summary>
     Notice,
     Tools,
     Film,
@@ -28,7 +26,7 @@ public enum ScreenLayer
     Loading,
 }
 
-/// <summary>Draws the widgets below it, up to the next panel, with one alpha and one clip area.</summary>
+/// <summary>Component that draws the widgets below it, down to the next panel, with a common alpha and clip area.</summary>
 public sealed class Panel : Component
 {
     [Field]
@@ -61,10 +59,8 @@ public sealed class Panel : Component
         }
     }
 
-    /// <summary>
-    /// The layer in which it lies, with all panels below it; None, that of the panel around it. Depths count only among the panels that lie
-    /// in it together.
-    /// </summary>
+    /// <summary>The layer of this panel and all panels below it; with None, the outer panel's. Depths are compared only among panels that
+    /// share a layer's panel.</summary>
     public ScreenLayer Front
     {
         get => _front;
@@ -75,7 +71,7 @@ public sealed class Panel : Component
         }
     }
 
-    /// <summary>It hangs somewhere else, but is drawn among the panels of this one.</summary>
+    /// <summary>Another panel whose layer this one joins, although it isn't below that panel in the tree.</summary>
     public Panel? Among
     {
         get => _among;
@@ -89,14 +85,14 @@ public sealed class Panel : Component
         }
     }
 
-    /// <summary>Brings it before everything else in its layer.</summary>
+    /// <summary>Brings the panel to the front of its layer.</summary>
     public void Raise()
     {
         Raised = _front == ScreenLayer.None ? 0 : ++_raised;
         UISystem.HierarchyChanged();
     }
 
-    /// <summary>A coarser key above all depths.</summary>
+    /// <summary>Takes precedence over the depth in the drawing order.</summary>
     public int SortingOrder
     {
         get => _sortingOrder;
@@ -111,15 +107,15 @@ public sealed class Panel : Component
     }
     public bool Clips;
 
-    /// <summary>Centre x, y and size of the clip area, in local units.</summary>
+    /// <summary>Centre (x, y) and size of the clip area, in local units.</summary>
     public Vector4 ClipArea = new(0, 0, 200, 200);
     public Vector2 ClipOffset;
     public Vector2 ClipSoftness;
 
-    /// <summary>The clip area after its offset, around which children are laid out.</summary>
+    /// <summary>The clip area including its offset. Children are arranged within it.</summary>
     public Vector4 FinalClip => new(ClipArea.X + ClipOffset.X, ClipArea.Y + ClipOffset.Y, ClipArea.Z, ClipArea.W);
 
-    /// <summary>Draw order numbers of its first and last draw call.</summary>
+    /// <summary>Order numbers of the panel's first and last draw call.</summary>
     public int FirstDrawOrder { get; internal set; } = 3000;
     public int LastDrawOrder { get; internal set; } = 3000;
     public event Action<int>? DrawCallAdded;
@@ -130,7 +126,7 @@ public sealed class Panel : Component
         WidgetsBefore = [];
     internal readonly List<DrawCall> Calls = [];
 
-    /// <summary>Its place among all that are drawn; the last is nearest.</summary>
+    /// <summary>Position in the drawing order of all panels; the last one is in front.</summary>
     public int Place { get; internal set; }
     internal (ScreenLayer Layer, int Raised) Ground;
     internal int Order,
@@ -146,7 +142,7 @@ public sealed class Panel : Component
 
     protected internal override void OnDisabled() => UISystem.HierarchyChanged();
 
-    /// <summary>Settles the layer in which it lies, and when that came to the front.</summary>
+    /// <summary>Finds the panel's layer, and when that was last raised.</summary>
     internal void FindGround()
     {
         var lies = this;
@@ -157,7 +153,7 @@ public sealed class Panel : Component
 
     protected internal override void OnDestroyed() => (Widgets, WidgetsBefore) = ([], []);
 
-    /// <summary>Whether a point of the world lies inside the clip areas of this panel and those around it.</summary>
+    /// <summary>Whether a point in world space is inside the clip areas of this panel and its outer panels.</summary>
     public bool Sees(Vector3 worldPoint)
     {
         for (
@@ -175,7 +171,7 @@ public sealed class Panel : Component
         return true;
     }
 
-    /// <summary>Whether any of the widget is inside the clip area.</summary>
+    /// <summary>Whether any part of the widget is inside the clip area.</summary>
     public bool Sees(Widget widget)
     {
         if (!Clips)
@@ -193,8 +189,8 @@ public sealed class Panel : Component
     }
 }
 
-/// <summary>The interface's scale: 720 units high, as wide as the window allows, in a space 2 units high around its camera.
-/// A window narrower than 16:9 gets more units instead of less room: 1280 always fit beside each other.</summary>
+/// <summary>Root of the interface, which sets its scale: 720 units high, as wide as the window allows, and 2 units high in world space. In
+/// a window narrower than 16:9 there are more units in height, so that 1280 units always fit in width.</summary>
 public sealed class UIRoot : Component
 {
     const float Least = 720,
@@ -205,10 +201,10 @@ public sealed class UIRoot : Component
 
     public static float Height => MathF.Max(Least, LeastWidth * Runtime.Platform.Height / Math.Max(1, Runtime.Platform.Width));
 
-    /// <summary>World units of one unit of the interface.</summary>
+    /// <summary>Size of an interface unit in world units.</summary>
     public static float Unit => 2 / Height;
 
-    /// <summary>Units of the interface in one pixel of the screen.</summary>
+    /// <summary>Interface units per screen pixel.</summary>
     public static float PerPixel => Height / Math.Max(1, Runtime.Platform.Height);
     public static float WidthNow => Height * Runtime.Platform.Width / Math.Max(1, Runtime.Platform.Height);
 
@@ -227,7 +223,7 @@ public sealed class UIRoot : Component
     }
 }
 
-/// <summary>Keeps its object at a side of the root, or of another widget, with an offset.</summary>
+/// <summary>Component that keeps its object at a side of the root or of another widget, with an offset.</summary>
 public sealed class Anchor : Component
 {
     public Pivot Side = Pivot.Center;
@@ -254,7 +250,7 @@ public sealed class Anchor : Component
         Transform.LocalPosition = new Vector3(place, Transform.LocalPosition.Z);
     }
 
-    /// <summary>Left, bottom, right, top of the container, or of the whole screen, seen from the component's parent.</summary>
+    /// <summary>Left, bottom, right and top of the container, or of the whole screen, in the space of the component's parent.</summary>
     internal static Vector4 AreaOf(Component component, Widget? container)
     {
         var parent = component.Transform.Parent;
@@ -279,7 +275,8 @@ public sealed class Anchor : Component
     }
 }
 
-/// <summary>Stretches its widget, or its panel's clip area, over the root or a container, less margins (left, top, right, bottom).</summary>
+/// <summary>Component that stretches its widget, or its panel's clip area, over the root or a container, minus margins (left, top, right,
+/// bottom).</summary>
 public sealed class Stretch : Component
 {
     public bool Horizontal = true,
@@ -299,7 +296,7 @@ public sealed class Stretch : Component
 
     protected internal override void OnDisabled() => Enabled_.Remove(this);
 
-    /// <summary>What is lost in sums of corners adds nothing to a length that is whole.</summary>
+    /// <summary>Rounds a length up, but ignores rounding errors, which would make a whole length one unit longer.</summary>
     static int Whole(float length) => (int)MathF.Ceiling(length - 0.01f);
 
     public void Apply()

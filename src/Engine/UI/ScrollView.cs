@@ -9,7 +9,7 @@ public enum DragLimit
     Hard,
 }
 
-/// <summary>Moves a panel's content inside its clip area by drag, wheel and bars.</summary>
+/// <summary>Component that scrolls a panel's content within its clip area by dragging, wheel and scroll bars.</summary>
 public class ScrollView : Component
 {
     public bool Horizontal,
@@ -28,7 +28,7 @@ public class ScrollView : Component
 
     protected internal override void OnDisabled() => All.Remove(this);
 
-    /// <summary>Content that fits is not dragged.</summary>
+    /// <summary>Whether content that fits can't be dragged.</summary>
     public bool OnlyIfNeeded = true;
     bool _pressed,
         _barsMoving;
@@ -39,7 +39,7 @@ public class ScrollView : Component
     public Panel? Panel => Get<Panel>();
     public bool Dragging { get; protected set; }
 
-    /// <summary>Units a second.</summary>
+    /// <summary>Speed of the scrolling content in units per second.</summary>
     public Vector3 CurrentMomentum { get; set; }
     public event Action? DragStarted,
         DragEnded,
@@ -51,7 +51,7 @@ public class ScrollView : Component
 
     protected void RaiseDragEnded() => DragEnded?.Invoke();
 
-    /// <summary>Around the content, in the panel's space.</summary>
+    /// <summary>Bounds of the content, in the panel's space.</summary>
     public virtual Bounds ContentBounds
     {
         get
@@ -99,7 +99,7 @@ public class ScrollView : Component
         SetDragAmount(0, 0, updateBars: true);
     }
 
-    /// <summary>0 is top or left.</summary>
+    /// <summary>Scrolls to a fraction of the content from 0 (top or left) to 1.</summary>
     public virtual void SetDragAmount(float x, float y, bool updateBars = false)
     {
         if (Panel is not { } panel)
@@ -123,7 +123,7 @@ public class ScrollView : Component
             UpdateBars();
     }
 
-    /// <summary>The content moves one way and the clip area stays where it is on the screen.</summary>
+    /// <summary>Moves the content while the clip area stays in place on the screen.</summary>
     public virtual void MoveRelative(Vector3 way)
     {
         if (way == Vector3.Zero || Panel is not { } panel)
@@ -134,7 +134,7 @@ public class ScrollView : Component
         UpdateBars();
     }
 
-    /// <summary>How far the content must move to be back inside.</summary>
+    /// <summary>How far the content has to move to be back within its limits.</summary>
     public Vector3 OffsetInside()
     {
         var (content, clip) = (ContentBounds, Panel?.FinalClip ?? default);
@@ -152,7 +152,7 @@ public class ScrollView : Component
             : 0;
     }
 
-    /// <summary>Brings content back inside; answers whether it had to.</summary>
+    /// <summary>Moves the content back within its limits; returns whether that was necessary.</summary>
     public virtual bool RestrictWithinBounds(bool instant)
     {
         var way = OffsetInside();
@@ -218,7 +218,7 @@ public class ScrollView : Component
             RaiseDragStarted();
         }
         var way = new Vector3(Horizontal ? delta.X : 0, Vertical ? delta.Y : 0, 0);
-        // Beyond the end the content follows half as far, so that the end is felt.
+        // Beyond its end the content follows at half speed, so that the player feels the end.
         if (Limit == DragLimit.Spring && OffsetInside().Length() > 1)
             way *= 0.5f;
         MoveRelative(way);
@@ -243,7 +243,7 @@ public class ScrollView : Component
         _springTo = null;
     }
 
-    /// <summary>Glides to a local position of the panel.</summary>
+    /// <summary>Scrolls smoothly to a local position of the panel.</summary>
     public void SpringTo(Vector3 position, float strength = 8, Action? step = null)
     {
         (_springTo, _springStrength, _springStep) = (position, strength, step);

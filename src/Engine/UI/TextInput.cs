@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>A line, or several, that the player types, marks, copies and pastes. Any focused input silences the game's shortcuts.</summary>
+/// <summary>Text field with one or several lines, selection and clipboard. While any text field has the focus, the game's keyboard
+/// shortcuts are off.</summary>
 public sealed class TextInput : Component
 {
     static readonly List<TextInput> All = [];
@@ -28,7 +29,7 @@ public sealed class TextInput : Component
     public Label? Label;
     public string Prompt = "";
 
-    /// <summary>0 for none.</summary>
+    /// <summary>Maximum number of letters, or 0 for no limit.</summary>
     public int Limit;
     public bool Multiline,
         Password,
@@ -36,14 +37,14 @@ public sealed class TextInput : Component
     public Color TextColor = Color.White,
         PromptColor = new(0.6f, 0.62f, 0.66f);
 
-    // Marked is what lies between the caret and the mark; the first letter shown moves with the caret.
+    // The selection is the text between _caret and _mark. _first is the first visible letter; it follows the caret.
     int _cameAt = -1,
         _caret,
         _mark,
         _first,
         _room;
 
-    // What stood there before each change. Letters typed one after another are one.
+    // The text before each change, for undo. Letters typed in sequence count as one change.
     readonly Stack<(string Text, int Caret)> _past = [];
     int _typedTo = -1;
     double _repeatAt,
@@ -52,7 +53,8 @@ public sealed class TextInput : Component
     Key _repeating;
     bool _blink;
 
-    /// <summary>Also true for the rest of the frame in which the last one was left, so that the key that ended it does nothing else.</summary>
+    /// <summary>Whether a text field has the focus. Stays true for the rest of the frame in which the focus was lost, so that the key that
+    /// ended the input does nothing else.</summary>
     public static bool AnyFocused => _focused != null || _leftAt == Clock.Frame;
 
     public string Text
@@ -65,7 +67,7 @@ public sealed class TextInput : Component
                 value = value[..Limit];
             if (_text == value)
                 return;
-            // What follows the caret mostly stays, so the caret stays before it.
+            // The text behind the caret usually stays the same, so keep the caret's distance from the end.
             _caret = Focused ? Math.Max(value.Length - (_text.Length - _caret), 0) : value.Length;
             _text = value;
             _mark = _caret;
@@ -102,7 +104,7 @@ public sealed class TextInput : Component
         }
     }
 
-    /// <summary>A number is mostly replaced, not written on: whoever comes to it finds it marked.</summary>
+    /// <summary>Numbers are selected when they get the focus, because players usually replace them.</summary>
     bool IsNumber => _text.Length > 0 && _text.All(char.IsAsciiDigit);
 
     protected internal override void OnCreated()
@@ -130,12 +132,12 @@ public sealed class TextInput : Component
 
     protected internal override void OnUpdate()
     {
-        // The key that has led here was meant for where he comes from.
+        // The key that moved the focus here was meant for the previous field.
         if (!Focused || _cameAt == Clock.Frame)
             return;
         var (caret, mark) = (_caret, _mark);
         var control = Input.Held(Key.LeftControl) || Input.Held(Key.RightControl);
-        // Letters of shortcuts aren't among them, but those typed right after one.
+        // Before the shortcuts: letters pressed with Control aren't among the typed ones, but letters typed right after a shortcut may be.
         if (Input.Typed.Count > 0)
             Insert(string.Concat(Input.Typed), typed: true);
         if (Pressed(Key.Backspace))
@@ -174,7 +176,8 @@ public sealed class TextInput : Component
                 Insert("\n");
             else
             {
-                // The next keys are for whatever this brings, a question perhaps, unless somebody wants more to be typed.
+                // Give up the focus first: the next keys belong to whatever the handler opens, such as a question. A handler that wants
+                // more text sets the focus again.
                 if (Submitted.Count > 0)
                     Focused = false;
                 Submit();
@@ -198,7 +201,7 @@ public sealed class TextInput : Component
             Show();
     }
 
-    /// <summary>The input that follows on the same screen, from top to bottom.</summary>
+    /// <summary>The next text field on the screen, from top to bottom, then the first one again.</summary>
     TextInput? Next()
     {
         TextInput? next = null,
@@ -256,7 +259,7 @@ public sealed class TextInput : Component
             _mark = at;
     }
 
-    /// <summary>Held keys repeat, as everywhere on a desktop.</summary>
+    /// <summary>Whether the key was pressed in this frame or repeats because it is held.</summary>
     bool Pressed(Key key)
     {
         if (Input.Down(key))
@@ -302,7 +305,7 @@ public sealed class TextInput : Component
             _typedTo = _caret;
     }
 
-    /// <summary>What is marked, else what lies between the caret and another place.</summary>
+    /// <summary>Removes the selection or, if there is none, the text between the caret and another position.</summary>
     void Remove(int other)
     {
         var (from, to) =
@@ -390,7 +393,7 @@ public sealed class TextInput : Component
         label.UseTags = false;
         _room = label.Width;
         label.Color = _text.Length > 0 ? TextColor : PromptColor;
-        // What belongs here stands there until something is typed.
+        // Shows the prompt until something is typed.
         if (_text.Length == 0)
         {
             _first = 0;
@@ -403,7 +406,7 @@ public sealed class TextInput : Component
             _first = 0;
         else
         {
-            // A long line shows the part around the caret.
+            // If the text is too long, show the part around the caret.
             _first = Focused ? Math.Min(_first, _caret) : 0;
             var room = _room - 2f;
             var width = 0f;
@@ -424,7 +427,7 @@ public sealed class TextInput : Component
         label.Caret = Focused ? (Letters(_caret), Letters(Math.Clamp(_mark, _first, end)), _blink) : (-1, -1, false);
     }
 
-    /// <summary>How many letters are shown before a place in the text.</summary>
+    /// <summary>Number of visible letters before a position in the text.</summary>
     int Letters(int at)
     {
         var count = 0;

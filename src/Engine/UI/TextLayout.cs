@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>Letters with their places, made from a text with tags. Reused for the next text.</summary>
+/// <summary>Positions of all letters of a text with tags. The object is reused for the next text.</summary>
 sealed class TextLayout
 {
     public struct Letter
@@ -14,7 +14,7 @@ sealed class TextLayout
         public float X,
             Width;
 
-        /// <summary>Number of the link that it belongs to, from 1; 0 for none.</summary>
+        /// <summary>Number of the link that the letter belongs to, from 1; 0 for none.</summary>
         public int Link;
     }
 
@@ -32,7 +32,7 @@ sealed class TextLayout
     public Vector2 Size { get; private set; }
     public float LineStep { get; private set; }
 
-    /// <summary>Lays the text out in lines no wider than a width; 0 for lines that end only where the text says.</summary>
+    /// <summary>Breaks the text into lines no wider than <paramref name="wrapWidth"/>; with 0, only at its own line ends.</summary>
     public void Run(string text, bool useTags, bool bold, Color color, int fontSize, float wrapWidth, int spacingX, int spacingY)
     {
         _letters.Clear();
@@ -77,7 +77,7 @@ sealed class TextLayout
         Size = new Vector2(MathF.Ceiling(widest), MathF.Ceiling(_lines.Count * LineStep - (_lines.Count > 0 ? _spacingY : 0)));
     }
 
-    /// <summary>Drops the lines beyond a number, from the end or the beginning.</summary>
+    /// <summary>Keeps a number of lines and drops the others, from the beginning if the last ones are to stay.</summary>
     public void Keep(int lines, bool last)
     {
         if (_lines.Count <= lines)
@@ -94,7 +94,7 @@ sealed class TextLayout
         return 0;
     }
 
-    /// <summary>How far from its line's start a letter stands; the end of the text counts as one.</summary>
+    /// <summary>Distance of a letter from the start of its line. Also works for the position after the last letter.</summary>
     public float PlaceOf(int letter)
     {
         if (letter < _letters.Count)
@@ -140,7 +140,7 @@ sealed class TextLayout
         return true;
     }
 
-    /// <summary>Breaks after spaces, and between any two letters of scripts that have none.</summary>
+    /// <summary>Breaks lines after spaces, and between any two letters of scripts that don't use spaces.</summary>
     void BreakLines(float width)
     {
         var letters = System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_letters);

@@ -2,19 +2,20 @@ using System.Numerics;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>Where a widget can be touched; apart from what is seen. The topmost under the pointer gets the whole touch.</summary>
+/// <summary>Collider that makes a widget touchable, independent of what is visible. The topmost area under the pointer gets the whole
+/// touch.</summary>
 public sealed class TouchArea : Collider
 {
     public Vector3 Size = new(100, 100, 0);
 
-    /// <summary>Follows the widget on the same object.</summary>
+    /// <summary>Whether the area always has the size of the widget on the same object.</summary>
     public bool FitsWidget = true;
 
     internal static readonly List<TouchArea> All = [];
 
     static TouchArea() => Runtime.OnStart(All.Clear);
 
-    /// <summary>Since when it has been seen like this: when it came on, or got another meaning.</summary>
+    /// <summary>When the area appeared or last got another meaning.</summary>
     internal (int Frame, double Time) ShownSince { get; private set; }
 
     protected internal override void OnEnabled()
@@ -23,10 +24,10 @@ public sealed class TouchArea : Collider
         ShowAnew();
     }
 
-    /// <summary>Whoever presses it now can have read what it does.</summary>
+    /// <summary>Whether the area has been visible long enough for the player to read what it does.</summary>
     public bool IsRead => Events.Seen - ShownSince.Time >= Events.ReadingTime;
 
-    /// <summary>A tap on it means something else from now on, which nobody has read yet.</summary>
+    /// <summary>Call when a tap gets another meaning. Taps are then ignored until the player has had time to read it.</summary>
     public void ShowAnew() => ShownSince = (Clock.Frame, Events.Seen);
 
     protected internal override void OnDisabled() => All.Remove(this);
@@ -49,11 +50,11 @@ public sealed class TouchArea : Collider
     public event Action? DragStarted,
         DragEnded;
 
-    /// <summary>The movement in root units.</summary>
+    /// <summary>Raised for each movement of a drag, with the distance in units of the interface root.</summary>
     public event Action<Vector2>? Dragged;
     public event Action<float>? Wheel;
 
-    // The hooks of all components of the object hear of it, then who listens to the area itself.
+    // Calls the hook on the object's components. The area's own events are raised after that.
     void Tell(Action<Component> hook, string name, Component? but = null)
     {
         var components = Owner.Parts;
@@ -73,7 +74,7 @@ public sealed class TouchArea : Collider
     {
         if (Owner.Get<Button>() is { Interactable: false })
             return;
-        // A toggle changes first, so that the other handlers see its new value and may undo it.
+        // A toggle changes first, so that the other handlers see its new value and can undo the change.
         var toggle = Owner.Get<Toggle>();
         if (toggle is { Running: true })
             Lifecycle.Call(toggle, static c => c.OnTap(), "OnTap");

@@ -22,7 +22,7 @@ public enum TweenStyle
     PingPong,
 }
 
-/// <summary>A curve through keys; between them it is smooth.</summary>
+/// <summary>A smooth curve through key points.</summary>
 public sealed class Curve(params Curve.KeyPoint[] keys)
 {
     public readonly record struct KeyPoint(float Time, float Value, float In = 0, float Out = 0);
@@ -52,7 +52,8 @@ public sealed class Curve(params Curve.KeyPoint[] keys)
     }
 }
 
-/// <summary>Moves a value over time, from layouts or from code. A duration of 0 sets the end at once.</summary>
+/// <summary>Base class of components that animate a value over time, started by layouts or by code. A duration of 0 sets the final value at
+/// once.</summary>
 public abstract class Tween : Component
 {
     [Field]
@@ -64,12 +65,12 @@ public abstract class Tween : Component
     public TweenStyle Style = TweenStyle.Once;
     public bool Unscaled;
 
-    /// <summary>Ends with its component gone.</summary>
+    /// <summary>Whether the component is removed when the animation ends.</summary>
     public bool Once;
     int _direction = 1;
     float _waited;
 
-    /// <summary>0 at the start, 1 at the end.</summary>
+    /// <summary>Progress of the animation: 0 at the start, 1 at the end.</summary>
     public float Factor { get; set; }
     protected abstract void Apply(float factor);
 
@@ -126,7 +127,7 @@ public abstract class Tween : Component
         Sample(Maths.Clamp01(Factor));
     }
 
-    /// <summary>To the start, at rest.</summary>
+    /// <summary>Sets the value of the start and stops there.</summary>
     public void ResetToStart()
     {
         Factor = _direction > 0 ? 0 : 1;
@@ -152,7 +153,7 @@ public abstract class Tween : Component
         where T : Tween, new()
     {
         var tween = target.GetAll<T>().FirstOrDefault(t => t.Once) ?? target.Add<T>();
-        // One that was still on its way is taken over, without what should have followed it.
+        // An animation that is still running is reused. Its end handlers belong to the old one, so they are dropped.
         tween.Ended.Clear();
         (tween.Duration, tween.Factor, tween.Once, tween.Style, tween._direction) = (duration, 0, true, TweenStyle.Once, 1);
         (tween.StartDelay, tween._waited, tween.Easing, tween.Curve, tween.Unscaled) = (0, 0, TweenEase.EaseInOut, null, false);
@@ -243,7 +244,7 @@ public sealed class TweenRotation : Tween
     }
 }
 
-/// <summary>Fades the widget or panel on the same object.</summary>
+/// <summary>Component that fades the widget or panel on the same object.</summary>
 public sealed class TweenAlpha : Tween
 {
     public float From = 1,
@@ -290,7 +291,7 @@ public sealed class TweenColor : Tween
     }
 }
 
-/// <summary>A plain number, told at each step.</summary>
+/// <summary>Animates a plain number and passes it to a callback at each step.</summary>
 public sealed class TweenValue : Tween
 {
     public float From,

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Vandor.Engine.UI;
 
-/// <summary>Knows which widgets each panel draws, and rebuilds a panel's quads when one of them has changed.</summary>
+/// <summary>Keeps the list of widgets that each panel draws, and rebuilds a panel's quads when one of them has changed.</summary>
 static class UISystem
 {
     static readonly List<Panel> Panels = [];
@@ -24,7 +24,7 @@ static class UISystem
 
     public static void HierarchyChanged() => _hierarchyChanged = true;
 
-    /// <summary>Gives every panel its place in the drawing order; the last is nearest.</summary>
+    /// <summary>Sorts all panels into the drawing order; the last one is in front.</summary>
     public static void Order()
     {
         if (!_hierarchyChanged)
@@ -34,7 +34,7 @@ static class UISystem
         Panels.Clear();
         Registry.ForEach<Panel>(static panel =>
         {
-            // Panels inside others are met on the way down from those.
+            // Start from the outermost panels; the walk finds those inside them.
             if (panel.ActiveAndEnabled && (panel.Transform.Parent is null || panel.Transform.Parent.GetInParents<Panel>() == null))
                 Walk(panel.Transform, panel, null, null);
         });
@@ -147,7 +147,7 @@ static class UISystem
         return panel;
     }
 
-    /// <summary>A panel's clip area, less what the clip areas around it hide.</summary>
+    /// <summary>The part of a panel's clip area that the outer panels' clip areas leave visible.</summary>
     static Vector4 Inside(Panel clip, Matrix4x4 toClip)
     {
         var own = clip.FinalClip;
@@ -159,7 +159,7 @@ static class UISystem
             var b = Vector2.Transform(new Vector2(area.X + area.Z / 2, area.Y + area.W / 2), way);
             (low, high) = (Vector2.Max(low, Vector2.Min(a, b)), Vector2.Min(high, Vector2.Max(a, b)));
         }
-        // An empty area still clips: all of it.
+        // An empty area must keep a minimal size: it still clips everything.
         return new Vector4((low + high) / 2, MathF.Max(0.001f, high.X - low.X), MathF.Max(0.001f, high.Y - low.Y));
     }
 
@@ -203,7 +203,7 @@ static class UISystem
     }
 }
 
-/// <summary>Settles sizes, anchors and draw lists before drawing.</summary>
+/// <summary>Updates sizes, anchors and draw lists before drawing.</summary>
 static class Layouting
 {
     static int _width,
@@ -222,7 +222,7 @@ static class Layouting
         }
         else
         {
-            // Containers move and grow by themselves.
+            // The window has the same size, but containers may have moved or changed theirs.
             for (var i = 0; i < Stretch.Enabled_.Count; i++)
                 if (Stretch.Enabled_[i].Container is not null)
                     Stretch.Enabled_[i].Apply();

@@ -15,7 +15,8 @@ public enum Pivot
     BottomRight,
 }
 
-/// <summary>A rectangle of the interface: size, pivot, depth, colour. Sizes count in the root's units, 720 to the window's height.</summary>
+/// <summary>A rectangle of the interface with size, pivot, depth and colour. Sizes are in units of the root: 720 for the window's
+/// height.</summary>
 public class Widget : Component
 {
     [Field]
@@ -62,7 +63,7 @@ public class Widget : Component
         }
     }
 
-    /// <summary>Within its panel; higher is nearer.</summary>
+    /// <summary>Drawing order within the panel; higher is further in front.</summary>
     public int Depth
     {
         get => _depth;
@@ -100,14 +101,14 @@ public class Widget : Component
         }
     }
 
-    /// <summary>Multiplied with the alpha of all widgets and panels above.</summary>
+    /// <summary>The widget's own alpha. It is multiplied by that of all widgets and panels above.</summary>
     public float Alpha
     {
         get => _color.A;
         set => Color = _color.WithAlpha(value);
     }
 
-    // Kept by the panel's drawing.
+    // Used by UISystem to find out whether the widget has to be drawn again.
     internal int Version = 1,
         DrawnVersion;
     internal Matrix4x4 DrawnWorld;
@@ -115,13 +116,14 @@ public class Widget : Component
     internal Panel? DrawnBy;
     internal int Order;
 
-    /// <summary>The next widget or panel above, whose alpha counts here too.</summary>
+    /// <summary>The next widget or panel above in the tree; its alpha applies to this widget, too.</summary>
     internal Component? Above;
 
-    /// <summary>Drawn roughly, as it was still growing or shrinking; to be drawn again once it rests.</summary>
+    /// <summary>Whether the widget was drawn in a rough size because its scale was changing. It is drawn again until the scale is
+    /// stable.</summary>
     internal bool Rough;
 
-    /// <summary>Bottom left, top left, top right, bottom right, in world space.</summary>
+    /// <summary>Fills in the corners in world space: bottom left, top left, top right, bottom right.</summary>
     public void GetCorners(Span<Vector3> corners)
     {
         var (world, area) = (Transform.World, LocalArea);
@@ -131,10 +133,10 @@ public class Widget : Component
         corners[3] = Vector3.Transform(new Vector3(area.Z, area.Y, 0), world);
     }
 
-    /// <summary>From the lower left corner to the pivot, in parts of the size.</summary>
+    /// <summary>The pivot's distance from the lower left corner, as a fraction of the size.</summary>
     public Vector2 PivotOffset => new((int)_pivot % 3 * 0.5f, 1 - (int)_pivot / 3 * 0.5f);
 
-    /// <summary>Left, bottom, right, top in local units.</summary>
+    /// <summary>Left, bottom, right and top of the widget in local units.</summary>
     public Vector4 LocalArea
     {
         get
@@ -149,10 +151,10 @@ public class Widget : Component
     public bool IsVisible => ActiveAndEnabled && Alpha > 0;
     public Panel? Panel => GetInParents<Panel>(inactive: true);
 
-    /// <summary>Something that is drawn has changed.</summary>
+    /// <summary>Call when something visible has changed, so that the widget is drawn again.</summary>
     protected void Changed() => Version++;
 
-    /// <summary>Brings a size that follows the content up to date.</summary>
+    /// <summary>Updates a size that depends on the content.</summary>
     private protected virtual void Settle() { }
 
     internal virtual void Draw(QuadWriter quads, float alpha) { }
@@ -179,7 +181,7 @@ public enum FillMode
     Radial360,
 }
 
-/// <summary>A picture of an atlas by name; an unknown or empty name draws nothing.</summary>
+/// <summary>Widget that shows a sprite of an atlas by name. An unknown or empty name draws nothing.</summary>
 public sealed class Sprite : Widget
 {
     [Field]
@@ -228,7 +230,7 @@ public sealed class Sprite : Widget
         set => Set(ref _spriteName, value ?? "");
     }
 
-    /// <summary>0 to 1, clamped.</summary>
+    /// <summary>Part of the sprite that is drawn, 0 to 1, for bars and cooldowns.</summary>
     public float Fill
     {
         get => _fill;
@@ -258,7 +260,7 @@ public sealed class Sprite : Widget
     AtlasSprite? Found => _atlas == null || _spriteName.Length == 0 ? null : _atlas!.Get(_spriteName);
     internal override bool DrawsNothing => _spriteName.Length == 0 || _atlas == null;
 
-    /// <summary>Takes the picture's own size.</summary>
+    /// <summary>Sets the widget's size to that of the sprite.</summary>
     public void MakeNaturalSize()
     {
         if (Found is { } s)
@@ -315,7 +317,8 @@ public sealed class Sprite : Widget
                 W = area.Y + (area.W - area.Y) * _fill,
             };
 
-    /// <summary>Corners keep their size, the rest stretches; only what lies in a part of the area is drawn.</summary>
+    /// <summary>Draws a sliced sprite: its corners keep their size and the rest is stretched. Only the given part of the area is
+    /// drawn.</summary>
     static void Slice(QuadWriter quads, AtlasSprite s, Vector4 area, Vector4 part, Vector2 sheet, Color color)
     {
         var scale =
@@ -359,7 +362,7 @@ public sealed class Sprite : Widget
         }
     }
 
-    /// <summary>Clockwise from the top; drawn as a fan of slices.</summary>
+    /// <summary>Draws a sector that fills clockwise from the top, as a fan of slices.</summary>
     void Radial(QuadWriter quads, Vector4 area, Vector2 from, Vector2 to, Color color)
     {
         const int steps = 32;
@@ -387,7 +390,7 @@ public sealed class Sprite : Widget
     }
 }
 
-/// <summary>Any texture, or what a camera films.</summary>
+/// <summary>Widget that shows a texture or the image of a camera.</summary>
 public sealed class Picture : Widget
 {
     [Field]
@@ -439,7 +442,7 @@ public sealed class Picture : Widget
         }
     }
 
-    /// <summary>x, y, width, height of the part shown, 0 to 1 from the bottom left.</summary>
+    /// <summary>The part of the texture that is shown: x, y, width and height, 0 to 1 from the bottom left.</summary>
     public Vector4 Part
     {
         get => _part;
@@ -473,7 +476,7 @@ public sealed class Picture : Widget
     }
 }
 
-/// <summary>Pictures on one sheet, by name.</summary>
+/// <summary>Sprites on a common texture, by name.</summary>
 public sealed class Atlas : EngineObject
 {
     public Texture? Texture;
@@ -482,7 +485,8 @@ public sealed class Atlas : EngineObject
     public AtlasSprite? Get(string name) => Sprites.GetValueOrDefault(name);
 }
 
-/// <summary>Place on the sheet in pixels from the top left, the uncut edges for slicing (left, top, right, bottom), and its scale.</summary>
+/// <summary>A sprite's area on the sheet in pixels from the top left, its borders for slicing (left, top, right, bottom), and its
+/// scale.</summary>
 public sealed record AtlasSprite(
     string Name,
     int X,

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>Poses of named bones over time, or of widgets, baked at a fixed rate. Values are local: position, rotation, scale.</summary>
+/// <summary>Animation of named bones or widgets, sampled at a fixed rate. Values are local: position, rotation, scale.</summary>
 public sealed class AnimationClip : EngineObject
 {
     public const int Rate = 30;
@@ -10,21 +10,21 @@ public sealed class AnimationClip : EngineObject
     public float Length = 1;
     public int Frames = 1;
 
-    /// <summary>Paths or names below the animated object.</summary>
+    /// <summary>Names of the animated objects, or their paths below the animator.</summary>
     public string[] Bones = [];
 
-    /// <summary>Bone after bone, each with one value a frame; an empty list leaves that bone's part alone.</summary>
+    /// <summary>For each bone, one value per frame. An empty array leaves that value of the bone unchanged.</summary>
     public Vector3[][] Positions = [];
     public Quaternion[][] Rotations = [];
     public Vector3[][] Scales = [];
 
-    /// <summary>How far the whole figure has moved, frame by frame; empty for clips in place.</summary>
+    /// <summary>Distance that the whole figure has moved by each frame; empty for animations that stay in place.</summary>
     public Vector3[] RootMotion = [];
 
-    /// <summary>The alphas of widgets; one below 0 hides the object.</summary>
+    /// <summary>For each widget, its alpha per frame; a value below 0 deactivates the object.</summary>
     public float[][] Alphas = [];
 
-    /// <summary>The figure's way at a time in seconds, over whole loops.</summary>
+    /// <summary>Distance moved up to a time in seconds, including completed loops.</summary>
     internal Vector3 RootAt(float seconds)
     {
         if (RootMotion.Length == 0 || Length <= 0)
@@ -56,7 +56,8 @@ public enum ConditionMode
 
 public sealed record AnimationCondition(string Parameter, ConditionMode Mode, float Value);
 
-/// <summary>Leads on when all conditions hold, or at a time of the state when it has an exit time.</summary>
+/// <summary>Transition to another state. It begins when all conditions hold or, if it has an exit time, when the state reaches
+/// that.</summary>
 public sealed record AnimationTransition(string To, float Fade, float ExitTime, AnimationCondition[] Conditions);
 
 public sealed class AnimationState
@@ -77,17 +78,17 @@ public sealed class AnimationLayer
     public string Name = "Base Layer";
     public AnimationState[] States = [];
 
-    /// <summary>Goes first; the first state where nothing is said.</summary>
+    /// <summary>Name of the initial state; by default the first one.</summary>
     public string Start = "";
 
-    /// <summary>Leads on from whatever plays.</summary>
+    /// <summary>Transitions that can begin from any state.</summary>
     public AnimationTransition[] FromAny = [];
 }
 
-/// <summary>What an animator plays: layers of states, their parameters and transitions.</summary>
+/// <summary>The animations of an animator: layers of states with their parameters and transitions.</summary>
 public sealed class AnimationSet : EngineObject
 {
-    /// <summary>The game asks for it to tell controllers apart.</summary>
+    /// <summary>Identifier by which the game tells animation sets apart.</summary>
     public string ControllerId = "";
     public AnimationLayer[] Layers = [];
     public Dictionary<string, ParameterKind> Parameters = [];
@@ -119,9 +120,9 @@ public sealed class AnimationSet : EngineObject
     }
 }
 
-/// <summary>The state that plays now, or comes next.</summary>
-/// <param name="Hash">Of "Base Layer." and the name; 0 for none.</param>
-/// <param name="Time">Runs on past 1: 3.1 in the fourth loop.</param>
+/// <summary>Data of the state that is playing or comes next.</summary>
+/// <param name="Hash">Hash of "Base Layer." and the name, or 0 for no state.</param>
+/// <param name="Time">Progress in loops: 3.1 is early in the fourth loop.</param>
 public readonly record struct StateInfo(int Hash, int ShortHash, int TagHash, double Time, float Length, bool Loops)
 {
     public bool Is(string name) => Hash != 0 && Animator.HashOf(name) is var hash && (ShortHash == hash || Hash == hash);
@@ -129,7 +130,8 @@ public readonly record struct StateInfo(int Hash, int ShortHash, int TagHash, do
     public bool IsTagged(string tag) => TagHash != 0 && TagHash == Animator.HashOf(tag);
 }
 
-/// <summary>Plays the states of an animation set on the bones, or widgets, below it. Both plays act inside the call.</summary>
+/// <summary>Component that plays the states of an animation set on the bones or widgets below it. Both Play methods take effect within the
+/// call.</summary>
 public sealed partial class Animator : Component
 {
     sealed class LayerPlay
@@ -153,13 +155,13 @@ public sealed partial class Animator : Component
     AnimationSet? _set;
     public float Speed = 1;
 
-    /// <summary>Whether the animation's own motion moves the object; it can be read either way.</summary>
+    /// <summary>Whether the animation's root motion moves the object. <see cref="DeltaPosition"/> is available in any case.</summary>
     public bool AppliesRootMotion;
 
-    /// <summary>It stands as its ground lies, instead of upright.</summary>
+    /// <summary>Whether the figure tilts with the slope of the ground instead of standing upright.</summary>
     public bool FollowsGround;
 
-    /// <summary>Turns the whole figure round the point on which it stands.</summary>
+    /// <summary>Additional rotation of the whole figure around the point on which it stands.</summary>
     public Quaternion Lean = Quaternion.Identity;
 
     readonly Dictionary<string, float> _parameters = [];
@@ -171,7 +173,7 @@ public sealed partial class Animator : Component
         _behind;
     readonly Dictionary<AnimationClip, Transform?[]> _bones = [];
 
-    /// <summary>The movement of the root in the last pose, in the world.</summary>
+    /// <summary>Root motion of the last pose, in world space.</summary>
     public Vector3 DeltaPosition { get; private set; }
 
     public AnimationSet? Set
@@ -187,7 +189,7 @@ public sealed partial class Animator : Component
         }
     }
 
-    /// <summary>One fixed hash of a state's, tag's or parameter's name; event tables store these numbers.</summary>
+    /// <summary>Hash of a state's, tag's or parameter's name. Event tables store these numbers, so the function must not change.</summary>
     public static int HashOf(string name)
     {
         var hash = 2166136261u;
@@ -202,7 +204,7 @@ public sealed partial class Animator : Component
 
     protected internal override void OnDisabled() => All.Remove(this);
 
-    /// <summary>Forgets what it found; call it when bones were changed.</summary>
+    /// <summary>Clears the cached bones. Call it when bones were added or replaced.</summary>
     public void Rebind()
     {
         _bones.Clear();
@@ -256,7 +258,7 @@ public sealed partial class Animator : Component
             return;
         if (play.Next is { } half)
         {
-            // A fade that is cut short goes on from what is seen more.
+            // A new fade starts during another one: continue from the state that is more visible.
             if (play.Fade * 2 > play.FadeLength)
             {
                 RaiseLeft(layer, Info(play.State!, play.Time));
@@ -301,7 +303,7 @@ public sealed partial class Animator : Component
 
     public bool GetBool(string parameter) => _parameters.GetValueOrDefault(parameter) != 0;
 
-    /// <summary>State entered or left: layer, state.</summary>
+    /// <summary>Raised when a state is entered or left, with the layer and the state.</summary>
     public event Action<int, StateInfo>? Entered,
         Left;
 
@@ -309,7 +311,8 @@ public sealed partial class Animator : Component
 
     void RaiseLeft(int layer, StateInfo state) => Left?.Invoke(layer, state);
 
-    /// <summary>Lays a short state over whatever plays, by a share at most: a body twitches without leaving what it does.</summary>
+    /// <summary>Plays a short state on top of the current one, with at most the given weight. Used for a twitch that doesn't interrupt the
+    /// current action.</summary>
     public void Twitch(int hash, float share)
     {
         if (_set == null || _set!.Find(0, hash) is not { Clip: not null } state)
@@ -317,7 +320,7 @@ public sealed partial class Animator : Component
         (_over, _overTime, _overShare) = (state, 0, share);
     }
 
-    /// <summary>The figure stands still for a moment and then catches up. Its states' time runs on.</summary>
+    /// <summary>Freezes the pose for a moment, after which it catches up. The time of the states goes on meanwhile.</summary>
     public void Hold(float seconds) => _held = seconds;
 
     internal static void PoseAll()
@@ -326,7 +329,7 @@ public sealed partial class Animator : Component
             All[i].PoseNow(Clock.Delta);
     }
 
-    /// <summary>Poses now instead of at the frame's animation step.</summary>
+    /// <summary>Updates the pose at once instead of in the frame's animation step.</summary>
     public void PoseNow(float seconds)
     {
         if (_set == null)
@@ -412,7 +415,7 @@ public sealed partial class Animator : Component
         time += clip.Length <= 0 ? 1 : seconds * state.Speed / clip.Length;
         if (clip.RootMotion.Length == 0)
             return default;
-        // The way of one frame would be lost in that of many loops.
+        // Subtract completed loops first: after many loops, a float would be too imprecise for the motion of one frame.
         var loops = state.Loops ? Math.Floor(before) : 0;
         Vector3 At(double moment) => clip.RootAt((float)(state.Loops ? moment - loops : Math.Min(moment, 0.9999)) * clip.Length);
         return At(time) - At(before);
@@ -499,7 +502,7 @@ public sealed partial class Animator : Component
             Pose(other, next, nextTime, share);
     }
 
-    /// <summary>Lays a clip over what the bones hold, by a share.</summary>
+    /// <summary>Blends a clip into the current pose of the bones with the given weight.</summary>
     void Pose(AnimationClip clip, AnimationState state, double time, float share)
     {
         var bones = BonesOf(clip);

@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>Brings the light of a level's fires with it.</summary>
+/// <summary>Component of a level that sets the light of its fires.</summary>
 public sealed class ApplyLightProbe : Component
 {
     const int Numbers = 7;
 
-    /// <summary>Seven numbers each: the place, how far it shines, and its red, green and blue.</summary>
+    /// <summary>Seven numbers for each fire: position (3), reach, red, green and blue.</summary>
     public float[] m_LightProbes = [];
     LightProbe[] _mine = [];
 

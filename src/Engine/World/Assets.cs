@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>A picture in memory; the window uploads it when it is first drawn. Rgba, top row first.</summary>
+/// <summary>An image in memory as RGBA, top row first. The window uploads it when it is first drawn.</summary>
 public sealed class Texture(int width, int height, byte[] pixels) : EngineObject
 {
     public int Width { get; } = width;
     public int Height { get; } = height;
     public byte[] Pixels { get; private set; } = pixels;
 
-    /// <summary>Nobody but the window needs its pixels, which lets them go once it has a copy.</summary>
+    /// <summary>Whether the pixels are needed only for drawing. The window then frees them once it has uploaded them.</summary>
     public bool OnlyShown { get; init; }
 
     public void LetGo()
@@ -18,10 +18,10 @@ public sealed class Texture(int width, int height, byte[] pixels) : EngineObject
             Pixels = [];
     }
 
-    /// <summary>Counts up when the pixels were changed.</summary>
+    /// <summary>Incremented when the pixels change.</summary>
     public int Version { get; private set; } = 1;
 
-    /// <summary>Parts changed since the window last looked: x, y, width, height.</summary>
+    /// <summary>Areas changed since the last upload: x, y, width, height.</summary>
     public List<(int X, int Y, int Width, int Height)> Changes { get; } = [];
 
     public void Touch(int x, int y, int width, int height)
@@ -33,20 +33,20 @@ public sealed class Texture(int width, int height, byte[] pixels) : EngineObject
     public bool Smooth { get; set; } = true;
     public bool Repeat { get; set; }
 
-    /// <summary>Its pixels are numbers for a shader: four of 16 bits each instead of four bytes.</summary>
+    /// <summary>Whether the pixels are data for a shader: four 16-bit numbers each instead of four bytes.</summary>
     public bool IsData { get; init; }
 
-    /// <summary>The window's own handle.</summary>
+    /// <summary>Handle that belongs to the window's renderer.</summary>
     public object? Native { get; set; }
 }
 
-/// <summary>Bytes that a component of the game reads by itself.</summary>
+/// <summary>An asset whose bytes a component of the game parses itself.</summary>
 public sealed class RawData(byte[] bytes) : EngineObject
 {
     public byte[] Bytes { get; } = bytes;
 }
 
-/// <summary>A camera's picture, to be shown as a texture.</summary>
+/// <summary>Texture that a camera renders into.</summary>
 public sealed class RenderTexture(int width, int height) : EngineObject
 {
     public int Width { get; } = width;
@@ -54,32 +54,32 @@ public sealed class RenderTexture(int width, int height) : EngineObject
     public object? Native { get; set; }
 }
 
-/// <summary>Fewer triangles of a mesh, between the first so many of its vertices.</summary>
+/// <summary>Simplified form of a mesh: fewer triangles, which use only the first vertices of the mesh (Vertices is their number).</summary>
 public sealed record CoarseForm(int[] Triangles, int Vertices)
 {
     public static CoarseForm Of(int[] triangles) => new(triangles, triangles.Length == 0 ? 0 : triangles.Max() + 1);
 }
 
-/// <summary>Triangles with one normal, colour and texture place for each vertex, and up to four bones.</summary>
+/// <summary>Triangles whose vertices have a normal, a colour, texture coordinates and up to four bones.</summary>
 public sealed class Mesh : EngineObject
 {
     public Vector3[] Positions = [];
     public Vector3[] Normals = [];
     public Vector2[] TexturePlaces = [];
 
-    /// <summary>Rgba bytes; empty for white.</summary>
+    /// <summary>Vertex colours as RGBA bytes; empty for white.</summary>
     public uint[] Colors = [];
     public int[] Triangles = [];
 
-    /// <summary>What is shown instead to who is farther away, each form coarser than the one before it.</summary>
+    /// <summary>Simplified forms for larger distances, each coarser than the one before.</summary>
     public CoarseForm[] Coarse = [];
 
-    /// <summary>Four bone numbers and weights a vertex; empty for a plain mesh.</summary>
+    /// <summary>Four bone numbers and weights for each vertex; empty for a mesh without bones.</summary>
     public byte[] BoneIndices = [];
     public Vector4[] BoneWeights = [];
     public string[] BoneNames = [];
 
-    /// <summary>From the mesh's space into each bone's.</summary>
+    /// <summary>Transformations from the mesh's space into the space of each bone.</summary>
     public Matrix4x4[] BindPoses = [];
     public Bounds Bounds;
     public int Version { get; set; } = 1;
@@ -87,7 +87,7 @@ public sealed class Mesh : EngineObject
 
     public bool IsSkinned => BoneNames.Length > 0;
 
-    /// <summary>Triangles of the finest form, which is 0, or of a coarser one.</summary>
+    /// <summary>Triangles of a form: 0 is the full mesh, higher numbers are coarser.</summary>
     public int[] TrianglesOf(int form) => form == 0 ? Triangles : Coarse[form - 1].Triangles;
 
     public int VerticesOf(int form) => form == 0 ? Positions.Length : Coarse[form - 1].Vertices;
@@ -106,13 +106,14 @@ public sealed class Mesh : EngineObject
     }
 }
 
-/// <summary>A shader's name and its values. Renderers change an own copy, made at first use.</summary>
+/// <summary>A shader's name and the values of its parameters. A renderer gets its own copy the first time that it changes a shared
+/// one.</summary>
 public sealed class Material : EngineObject
 {
     public string Shader = "Standard";
     public Texture? MainTexture;
 
-    /// <summary>Which part of the texture is laid over the mesh.</summary>
+    /// <summary>Scale and offset of the texture on the mesh.</summary>
     public Vector2 TextureScale = Vector2.One,
         TextureOffset;
     public Color Color = Color.White;
@@ -121,7 +122,7 @@ public sealed class Material : EngineObject
     public readonly Dictionary<string, Texture?> Textures = [];
     public readonly HashSet<string> Keywords = [];
 
-    /// <summary>-1 for the shader's own.</summary>
+    /// <summary>Position in the drawing order, or -1 for the shader's default.</summary>
     public int DrawOrder = -1;
 
     public float GetFloat(string name) => Floats.GetValueOrDefault(name);
@@ -159,10 +160,10 @@ public sealed class Material : EngineObject
     }
 }
 
-/// <summary>A sound of known length.</summary>
+/// <summary>A sound with its length in seconds.</summary>
 public sealed class AudioClip(byte[][] takes, float length) : EngineObject
 {
-    /// <summary>Whole sound files. The same thing never sounds quite the same twice, so there may be several.</summary>
+    /// <summary>Complete sound files. There may be several variants, so that a repeated sound isn't always the same.</summary>
     public byte[][] Takes { get; } = takes;
     public float Length { get; } = length;
     public object? Native { get; set; }

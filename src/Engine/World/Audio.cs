@@ -1,6 +1,7 @@
 namespace Vandor.Engine;
 
-/// <summary>Plays a clip, and one-shots over it. Without a device it keeps true time in silence.</summary>
+/// <summary>Component that plays a clip, and further clips on top of it (one-shots). Without a sound device it plays silently and keeps the
+/// time.</summary>
 public sealed class AudioSource : Component
 {
     readonly List<(IVoice? Voice, double Until, float Volume)> _shots = [];
@@ -26,7 +27,7 @@ public sealed class AudioSource : Component
         }
     }
 
-    /// <summary>True during one-shots too.</summary>
+    /// <summary>Whether the clip or a one-shot is playing.</summary>
     public bool Playing
     {
         get
@@ -68,12 +69,13 @@ public sealed class AudioSource : Component
     protected internal override void OnDisabled() => Stop();
 }
 
-/// <summary>A film to be shown: a still picture with a clock, as no films are decoded. Its end is always told.</summary>
+/// <summary>Stands in for a video: no videos are decoded, so it only waits for the video's length. Ended is raised for every video that
+/// doesn't loop.</summary>
 public sealed class VideoPlayer : Component
 {
     double _started;
 
-    /// <summary>How long a film without content lasts.</summary>
+    /// <summary>Duration in seconds.</summary>
     public float Length = 3;
     public string Path = "";
     public bool Loop;

@@ -2,7 +2,7 @@ using Vandor.Base;
 
 namespace Vandor.Engine;
 
-/// <summary>What bodies are drawn with.</summary>
+/// <summary>Shaders that entities are drawn with.</summary>
 public enum eVandorM_Shader_Type
 {
     UnKnown,
@@ -17,7 +17,7 @@ public enum eVandorM_Shader_Type
     Max,
 }
 
-/// <summary>The names by which materials ask the window for these shaders.</summary>
+/// <summary>Names of these shaders as materials use them.</summary>
 public static class ConstCustomShaders
 {
     const string UnKnown = "UnKnown";
@@ -43,10 +43,10 @@ public static class ConstCustomShaders
         return UnKnown;
     }
 
-    /// <summary>Things that are no bodies have others, of which nothing is known here.</summary>
+    /// <summary>The shader with this name, or UnKnown for shaders that aren't for entities.</summary>
     public static eVandorM_Shader_Type GetShaderType(string name) => (eVandorM_Shader_Type)Math.Max(0, Array.IndexOf(Names, name));
 
-    /// <summary>The name without its folders.</summary>
+    /// <summary>The last part of the shader's name.</summary>
     public static string GetShaderAssetBundle(eVandorM_Shader_Type type) =>
         GetShaderName(type) is var name ? name[(name.LastIndexOf('/') + 1)..] : "";
 }

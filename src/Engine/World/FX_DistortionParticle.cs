@@ -1,6 +1,6 @@
 namespace Vandor.Engine;
 
-/// <summary>Lets the air shimmer around its place, most in the middle of its time.</summary>
+/// <summary>Component that makes the air shimmer around it, most strongly in the middle of its lifetime.</summary>
 public sealed class FX_DistortionParticle : Component
 {
     internal static readonly List<FX_DistortionParticle> All = [];
@@ -13,7 +13,7 @@ public sealed class FX_DistortionParticle : Component
         Radius = 2;
     float _elapsed;
 
-    /// <summary>How strongly it bends the light: <see cref="RefMax"/> at the most.</summary>
+    /// <summary>Current strength of the distortion, at most <see cref="RefMax"/>.</summary>
     public float DistoPow => RefMax * MathF.Sin(MathF.PI * Math.Min(_elapsed / Math.Max(Lifetime, 0.1f), 1));
 
     protected internal override void OnEnabled()

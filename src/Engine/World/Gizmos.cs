@@ -2,10 +2,8 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>
-/// Balls, boxes and lines that show an author what can't be seen: where something waits, how far it reaches. Components draw them in
-/// OnDrawGizmos, which only a tool calls.
-/// </summary>
+/// <summary>Shapes that make invisible things visible for authors of levels, such as spawn points and trigger areas. Components draw them
+/// in OnDrawGizmos, which only developer tools call.</summary>
 public static class Gizmos
 {
     const int Around = 20,
@@ -22,13 +20,13 @@ public static class Gizmos
 
     public static Color Color { get; set; } = Color.White;
 
-    /// <summary>Where the shapes stand; a component begins with its own place.</summary>
+    /// <summary>Transformation of the shapes; initially that of the component's object.</summary>
     public static Matrix4x4 Matrix { get; set; } = Matrix4x4.Identity;
 
-    /// <summary>Lines are thin boxes, as thick as the picture needs.</summary>
+    /// <summary>Lines are drawn as boxes of this width, in metres.</summary>
     public static float LineWidth { get; set; } = 0.05f;
 
-    /// <summary>Lets everything in a scene object draw its marks, and shows them.</summary>
+    /// <summary>Calls OnDrawGizmos on all components of an object and its descendants, and shows the shapes.</summary>
     public static void Draw(SceneObject root)
     {
         foreach (var component in root.GetAllInChildren<Component>())
@@ -87,7 +85,7 @@ public static class Gizmos
             );
     }
 
-    /// <summary>Its equator and two circles over the poles.</summary>
+    /// <summary>Draws three circles: the equator and two through the poles.</summary>
     public static void DrawWireSphere(Vector3 center, float radius)
     {
         for (var step = 0; step < Around; step++)
@@ -101,7 +99,7 @@ public static class Gizmos
         }
     }
 
-    // The corner whose bits say which side of each axis it lies on.
+    // One of the box's eight corners; each bit of the number selects the side on one axis.
     static Vector3 Corner(Vector3 center, Vector3 size, int bits) =>
         center + size / 2 * new Vector3((bits & 1) * 2 - 1, (bits >> 1 & 1) * 2 - 1, (bits >> 2 & 1) * 2 - 1);
 

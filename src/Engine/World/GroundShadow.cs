@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>A soft dark disc on the ground under its object, laid along the slope.</summary>
+/// <summary>Component that draws a soft dark disc on the ground below its object, tilted with the slope.</summary>
 public sealed class GroundShadow : Component
 {
     internal static readonly List<GroundShadow> All = [];
@@ -16,7 +16,7 @@ public sealed class GroundShadow : Component
 
     protected internal override void OnDisabled() => All.Remove(this);
 
-    /// <summary>Four corners at the height of the ground, flat where nothing is known of it.</summary>
+    /// <summary>Four corners at the height of the ground. Where there is no navigation mesh, they keep the object's height.</summary>
     internal void Corners(Vector3 place, float radius, out Vector3 a, out Vector3 b, out Vector3 c, out Vector3 d)
     {
         (a, b, c, d) = (On(place, -radius, -radius), On(place, -radius, radius), On(place, radius, radius), On(place, radius, -radius));

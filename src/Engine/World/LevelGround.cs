@@ -1,6 +1,6 @@
 namespace Vandor.Engine;
 
-/// <summary>Brings a level's walkable ground with it, and takes it away when the level goes.</summary>
+/// <summary>Component of a level that sets its navigation mesh and removes it together with the level.</summary>
 public sealed class LevelGround : Component
 {
     public NavMesh? Mesh;

@@ -1,6 +1,6 @@
 namespace Vandor.Engine;
 
-/// <summary>Brings a level's sky with it, as a copy that the weather may tint.</summary>
+/// <summary>Component of a level that sets its sky, as a copy that the weather can tint.</summary>
 public sealed class LevelSky : Component
 {
     public Material? Sky;

@@ -1,13 +1,13 @@
 namespace Vandor.Engine;
 
-/// <summary>Lays a picture of the light over a flat mesh whose corners lie too far apart to show any shade. Where the picture is half as bright as it
-/// could be, the mesh looks as it was painted.</summary>
+/// <summary>Component that applies a light map to a flat mesh whose vertices are too far apart for vertex lighting. Where the light map has
+/// half its maximum brightness, the mesh keeps its own colours.</summary>
 public sealed class LightMappedBlockV5 : Component
 {
-    /// <summary>The light at several hours.</summary>
+    /// <summary>Light maps for different times of day.</summary>
     public Texture[] m_Lightmaps = [];
 
-    /// <summary>Which of them is shown at first.</summary>
+    /// <summary>Index of the light map that is shown first.</summary>
     public int lightmapIndex;
 
     protected internal override void OnEnabled()
@@ -22,7 +22,7 @@ public sealed class LightMappedBlockV5 : Component
     {
         if (Get<MeshRenderer>() is not { } renderer)
             return;
-        // Others keep their places.
+        // Replace the entries by null instead of removing them, so that other meshes' indices stay valid.
         for (var i = 0; i < m_Lightmaps.Length; i++)
             LightMapUtils.SwitchMaps(renderer.LightMapIndex - lightmapIndex + i, null);
         renderer.LightMapIndex = -1;
@@ -31,10 +31,10 @@ public sealed class LightMappedBlockV5 : Component
     }
 }
 
-/// <summary>Changes the light on what has a picture of it.</summary>
+/// <summary>Replaces light maps at run time.</summary>
 public static class LightMapUtils
 {
-    /// <summary>Shows another picture in the place of one.</summary>
+    /// <summary>Sets the light map at an index.</summary>
     public static void SwitchMaps(int index, Texture? map)
     {
         if (index >= 0 && index < Environment3D.LightMaps.Count)

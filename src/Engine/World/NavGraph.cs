@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>A navigation mesh made ready for questions: a grid over its triangles, and which of them touch along which stretch.</summary>
+/// <summary>Search structure for a navigation mesh: a grid over its triangles, and links between triangles that touch, each with the shared
+/// part of their edges.</summary>
 sealed class NavGraph
 {
     const float CellSize = 4,
@@ -21,7 +22,7 @@ sealed class NavGraph
     readonly int _columns,
         _rows;
 
-    // Kept for path searches; a stamp tells which entries belong to the current one.
+    // Buffers for path searches. Instead of clearing them, a stamp tells which entries belong to the current search.
     readonly float[] _cost;
     readonly int[] _cameFrom,
         _stamp;
@@ -67,7 +68,7 @@ sealed class NavGraph
         );
     }
 
-    /// <summary>For each triangle, whether one can walk there from this one.</summary>
+    /// <summary>For each triangle, whether it can be reached on foot from the given one.</summary>
     public bool[] Reached(int start)
     {
         var (reached, open) = (new bool[Count], new Stack<int>([start]));
@@ -102,7 +103,8 @@ sealed class NavGraph
         {
             var (a, b, c) = (Flat(_corners[t * 3]), Flat(_corners[t * 3 + 1]), Flat(_corners[t * 3 + 2]));
             var (low, high) = (Vector2.Min(a, Vector2.Min(b, c)), Vector2.Max(a, Vector2.Max(b, c)));
-            // Nobody stands on a splinter: its neighbours may touch each other, and not it.
+            // Leave extremely thin triangles out of the grid: an agent placed on one could be stuck, since the neighbours may be linked to
+            // each other but not to it.
             if (Cross(b - a, c - a) < Splinter * Vector2.Distance(low, high))
                 continue;
             var (x0, y0, x1, y1) = CellsOf(low, high);
@@ -121,7 +123,7 @@ sealed class NavGraph
         return (first, all);
     }
 
-    /// <summary>Triangles touch where their edges lie on each other, also when one edge is longer than the other.</summary>
+    /// <summary>Finds triangles whose edges touch, also if one edge is longer than the other.</summary>
     (int[], Link[]) FindLinks(int count)
     {
         var found = new List<(int From, Link Link)>(count * 3);
@@ -137,7 +139,8 @@ sealed class NavGraph
         for (var e = 0; e < count * 3; e++)
         {
             var (a, b) = (_corners[e], End(e));
-            // Both long edges of a splinter look the same: what has no partner of its own is measured below.
+            // The two long edges of an extremely thin triangle have the same rounded key. Edges without a partner are compared by position
+            // below.
             if (byEdge.TryGetValue(KeyOf(b, a), out var other) && other / 3 != e / 3)
             {
                 byEdge.Remove(KeyOf(b, a));
@@ -164,7 +167,7 @@ sealed class NavGraph
         foreach (var list in cells.Values)
         foreach (var e in list)
         foreach (var o in list)
-            // A splinter lies along a longer edge, but not that edge along it: the way there is also the way back.
+            // Link both directions as soon as one matches: Overlap may find a thin triangle's edge along a longer one, but not the reverse.
             if (e / 3 != o / 3 && Overlap(e, o) is { } stretch && met.Add((e, o)) && met.Add((o, e)))
             {
                 found.Add((e / 3, new Link(o / 3, stretch.A, stretch.B)));
@@ -217,7 +220,7 @@ sealed class NavGraph
         return Cross(b - a, p - a) >= -1e-4f && Cross(c - b, p - b) >= -1e-4f && Cross(a - c, p - c) >= -1e-4f;
     }
 
-    /// <summary>The triangle over or under a point, the nearest in height; -1 when there is none within the reach.</summary>
+    /// <summary>The triangle above or below a point that is nearest in height, or -1 if there is none within reach.</summary>
     public int Under(Vector3 point, float reach, int areas)
     {
         var flat = Flat(point);
@@ -245,7 +248,7 @@ sealed class NavGraph
         var triangle = Under(point, reach, areas);
         if (triangle >= 0)
         {
-            // Over the mesh only the height is new.
+            // Above or below the mesh, only the height changes.
             found = point with
             {
                 Y = Height(triangle, Flat(point)),
@@ -311,7 +314,8 @@ sealed class NavGraph
         }
     }
 
-    /// <summary>Walks straight over the mesh. True when an edge stopped it; then `edge` is that edge's direction.</summary>
+    /// <summary>Walks in a straight line over the mesh. Returns true if an edge blocked it; <paramref name="edge"/> is then that edge's
+    /// direction.</summary>
     public bool Walk(ref int triangle, Vector2 from, Vector2 to, int areas, out Vector2 end, out Vector2 edge)
     {
         edge = default;
@@ -338,7 +342,7 @@ sealed class NavGraph
             }
             if (side < 0)
                 return false;
-            // Along an edge the two lines may meet anywhere.
+            // For a line that runs along an edge, the computed intersection may be anywhere, even outside.
             exit = Maths.Clamp01(exit);
             reached = MathF.Max(reached, exit);
             var point = from + way * exit;
@@ -373,7 +377,7 @@ sealed class NavGraph
         return -1;
     }
 
-    /// <summary>Corner points from start to goal, or to the reachable place nearest to it.</summary>
+    /// <summary>Finds the corner points of a path from start to goal, or to the reachable point nearest to the goal.</summary>
     public PathStatus FindPath(int start, Vector3 from, int goal, Vector3 to, int areas, List<Vector3> corners)
     {
         corners.Clear();
@@ -400,7 +404,7 @@ sealed class NavGraph
                 var link = _links[i];
                 if ((areas & 1 << _areas[link.Other]) == 0)
                     continue;
-                // Enters where the straight way to the goal would cross, as far as the stretch allows.
+                // Enter the next triangle where the straight line to the goal crosses the shared edge, or at the nearest end of that edge.
                 var along = link.B - link.A;
                 var entry =
                     link.A
@@ -439,7 +443,8 @@ sealed class NavGraph
         return complete ? PathStatus.Complete : PathStatus.Partial;
     }
 
-    /// <summary>The search knows triangles, not straight lines: corners that can be walked past are left out.</summary>
+    /// <summary>Removes corners that can be bypassed in a straight line: the search runs from triangle to triangle and doesn't notice
+    /// them.</summary>
     void Shorten(int start, int areas, List<Vector3> corners)
     {
         var triangle = start;
@@ -462,7 +467,7 @@ sealed class NavGraph
                 corners.RemoveAt(i - 1);
     }
 
-    /// <summary>Pulls the way tight through its portals, so that it bends only at corners.</summary>
+    /// <summary>Straightens the path through the shared edges of its triangles, so that it bends only at corners.</summary>
     void Pull(Vector2 from, Vector2 to, List<Vector3> corners, int start, int goal)
     {
         void Add(Vector2 point, int triangle) => corners.Add(new Vector3(point.X, Height(triangle, point), point.Y));
@@ -471,7 +476,7 @@ sealed class NavGraph
         var (leftAt, rightAt) = (0, 0);
         for (var i = 0; i <= _portals.Count; i++)
         {
-            // Corners run anticlockwise seen from above, so the stretch's end lies to one side throughout.
+            // Triangles are wound anticlockwise seen from above, so the end of each shared edge is always on the left.
             var (newLeft, newRight) = i < _portals.Count ? (_portals[i].B, _portals[i].A) : (to, to);
             if (Cross(right - apex, newRight - apex) >= 0)
             {

@@ -44,11 +44,11 @@ public sealed class NavMesh : EngineObject
     }
 }
 
-/// <summary>An upright box that takes its floor out of a navigation mesh.</summary>
-/// <param name="Yaw">Turn about the vertical axis in degrees.</param>
+/// <summary>An upright box that removes the floor inside it from a navigation mesh.</summary>
+/// <param name="Yaw">Rotation around the vertical axis in degrees.</param>
 public readonly record struct NavBlocker(Vector3 Center, Vector3 Size, float Yaw);
 
-/// <summary>Makes walkable ground: triangles that are not too steep, less the floor of what stands on them.</summary>
+/// <summary>Builds navigation meshes from triangles that aren't too steep, without the floor below obstacles.</summary>
 public static class NavMeshBuilder
 {
     public static NavMesh Build(
@@ -71,7 +71,7 @@ public static class NavMeshBuilder
         return Make(Carve(polygons, blockers, agentRadius));
     }
 
-    /// <summary>Without ledges and islands: what is left can all be walked to from this place.</summary>
+    /// <summary>The part of the mesh that can be reached on foot from a position, without ledges and islands.</summary>
     public static NavMesh Connected(NavMesh mesh, Vector3 from)
     {
         var graph = new NavGraph(mesh);
@@ -88,7 +88,7 @@ public static class NavMeshBuilder
         };
     }
 
-    /// <summary>The same mesh without the floor of more blockers.</summary>
+    /// <summary>A copy of the mesh without the floor of further blockers.</summary>
     public static NavMesh Carve(NavMesh mesh, IReadOnlyList<NavBlocker> blockers, float agentRadius)
     {
         var polygons = new List<Vector3[]>();
@@ -113,7 +113,7 @@ public static class NavMeshBuilder
                     kept.Add(polygon);
                     continue;
                 }
-                // Cuts off what lies outside each side in turn; what is left in the end is the blocker's floor.
+                // Cut off what lies outside each side in turn; the remaining polygon is the blocked floor.
                 var rest = polygon;
                 foreach (
                     var (normal, distance) in (ReadOnlySpan<(Vector3, float)>)

@@ -9,7 +9,7 @@ public enum PathStatus
     Complete,
 }
 
-/// <summary>Questions about the walkable ground of the loaded level.</summary>
+/// <summary>Queries on the navigation mesh of the loaded level.</summary>
 public static class Navigation
 {
     public const int AllAreas = -1;
@@ -18,7 +18,7 @@ public static class Navigation
     static readonly List<NavAgent> Agents = [];
     static readonly List<NavObstacle> Obstacles = [];
 
-    // Doors open and close: the ground as it is and as it was last is kept. Each takes some megabytes.
+    // Cache of the current graph and the last one, since doors open and close repeatedly. Each takes some megabytes.
     static readonly List<(NavBlocker[] Blockers, NavGraph Graph)> Known = [];
     const int MostKnown = 2;
     static NavMesh? _mesh;
@@ -86,20 +86,23 @@ public static class Navigation
         return _graph = ground.Item2;
     }
 
-    /// <summary>Over the mesh x and z come back as they are. A miss gives an infinite point.</summary>
+    /// <summary>Finds the nearest point on the mesh. Above or below the mesh, x and z stay the same. If nothing is within reach, the point
+    /// is infinite.</summary>
     public static bool Nearest(Vector3 point, float reach, out Vector3 found, int areas = AllAreas)
     {
         found = new Vector3(float.PositiveInfinity);
         return Maths.IsFinite(point) && Graph is { } graph && graph.Nearest(point, reach, areas, out found) >= 0;
     }
 
-    /// <summary>True when blocked before the end; the point is then where, else the end at mesh height.</summary>
+    /// <summary>Walks in a straight line. Returns true if it was blocked; the point is then where it stopped, otherwise the target at the
+    /// mesh's height.</summary>
     public static bool Ray(Vector3 from, Vector3 to, out Vector3 point, int areas = AllAreas)
     {
         point = from;
         if (Graph is not { } graph || !Maths.IsFinite(from) || !Maths.IsFinite(to))
             return true;
-        // A start beside or far below the ground begins at the ground next to it; an upright ray so finds the height of its place.
+        // A start beside or far below the mesh is moved to the nearest point on it. So a ray with equal x and z at both ends finds the
+        // ground's height there.
         var triangle = graph.Nearest(from, Farthest, areas, out var start);
         if (triangle < 0)
         {
@@ -127,7 +130,8 @@ public static class Navigation
     }
 }
 
-/// <summary>Moves its object over the mesh, never turns it. Enabled, it also keeps the object on the mesh when the game moves it.</summary>
+/// <summary>Component that moves its object over the navigation mesh without turning it. While enabled, it also keeps the object on the
+/// mesh when the game moves it.</summary>
 public sealed class NavAgent : Component
 {
     public float Speed = 3.5f,
@@ -153,7 +157,7 @@ public sealed class NavAgent : Component
     public bool HasPath => _corner < _corners.Count;
     public IReadOnlyList<Vector3> Corners => _corners;
 
-    /// <summary>The corner that it heads for.</summary>
+    /// <summary>The next corner of the path.</summary>
     public Vector3 SteeringTarget => HasPath ? _corners[_corner] : Transform.Position;
     public bool OnMesh => _triangle >= 0;
 
@@ -170,7 +174,7 @@ public sealed class NavAgent : Component
         _triangle = -1;
     }
 
-    /// <summary>Infinite when unknown; exactly the stopping distance on arrival.</summary>
+    /// <summary>Distance to the end of the path: infinite if unknown, and exactly the stopping distance after arrival.</summary>
     public float RemainingDistance
     {
         get
@@ -210,7 +214,7 @@ public sealed class NavAgent : Component
         (_corner, PathStatus, Velocity, _arrived) = (0, PathStatus.None, Vector3.Zero, false);
     }
 
-    /// <summary>Stands at the nearest place of the mesh at once.</summary>
+    /// <summary>Moves the object to the nearest point on the mesh at once.</summary>
     public bool Warp(Vector3 point)
     {
         ResetPath();
@@ -240,14 +244,14 @@ public sealed class NavAgent : Component
 
     public void Move(Vector3 way) => Slide(Transform.Position + way);
 
-    /// <summary>Goes to a place over the mesh as far as its edges allow, and along them.</summary>
+    /// <summary>Moves towards a position until an edge of the mesh is reached, then along the edge.</summary>
     void Slide(Vector3 target)
     {
         var graph = _graph!;
         var (from, to) = (new Vector2(_last.X, _last.Z), new Vector2(target.X, target.Z));
         for (var tries = 0; tries < 3 && graph.Walk(ref _triangle, from, to, Areas, out var end, out var edge); tries++)
         {
-            // A little inside, so that the next step starts on the mesh; edges run anticlockwise.
+            // Stay slightly inside the edge, so that the next step starts on the mesh. Edges run anticlockwise.
             from = end + new Vector2(-edge.Y, edge.X) * 0.002f;
             to = from + edge * Vector2.Dot(to - end, edge);
             if ((to - from).LengthSquared() < 1e-8f)
@@ -272,7 +276,7 @@ public sealed class NavAgent : Component
         var position = Transform.Position;
         if (position != _last)
         {
-            // The game moved the object: a step is held back by walls, a leap is a new place.
+            // The game has moved the object: walls stop short movements, while longer ones are teleports.
             if (Maths.FlatDistance(position, _last) > 4)
             {
                 if (!Place(position, 8))
@@ -325,7 +329,8 @@ public sealed class NavAgent : Component
             Arrive();
     }
 
-    /// <summary>On along the path, which keeps to the mesh by itself: its corners lie on edges, where sliding would catch.</summary>
+    /// <summary>Moves along the path without testing edges: the path never leaves the mesh, and its corners lie on edges, where Slide would
+    /// get stuck.</summary>
     void Go(Vector3 ground)
     {
         var graph = _graph!;
@@ -341,7 +346,7 @@ public sealed class NavAgent : Component
     }
 }
 
-/// <summary>Closes a box of the mesh while enabled and carving.</summary>
+/// <summary>Component that removes a box from the navigation mesh while it is enabled and carving.</summary>
 public sealed class NavObstacle : Component
 {
     public Vector3 Center,

@@ -2,12 +2,13 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>A solid box that stands still, a metre wide, high and deep before its node's scale. What lies wholly behind it isn't drawn.</summary>
+/// <summary>A solid, static box of one cubic metre, multiplied by its object's scale. Objects completely behind it aren't drawn.</summary>
 public sealed class Occluder : Component
 {
     internal static readonly List<Occluder> All = [];
 
-    /// <summary>How far a tower of the same house stands out before its front and over its roof. It hides nothing, but fades with the house.</summary>
+    /// <summary>How far a tower of the same house extends beyond the box's front and roof. That part hides nothing, but fades out together
+    /// with the house.</summary>
     public float Front,
         Top;
 
@@ -19,12 +20,12 @@ public sealed class Occluder : Component
 
     public Bounds WorldBounds => new Bounds(default, new(0.5f)).In(Transform.World);
 
-    // What the eye can't see has flat sides: those of the box that look at the eye, and one through the eye along each edge of the box's outline.
-    // Of a box one sees at most three sides, and six edges run round them.
+    // Planes around the hidden space: the box's sides that face the camera (at most three), and a plane through the camera along each edge
+    // of the box's outline (at most six).
     readonly Vector4[] _planes = new Vector4[9];
     int _count;
 
-    /// <summary>Finds what it hides from there.</summary>
+    /// <summary>Computes the space that is hidden from a camera position.</summary>
     public void Look(Vector3 eye)
     {
         _count = 0;
@@ -43,7 +44,8 @@ public sealed class Occluder : Component
                 var face = halves[axis] * side;
                 if (IsSeen(face))
                     Add(-face, middle + face);
-                // The four edges along the last axis lie between this one's sides and the next one's.
+                // This side and its neighbours share the four edges along the last axis. An edge belongs to the outline if only one of its
+                // two sides is visible.
                 for (var other = -1; other <= 1; other += 2)
                     if (IsSeen(face) != IsSeen(next * other))
                     {
@@ -58,7 +60,7 @@ public sealed class Occluder : Component
 
     void Add(Vector3 inwards, Vector3 through) => _planes[_count++] = new(inwards, -Vector3.Dot(inwards, through));
 
-    /// <summary>Whether nothing of that can be seen from where it looked last.</summary>
+    /// <summary>Whether a box is completely hidden from the position of the last <see cref="Look"/>.</summary>
     public bool Hides(Bounds box)
     {
         foreach (var plane in _planes.AsSpan(0, _count))
@@ -67,7 +69,7 @@ public sealed class Occluder : Component
             if (Vector3.Dot(inwards, box.Center) + plane.W < Vector3.Dot(Vector3.Abs(inwards), box.Extents))
                 return false;
         }
-        // Whoever stands in the box sees all.
+        // From inside the box, nothing is hidden.
         return _count > 0;
     }
 }

@@ -11,7 +11,7 @@ public enum EmitterShape
     Box,
 }
 
-/// <summary>Small things that fly, glow and fade. It ends on time also where nothing is drawn.</summary>
+/// <summary>Component that emits particles. It ends on time even if nothing is drawn.</summary>
 public sealed class ParticleSystem : Component
 {
     public struct Particle
@@ -39,7 +39,7 @@ public sealed class ParticleSystem : Component
         EndSize = 0.1f,
         Rate = 20;
 
-    /// <summary>Born at once at the start.</summary>
+    /// <summary>Number of particles emitted at once at the start.</summary>
     public int Burst;
     public int Maximum = 200;
     public float Gravity,
@@ -47,22 +47,24 @@ public sealed class ParticleSystem : Component
         Spin,
         StartDelay;
 
-    /// <summary>Degrees by which they are turned by chance. With 0 all lie alike, and spin the same way.</summary>
+    /// <summary>Range of the random initial rotation in degrees. With 0, all particles have the same rotation and spin in the same
+    /// direction.</summary>
     public float Turns = 360;
 
-    /// <summary>They lie in their object's ground plane instead of facing the camera.</summary>
+    /// <summary>Whether particles lie flat in their object's ground plane instead of facing the camera.</summary>
     public bool Flat;
     public bool Loop,
         PlayOnStart = true,
         Additive = true;
 
-    /// <summary>Particles stay behind when the object moves.</summary>
+    /// <summary>Whether particles stay behind when the object moves.</summary>
     public bool InWorld = true;
 
-    /// <summary>Stretched along their way by this many seconds.</summary>
+    /// <summary>Stretches particles along their movement, by the distance that they travel in this many seconds.</summary>
     public float Stretch;
 
-    /// <summary>They are seen as if they were nearer by so many metres, so that no body hides what strikes it.</summary>
+    /// <summary>Draws particles this many metres closer to the camera, so that the entity that an attack hits doesn't hide its
+    /// effect.</summary>
     public float Near;
     public EmitterShape Shape = EmitterShape.Cone;
     public float Radius = 0.2f,
@@ -72,7 +74,7 @@ public sealed class ParticleSystem : Component
         EndColor = new(1, 1, 1, 0);
     public Texture? Texture;
 
-    /// <summary>Among draw calls of the interface; 0 for things of the world.</summary>
+    /// <summary>Position among the draw calls of the interface, or 0 for effects in the world.</summary>
     public int DrawOrder;
     public float TimeScale = 1;
 
@@ -85,7 +87,7 @@ public sealed class ParticleSystem : Component
     public int Count { get; private set; }
     public bool Playing { get; private set; }
 
-    /// <summary>Still playing, or particles left over.</summary>
+    /// <summary>Whether the system is still playing or has particles left.</summary>
     public bool HasParticles => Playing || Count > 0;
 
     protected internal override void OnEnabled()
@@ -129,7 +131,7 @@ public sealed class ParticleSystem : Component
 
     public void Clear(bool withChildren = true) => Each(withChildren, static system => system.Count = 0);
 
-    /// <summary>From the start, or from a moment of its life.</summary>
+    /// <summary>Starts over, optionally at a later time of the effect.</summary>
     public void Restart(float at = 0)
     {
         Playing = false;
@@ -183,11 +185,11 @@ public sealed class ParticleSystem : Component
             p.Position += p.Velocity * seconds;
             p.Angle += p.Spin * seconds;
             var part = p.Age / p.Life;
-            // Fast at first, as if thrown.
+            // Particles grow quickly at first and then more slowly.
             p.Size = StartSize + (EndSize - StartSize) * part * (2 - part);
             p.Color = Color.Lerp(StartColor, EndColor, part);
         }
-        // Only now, since whoever makes an effect puts it in its place after that.
+        // The burst can't come earlier: code that creates an effect sets its position only afterwards.
         if (!_burstDue || _time < 0)
             return;
         _burstDue = false;

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Vandor.Engine;
 
-/// <summary>A shape that rays hit and triggers watch. Scale counts.</summary>
+/// <summary>Shape for raycasts and triggers. It is scaled with its object.</summary>
 public abstract class Collider : Component
 {
     public bool IsTrigger;
@@ -16,10 +16,11 @@ public abstract class Collider : Component
         return false;
     }
 
-    /// <summary>The nearest point of the shape; the point itself when it lies inside.</summary>
+    /// <summary>The point of the shape nearest to the given one, which is returned itself if it is inside.</summary>
     internal virtual Vector3 Closest(Vector3 point) => Vector3.Clamp(point, WorldBounds.Min, WorldBounds.Max);
 
-    /// <summary>The frame in which it appeared. Triggers ask for it from the next one on, when all that came with it has started.</summary>
+    /// <summary>The frame in which the collider was first enabled. Triggers ignore it during that frame, since its object's components may
+    /// not have started.</summary>
     internal int Appeared { get; private set; } = -1;
 
     protected internal override void OnEnabled()
@@ -65,7 +66,7 @@ public sealed class BoxCollider : Collider
                 (near, axis) = (a, i);
             far = MathF.Min(far, b);
         }
-        // A ray that starts inside does not hit.
+        // A ray that starts inside doesn't hit.
         if (near > far || near < 0 || near > length)
             return false;
         distance = near;
@@ -115,7 +116,7 @@ public sealed class SphereCollider : Collider
     }
 }
 
-/// <summary>Upright.</summary>
+/// <summary>An upright capsule.</summary>
 public sealed class CapsuleCollider : Collider
 {
     public float Radius = 0.5f,
@@ -158,7 +159,7 @@ public sealed class CapsuleCollider : Collider
         var (climbs, begins) = (Vector3.Dot(ray.Direction, axis) / tall, Vector3.Dot(from, axis) / tall);
         if (Vector3.DistanceSquared(from, axis * Maths.Clamp01(begins)) < radius * radius)
             return false;
-        // Seen along its axis, the part between the ends is a circle.
+        // Seen along its axis, the part between the capsule's ends is a circle.
         var (way, off) = (ray.Direction - axis * climbs, from - axis * begins);
         var (a, b, c) = (way.LengthSquared(), Vector3.Dot(way, off), off.LengthSquared() - radius * radius);
         if (c > 0 && a > 1e-9f && b * b >= a * c)
@@ -177,7 +178,7 @@ public sealed class CapsuleCollider : Collider
     }
 }
 
-/// <summary>One-sided triangles.</summary>
+/// <summary>Triangles that can be hit only from their front.</summary>
 public sealed class MeshCollider : Collider
 {
     [Field]
@@ -214,7 +215,8 @@ public sealed class MeshCollider : Collider
 
 public record struct RayHit(Collider Collider, Vector3 Point, Vector3 Normal, float Distance);
 
-/// <summary>Rays against the world's colliders, triggers included; and enter, stay and exit of triggers in every fixed step.</summary>
+/// <summary>Raycasts against all colliders of the world, triggers included. Each fixed step also calls the enter, stay and exit hooks of
+/// triggers.</summary>
 public static class Physics
 {
     internal static readonly List<Collider> Colliders = [];
@@ -254,7 +256,7 @@ public static class Physics
         return hit.Collider is not null;
     }
 
-    /// <summary>All hits, nearest first, into a list of the caller's.</summary>
+    /// <summary>Collects all hits into the caller's list, nearest first.</summary>
     public static int RaycastAll(Ray ray, List<RayHit> hits, float length = float.PositiveInfinity, int mask = -1)
     {
         hits.Clear();
@@ -266,10 +268,10 @@ public static class Physics
         return hits.Count;
     }
 
-    /// <summary>Of shapes whose boxes do.</summary>
+    /// <summary>Whether two shapes overlap. Call it only if their bounding boxes do.</summary>
     static bool Overlap(Collider a, Collider b)
     {
-        // Closing in on each other from both sides settles within a few steps for these rounded or boxed shapes.
+        // Move between the nearest points of both shapes: for rounded shapes and boxes this converges within a few steps.
         var point = b.WorldBounds.Center;
         for (var i = 0; i < 6; i++)
         {
@@ -312,7 +314,7 @@ public static class Physics
                 continue;
             foreach (ref readonly var another in shapes)
             {
-                // Most are far from each other, so that is asked first.
+                // Cheapest test first: most shapes are far from each other.
                 if (!one.Box.Intersects(another.Box))
                     continue;
                 var other = another.Shape;
@@ -338,7 +340,7 @@ public static class Physics
         foreach (var (watcher, other) in Gone)
         {
             Touching.Remove((watcher, other));
-            // A side that vanished hears nothing; the other hears of no one.
+            // A collider that was disabled or destroyed gets no exit event; the other one gets null for it.
             if (watcher.Running)
                 Tell(watcher, other.Running ? other : null, static (c, o) => c.OnTriggerExit(o), "OnTriggerExit");
         }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>Layers 0 to 31 by name; masks are signed 32-bit numbers.</summary>
+/// <summary>Names of the layers 0 to 31. Masks are signed 32-bit numbers with one bit for each layer.</summary>
 public static class Layers
 {
     static readonly string[] Names = new string[32];
@@ -43,7 +43,7 @@ public static class Layers
         );
     }
 
-    /// <summary>-1 for an unknown name.</summary>
+    /// <summary>Number of a layer, or -1 for an unknown name.</summary>
     public static int Find(string name) => Array.IndexOf(Names, name);
 
     public static int Mask(params ReadOnlySpan<string> names)
@@ -64,7 +64,8 @@ public enum ClearMode
     Nothing,
 }
 
-/// <summary>Films what its layers show, into the window or a texture. Screen points count in pixels from the bottom left.</summary>
+/// <summary>Component that renders the layers of its mask into the window or a texture. Screen positions are in pixels from the bottom
+/// left.</summary>
 public sealed class Camera : Component
 {
     public float FieldOfView = 60,
@@ -78,18 +79,19 @@ public sealed class Camera : Component
     public int Mask = -1;
     public RenderTexture? Target;
 
-    /// <summary>What happens to the picture on its way into the window; null for nothing. See the window's shader "finish" for the names.</summary>
+    /// <summary>Final effect applied to the camera's image in the window, or null for none. The shader "finish" lists the names of its
+    /// values.</summary>
     public Material? Blit;
 
-    /// <summary>Lights may be brighter than white until they reach the window.</summary>
+    /// <summary>Whether colours may be brighter than white until the image reaches the window.</summary>
     public bool HDR;
 
-    /// <summary>Things that stand before this point are seen through.</summary>
+    /// <summary>Objects between the camera and this point are drawn see-through.</summary>
     public Vector3? Focus;
 
     internal static readonly List<Camera> All = [];
 
-    /// <summary>Something covers the whole screen: the last picture of the world stays as it is.</summary>
+    /// <summary>Set while something covers the whole screen: the world isn't rendered, and its last image stays.</summary>
     public static bool WorldRests { get; set; }
 
     static Camera() =>
@@ -113,7 +115,7 @@ public sealed class Camera : Component
     public float PixelHeight => Target is null ? Runtime.Platform.Height : Target.Height;
     public float Aspect => PixelWidth / Math.Max(1, PixelHeight);
 
-    /// <summary>x and y in pixels, z the distance in front of the camera, negative behind it.</summary>
+    /// <summary>Screen position of a point: x and y in pixels, z the distance in front of the camera, negative behind it.</summary>
     public Vector3 WorldToScreen(Vector3 point)
     {
         var v = WorldToViewport(point);
@@ -144,7 +146,7 @@ public sealed class Camera : Component
             : new Ray(near, Maths.Unit(ScreenToWorld(new Vector3(point, Near + 1)) - near));
     }
 
-    /// <summary>Whether some of a sphere may be in the picture; its last number is its radius.</summary>
+    /// <summary>Whether a sphere may be partly visible. W is its radius.</summary>
     public bool Sees(Vector4 sphere)
     {
         var (local, radius) = (
@@ -155,7 +157,7 @@ public sealed class Camera : Component
             return false;
         if (Orthographic)
             return MathF.Abs(local.X) < OrthographicSize * Aspect + radius && MathF.Abs(local.Y) < OrthographicSize + radius;
-        // The sides lean outwards, so a sphere reaches further along them than its radius.
+        // The view's sides are slanted, so measured sideways the sphere reaches further than its radius.
         var rise = MathF.Tan(FieldOfView * Maths.DegToRad / 2);
         bool Between(float aside, float slope) => MathF.Abs(aside) - local.Z * slope < radius * MathF.Sqrt(1 + slope * slope);
         return Between(local.X, rise * Aspect) && Between(local.Y, rise);
@@ -169,8 +171,8 @@ public sealed class Camera : Component
         return half < 1e-6f ? 1e-6f : half;
     }
 
-    /// <summary>Draws this camera at the next drawing, enabled or not. Without a target that picture stays in the window for as long as
-    /// no other camera fills it.</summary>
+    /// <summary>Renders this camera once in the next frame, whether it is enabled or not. Without a target, the image stays in the window
+    /// until another camera renders there.</summary>
     public void RenderOnce()
     {
         if (!Asked.Contains(this))
@@ -180,7 +182,7 @@ public sealed class Camera : Component
     internal static readonly List<Camera> Asked = [];
 }
 
-/// <summary>Draws a mesh at its object's place, or posed by bones.</summary>
+/// <summary>Component that draws a mesh at its object's position.</summary>
 public class MeshRenderer : Component
 {
     [Field]
@@ -198,18 +200,18 @@ public class MeshRenderer : Component
     public Mesh? Mesh;
     public bool CastsShadow = true;
 
-    /// <summary>What its shader needs to know of this thing alone, by the shader's own names; its material stays everybody's.</summary>
+    /// <summary>Shader values for this renderer only. The shared material stays unchanged.</summary>
     public PropertyBlock? Properties;
 
-    /// <summary>Which of the scene's pictures of light lies on it; -1 for none.</summary>
+    /// <summary>Index in <see cref="Environment3D.LightMaps"/>, or -1 for no light map.</summary>
     public int LightMapIndex = -1;
     public Texture? LightMap =>
         LightMapIndex >= 0 && LightMapIndex < Environment3D.LightMaps.Count ? Environment3D.LightMaps[LightMapIndex] : null;
 
-    /// <summary>Coarser draw order among transparent things.</summary>
+    /// <summary>Takes precedence over the distance when transparent objects are sorted.</summary>
     public int SortingOrder;
 
-    /// <summary>Shared with all that use them: never change these.</summary>
+    /// <summary>Materials shared with other renderers. Never change their values.</summary>
     public Material[] SharedMaterials
     {
         get => _materials;
@@ -220,7 +222,7 @@ public class MeshRenderer : Component
         }
     }
 
-    /// <summary>This renderer's own copies, made at first use.</summary>
+    /// <summary>This renderer's own copies of its materials, created on first use.</summary>
     public Material[] Materials
     {
         get
@@ -245,22 +247,22 @@ public class MeshRenderer : Component
         set => Materials = value is null ? [] : [value];
     }
 
-    /// <summary>Seen by some camera in the last drawing.</summary>
+    /// <summary>Whether any camera saw the object in the last frame.</summary>
     public bool Visible { get; set; } = true;
     public virtual Bounds WorldBounds => Mesh is null ? new(Transform.Position, Vector3.Zero) : Mesh.Bounds.In(Transform.World);
 }
 
-/// <summary>Values for a shader, by name.</summary>
+/// <summary>Shader values by name.</summary>
 public sealed class PropertyBlock
 {
     public readonly Dictionary<string, Vector4> Vectors = [];
     public readonly Dictionary<string, Matrix4x4> Matrices = [];
 }
 
-/// <summary>A fire or a lamp, and how far it shines.</summary>
+/// <summary>Light of a fire or a lamp, and how far it reaches.</summary>
 public readonly record struct LightProbe(Vector3 At, float Reach, Color Color);
 
-/// <summary>Sky, light and fog of what is drawn now; levels set them.</summary>
+/// <summary>Sky, light and fog of the current level, set by its components.</summary>
 public static class Environment3D
 {
     public static Color SkyTop = new(0.33f, 0.55f, 0.83f),
@@ -268,20 +270,21 @@ public static class Environment3D
         Ambient = new(0.52f, 0.56f, 0.64f),
         Sun = new(1, 0.95f, 0.84f);
 
-    /// <summary>The direction in which the light travels, as Euler angles.</summary>
+    /// <summary>Direction in which the sunlight travels, as Euler angles.</summary>
     public static Vector3 SunEuler = new(46, 38, 0);
     public static bool Fog = true;
     public static Color FogColor = new(0.74f, 0.83f, 0.9f);
     public static float FogStart = 60,
         FogEnd = 260;
 
-    /// <summary>What shines on bodies. The light on what stands still is worked into its colours.</summary>
+    /// <summary>Fires and lamps that shine on entities. Static objects have their light baked into the vertex colours.</summary>
     public static LightProbe[] LightProbes = [];
 
-    /// <summary>Pictures of the light on flat things.</summary>
+    /// <summary>Light maps of flat meshes. Entries can be null.</summary>
     public static readonly List<Texture?> LightMaps = [];
 
-    /// <summary>What the sky looks like, over the colours above: "_Top", "_Horizon" and "_Clouds". A "_Tint" of one half leaves it as it is.</summary>
+    /// <summary>Material of the sky, which replaces the colours above: "_Top", "_Horizon" and "_Clouds". A "_Tint" of one half leaves them
+    /// unchanged.</summary>
     public static Material? Sky;
 
     public static (Color Top, Color Horizon, float Clouds) SkyLook

@@ -2,17 +2,18 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>A mesh that follows the bones of a skeleton. The posed vertices are computed here and only uploaded by the window.</summary>
+/// <summary>Component that draws a mesh deformed by the bones of a skeleton. The vertices are computed here; the window only uploads
+/// them.</summary>
 public sealed class SkinnedRenderer : MeshRenderer
 {
-    /// <summary>The bones that move the skin, in the order of the mesh's bone names.</summary>
+    /// <summary>The bones, in the order of the mesh's bone names.</summary>
     public Transform?[] Bones = [];
     public Transform? RootBone;
     Matrix4x4[] _matrices = [];
     internal int PosedFrame { get; private set; } = -1;
     internal int PosedCount { get; private set; }
 
-    /// <summary>Positions and normals in world space, as of the last <see cref="Pose"/>.</summary>
+    /// <summary>Vertices and normals in world space, as computed by the last <see cref="Pose"/>.</summary>
     public Vector3[] PosedPositions { get; private set; } = [];
     public Vector3[] PosedNormals { get; private set; } = [];
 
@@ -35,13 +36,14 @@ public sealed class SkinnedRenderer : MeshRenderer
         get
         {
             var center = RootBone == null ? Transform.Position : RootBone!.Position;
-            // A head is far from the root, and may lie on the ground.
+            // A generous size in all directions: the head is far from the root, and a fallen figure lies on the ground.
             var reach = Mesh is null ? 1 : Mesh.Bounds.Center.Length() + Mesh.Bounds.Extents.Length();
             return new Bounds(center, new Vector3(reach * MathF.Max(0.01f, Transform.Scale.Y)));
         }
     }
 
-    /// <summary>Moves the vertices of one of the mesh's forms with their bones, 0 for the finest; once a frame, if nobody needs more. True if it had to.</summary>
+    /// <summary>Computes the vertices of one of the mesh's forms (0 is the finest), at most once a frame unless more vertices are needed.
+    /// Returns whether it computed any.</summary>
     public bool Pose(int form = 0)
     {
         if (Mesh is not { IsSkinned: true } mesh)

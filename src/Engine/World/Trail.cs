@@ -2,7 +2,8 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>The band that a blade leaves in the air: from its root, where nothing is seen, to its tip. It ends on time also where nothing is drawn.</summary>
+/// <summary>Component that draws the band that a moving blade leaves in the air. It fades out towards the blade's root, and ends on time
+/// even if nothing is drawn.</summary>
 public sealed class Trail : Component
 {
     const int Steps = 5;
@@ -11,11 +12,11 @@ public sealed class Trail : Component
 
     static Trail() => Runtime.OnStart(All.Clear);
 
-    /// <summary>Both ends of the blade that leaves the trail, in its own space.</summary>
+    /// <summary>Both ends of the blade, in local space.</summary>
     public Vector3 Root,
         Tip = Vector3.UnitZ;
 
-    /// <summary>How long it draws, and how long what it drew stays.</summary>
+    /// <summary>How long the trail is drawn, and how long each part of it stays visible.</summary>
     public float Duration = 0.2f,
         Life = 0.14f;
     public float StartDelay;
@@ -44,7 +45,7 @@ public sealed class Trail : Component
         _places.Clear();
     }
 
-    /// <summary>After bodies were posed.</summary>
+    /// <summary>In the late update, since entities have their pose only then.</summary>
     protected internal override void OnLateUpdate()
     {
         _time += Clock.Delta;
@@ -54,7 +55,8 @@ public sealed class Trail : Component
             _places.Add((Transform.LocalToWorld(Root), Transform.LocalToWorld(Tip), _time));
     }
 
-    /// <summary>The band's ribs, and how much is left of each. Between two frames it bends as the blade went.</summary>
+    /// <summary>Cross lines of the band, with the remaining visibility of each. Between two frames the band follows a smooth
+    /// curve.</summary>
     internal void Ribs(List<(Vector3 Root, Vector3 Tip, float Left)> ribs)
     {
         ribs.Clear();

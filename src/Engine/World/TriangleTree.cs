@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Vandor.Engine;
 
-/// <summary>Triangles in a tree of boxes, for rays. One-sided: only fronts are hit.</summary>
+/// <summary>Triangles in a tree of bounding boxes, for raycasts. Only their fronts can be hit.</summary>
 public sealed class TriangleTree
 {
     struct Node
@@ -60,7 +60,7 @@ public sealed class TriangleTree
         Array.Sort([.. part.Select(along)], part);
         part.CopyTo(_order, from);
         Build(from, count / 2);
-        // The first half follows its parent; the second is found through First.
+        // The first child follows its parent in the list; First is the index of the second.
         node.First = Build(from + count / 2, count - count / 2);
         node.Count = 0;
         _nodes[place] = node;
@@ -92,7 +92,7 @@ public sealed class TriangleTree
             var (ab, ac) = (b - a, c - a);
             var cross = Vector3.Cross(direction, ac);
             var facing = Vector3.Dot(ab, cross);
-            // Fronts are wound clockwise seen from outside in this left-handed space.
+            // Triangles are wound clockwise seen from the front, in this left-handed space.
             if (facing <= 1e-9f)
                 continue;
             var to = origin - a;

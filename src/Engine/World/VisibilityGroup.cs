@@ -2,40 +2,41 @@ using System.Numerics;
 
 namespace Vandor.Engine;
 
-/// <summary>Tells of many spheres which of them a camera sees, and in which band of distance each lies: once for each change.</summary>
+/// <summary>Tracks which of many spheres are visible to a camera, and in which distance band each is. Reports every change once.</summary>
 public sealed class VisibilityGroup
 {
     const int Unknown = -1,
         Hidden = int.MaxValue;
 
-    /// <summary>Where each is, and its radius. There may be room for more than there are.</summary>
+    /// <summary>Centre and radius (W) of each sphere. Only the first <see cref="Count"/> entries are used.</summary>
     public Vector4[] Spheres = [];
     public int Count;
 
-    /// <summary>Where one band ends and the next begins, from near to far.</summary>
+    /// <summary>Distances at which one band ends and the next begins, in ascending order.</summary>
     public float[] Distances = [];
 
-    /// <summary>Cameras that film none of these layers don't count.</summary>
+    /// <summary>Cameras that render none of these layers are ignored.</summary>
     public int Mask = -1;
 
-    /// <summary>The sphere's number, whether it is seen, and its band.</summary>
+    /// <summary>Called with the sphere's index, whether it is visible, and its band.</summary>
     public Action<int, bool, int>? Changed;
     readonly List<int> _bands = [];
     readonly Predicate<Camera> _films;
 
     public VisibilityGroup() => _films = camera => (camera.Mask & Mask) != 0;
 
-    /// <summary>0 for the nearest, and for what isn't seen.</summary>
+    /// <summary>The sphere's distance band: 0 for the nearest and for invisible ones.</summary>
     public int BandOf(int sphere) => sphere < _bands.Count && _bands[sphere] is not (Unknown or Hidden) and var band ? band : 0;
 
-    /// <summary>Those behind it move up by one.</summary>
+    /// <summary>Removes a sphere; the indices of those after it decrease by one.</summary>
     public void Remove(int sphere)
     {
         if (sphere < _bands.Count)
             _bands.RemoveAt(sphere);
     }
 
-    /// <summary>Looks through all cameras at once: a film has its own. While none films, the window shows its last picture, and all stays as it is.</summary>
+    /// <summary>Updates all spheres for all cameras, since cutscenes have their own. If no camera renders, the window keeps its last image,
+    /// and nothing changes here.</summary>
     public void Look()
     {
         if (!Camera.All.Exists(_films))
