@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Bodies whose bones the shader takes from a picture.</summary>
+/// <summary>Helpers for entities whose bones are read from a texture by the shader.</summary>
 static class BakedBodies
 {
-    /// <summary>Whether it goes from one clip into another.</summary>
+    /// <summary>Whether the entity is blending from one animation into another.</summary>
     public static bool IsFading(Material material) =>
         !material.Keywords.Contains("ROOTOFF_BLENDOFF") && !material.Keywords.Contains("ROOTON_BLENDOFF");
 
-    /// <summary>What the figure and its own renderer say, by the names that the shader has for it.</summary>
+    /// <summary>Passes the values of the material and of this renderer to the shader. They have the same names there.</summary>
     public static void Tell(GpuShader shader, PropertyBlock own, Material material)
     {
         foreach (var (name, texture) in material.Textures)

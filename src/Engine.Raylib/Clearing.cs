@@ -2,10 +2,11 @@ using System.Numerics;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>The space that must be clear so that one sees whom a camera follows: between the eye and him, and right before the eye. Shaders let what
-/// stands there fade; here is known what they needn't be asked about. The measures are those of world.fs.</summary>
-/// <param name="beside">How far beside him something is in the way still.</param>
-/// <param name="sways">How far the wind moves it.</param>
+/// <summary>The space that must be clear so that the player sees the hero that the camera follows: between the camera and the hero, and
+/// close to the camera. The shader world.fs fades what is inside; this class finds the triangles that need that shader. Its measures must
+/// match those in world.fs.</summary>
+/// <param name="beside">Radius of the cleared space around the hero, in metres.</param>
+/// <param name="sways">How far the wind moves the objects, in metres.</param>
 sealed class Clearing(float beside, float sways)
 {
     const float BeforeTheEye = 6.8f,
@@ -13,7 +14,7 @@ sealed class Clearing(float beside, float sways)
         Solid = 1.2f,
         BeforeHim = 0.6f;
 
-    // Each looks inwards; the last one stands before him.
+    // Planes that face inwards; the last one lies just in front of the hero.
     readonly Vector4[] _sides = new Vector4[5];
     readonly Vector3[] _corners = new Vector3[4];
     Vector3 _eye,
@@ -23,7 +24,7 @@ sealed class Clearing(float beside, float sways)
     bool _isNeeded;
     House _house;
 
-    /// <param name="house">The one in or right before which the eye stands.</param>
+    /// <param name="house">The house that the camera is in or right in front of.</param>
     public void Look(Vector3 eye, Vector3? focus, House house)
     {
         (_isNeeded, _house) = (focus is not null, house);
@@ -60,7 +61,7 @@ sealed class Clearing(float beside, float sways)
         return true;
     }
 
-    /// <summary>Whether some of a triangle may be between the eye and him.</summary>
+    /// <summary>Whether any part of a triangle may be between the camera and the hero.</summary>
     public bool IsBetween(Vector3 p, Vector3 q, Vector3 r)
     {
         var (a, b, c) = (new Vector4(p, 1), new Vector4(q, 1), new Vector4(r, 1));
@@ -70,7 +71,7 @@ sealed class Clearing(float beside, float sways)
         return true;
     }
 
-    /// <summary>Whether some of a triangle may be right before the eye.</summary>
+    /// <summary>Whether any part of a triangle may be so close to the camera that it fades.</summary>
     public bool IsBeforeTheEye(Vector3 p, Vector3 q, Vector3 r)
     {
         if (_house.Touches(Bounds.FromMinMax(Vector3.Min(p, Vector3.Min(q, r)), Vector3.Max(p, Vector3.Max(q, r)))))
@@ -82,10 +83,10 @@ sealed class Clearing(float beside, float sways)
                 < _whole + sways;
     }
 
-    /// <summary>Whether all of a triangle is so near to the eye that it fades.</summary>
+    /// <summary>Whether the whole triangle is so close to the camera that all of it fades.</summary>
     public bool Fades(Vector3 p, Vector3 q, Vector3 r) => Farthest(_eye, p, q, r) < (sways > 0 ? _whole - sways : Math.Min(_whole, Solid));
 
-    /// <summary>Whether all of it is so near that nothing is left.</summary>
+    /// <summary>Whether the whole triangle is so close to the camera that it is invisible.</summary>
     public bool IsGone(Vector3 p, Vector3 q, Vector3 r) => Farthest(_eye, p, q, r) < (sways > 0 ? _gone - sways : Math.Min(_gone, Solid));
 
     static float Farthest(Vector3 from, Vector3 p, Vector3 q, Vector3 r) =>
@@ -93,7 +94,7 @@ sealed class Clearing(float beside, float sways)
             Math.Max(Vector3.DistanceSquared(p, from), Math.Max(Vector3.DistanceSquared(q, from), Vector3.DistanceSquared(r, from)))
         );
 
-    /// <summary>Where one sees him in a picture of some size, in pixels from its lower left.</summary>
+    /// <summary>Area of the cleared space around the hero on the screen, in pixels from the lower left.</summary>
     public (int X, int Y, int Width, int Height) PlaceIn(Matrix4x4 viewProjection, int width, int height)
     {
         var (low, high) = (Vector2.One, Vector2.Zero);

@@ -4,10 +4,8 @@ using System.Runtime.InteropServices;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>
-/// The presses and releases of the mouse that still wait for the library. It tells only how a button stands after all of them, so that a click
-/// which came and went within one slow frame would never have been.
-/// </summary>
+/// <summary>Reads mouse clicks from the system's event queue before the drawing library does. The library only reports a button's state
+/// after all events, so a click that begins and ends within one slow frame would be lost.</summary>
 static unsafe partial class Clicks
 {
     const int ButtonPress = 4,
@@ -15,7 +13,7 @@ static unsafe partial class Clicks
         Exposed = 12,
         Configured = 22;
 
-    // Movements are among them, so that a click comes after the way to its place.
+    // Mouse messages of Windows. Movements are included, so that a click comes after the movement to its position.
     const uint FirstOfMouse = 0x200,
         LastOfButtons = 0x209;
 
@@ -58,10 +56,10 @@ static unsafe partial class Clicks
     [LibraryImport("user32")]
     private static partial nint DispatchMessageW(void* message);
 
-    /// <summary>The game's window, as the screen's server calls it. Only events tell its number.</summary>
+    /// <summary>X11 identifier of the client's window. It is known only from events.</summary>
     public static nint Window { get; private set; }
 
-    /// <summary>The library's own line to the screen's server, if it draws in this way; else 0.</summary>
+    /// <summary>The drawing library's connection to the X server, or 0 if it draws in another way.</summary>
     public static nint Display
     {
         get
@@ -79,7 +77,7 @@ static unsafe partial class Clicks
         }
     }
 
-    /// <summary>Wants none of them, and so sees them all and leaves them where they are.</summary>
+    /// <summary>Callback that records mouse events. It accepts none of them, so that it sees all and they stay in the queue.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static int Note(nint display, ButtonEvent* happened, nint with)
     {
@@ -103,7 +101,7 @@ static unsafe partial class Clicks
         return 0;
     }
 
-    /// <summary>All of them in their order, where they can be seen before the library takes them.</summary>
+    /// <summary>All waiting clicks in their order, on systems that let us see them before the library takes them.</summary>
     public static IReadOnlyList<(Key Button, bool Held, Vector2 Mouse)> Ahead()
     {
         Waiting.Clear();
@@ -113,7 +111,7 @@ static unsafe partial class Clicks
         return Waiting;
     }
 
-    /// <summary>Its number, or 0 where there is none or nothing has happened yet.</summary>
+    /// <summary>The window's X11 identifier, or 0 if there is none or no event has come yet.</summary>
     public static nint FindWindow()
     {
         if (Window == 0)
@@ -121,7 +119,8 @@ static unsafe partial class Clicks
         return Window;
     }
 
-    /// <summary>Gives the library only the next of them, where the system lets us; false when there are no more.</summary>
+    /// <summary>On Windows, passes only the next mouse event to the library. Returns false if there are no more, and on other
+    /// systems.</summary>
     public static bool HandOver()
     {
         if (!OperatingSystem.IsWindows())

@@ -4,9 +4,9 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Many small meshes, put together where they stand now. Those that look alike are drawn at once: each draw costs a driver as much as
-/// hundreds of triangles, and a body has several parts.</summary>
-/// <param name="bare">Only their shape is known.</param>
+/// <summary>Many small meshes combined into one, at their current positions. Meshes that look alike are drawn with a single call, since
+/// each draw call costs a driver as much as hundreds of triangles, and an entity has several parts.</summary>
+/// <param name="bare">Whether only positions are needed, as for shadows.</param>
 sealed unsafe class Crowd(bool bare = false)
 {
     readonly Part<Vector3> _positions = new(GpuMesh.Position, 3),
@@ -21,16 +21,16 @@ sealed unsafe class Crowd(bool bare = false)
     uint _array,
         _elements;
 
-    /// <summary>How many corners of triangles are in it.</summary>
+    /// <summary>Number of indices, three for each triangle.</summary>
     public int Count => _used;
 
     public void Clear() => (_count, _used) = (0, 0);
 
-    /// <summary>Indices have 16 bits.</summary>
+    /// <summary>Whether another mesh fits in: indices have 16 bits.</summary>
     public bool HasRoomFor(Mesh mesh, int form) => _count + mesh.VerticesOf(form) <= ushort.MaxValue;
 
-    /// <param name="viewer">Where they are seen from, with a 1; or from what side, with a 0. What looks away from there is left out;
-    /// nothing is without it.</param>
+    /// <param name="viewer">The position from which the meshes are seen (W is 1) or the direction towards the viewer (W is 0). Triangles
+    /// that face away are left out; with a default value, none are.</param>
     public void Add(MeshRenderer renderer, int form, Vector4 viewer)
     {
         var (mesh, first) = (renderer.Mesh!, _count);
@@ -77,21 +77,21 @@ sealed unsafe class Crowd(bool bare = false)
         {
             var (a, b, c) = (corners[i], corners[i + 1], corners[i + 2]);
             var p = positions[a];
-            // Written in any case, and kept only if it counts.
+            // Always write the triangle, but advance only if it is visible. This avoids a branch.
             (indices[used], indices[used + 1], indices[used + 2]) = ((ushort)(first + a), (ushort)(first + b), (ushort)(first + c));
             used += Faces.CornersOf(Vector3.Dot(Vector3.Cross(positions[b] - p, positions[c] - p), eye - p * viewer.W));
         }
         _used += used;
     }
 
-    /// <summary>Takes what was added to graphics memory, and draws it.</summary>
+    /// <summary>Uploads what was added, and draws it.</summary>
     public void Draw()
     {
         Upload();
         Draw(0, _used);
     }
 
-    /// <summary>Draws some of what is in graphics memory.</summary>
+    /// <summary>Draws a range of the uploaded indices.</summary>
     public void Draw(int first, int count)
     {
         if (count == 0)
@@ -138,7 +138,7 @@ sealed unsafe class Crowd(bool bare = false)
         _elements = Rlgl.LoadVertexBufferElement(null, _roomForIndices * sizeof(ushort), true);
     }
 
-    /// <summary>One of the things that are known of each vertex.</summary>
+    /// <summary>Buffer for one vertex attribute.</summary>
     sealed class Part<T>(uint place, int parts)
         where T : unmanaged
     {
@@ -172,8 +172,8 @@ sealed unsafe class Crowd(bool bare = false)
     }
 }
 
-/// <summary>All small meshes of a picture by their look. They go to graphics memory together, since a driver may first have to finish what it was
-/// told.</summary>
+/// <summary>All small meshes of a frame, grouped by shader and look. They are uploaded together, since the driver may have to finish
+/// earlier draw calls before each upload.</summary>
 sealed class Crowds
 {
     const int MostOfAThing = 600;
@@ -184,7 +184,7 @@ sealed class Crowds
     readonly List<Kind> _kinds = [];
     readonly Stack<List<(MeshRenderer, int)>> _spare = new();
 
-    // The kind of each run of corners, and where it ends.
+    // Ranges of indices: the kind that each belongs to, and where it ends.
     readonly List<(int Kind, int End)> _runs = [];
 
     public void Clear()
@@ -197,7 +197,7 @@ sealed class Crowds
         _kinds.Clear();
     }
 
-    /// <summary>Whether a mesh is so small, or moves in itself, that it is better drawn with others.</summary>
+    /// <summary>Whether a mesh is drawn faster together with others, because it is small or changes in each frame.</summary>
     public static bool Suits(MeshRenderer renderer, Material material, int form) =>
         (renderer is SkinnedRenderer || renderer.Mesh!.VerticesOf(form) <= MostOfAThing)
         && renderer.Properties is null
@@ -215,7 +215,7 @@ sealed class Crowds
         _kinds[at].Members.Add((renderer, form));
     }
 
-    /// <param name="viewer">As <see cref="Crowd.Add"/> has it.</param>
+    /// <param name="viewer">See <see cref="Crowd.Add"/>.</param>
     public void Draw(Vector4 viewer, Vector3? focus)
     {
         _crowd.Clear();

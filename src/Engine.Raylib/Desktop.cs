@@ -4,16 +4,16 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>What the drawing library doesn't ask the system about keyboard, pointer and screen.</summary>
+/// <summary>Calls to the operating system for keyboard, pointer and screen that the drawing library doesn't offer.</summary>
 static unsafe partial class Desktop
 {
-    // The numbers that keyboards give to Keyboard.Places.
+    // Scan codes of the keys in Keyboard.Places.
     static readonly int[] Codes = [0x0c, 0x0d, .. Enumerable.Range(0x10, 12), .. Enumerable.Range(0x1e, 12), .. Enumerable.Range(0x2b, 11)];
 
-    // To the screen's server they are counted from here.
+    // X11 adds this number to the scan codes.
     const int FirstCode = 8;
 
-    // It calls these letters by their code, and others by their code after this.
+    // X11 keysyms: Latin letters up to the first number are their own code; others are their Unicode code plus the second number.
     const uint Latin = 0xff,
         Unicode = 0x1000000;
     const uint ButtonsAndMoves = 0x4c,
@@ -90,7 +90,7 @@ static unsafe partial class Desktop
     [LibraryImport("user32")]
     private static partial int SystemParametersInfoW(uint action, uint parameter, int* found, uint changes);
 
-    /// <summary>What the player's keyboard has at <see cref="Keyboard.Places"/>.</summary>
+    /// <summary>The characters of the player's keyboard at the positions of <see cref="Keyboard.Places"/>.</summary>
     public static string Letters()
     {
         var letters = Keyboard.Places.ToCharArray();
@@ -110,7 +110,7 @@ static unsafe partial class Desktop
         }
         return new string(letters);
 
-        // Another script than ours, and accents that wait for a letter, leave the place its American name.
+        // Keys of other scripts and dead keys (accents that wait for a letter) keep their American name.
         static void Put(ref char letter, nuint found)
         {
             if (found is > ' ' and < 0x250 and not (>= 0x7f and <= 0xa0))
@@ -118,8 +118,8 @@ static unsafe partial class Desktop
         }
     }
 
-    /// <summary>Lets the window hear of the pointer wherever it is. Hiding it ends what a pressed button had begun, and its release beyond the
-    /// window would never be heard.</summary>
+    /// <summary>Makes the window receive the pointer's events wherever it is. Without this, hiding the pointer would end the grab of a
+    /// pressed button, and its release outside the window would be missed.</summary>
     public static void FollowPointer(bool follows)
     {
         if (Clicks.Display is not (var display and not 0))
@@ -130,7 +130,8 @@ static unsafe partial class Desktop
             _ = XUngrabPointer(display, 0);
     }
 
-    /// <summary>Where the library itself puts it, it hears nothing of that, and believes whatever had happened before and comes in late.</summary>
+    /// <summary>Moves the pointer through the X server, so that the library gets an event for it. After a move by the library itself there
+    /// is none, and older events that arrive late would overwrite the position.</summary>
     public static void PutPointer(Vector2 at)
     {
         Raylib.SetMousePosition((int)at.X + 1, (int)at.Y);
@@ -140,22 +141,22 @@ static unsafe partial class Desktop
             Raylib.SetMousePosition((int)at.X, (int)at.Y);
     }
 
-    /// <summary>Asks the window manager to let the window cover the whole screen, or to end that. Many don't let a window cover their bars by its size
-    /// alone, and some give it a size of their own.</summary>
+    /// <summary>Asks the window manager to start or end full screen for the window. Many don't let a window cover their bars by its size
+    /// alone, and some give it another size.</summary>
     public static void FillScreen(bool fills)
     {
         if (Clicks.Display is not (var display and not 0) || Clicks.FindWindow() is not (var window and not 0))
             return;
         const int clientMessage = 33,
             managers = 0x180000;
-        // An XClientMessageEvent: each of its fields takes the place of a pointer.
+        // An XClientMessageEvent, in which each field is as wide as a pointer.
         var message = stackalloc nint[24];
         (message[0], message[4], message[5]) = (clientMessage, window, XInternAtom(display, "_NET_WM_STATE", 0));
         (message[6], message[7], message[8]) = (32, fills ? 1 : 0, XInternAtom(display, "_NET_WM_STATE_FULLSCREEN", 0));
         _ = XSendEvent(display, XDefaultRootWindow(display), 0, managers, message);
     }
 
-    /// <summary>The part of the screen that bars leave to windows; null where there are none.</summary>
+    /// <summary>The part of the screen that isn't covered by taskbars, or null if unknown.</summary>
     public static (int X, int Y, int Width, int Height)? WorkArea()
     {
         if (OperatingSystem.IsWindows())

@@ -2,8 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>What the driver was told and hasn't done yet. Without a graphics card it works out pixels beside everything else, but begins with them
-/// only at the end of a picture, or when it is told to.</summary>
+/// <summary>Makes the graphics driver start on the draw calls submitted so far. Without a graphics card, it computes pixels on other
+/// threads, but by default begins only at the end of the frame.</summary>
 static partial class DriverQueue
 {
     static bool _knows = OperatingSystem.IsLinux();

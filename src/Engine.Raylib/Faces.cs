@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>The triangles of a large thing that stands still, of which only those are drawn that look towards the eye and lie in the view.
-/// A driver without a graphics card works out every corner before it leaves a triangle out.</summary>
+/// <summary>Selects the triangles of a large static mesh that face the camera and are in view. Without a graphics card, the driver computes
+/// every vertex before it drops a triangle, so this saves time.</summary>
 sealed class Faces
 {
     const int Block = 64;
@@ -19,11 +19,11 @@ sealed class Faces
 
     public int Count { get; private set; }
 
-    /// <summary>Where those end that needn't give way to the view.</summary>
+    /// <summary>End of the triangles outside the cleared space. They are drawn as usual.</summary>
     public int Firm { get; private set; }
 
-    /// <summary>Where those end of which something may be left as it is, or stand between the eye and whom nothing may hide. Behind them come those that
-    /// fade right before the eye, some of them once more.</summary>
+    /// <summary>End of the triangles that may have opaque pixels or be between the camera and the hero. After them come those that fade
+    /// close to the camera; some triangles are in both groups.</summary>
     public int Whole { get; private set; }
     public ReadOnlySpan<ushort> Seen => _seen.AsSpan(0, Count);
 
@@ -46,10 +46,10 @@ sealed class Faces
         }
     }
 
-    /// <param name="view">Another number for every other view.</param>
-    /// <param name="slack">How far the wind may move a triangle; infinite if it has two sides.</param>
-    /// <param name="clearing">What gives way, if some of the thing may.</param>
-    /// <returns>Whether others are seen than before.</returns>
+    /// <param name="view">A number that changes whenever the view does.</param>
+    /// <param name="slack">How far the wind may move a triangle; infinite for two-sided triangles.</param>
+    /// <param name="clearing">The space to clear, if the mesh may reach into it.</param>
+    /// <returns>Whether the selected triangles have changed.</returns>
     public bool Look(int view, Vector3 eye, float slack, Func<Bounds, bool> sees, Clearing? clearing)
     {
         if (_last == (view, slack, clearing))
@@ -66,7 +66,7 @@ sealed class Faces
             var gives = clearing?.Touches(_boxes[b]) == true;
             for (var t = b * Block; t < end; t++)
             {
-                // Written in any case, and kept only if it counts.
+                // Always write the triangle, but advance only if it is visible. This avoids a branch.
                 (_seen[count], _seen[count + 1], _seen[count + 2]) = (_corners[t * 3], _corners[t * 3 + 1], _corners[t * 3 + 2]);
                 var towards = Vector4.Dot(_planes[t], from) + slack;
                 count += gives && towards >= 0 && GivesWay(t, clearing!) ? 0 : CornersOf(towards);
@@ -88,11 +88,12 @@ sealed class Faces
         }
     }
 
-    /// <summary>Three for a triangle that looks towards the eye, none for one that looks away. Its sign is asked without a branch, which nobody could
-    /// foretell; adding 0 makes a negative zero a plain one.</summary>
+    /// <summary>Returns 3 for a triangle that faces the camera, else 0. Reads the sign bit instead of branching, since the processor
+    /// couldn't predict the branch. Adding 0 turns a negative zero into a positive one.</summary>
     public static int CornersOf(float towards) => 3 & ~(BitConverter.SingleToInt32Bits(towards + 0f) >> 31);
 
-    /// <summary>Whether a triangle may have to give way. Then it is noted, unless nothing is left of it.</summary>
+    /// <summary>Whether a triangle may be in the cleared space. If so, it is added to the lists for that, unless it is invisible
+    /// there.</summary>
     bool GivesWay(int t, Clearing clearing)
     {
         var (p, q, r) = (_positions[_corners[t * 3]], _positions[_corners[t * 3 + 1]], _positions[_corners[t * 3 + 2]]);

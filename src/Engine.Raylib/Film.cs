@@ -2,7 +2,7 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Something to draw into, which is read smoothly afterwards.</summary>
+/// <summary>Framebuffer whose texture is read with smoothing.</summary>
 sealed unsafe class Film
 {
     const int Linear = 0x2601,
@@ -14,7 +14,7 @@ sealed unsafe class Film
     public int Height { get; private set; }
     bool _fine;
 
-    /// <param name="fine">Sixteen bits a colour, which may be brighter than white.</param>
+    /// <param name="fine">Whether colours have 16 bits per channel and can be brighter than white.</param>
     public Film Of(int width, int height, bool deep = false, bool fine = false)
     {
         if (Frame != 0 && (Width, Height, _fine) == (width, height, fine))

@@ -3,14 +3,14 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Brings the world's picture to the screen: from a film of its own size, with glow and colours on the way.</summary>
+/// <summary>Brings the rendered world to the window: scales it from its own resolution and applies glow and colour effects.</summary>
 sealed class Finishing
 {
     readonly GpuShader _copy = new("copy.vs", "copy.fs"),
         _down = new("copy.vs", "glow.fs"),
         _gather = new("copy.vs", "glow.fs", "GATHER");
 
-    /// <summary>What the last step does to the picture. Its shader has a variant for each set of these.</summary>
+    /// <summary>Effects of the final pass. Its shader has a variant for each combination.</summary>
     [Flags]
     enum Touches
     {
@@ -31,14 +31,14 @@ sealed class Finishing
         _quarter = new(),
         _glow = new();
 
-    // The picture bends at a few places at once; more of them nobody could tell apart.
+    // Maximum number of places with shimmering air; more couldn't be told apart.
     static readonly string[] ShimmerNames = ["uShimmer[0]", "uShimmer[1]", "uShimmer[2]", "uShimmer[3]"];
     const float FullPower = 3000,
         Bend = 0.15f;
     readonly Vector4[] _shimmers = new Vector4[ShimmerNames.Length];
     int _shimmering;
 
-    /// <summary>Finds the places where hot air bends the light.</summary>
+    /// <summary>Collects the places where hot air distorts the image.</summary>
     void FindShimmers(Camera camera)
     {
         _shimmering = 0;
@@ -54,7 +54,7 @@ sealed class Finishing
             _shimmers.AsSpan(_shimmering).Fill(Vector4.UnitZ);
     }
 
-    /// <summary>Null where the world can go straight into the window.</summary>
+    /// <summary>The framebuffer to render the world into, or null if it can be rendered directly into the window.</summary>
     public Film? For(Camera camera, int width, int height, float share)
     {
         FindShimmers(camera);
@@ -87,7 +87,7 @@ sealed class Finishing
         Rlgl.EnableDepthMask();
     }
 
-    /// <summary>Shows a picture as it is over the whole window.</summary>
+    /// <summary>Copies a texture to the whole window without effects.</summary>
     public void Show(uint picture)
     {
         Begin();
@@ -106,7 +106,7 @@ sealed class Finishing
             Glow(film, look!);
         Rlgl.EnableFramebuffer(frame);
         Rlgl.Viewport(0, 0, width, height);
-        // A picture that is stretched shows its steps most.
+        // An enlarged image needs smoothing, since its jagged edges are more visible.
         var shader = look is null && film.Width >= width && _shimmering == 0 ? _copy : ShaderOf(look, glows, film.Width < width);
         shader.Use();
         shader.Set("uTexture", 0, film.Texture);
@@ -142,7 +142,7 @@ sealed class Finishing
                 : stretched ? Touches.Smooth | Touches.Soft
                 : Touches.None
             );
-        // Both at once, since there is no time for it in the midst of a fight.
+        // Create both variants at once: compiling the second one when shimmering air first appears would interrupt a fight.
         var (calm, shimmers) = (Made(touches), Made(touches | Touches.Shimmer));
         return _shimmering > 0 ? shimmers : calm;
 
@@ -151,13 +151,14 @@ sealed class Finishing
         bool Has(string keyword) => look is not null && look.Keywords.Contains(keyword);
     }
 
-    /// <summary>Small pictures are all that it needs, whatever the window's size.</summary>
+    /// <summary>Computes the glow from small copies of the image, whatever the window's size.</summary>
     void Glow(Film film, Material look)
     {
         var size = look.Vectors.GetValueOrDefault("_CaptureSize", new Vector4(512, 256, 256, 256));
         var (width, height) = ((int)size.X, (int)size.Y);
         _half.Of((int)size.Z, (int)size.W);
-        // Each of these pictures costs a processor more than its pixels: all of it waits until the last one is complete.
+        // Without a graphics card, each of these passes costs more than its pixels, since it has to wait for the previous one. One pass
+        // must do there.
         var few = !Device.HasGraphicsCard && film.Width <= _half.Width * 5;
         if (few)
             Down(film, _half, 0.25f);
@@ -177,7 +178,7 @@ sealed class Finishing
         _screen.Draw();
     }
 
-    /// <param name="reach">From a pixel's middle to where its four parts are taken from, in pixels.</param>
+    /// <param name="reach">Distance from a pixel's centre to the four points that are averaged, in pixels.</param>
     void Down(Film from, Film to, float reach = 0.5f)
     {
         to.Begin();

@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>The fires and lamps that shine on bodies. Each corner of a body adds up those around it, so the light passes over softly from one to
-/// the next, and all bodies beside any of them are drawn alike.</summary>
+/// <summary>Fires and lamps that shine on entities. The shader adds up their light at each vertex, so it changes smoothly from one fire to
+/// the next, and all entities near any fire can be drawn together.</summary>
 sealed class Firelight
 {
-    /// <summary>As many as the shader knows.</summary>
+    /// <summary>Maximum number of lights; the same number is in world.vs.</summary>
     const int Most = 12;
 
-    // Middle of a body above its feet.
+    // Centre of an entity above its feet.
     static readonly Vector3 Middle = new(0, 1, 0);
     readonly List<(LightProbe Fire, float Away)> _near = [];
 
-    // The place and reach of each, then their colours.
+    // The position and reach of each light, followed by their colours.
     readonly Vector4[] _told = new Vector4[Most * 2];
 
-    /// <summary>Takes those next to who is followed, or to the eye, of all that shine on anything in view.</summary>
+    /// <summary>Selects the lights that reach anything in view; if there are too many, those nearest to the given point.</summary>
     public void Look(Vector3 middle, Func<Bounds, bool> sees)
     {
         _near.Clear();
@@ -44,7 +44,7 @@ sealed class Firelight
         var box = renderer.WorldBounds;
         var place = renderer is SkinnedRenderer ? box.Center + Middle : box.Center;
         foreach (var (fire, _) in _near)
-            // A large one may be touched by it though its middle isn't.
+            // One metre of tolerance: a large entity may be lit although its centre is out of reach.
             if (Vector3.Distance(place, fire.At) - 1 < fire.Reach)
                 return true;
         return false;

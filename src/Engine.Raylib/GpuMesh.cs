@@ -3,13 +3,14 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>A mesh in graphics memory. Posed meshes keep their own moving positions and normals.</summary>
+/// <summary>A mesh in graphics memory. Meshes that are deformed on the processor have buffers of their own for positions and
+/// normals.</summary>
 sealed unsafe class GpuMesh
 {
     public const int FloatType = 0x1406,
         ByteType = 0x1401;
 
-    // The places that the drawing library gives these names in every shader.
+    // Attribute locations that the drawing library assigns to these names in every shader.
     public const uint Position = 0,
         TexturePlace = 1,
         Normal = 2,
@@ -22,12 +23,12 @@ sealed unsafe class GpuMesh
     readonly int _count;
     readonly bool _indexed;
 
-    /// <summary>Where each form's corners begin among the indices, and behind them the place for those of them that are seen.</summary>
+    /// <summary>For each form, the range of its indices. The space from _seen on holds the indices of the visible triangles.</summary>
     readonly (int First, int Count, Faces? Faces)[] _forms;
     readonly int _seen;
     int _shown = -1;
 
-    /// <summary>Of a posed mesh: the frame that it shows, and how many of its vertices do.</summary>
+    /// <summary>For a deformed mesh: the frame of the uploaded vertices, and their number.</summary>
     public (int Frame, int Vertices) Moment;
 
     ~GpuMesh()
@@ -45,7 +46,7 @@ sealed unsafe class GpuMesh
     {
         _array = Rlgl.LoadVertexArray();
         Rlgl.EnableVertexArray(_array);
-        // Indices have 16 bits in the drawing library; larger meshes are drawn corner by corner.
+        // Indices have 16 bits in the drawing library, so larger meshes are drawn without indices.
         _indexed = mesh.Positions.Length <= ushort.MaxValue;
         T[] Spread<T>(T[] values) => _indexed || values.Length == 0 ? values : [.. mesh.Triangles.Select(index => values[index])];
         var colors =
@@ -60,7 +61,7 @@ sealed unsafe class GpuMesh
             Attach(TexturePlace, 2, FloatType, false, Spread(places), false),
             Attach(ColorPlace, 4, ByteType, true, Spread(colors), false),
         };
-        // Bodies that aren't posed here are posed by their shader.
+        // Meshes with bones that aren't deformed on the processor are deformed by their shader.
         if (!moves && mesh.IsSkinned)
         {
             buffers.Add(Attach(BonesPlace, 4, ByteType, false, Spread(MemoryMarshal.Cast<byte, uint>(mesh.BoneIndices).ToArray()), false));
@@ -107,7 +108,7 @@ sealed unsafe class GpuMesh
             Rlgl.UpdateVertexBuffer(_buffers[1], data, count * 12, 0);
     }
 
-    /// <param name="corners">Only the first ones.</param>
+    /// <param name="corners">Draws only this many indices.</param>
     public void Draw(int corners = int.MaxValue)
     {
         Rlgl.EnableVertexArray(_array);
@@ -117,7 +118,7 @@ sealed unsafe class GpuMesh
             Rlgl.DrawVertexArray(0, Math.Min(corners, _count));
     }
 
-    /// <summary>Draws one of the mesh's forms.</summary>
+    /// <summary>Draws one of the mesh's forms; 0 is the finest.</summary>
     public void DrawForm(int form)
     {
         if (form >= _forms.Length)
@@ -129,8 +130,9 @@ sealed unsafe class GpuMesh
         Rlgl.DrawVertexArrayElements(_forms[form].First, _forms[form].Count, null);
     }
 
-    /// <summary>Only what can be seen from a place in the mesh's own space.</summary>
-    /// <param name="clearing">What gives way, if some of the thing may; then only a share of it is drawn.</param>
+    /// <summary>Draws only the triangles that the camera can see.</summary>
+    /// <param name="clearing">The space to clear, if the mesh may reach into it. Then only the given share of the triangles is
+    /// drawn.</param>
     public void DrawSeen(int form, Sight sight, float slack, Clearing? clearing, Share share)
     {
         var faces = _forms[form].Faces!;
@@ -149,7 +151,7 @@ sealed unsafe class GpuMesh
             Rlgl.DrawVertexArrayElements(_seen + first, end - first, null);
     }
 
-    /// <summary>Whether it is known which triangles of a form can be seen.</summary>
+    /// <summary>Whether <see cref="DrawSeen"/> can be used for a form.</summary>
     public bool KnowsFaces(int form) => form < _forms.Length && _forms[form].Faces is not null;
 
     public static GpuMesh Of(Mesh mesh)
@@ -162,7 +164,7 @@ sealed unsafe class GpuMesh
     }
 }
 
-/// <summary>Quads that change often: position, texture place and colour of each corner in one buffer.</summary>
+/// <summary>Buffer for quads that change often. It holds position, texture coordinates and colour of each vertex.</summary>
 sealed unsafe class QuadBuffer
 {
     const int MostQuads = 16_000;
@@ -186,7 +188,7 @@ sealed unsafe class QuadBuffer
         Rlgl.UnloadVertexArray(array);
     }
 
-    /// <summary>Shared by all: two triangles a quad.</summary>
+    /// <summary>Index buffer that all quad buffers share: two triangles for each quad.</summary>
     static uint Indices()
     {
         if (_indices != 0)

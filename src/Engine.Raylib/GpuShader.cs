@@ -5,7 +5,7 @@ using Vandor.Base;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>A shader from the program's own sources, with its uniforms by name.</summary>
+/// <summary>A shader compiled from the sources in this assembly. Its uniforms are set by name.</summary>
 sealed unsafe class GpuShader
 {
     sealed class Uniform(int place)
@@ -19,10 +19,11 @@ sealed unsafe class GpuShader
     readonly Dictionary<string, Uniform> _uniforms = [];
     public uint Id { get; }
 
-    /// <param name="variants">Names that the sources ask for. A driver without a graphics card works out both sides of every condition, so what a thing doesn't need is better left out.</param>
+    /// <param name="variants">Names to define in the sources. Without a graphics card, the driver computes both sides of every condition,
+    /// so features that an object doesn't need are better left out.</param>
     public GpuShader(string vertex, string fragment, params string[] variants)
     {
-        // The version must stay the first line.
+        // Insert the definitions after the first line, which must be the version.
         string Varied(string source) =>
             source.Insert(source.IndexOf('\n') + 1, string.Concat(variants.Select(name => $"#define {name}\n")));
         var (vs, fs) = (Marshal.StringToCoTaskMemUTF8(Varied(Read(vertex))), Marshal.StringToCoTaskMemUTF8(Varied(Read(fragment))));
@@ -33,7 +34,7 @@ sealed unsafe class GpuShader
             Log.Error($"The shader {fragment} was refused by the graphics driver.");
     }
 
-    /// <summary>A source with those that it builds on: another one that its first line names, or what all shaders of the world share.</summary>
+    /// <summary>Reads a source together with the one that it includes: the file named in its first line, or else common.glsl.</summary>
     static string Read(string name)
     {
         const string Include = "#include ";
@@ -59,7 +60,7 @@ sealed unsafe class GpuShader
 
     public void Use() => Rlgl.EnableShader(Id);
 
-    // A program keeps its values, so one that is there already needn't be sent again.
+    // A shader keeps its uniforms, so unchanged values needn't be sent again.
     void Set(string name, Vector4 value, ShaderUniformDataType type)
     {
         var uniform = Find(name);
@@ -88,11 +89,11 @@ sealed unsafe class GpuShader
         if (uniform.Place < 0 || uniform.IsSet && uniform.Matrix == value)
             return;
         (uniform.IsSet, uniform.Matrix) = (true, value);
-        // The drawing library counts columns where we count rows.
+        // The drawing library stores matrices by columns, .NET by rows.
         Rlgl.SetUniformMatrix(uniform.Place, Matrix4x4.Transpose(value));
     }
 
-    /// <summary>An array of the shader's.</summary>
+    /// <summary>Sets an array uniform.</summary>
     public void Set(string name, Vector4[] values)
     {
         if (Find(name).Place is >= 0 and var place)

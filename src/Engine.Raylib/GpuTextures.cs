@@ -2,7 +2,7 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>A picture in graphics memory; freed some time after the texture that it shows is gone.</summary>
+/// <summary>A texture in graphics memory. It is freed some time after its <see cref="Engine.Texture"/> is gone.</summary>
 sealed class GpuTexture(uint id)
 {
     public uint Id { get; } = id;
@@ -15,7 +15,7 @@ sealed class GpuTexture(uint id)
     }
 }
 
-/// <summary>The film of a render texture; freed some time after that is gone.</summary>
+/// <summary>The framebuffer of a render texture. It is freed some time after that is gone.</summary>
 sealed class GpuFilm(RenderTexture2D target)
 {
     public RenderTexture2D Target { get; } = target;
@@ -78,7 +78,7 @@ static unsafe class GpuTextures
         gpu.Version = texture.Version;
         foreach (var (x, y, width, height) in texture.Changes)
         {
-            // Only the changed rows' own part travels.
+            // Upload only the changed area.
             var part = new byte[width * height * 4];
             for (var row = 0; row < height; row++)
                 texture.Pixels.AsSpan(((y + row) * texture.Width + x) * 4, width * 4).CopyTo(part.AsSpan(row * width * 4));

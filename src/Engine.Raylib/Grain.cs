@@ -2,8 +2,8 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>A small picture of irregularity that repeats without seams: soft clouds in red, short strokes like grass in green,
-/// pebbles in blue, heaped clouds of the sky in alpha.</summary>
+/// <summary>Generates a small noise texture that repeats without seams: soft clouds in red, short strokes like grass in green, pebbles in
+/// blue, and the sky's clouds in alpha.</summary>
 static unsafe class Grain
 {
     const int Size = 256,
@@ -103,7 +103,7 @@ static unsafe class Grain
                 var away = MathF.Sqrt(i * i + j * j) / radius;
                 if (away > 1.25f)
                     continue;
-                // Lit from one side, with a dark joint around.
+                // Pebbles are lit from one side and have a dark gap around them.
                 values[(y + j + Size) % Size * Size + (x + i + Size) % Size] = away > 1 ? 0.3f : tone - (i + j) / radius * 0.09f;
             }
         }

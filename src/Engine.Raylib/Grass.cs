@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Blades around the eye, grown out of the ground's own picture: in its colours, and as thick as its alpha says.</summary>
+/// <summary>Blades of grass around the camera. Their colour and density come from the ground's texture; its alpha is the density.</summary>
 sealed class Grass
 {
     const float Side = 12.5f,
@@ -25,7 +25,7 @@ sealed class Grass
 
     static float Reach => Farthest * Math.Clamp(0.35f + Quality.Now.LodBias * 0.325f, 0.4f, 1);
 
-    /// <summary>Draws what grows on one piece of ground, ever less of it towards the distance.</summary>
+    /// <summary>Draws the grass on one piece of ground, with fewer blades at larger distances.</summary>
     public void Draw(Mesh ground, Texture paint, Vector3 eye, Func<Bounds, bool> sees)
     {
         if (Away(ground.Bounds, eye) > Reach)
@@ -105,7 +105,7 @@ sealed class Grass
         patch.Count = blades.Count;
         if (blades.Count == 0)
             return;
-        // In any order, so that a part of them is spread over the whole patch.
+        // Shuffle the blades: when only the first ones are drawn, they are still spread over the whole patch.
         random.Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(blades));
         var mesh = new Mesh
         {
@@ -136,7 +136,7 @@ sealed class Grass
         patch.Blades = new GpuMesh(mesh, moves: false);
     }
 
-    // Alpha tells the wind how firm a corner stands.
+    // Alpha tells the shader how firm a vertex is: the wind doesn't move one with 255.
     static uint Lit(uint color, float light, uint firm)
     {
         static uint Part(uint color, int shift, float light) => (uint)Math.Min(255, (color >> shift & 255) * light) << shift;

@@ -2,13 +2,15 @@ using System.Numerics;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>A house in or right before which an eye stands that follows somebody. All of it fades: of what merely is too near the eye, eaves, gables
-/// and posts would be left hanging in the air.</summary>
-/// <param name="ToWithin">Brings places of the world into a box from -1 to 1, which is the house with its roof.</param>
-/// <param name="Gone">How much of it, from 0 to 1.</param>
+/// <summary>The house that the camera is in or right in front of while it follows the hero. All of it fades: if only the parts close to the
+/// camera did, eaves, gables and posts would be left hanging in the air.</summary>
+/// <param name="ToWithin">Transforms world positions into a box from -1 to 1 around the house and its roof.</param>
+/// <param name="Gone">How far the house has faded, from 0 to 1.</param>
 readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
 {
-    // How far roofs stand out of the walls, and over them, from how far before a wall the house begins to fade, and how far ahead walls are too near.
+    // In metres. Eaves and Roof: how far roofs extend beyond the walls and above them. Thin: an occluder of less than twice this depth isn't a
+    // house. Begins and Fades: distance from a wall at which the house begins to fade, and over which it disappears. Ahead: length of the line
+    // towards the hero that is tested.
     const float Eaves = 1.3f,
         Roof = 5,
         Thin = 0.5f,
@@ -21,7 +23,7 @@ readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
     public static House Around(Vector3 eye, Vector3 focus)
     {
         var house = default(House);
-        // One beside the view stays: streets would lose their houses.
+        // Test only the line towards the hero: if houses beside the view faded, too, streets would lose theirs.
         var way = focus - eye;
         var step = way * (Math.Min(0.6f, Ahead / Math.Max(0.1f, way.Length())) / Steps);
         foreach (var walls in Occluder.All)
@@ -32,7 +34,7 @@ readonly record struct House(Matrix4x4 ToWithin, Bounds Box, float Gone)
                 Row(world.M21, world.M22, world.M23),
                 Row(world.M31, world.M32, world.M33)
             );
-            // What hides things behind a gable.
+            // A thin occluder belongs to a gable.
             if (Math.Min(x.Half, z.Half) < Thin)
                 continue;
             var (from, nearest) = (eye - walls.Transform.Position, Begins);

@@ -4,7 +4,7 @@ using Vandor.Engine.UI;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Draws the interface's draw calls that a camera sees, and the effects that have a place among them.</summary>
+/// <summary>Draws the interface's draw calls that a camera sees, and the particle effects between them.</summary>
 sealed class InterfaceRenderer(ParticleRenderer particles)
 {
     readonly GpuShader _whole = new("sprite.vs", "interface.fs"),
@@ -23,7 +23,8 @@ sealed class InterfaceRenderer(ParticleRenderer particles)
             _effects.Sort(static (a, b) => a.DrawOrder.CompareTo(b.DrawOrder));
     }
 
-    /// <summary>What lies outside isn't even looked at: a map is much larger than the part of it that one sees.</summary>
+    /// <summary>Limits drawing to the clip area on the screen, so that no pixels outside it are computed. A map, for example, is much
+    /// larger than its visible part.</summary>
     static void Cut(UI.DrawCall call, in Matrix4x4 toScreen, int width, int height)
     {
         if (!Matrix4x4.Invert(call.ToClip, out var toWorld))
@@ -46,8 +47,8 @@ sealed class InterfaceRenderer(ParticleRenderer particles)
         );
     }
 
-    /// <summary>Takes to graphics memory what has changed. This comes before the world is drawn, since a driver may first have to finish all that it
-    /// was told.</summary>
+    /// <summary>Uploads everything that has changed. Call it before the world is drawn, since the driver may have to finish all earlier
+    /// draw calls before an upload.</summary>
     public static void Upload()
     {
         foreach (var call in DrawList.Calls)
@@ -78,7 +79,7 @@ sealed class InterfaceRenderer(ParticleRenderer particles)
         {
             if (call.VertexCount == 0 || (camera.Mask & 1 << call.Layer) == 0)
                 continue;
-            // Effects come first among equals.
+            // An effect with the same order as a draw call comes first.
             for (; effect < _effects.Count && _effects[effect].DrawOrder <= call.Order; effect++)
             {
                 if (camera.Orthographic)
@@ -90,18 +91,18 @@ sealed class InterfaceRenderer(ParticleRenderer particles)
             {
                 begun = true;
                 Rlgl.SetBlendMode(BlendMode.Alpha);
-                // The library lets go of the shader when it changes the blending.
+                // The library resets the shader when the blend mode changes.
                 shader = null;
                 Rlgl.DisableBackfaceCulling();
                 Rlgl.EnableColorBlend();
-                // Plates in the world hide behind what stands before them; windows don't.
+                // Name plates in the world are hidden by what is in front of them; windows aren't.
                 if (camera.Orthographic)
                     Rlgl.DisableDepthTest();
                 else
                     Rlgl.EnableDepthTest();
                 Rlgl.DisableDepthMask();
             }
-            // A new film takes the binding of the present slot, so both are asked for before both bindings.
+            // Get both textures before binding either: creating a render texture changes the binding of the current slot.
             var picture =
                 call.Film is not null ? GpuTextures.Of(call.Film).Texture.Id
                 : call.Texture is not null ? GpuTextures.Of(call.Texture)

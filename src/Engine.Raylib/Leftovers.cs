@@ -2,7 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Graphics memory whose owner is gone. That is found out beside the game's own thread, which alone may free it.</summary>
+/// <summary>Queue of graphics memory to be freed. Finalizers add to it from their own thread, but only the main thread may free
+/// it.</summary>
 static class Leftovers
 {
     static readonly ConcurrentQueue<Action> Waiting = new();

@@ -2,23 +2,23 @@ using System.Numerics;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>What is drawn of a thing that may hide somebody whom nothing may hide.</summary>
+/// <summary>Parts in which a mesh is drawn that may hide the hero.</summary>
 enum Share
 {
-    /// <summary>Its triangles that lie aside.</summary>
+    /// <summary>Triangles outside the cleared space.</summary>
     Firm,
 
-    /// <summary>What is left as it is of the others.</summary>
+    /// <summary>Opaque pixels of the other triangles.</summary>
     Whole,
 
-    /// <summary>What one sees through, between the eye and him.</summary>
+    /// <summary>See-through pixels between the camera and the hero.</summary>
     Clear,
 
-    /// <summary>What fades right before the eye.</summary>
+    /// <summary>Pixels that fade close to the camera.</summary>
     Near,
 }
 
-/// <summary>What a material says to the shaders of the world, apart from its texture. Things that look alike can be drawn together.</summary>
+/// <summary>A material's values for the world's shaders, apart from its texture. Meshes with equal values can be drawn together.</summary>
 readonly record struct Look(
     Vector4 Tint,
     Vector4 Flash,
@@ -31,12 +31,12 @@ readonly record struct Look(
     bool GivesWay
 )
 {
-    /// <summary>Whoever is shown as in a picture: light runs round him, and what is smooth shines.</summary>
+    /// <summary>Shader for characters in portraits, with a stronger rim light and gloss.</summary>
     static readonly string Shot = ConstCustomShaders.GetShaderName(eVandorM_Shader_Type.NSGAOCRT_Plus);
     const float ShotRim = 2.4f,
         ShotGloss = 0.3f;
 
-    /// <param name="givesWay">Whether it stands where it may hide somebody whom nothing may hide.</param>
+    /// <param name="givesWay">Whether the mesh is where it may hide the hero.</param>
     public static Look Of(MeshRenderer renderer, Material material, bool givesWay)
     {
         var (trail, shot) = (material.Shader == Sight.Trail, material.Shader == Shot);

@@ -3,13 +3,14 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Holds the frames apart. Where they take too long, the world gets fewer pixels, and gets them back when there is time.</summary>
+/// <summary>Keeps the frame rate. If frames take too long, the world is rendered at a lower resolution until there is time again.</summary>
 sealed class Pace
 {
     const double TooLong = 0.031,
         Smoothing = 0.06;
 
-    // A step back comes only where its frames would surely be in time, or the picture would flicker between two sizes.
+    // Return to a higher resolution only if its frames would certainly be in time. Otherwise the image would flicker between two
+    // resolutions.
     const double InTime = 0.025;
     const int Settles = 45;
     static readonly float[] Shares = [1, 0.85f, 0.72f, 0.6f];
@@ -19,11 +20,11 @@ sealed class Pace
     int _step,
         _frames;
 
-    /// <summary>The share of the window's pixels that the world is drawn with, each way.</summary>
+    /// <summary>Resolution at which the world is rendered, relative to the window's in each direction.</summary>
     public float Share => Adapts ? Shares[_step] : 1;
     public bool Adapts { get; set; } = true;
 
-    /// <summary>Whether there was time left to wait.</summary>
+    /// <summary>Waits until the next frame is due. Returns whether there was time left to wait.</summary>
     public bool Wait(int limit, bool drawsWorld)
     {
         var took = _clock.Elapsed.TotalSeconds;
@@ -38,7 +39,7 @@ sealed class Pace
 
     void Judge(double took)
     {
-        // A load or a window being moved says nothing about drawing.
+        // So long a frame is due to loading or to the window being moved, not to drawing.
         if (took > 0.25)
             return;
         _usual += (took - _usual) * Smoothing;

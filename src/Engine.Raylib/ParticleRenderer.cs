@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Draws what is made of loose quads: particles, the trails of blades, and the dark discs under whoever stands on the ground.</summary>
+/// <summary>Draws everything made of loose quads: particles, the trails of blades, and the dark discs below entities.</summary>
 sealed class ParticleRenderer
 {
     readonly GpuShader _shader = new("sprite.vs", "particle.fs");
@@ -11,7 +11,7 @@ sealed class ParticleRenderer
     readonly List<(Vector3 Root, Vector3 Tip, float Left)> _ribs = [];
     UI.UIVertex[] _corners = new UI.UIVertex[1024];
 
-    // What waits to be drawn with others of its kind.
+    // Number of vertices that aren't drawn yet, and the blending and texture that they share.
     int _count;
     (bool Additive, Texture? Texture) _kind;
 
@@ -32,7 +32,7 @@ sealed class ParticleRenderer
         _corners[_count++] = new UI.UIVertex(d, new Vector2(1, 1), packed);
     }
 
-    /// <summary>Soft dark discs under whoever stands on the ground.</summary>
+    /// <summary>Draws the soft dark discs below entities.</summary>
     public void DrawDiscs(Camera camera, Matrix4x4 viewProjection, Func<Bounds, bool> sees)
     {
         Begin(false, null, viewProjection);
@@ -44,7 +44,7 @@ sealed class ParticleRenderer
             if (!sees(new Bounds(place, new Vector3(radius))))
                 continue;
             shadow.Corners(place, radius, out var a, out var b, out var c, out var d);
-            // Where bodies cast no shadow of their own, this one is all that holds them on the ground.
+            // Without real shadows the disc is darker: nothing else shows then that the entity stands on the ground.
             Corner(a, b, c, d, new Color(0.02f, 0.03f, 0.06f, Math.Min(1, shadow.Strength * (Quality.Now.BodiesShade ? 1 : 1.8f))));
         }
         Finish(viewProjection);
@@ -75,7 +75,7 @@ sealed class ParticleRenderer
             Rib(to.Root, 0);
         }
 
-        // In the middle of the shape that particles have without a texture it is of one colour.
+        // All vertices use the centre of the default particle texture, where it has a uniform colour.
         void Rib(Vector3 place, float share)
         {
             if (_count == _corners.Length)
@@ -133,7 +133,7 @@ sealed class ParticleRenderer
         if (_count == 0)
             return;
         _quads.Fill(_corners, _count);
-        // The library lets go of the shader when it changes the blending.
+        // The library resets the shader when the blend mode changes.
         Rlgl.SetBlendMode(_kind.Additive ? BlendMode.Additive : BlendMode.Alpha);
         _shader.Use();
         _shader.Set("uViewProjection", viewProjection);

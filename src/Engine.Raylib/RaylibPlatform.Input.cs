@@ -56,7 +56,7 @@ public sealed partial class RaylibPlatform
         (KeyboardKey.KpEqual, Key.KeypadEquals),
     ];
 
-    // In the order in which pads number their buttons on most desktops.
+    // In the order in which most desktops number the buttons of gamepads.
     static readonly GamepadButton[] PadButtons =
     [
         GamepadButton.RightFaceDown,
@@ -87,7 +87,7 @@ public sealed partial class RaylibPlatform
     int _pads;
     double _lookedAt = double.NegativeInfinity;
 
-    // Where the pointer was held, and how far it went since beyond the window.
+    // Where the pointer was when it was hidden, and how far it has moved beyond the window's edges since.
     Vector2 _heldAt,
         _beyond;
 
@@ -138,7 +138,7 @@ public sealed partial class RaylibPlatform
         _beyond += mouse - Raylib.GetMousePosition();
     }
 
-    /// <summary>Asks the system what hands did meanwhile. A slow frame does so more than once.</summary>
+    /// <summary>Reads the input that has arrived. Called several times in a frame, so that a slow frame loses nothing.</summary>
     void Ask()
     {
         foreach (var (button, held, place) in Clicks.Ahead())
@@ -146,7 +146,7 @@ public sealed partial class RaylibPlatform
         while (Clicks.HandOver())
             HearButtons(Mouse);
         Raylib.PollInputEvents();
-        // The library forgets all this when it asks the system again.
+        // Read everything now, since the library forgets it at the next poll.
         var mouse = Mouse;
         for (var key = Raylib.GetKeyPressed(); key != 0; key = Raylib.GetKeyPressed())
             foreach (var (from, to) in Keys)
@@ -186,7 +186,7 @@ public sealed partial class RaylibPlatform
         Runtime.Post(() => Runtime.SetFocus(focused));
     }
 
-    /// <summary>What changes now and then, and costs a question to the system: the layout of the keys, and the screen.</summary>
+    /// <summary>Checks the keyboard layout and the screen once a second: they rarely change, and asking the system takes time.</summary>
     void LookAround(InputState state)
     {
         if (Raylib.GetTime() < _lookedAt + 1)
@@ -197,10 +197,11 @@ public sealed partial class RaylibPlatform
         FollowScreen();
     }
 
-    // Most desktops count the left trigger between the right stick's two axes.
+    // Most desktops number the left trigger between the two axes of the right stick.
     static readonly int[] PadAxes = [0, 1, 2, 4, 3, 5];
 
-    /// <summary>Whichever pad he takes plays: systems also count keyboards and receivers among them.</summary>
+    /// <summary>Combines the input of all gamepads: systems also list keyboards and receivers as gamepads, so we can't tell which one the
+    /// player uses.</summary>
     void SamplePads(InputState state)
     {
         Array.Clear(state.Axes);

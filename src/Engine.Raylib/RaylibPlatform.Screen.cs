@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-// The window's size and its place on the player's screen.
+// Size and position of the window on the player's screen.
 public sealed partial class RaylibPlatform
 {
     const int UsualWidth = 1280,
@@ -26,7 +26,7 @@ public sealed partial class RaylibPlatform
         }
     }
 
-    /// <summary>Where the window's own part can lie so that its title and all that can be clicked stay within reach.</summary>
+    /// <summary>Area available for the window's content, so that its title bar and all buttons stay visible.</summary>
     (int X, int Y, int Width, int Height) Room
     {
         get
@@ -40,14 +40,15 @@ public sealed partial class RaylibPlatform
                 Math.Min(screen.Y + screen.Height, free.Y + free.Height)
             );
             var title = (int)(TitleBar * Scale);
-            // On other screens than the first, the system may tell nothing of bars.
+            // The work area may describe only the first screen. On another one, use the whole screen.
             return left < right && top + title < bottom
                 ? (left, top + title, right - left, bottom - top - title)
                 : (screen.X, screen.Y + title, screen.Width, screen.Height - title);
         }
     }
 
-    /// <summary>As large as usual to the eye, or as the screen lets it be. What that has is known only once there is a window.</summary>
+    /// <summary>Scales the initial window for high-resolution screens, or shrinks it to fit a small one. Call it after the window was
+    /// opened, since the screen's data isn't known before.</summary>
     void FitScreen()
     {
         var room = Room;
@@ -69,12 +70,12 @@ public sealed partial class RaylibPlatform
         );
     }
 
-    // Between a full screen that is gone and the one that came for it.
+    // True between leaving full screen on the old screen and entering it on the new one.
     bool _changesScreen;
     (int, int, int, int) _screen;
 
-    /// <summary>A laptop gets another screen at its desk, and has its own again when it leaves. The window takes a new one only from a size of its
-    /// own, which the system needs a moment for.</summary>
+    /// <summary>Adapts a full-screen window when its screen changes, for example when a laptop is docked. The window first has to leave
+    /// full screen, and enters it again at the next check, since the system needs a moment for that.</summary>
     void FollowScreen()
     {
         var (before, now) = (_screen, WholeScreen);
@@ -108,7 +109,7 @@ public sealed partial class RaylibPlatform
         if (leaves)
             Desktop.FillScreen(false);
         Raylib.ToggleBorderlessWindowed();
-        // The library keeps a full screen in front of all other windows, also of the one that the player switches to.
+        // By default, the library keeps a full-screen window in front of all others, even after the player has switched to one of them.
         Raylib.ClearWindowState(ConfigFlags.TopmostWindow);
         if (!leaves)
             Desktop.FillScreen(true);

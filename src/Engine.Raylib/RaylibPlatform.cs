@@ -6,8 +6,9 @@ using Vandor.Engine.UI;
 
 namespace Vandor.Engine.Window;
 
-/// <param name="Width">With the height, a size that the program was asked for; else the window takes its own.</param>
-/// <param name="GiveUp">Tells why there can be no window, and ends the program: the library would go on without one, and fall.</param>
+/// <param name="Width">Width requested on the command line, together with the height. Without them, the window chooses its size.</param>
+/// <param name="GiveUp">Reports why no window can be opened, and ends the program. The library would go on without a window and
+/// crash.</param>
 public sealed record WindowOptions(
     string Title = "Vandor",
     int? Width = null,
@@ -17,7 +18,7 @@ public sealed record WindowOptions(
     Action<string>? GiveUp = null
 );
 
-/// <summary>The native window: draws the engine's cameras, and hands over what hands do.</summary>
+/// <summary>The native window. It draws the engine's cameras and collects the player's input.</summary>
 public sealed unsafe partial class RaylibPlatform : IPlatform
 {
     readonly WorldRenderer _world;
@@ -28,12 +29,13 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     readonly List<Camera> _cameras = [];
     readonly Rest _rest = new();
 
-    // Whose picture stays while none fills the window. It draws a new one when that changes its size.
+    // The camera of the last RenderOnce. Its image stays while no other camera fills the window, and is rendered again if the window's size
+    // changes.
     Camera? _lastAsked;
     string? _picture;
     bool _drawsWorld;
 
-    // A second, while the window is minimized: then no screen paces them.
+    // Frames per second while the window is minimized: the screen's refresh rate doesn't limit them then.
     const int UnseenFrames = 60;
 
     RaylibPlatform()
@@ -54,7 +56,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     {
         if (level < (int)TraceLogLevel.Warning)
         {
-            // The library tells only here what draws, in its first lines.
+            // The library reports the graphics driver only here, in its first log lines.
             if (Device.GraphicsVersion.Length == 0 && level == (int)TraceLogLevel.Info)
                 HearDevice(Logging.GetLogMessage((nint)text, (nint)values));
             return;
@@ -73,7 +75,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     const string NeedsGraphics =
         "No window could be opened: OpenGL 3.3 or newer is needed. A newer driver for the graphics card may bring it; remote desktops and virtual machines often have none.";
 
-    // No such interface, an older one, no such picture.
+    // Error codes: OpenGL isn't available, its version is too old, or there is no suitable pixel format.
     static readonly string[] NoGraphics = ["Error: 65542", "Error: 65543", "Error: 65545"];
     const string NoScreen = "Error: 65550";
     static Action<string>? _giveUp;
@@ -90,11 +92,11 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
             Device.GraphicsVersion = value.Trim();
     }
 
-    // Smooth edges cost a card little, and a processor that draws in its place more than half a frame.
+    // Decides about antialiasing, among other things: it costs a graphics card little, but a processor more than half of each frame.
     static bool HasCard =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") && Directory.EnumerateFileSystemEntries("/dev/dri", "renderD*").Any();
 
-    /// <summary>Opens the window, or says in one line what is missing.</summary>
+    /// <summary>Opens the window, or returns one line that says what is missing.</summary>
     public static bool TryOpen(WindowOptions options, out RaylibPlatform? platform, out string why)
     {
         platform = null;
@@ -111,14 +113,14 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         try
         {
             Device.HasGraphicsCard = HasCard;
-            // Freed memory stays with the program; giving it back costs more than half a frame with software drawing.
+            // Don't return freed memory to the system: with software rendering, that takes more than half of each frame.
             if (OperatingSystem.IsLinux())
                 try
                 {
                     mallopt(-1, 1 << 30);
-                    // Where the processor draws, the driver does its part beside the game's own thread if it is told so before it is loaded. It
-                    // reads the C library's environment, which .NET's own functions don't change, and would remark on it in the terminal.
-                    // What somebody has set himself stays.
+                    // For software rendering, let the driver work on a thread of its own, and keep it from reporting that in the terminal.
+                    // It reads the C library's environment when it is loaded, which .NET's own functions don't change. Values that the
+                    // player has set stay.
                     if (!Device.HasGraphicsCard)
                     {
                         setenv("mesa_glthread", "true", 0);
@@ -154,7 +156,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         return true;
     }
 
-    /// <summary>A golden stone on slate.</summary>
+    /// <summary>Draws the window's icon: a golden gem on slate.</summary>
     static void ShowIcon()
     {
         const int size = 64;
@@ -188,7 +190,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     }
     public int FrameLimit { get; set; }
 
-    /// <summary>Whether the world gets fewer pixels while frames take too long.</summary>
+    /// <summary>Whether the world is rendered at a lower resolution while frames take too long.</summary>
     public bool Adapts
     {
         set => _pace.Adapts = value;
@@ -203,7 +205,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         if (fontFile.Length == 0)
             return null;
         var face = Faces.GetValue(fontFile, static file => new UI.Font(file));
-        // The library counts a font's whole line, we count its em.
+        // The library's font size is the height of a line, ours is the em size.
         var line = (int)MathF.Round(pixels * face.LineHeight);
         fixed (byte* file = fontFile)
         {
@@ -228,7 +230,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
     {
         Leftovers.Free();
         _sounds.Step();
-        // The game goes on, since its world does. What was asked to be drawn once waits until it can be seen.
+        // While the window is minimized, the game goes on without drawing. RenderOnce requests wait until it is visible.
         if (Raylib.IsWindowMinimized())
         {
             ImmediatePass.Pieces.Clear();
@@ -286,7 +288,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
             Ask();
             return;
         }
-        // The library's own end of a frame would ask the system before we have seen what waits there.
+        // Don't call EndDrawing here: it polls the input, and clicks that are still waiting would be lost.
         Raylib.SwapScreenBuffer();
         Ask();
         if (_pace.Wait(FrameLimit, _drawsWorld))
@@ -320,7 +322,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
                 new((byte)(color.R * 255), (byte)(color.G * 255), (byte)(color.B * 255), (byte)(color.A * 255))
             );
         ImmediatePass.Pieces.Clear();
-        // Its end sends all that was drawn, so that it stands on saved pictures, too.
+        // This call also submits everything drawn so far, so that it appears on screenshots.
         Raylib.EndScissorMode();
     }
 
@@ -367,7 +369,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         }
     }
 
-    /// <summary>The last picture of the world, for windows that cover it.</summary>
+    /// <summary>The last image of the world, shown behind windows that cover it.</summary>
     sealed class Rest
     {
         RenderTexture2D _film;
@@ -394,13 +396,13 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
 
     static void ClearDepth()
     {
-        // The library clears all or nothing; without colour writing only the depth goes.
+        // The library can only clear everything at once. With colour writing off, only the depth is cleared.
         Rlgl.ColorMask(false, false, false, false);
         Rlgl.ClearScreenBuffers();
         Rlgl.ColorMask(true, true, true, true);
     }
 
-    /// <summary>Writes the next frame as a PNG file.</summary>
+    /// <summary>Saves the next frame as a PNG file.</summary>
     public void SavePicture(string path) => _picture = path;
 
     void TakePicture()
@@ -414,7 +416,7 @@ public sealed unsafe partial class RaylibPlatform : IPlatform
         Raylib.UnloadImage(picture);
     }
 
-    /// <param name="finish">What must be done whatever happens then: some drivers fall while they are let go.</param>
+    /// <param name="finish">Work that must be done before the window is closed, since some drivers crash while closing.</param>
     public void Close(Action? finish = null)
     {
         _sounds.Close();

@@ -4,7 +4,7 @@ using Vandor.Base;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>How far things are from the sun, seen from there: what lies behind them is in the shade.</summary>
+/// <summary>Depth of the world as seen from the sun. Whatever lies behind that depth is in the shadow.</summary>
 sealed class ShadowMap
 {
     readonly uint _frame,
@@ -14,13 +14,13 @@ sealed class ShadowMap
     Vector3 _center = new(float.NaN);
     Quaternion _sun;
 
-    /// <summary>From the world into the map, 0 to 1 on each axis.</summary>
+    /// <summary>Transforms world positions into the map, with 0 to 1 on each axis.</summary>
     public Matrix4x4 ToMap { get; private set; }
     public uint Texture => _depth;
     public int Size => _size;
     public bool Works { get; }
 
-    /// <param name="reach">Metres from the middle to each side.</param>
+    /// <param name="reach">Distance from the map's centre to its sides in metres.</param>
     public ShadowMap(int size, float reach)
     {
         (_size, _reach) = (size, reach);
@@ -33,16 +33,16 @@ sealed class ShadowMap
             Log.Warning("This graphics driver can't draw shadows.");
     }
 
-    /// <summary>Whether the map's middle is still so near to where it should be.</summary>
+    /// <summary>Whether the map still fits: the sun hasn't moved, and its centre is close enough to the wanted one.</summary>
     public bool Suits(Vector3 center, float slack) =>
         _sun == Maths.Euler(Environment3D.SunEuler) && Vector3.Distance(center, _center) <= slack;
 
-    /// <summary>Moves the map, which must then be drawn anew.</summary>
+    /// <summary>Moves the map to a new centre. It must then be drawn again.</summary>
     public void Follow(Vector3 center)
     {
         var sun = Maths.Euler(Environment3D.SunEuler);
         (_sun, _center) = (sun, center);
-        // Whole texels only, or the edges of shadows crawl.
+        // Move only by whole texels, or the edges of shadows flicker.
         var local = Vector3.Transform(center, Quaternion.Inverse(sun));
         var texel = _reach * 2 / _size;
         local = new Vector3(MathF.Round(local.X / texel) * texel, MathF.Round(local.Y / texel) * texel, local.Z);
@@ -54,7 +54,7 @@ sealed class ShadowMap
             * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f);
     }
 
-    /// <summary>What to draw with, while the map is being filled.</summary>
+    /// <summary>Starts drawing into the map. Returns the matrix to draw with.</summary>
     public Matrix4x4 Begin(bool anew = true)
     {
         Rlgl.EnableFramebuffer(_frame);
@@ -68,7 +68,7 @@ sealed class ShadowMap
 
     public static void End() => Rlgl.DisableFramebuffer();
 
-    // The frame takes its depth along.
+    // This also frees the depth texture.
     public void Free() => Rlgl.UnloadFramebuffer(_frame);
 
     public bool Covers(Bounds box)

@@ -3,41 +3,42 @@ using System.Runtime.CompilerServices;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Chooses what one camera is shown of the world: which things, in what order, and each in which of its forms.</summary>
+/// <summary>Selects what one camera draws of the world: which meshes, in what order, and in which level of detail.</summary>
 sealed class Sight
 {
-    /// <summary>Near things first, since they spare what lies behind them its colours; the ground last.</summary>
+    /// <summary>Opaque meshes from near to far, so that the colours of hidden pixels needn't be computed. The ground comes last.</summary>
     public List<(MeshRenderer Renderer, Material Material, float Away)> Opaque { get; } = [];
 
-    /// <summary>What one sees through, from afar to near.</summary>
+    /// <summary>Transparent meshes from far to near.</summary>
     public List<(MeshRenderer Renderer, Material Material, float Away)> Clear { get; } = [];
 
-    /// <summary>Mountains behind everything.</summary>
+    /// <summary>Mountains in the background.</summary>
     public List<MeshRenderer> Horizon { get; } = [];
     public Vector3 Eye { get; private set; }
 
-    /// <summary>Whom nothing may hide.</summary>
+    /// <summary>Position of the hero, which nothing may hide.</summary>
     public Vector3? Focus { get; private set; }
 
-    /// <summary>The one in or right before which the eye stands.</summary>
+    /// <summary>The house that the camera is in or right in front of.</summary>
     public House House { get; private set; }
 
-    /// <summary>Another number for every other view.</summary>
+    /// <summary>A number that changes whenever the view does.</summary>
     public int View { get; private set; }
 
-    /// <summary>Whether things are as large from afar as from near.</summary>
+    /// <summary>Whether the camera is orthographic, so that distance doesn't change sizes.</summary>
     public bool Flat { get; private set; }
 
-    // The window needs the same functions again and again.
+    // Whether a box may be visible. Stored as a delegate, since a new one would be allocated for each use.
     public Func<Bounds, bool> Sees { get; }
 
-    /// <summary>The same, of what may lie behind a house.</summary>
+    /// <summary>Like <see cref="Sees"/>, but also true for what is hidden behind a house.</summary>
     public Func<Bounds, bool> InView { get; }
 
     readonly Vector4[] _planes = new Vector4[6];
     readonly List<(Occluder Wall, float Away)> _walls = [];
 
-    // The interface's camera draws after the world's in every frame, and mustn't make that one's view a new one.
+    // The last view of each camera. The interface's camera draws after the world's in every frame, which must not count as a change of the
+    // world's view.
     readonly ConditionalWeakTable<Camera, StrongBox<(int View, Matrix4x4 Camera, Vector3? Focus, int Walls)>> _last = new();
     int _views;
     float _rows;
@@ -48,7 +49,7 @@ sealed class Sight
         Matrix4x4.CreateTranslation(-camera.Transform.Position)
         * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(camera.Transform.Rotation));
 
-    /// <summary>Depth grows forwards here, and clip space wants -1 to 1.</summary>
+    /// <summary>Own projection matrices, since the engine's z axis points forwards. Depth becomes -1 to 1.</summary>
     public static Matrix4x4 ProjectionOf(Camera camera)
     {
         var (near, far) = (camera.Near, Math.Max(camera.Far, camera.Near + 0.01f));
@@ -119,14 +120,14 @@ sealed class Sight
         }
     }
 
-    // Those farther away hide little.
+    // Maximum number of occluders to test. Those farther away hide little.
     const int MostWalls = 8;
 
-    // How far a house stands out of what hides things within it, and from how near one may look past that.
+    // In metres: how far a house extends beyond its occluder, and the distance below which the camera may look past an occluder.
     const float HouseStandsOut = 1,
         RightBeforeTheEye = 1.5f;
 
-    /// <summary>The nearest of what hides other things. A house that gives way to the view hides nothing.</summary>
+    /// <summary>Finds the nearest occluders. A house that is see-through at the moment hides nothing.</summary>
     void FindWalls(Camera camera)
     {
         _walls.Clear();
@@ -211,14 +212,14 @@ sealed class Sight
 
     const int UsualQueue = 3000;
 
-    /// <summary>Fine things are drawn from near only, and what stands for them from afar.</summary>
+    /// <summary>Whether a material is drawn at a distance: fine details only nearby, their simple replacements only farther away.</summary>
     static bool InReach(Material material, float away) =>
         (!material.Floats.TryGetValue("_Reach", out var reach) || away < reach)
         && (!material.Floats.TryGetValue("_From", out var from) || away > from);
 
     static readonly Material Plain = new();
 
-    /// <summary>What a swift body leaves behind it.</summary>
+    /// <summary>Shader for the after-images that a fast entity leaves behind.</summary>
     public static readonly string Trail = ConstCustomShaders.GetShaderName(eVandorM_Shader_Type.ForAfterImage);
     const float TrailAlpha = 0.45f;
 
@@ -230,14 +231,14 @@ sealed class Sight
         return alpha * (material.Floats.TryGetValue("_FadeValue", out var fade) ? Maths.Clamp01(fade) : 1);
     }
 
-    // A tree's crown goes as a whole.
+    // A larger radius for foliage, so that the whole crown of a tree fades.
     readonly Clearing _clearing = new(2.2f, sways: 0),
         _crowns = new(4, sways: 0.3f);
 
     public Clearing ClearingFor(bool leaves) => leaves ? _crowns : _clearing;
 
-    /// <summary>Whether some of a thing may stand between the eye and whom it follows, and must then be seen through.</summary>
-    /// <param name="share">Of what kind that part of it is; <see cref="Share.Whole"/> for either.</param>
+    /// <summary>Whether a mesh may reach into the cleared space between the camera and the hero or close to the camera.</summary> <param
+    /// name="share">Tests only one of the two spaces; <see cref="Share.Whole"/> tests both.</param>
     public bool MayHide(MeshRenderer renderer, Material material, Share share = Share.Whole)
     {
         if (renderer is SkinnedRenderer || renderer.Owner.Layer is not (Layers.Default or Layers.Hideable))
@@ -251,11 +252,11 @@ sealed class Sight
         };
     }
 
-    // How many pixels a metre has from where on a coarser form takes over. Things that stand still are made of large faces.
+    // Pixels per metre below which each coarser form is used. Static objects have larger triangles, so they need fewer pixels.
     static readonly float[] BodyForms = [75, 33],
         ThingForms = [15, 6];
 
-    /// <summary>The coarsest form that nobody can tell from the finest at its size on the screen.</summary>
+    /// <summary>The coarsest form that looks the same as the finest at its size on the screen.</summary>
     public int FormOf(MeshRenderer renderer)
     {
         var forms = renderer.Mesh!.Coarse.Length;

@@ -7,12 +7,12 @@ using Vandor.Base;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Voices on the sound device; silent where there is none.</summary>
+/// <summary>Plays sounds on the sound device. Without a device, nothing is played.</summary>
 sealed unsafe partial class Sounds
 {
     const int MostVoices = 48;
 
-    // The system's sound library tells every device that it doesn't find on the error stream.
+    // ALSA prints an error for each device that it doesn't find; our handler ignores them.
     [LibraryImport("libasound.so.2")]
     private static partial int snd_lib_error_set_handler(delegate* unmanaged[Cdecl]<sbyte*, int, sbyte*, int, sbyte*, void> handler);
 
@@ -22,17 +22,17 @@ sealed unsafe partial class Sounds
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Ignore(sbyte* file, int line, sbyte* function, int error, sbyte* format) { }
 
-    /// <summary>A clip's takes as the device wants them, kept by the clip and by all voices that play it.</summary>
+    /// <summary>The decoded variants of a clip, shared by the clip and all voices that play it.</summary>
     sealed class Samples(AudioClip clip)
     {
         public static readonly ConcurrentQueue<Sound> Unused = new();
         readonly Sound?[] _takes = new Sound?[clip.Takes.Length];
         int _last;
 
-        // What a play does never hangs on which take is heard.
+        // A random generator of its own, so that the choice of a variant never influences the game.
         static readonly Random Chance = new(5);
 
-        /// <summary>Another take than the last one, if there are several; null if it can't be read.</summary>
+        /// <summary>Returns a variant other than the last one, if there are several; null if it can't be read.</summary>
         public Sound? Next(AudioClip clip)
         {
             _last = (_last + (_takes.Length > 1 ? Chance.Next(1, _takes.Length) : 0)) % _takes.Length;
@@ -89,7 +89,7 @@ sealed unsafe partial class Sounds
         }
     }
 
-    /// <summary>Minutes of music, read while they play. When stopped they die away under whatever comes next.</summary>
+    /// <summary>A long piece of music, decoded while it plays. When stopped, it fades out while the next one begins.</summary>
     sealed class Tune(string name, QoaReader reader, float volume, bool loop, float level) : IVoice
     {
         const float FadeTime = 1.2f;
@@ -110,7 +110,7 @@ sealed unsafe partial class Sounds
 
         public void Stop() => _stopped = true;
 
-        /// <summary>False once nothing of it is heard any more.</summary>
+        /// <summary>Continues playing. Returns false once the music has ended or faded out.</summary>
         public bool Step(float time)
         {
             _level = Math.Clamp(_level + (_stopped ? -time : time) / FadeTime, 0, 1);
@@ -137,13 +137,14 @@ sealed unsafe partial class Sounds
         }
     }
 
-    // Samples that wait to be played, twice: frames may take long while a level loads, and music must not wait for them.
+    // Size of each of the two stream buffers in samples. They are large because the machine is busy while a level loads, and music must not
+    // stop for that.
     const int Ahead = 16000;
 
-    // Shorter sounds are kept whole.
+    // Seconds. Shorter sounds are decoded completely instead of being streamed.
     const float LongestWhole = 20;
 
-    // Whoever comes back to a place within this time hears its tune go on.
+    // Seconds during which the position in stopped music is remembered. A player who returns to a place in that time hears its music go on.
     const double Remembered = 180;
 
     readonly List<Voice> _voices = [];
@@ -158,7 +159,8 @@ sealed unsafe partial class Sounds
         if (OperatingSystem.IsLinux())
             try
             {
-                // By itself the device holds 25 ms, and each time the machine is busy for longer one hears a hole. It reads the C library's environment.
+                // The default buffer of 25 ms causes gaps whenever the machine is busy for longer. The device reads this from the C
+                // library's environment.
                 _ = setenv("PULSE_LATENCY_MSEC", "60", 0);
                 _ = snd_lib_error_set_handler(&Ignore);
             }
@@ -186,7 +188,7 @@ sealed unsafe partial class Sounds
             return null;
         var voice = new Voice(samples, take, volume, loop);
         Raylib.SetSoundVolume(voice.Sound, volume);
-        // The library counts from the right.
+        // The library's pan goes from 0 (right) to 1 (left).
         Raylib.SetSoundPan(voice.Sound, 0.5f - side / 2);
         Raylib.PlaySound(voice.Sound);
         _voices.Add(voice);
@@ -198,7 +200,7 @@ sealed unsafe partial class Sounds
         lock (_tunes)
         {
             var reader = new QoaReader(clip.Takes[0]);
-            // One that is called back while it still dies away goes on, too.
+            // Music that is started again while it still fades out continues, too.
             var fading = _tunes.FindLast(tune => tune.Name == clip.Name);
             var goesOn = _left.Remove(clip.Name, out var left) && Clock.Real - left.When < Remembered || fading is not null;
             if (goesOn)

@@ -3,7 +3,7 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Sun, sky, mist and shade, as the shaders of the world are told of them; and the maps from which they know what lies in the shade.</summary>
+/// <summary>Passes sun, sky, fog and shadows to the world's shaders, and draws the shadow maps.</summary>
 sealed class Sunlight
 {
     readonly GpuShader _shadow = new("world.vs", "shadow.fs");
@@ -16,14 +16,14 @@ sealed class Sunlight
     bool _fillsShade;
     readonly uint _grain = Grain.Make();
 
-    // Nothing else uses these, so what is bound there serves all shaders of a picture.
+    // Texture slots that nothing else uses, so that textures bound here serve all shaders of a frame.
     const int ShadeSlot = 2,
         BodiesSlot = 3,
         GrainSlot = 4;
 
     public static Vector3 Linear(Color color) => new(color.R * color.R, color.G * color.G, color.B * color.B);
 
-    /// <summary>What all shaders that draw in the world know of it.</summary>
+    /// <summary>Sets the values that all shaders of the world need.</summary>
     public void Tell(GpuShader shader, Camera camera, Matrix4x4 viewProjection)
     {
         shader.Use();
@@ -42,7 +42,7 @@ sealed class Sunlight
         shader.Set("uGrain", GrainSlot);
     }
 
-    /// <summary>The same for what lies in the light, and may be in the shade.</summary>
+    /// <summary>Like <see cref="Tell"/>, with the shadow maps for objects that receive shadows.</summary>
     public void Light(GpuShader shader, Camera camera, Matrix4x4 viewProjection)
     {
         Tell(shader, camera, viewProjection);
@@ -56,7 +56,7 @@ sealed class Sunlight
         shader.Set("uBodies", BodiesSlot);
     }
 
-    /// <summary>Whether something is where bodies may cast shadows, if they do.</summary>
+    /// <summary>Whether a mesh is within the shadow map of entities.</summary>
     public bool IsNear(MeshRenderer renderer) => _bodies.Covers(renderer.WorldBounds);
 
     public bool BodiesMayShade(MeshRenderer renderer) => _quality.BodiesShade && IsNear(renderer);
@@ -73,10 +73,11 @@ sealed class Sunlight
         (_shade, _nextShade, _fillsShade) = (MakeShade(), MakeShade(), false);
     }
 
-    /// <summary>Whether there is any shade in the present picture.</summary>
+    /// <summary>Whether there are any shadows in this camera's image.</summary>
     public bool Shades { get; private set; }
 
-    /// <summary>Draws what the shadow maps lack for a camera. If there are any, the frame to draw into must be chosen again.</summary>
+    /// <summary>Updates the shadow maps for a camera. If <see cref="Shades"/> is set afterwards, the caller has to select its framebuffer
+    /// again.</summary>
     public void Follow(Camera camera)
     {
         TakeQuality();
@@ -99,8 +100,9 @@ sealed class Sunlight
         Unlit = 1 << Layers.UI | 1 << Layers.UI3D | 1 << Layers.Effect | 1 << Layers.Terrain | 1 << Layers.TransparentFX;
     int _standing;
 
-    /// <summary>Bodies near the middle of the view are drawn in every frame. What stands still is drawn again only after some steps, a part of it
-    /// in each frame, into a map that is shown when it is complete.</summary>
+    /// <summary>Draws the shadows of entities near the centre of the view in every frame. The shadows of static objects are drawn again
+    /// only after the camera has moved some steps, a part of them in each frame, into a second map that replaces the first once it is
+    /// complete.</summary>
     void DrawShadowMaps(Camera camera)
     {
         var (eye, forward) = (camera.Transform.Position, camera.Transform.Forward);
@@ -126,7 +128,7 @@ sealed class Sunlight
         _bodies.Follow(eye + forward * 9);
         if (!_quality.BodiesShade)
             return;
-        // Bodies are closed: what looks away from the sun lies behind what looks at it.
+        // Entities are closed meshes, so their triangles that face away from the sun can be left out: others cover them.
         var sun = new Vector4(-Vector3.Transform(Vector3.UnitZ, Maths.Euler(Environment3D.SunEuler)), 0);
         BeginShadowMap(_bodies);
         _cast.Clear();

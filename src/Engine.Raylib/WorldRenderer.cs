@@ -4,8 +4,8 @@ using Raylib_cs;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>Draws what one camera sees of the world: bodies and things, ground, sky, water, what shines through, particles. <see cref="Sight"/> chooses
-/// it, <see cref="Sunlight"/> lights it.</summary>
+/// <summary>Draws what one camera sees of the world: entities and objects, ground, sky, water, transparent objects, particles. <see
+/// cref="Sight"/> selects it, <see cref="Sunlight"/> lights it.</summary>
 sealed class WorldRenderer(ParticleRenderer particles)
 {
     readonly WorldShaders _shaders = new();
@@ -24,15 +24,15 @@ sealed class WorldRenderer(ParticleRenderer particles)
     readonly List<(MeshRenderer Renderer, Material Material)> _single = [],
         _inTheWay = [];
 
-    // Those that know this picture's light.
+    // Shaders that have this frame's light already.
     readonly HashSet<GpuShader> _lit = [];
 
     static Needs Away => Quality.Now.BodiesShade ? Needs.None : Needs.Away;
 
-    // Portraits have no shade, but are looked at closely.
+    // Portraits have no shadows, but are seen so closely that they need lighting per pixel.
     Needs AwayOf(MeshRenderer renderer) => _light.Shades && !_light.BodiesMayShade(renderer) ? Needs.Away : Needs.None;
 
-    /// <param name="target">The frame to return to after drawing shadows; 0 for the window.</param>
+    /// <param name="target">The framebuffer to return to after drawing shadows, or 0 for the window.</param>
     public void Draw(Camera camera, uint target, int width, int height)
     {
         var viewProjection = Sight.ViewOf(camera) * Sight.ProjectionOf(camera);
@@ -44,10 +44,10 @@ sealed class WorldRenderer(ParticleRenderer particles)
                 Rlgl.EnableFramebuffer(target);
         }
         _sight.Look(camera, viewProjection);
-        // Which fires shine may not change with what a house hides, or others would light up.
+        // InView instead of Sees: if fires behind a house dropped out, others would take their places and suddenly light up.
         _fires.Look(_sight.Focus ?? _sight.Eye, _sight.InView);
         _lit.Clear();
-        // Left-handed meshes turn the other way round on the screen.
+        // In left-handed coordinates, triangles have the opposite winding on the screen.
         Rlgl.EnableBackfaceCulling();
         Rlgl.SetCullFace(0);
         Rlgl.EnableDepthTest();
@@ -71,7 +71,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         Rlgl.DisableVertexArray();
     }
 
-    /// <summary>Each shader is told of the light once in a picture, and only if something is drawn with it.</summary>
+    /// <summary>Selects a shader. It gets the light on its first use in a frame, so that unused shaders cost nothing.</summary>
     void Use(GpuShader shader, Camera camera, Matrix4x4 viewProjection)
     {
         if (_lit.Add(shader))
@@ -131,7 +131,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
                 : _dullWater;
             if (shader != used)
                 Use(used = shader, camera, viewProjection);
-            // A body that fades hides its own far side first.
+            // Write the depth of a fading entity first, so that its far side isn't visible through it.
             var fades = renderer is SkinnedRenderer;
             if (fades)
             {
@@ -146,19 +146,20 @@ sealed class WorldRenderer(ParticleRenderer particles)
         }
     }
 
-    /// <summary>What hides whom nothing may hide is seen through there. Leaves come after what stands among them.</summary>
+    /// <summary>Draws the see-through parts of objects that would hide the hero. Foliage comes after the objects that stand in
+    /// it.</summary>
     void DrawInTheWay(Camera camera, Matrix4x4 viewProjection, int width, int height)
     {
         if (_inTheWay.Count == 0)
             return;
         Rlgl.SetBlendMode(BlendMode.Alpha);
-        // Pixels beside him would be worked out for nothing.
+        // Limit drawing to the cleared area around the hero; all other pixels would be discarded.
         Rlgl.EnableScissorTest();
         foreach (var leaves in (ReadOnlySpan<bool>)[false, true])
         {
             var (x, y, wide, high) = _sight.ClearingFor(leaves).PlaceIn(viewProjection, width, height);
             Rlgl.Scissor(x, y, wide, high);
-            // Each leaves its depth first, so that one sees only the nearest side, and no darker where one thing stands behind another.
+            // Write the depth first: only the nearest surface is visible then, and overlapping objects don't look darker.
             Rlgl.ColorMask(false, false, false, false);
             DrawAll(Share.Clear, leaves);
             Rlgl.ColorMask(true, true, true, true);
@@ -187,7 +188,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         Draw(shader, renderer, material, share);
     }
 
-    /// <summary>The cheapest that shows all of it. Shadows of bodies reach only what is near.</summary>
+    /// <summary>The cheapest shader variant that shows all features of a mesh. Shadows of entities are only needed nearby.</summary>
     GpuShader ShaderOf(MeshRenderer renderer, Material material, Share share)
     {
         if (renderer.Properties is not null)
@@ -208,7 +209,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
             && material.GetFloat("_Gloss") <= 0
             && material.Floats.GetValueOrDefault("_DissolveAmount", 1) >= 1;
         var body = renderer is SkinnedRenderer ? Needs.Body : Needs.None;
-        // Nobody misses a body's shadow on what he sees through.
+        // On see-through objects, nobody notices missing shadows of entities.
         var away =
             share is Share.Clear or Share.Near ? Needs.Away
             : isPlain ? AwayOf(renderer)
@@ -249,7 +250,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         }
     }
 
-    /// <summary>Mountains stand behind everything, and go along a little with whoever walks.</summary>
+    /// <summary>Draws the mountains in the background. They move along with the camera in part, so that they seem far away.</summary>
     void DrawHorizon(Camera camera, Matrix4x4 viewProjection)
     {
         if (_sight.Horizon.Count == 0)
@@ -267,7 +268,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
 
     const float OutlineWidth = 0.022f;
 
-    /// <summary>The mesh as it stands now, with its place set in the shader.</summary>
+    /// <summary>The mesh in its current pose. Also sets its transformation in the shader.</summary>
     GpuMesh MeshOf(GpuShader shader, MeshRenderer renderer, int form)
     {
         if (renderer is not SkinnedRenderer { Mesh.IsSkinned: true } skinned)
@@ -285,7 +286,7 @@ sealed class WorldRenderer(ParticleRenderer particles)
         return mesh;
     }
 
-    /// <param name="share">What of it is drawn; all without one.</param>
+    /// <param name="share">The part of the mesh to draw; by default all of it.</param>
     void Draw(GpuShader shader, MeshRenderer renderer, Material material, Share? share = null)
     {
         var (form, mayHide) = (_sight.FormOf(renderer), _sight.MayHide(renderer, material));

@@ -1,19 +1,19 @@
 namespace Vandor.Engine.Window;
 
-/// <summary>What a thing asks of the world's shader. A driver without a graphics card works out both sides of every condition, so a thing's
-/// shader holds only what it needs.</summary>
+/// <summary>Features of the world's shader that a mesh needs. Without a graphics card, the driver computes both sides of every condition,
+/// so each shader variant contains only what is needed.</summary>
 [Flags]
 enum Needs
 {
     None = 0,
 
-    /// <summary>Neither texture nor gloss, and nothing that crumbles away.</summary>
+    /// <summary>No texture, no gloss, and not dissolving.</summary>
     Plain = 1,
 
-    /// <summary>Never between the eye and whom nothing may hide.</summary>
+    /// <summary>Never between the camera and the hero.</summary>
     Firm = 2,
 
-    /// <summary>Where no body casts its shadow.</summary>
+    /// <summary>Out of reach of the shadows of entities.</summary>
     Away = 4,
     Fire = 8,
     Ground = 16,
@@ -22,14 +22,14 @@ enum Needs
     Baked = 128,
     Blend = 256,
 
-    /// <summary>Ground with a picture of its light.</summary>
+    /// <summary>Ground with a light map.</summary>
     Mapped = 512,
 
-    /// <summary>Light runs round it, which its few corners alone would spread over all of it.</summary>
+    /// <summary>An entity. Its rim light is computed per pixel, since its few vertices would spread it over the whole figure.</summary>
     Body = 1024,
 }
 
-/// <summary>The world's shader in each variant that is needed, made when something first needs it.</summary>
+/// <summary>All variants of the world's shader, each compiled on first use.</summary>
 sealed class WorldShaders
 {
     readonly GpuShader?[] _made = new GpuShader?[2048];

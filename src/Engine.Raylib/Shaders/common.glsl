@@ -1,16 +1,16 @@
 #version 330
 #extension GL_ARB_texture_gather : enable
 uniform vec3 uEye;
-uniform vec3 uSunWay;      // towards the sun
+uniform vec3 uSunWay;      // direction towards the sun
 uniform vec3 uSun;
 uniform vec3 uAmbient;
 uniform vec3 uSkyTop;
 uniform vec3 uSkyHorizon;
-uniform vec4 uFog;         // colour, and how strong it may get
+uniform vec4 uFog;         // colour, and maximum strength in alpha
 uniform vec2 uFogRange;
 uniform float uTime;
 
-uniform sampler2D uGrain;  // soft clouds in red, short strokes in green, pebbles in blue, heaped clouds in alpha
+uniform sampler2D uGrain;  // noise: soft clouds in red, short strokes in green, pebbles in blue, the sky's clouds in alpha
 
 float noise(vec2 p) { return texture(uGrain, p * 0.0625).r; }
 
@@ -22,12 +22,12 @@ vec3 skyColor(vec3 way) {
     return color + uSun * (smoothstep(0.9988, 0.9994, sun) * 2.0 + wide * wide * wide * 0.3 + wide * 0.06);
 }
 
-// Thick mist reaches up into the sky; on a clear day only a little haze lies on the ground.
+// Thick fog covers part of the sky, too; on a clear day there is only a little haze at the horizon.
 float veil() { return clamp(1.0 - (uFogRange.y - 70.0) / 200.0, 0.0, 1.0) * uFog.a; }
 vec3 veiled(vec3 sky, float up) { float mist = veil(); return mix(uFog.rgb, sky, smoothstep(-0.06, mix(0.07, 0.8, mist), up + 0.02)); }
 
-// Light is added in linear space, where colours are their squares; the curve keeps bright places from burning out.
-// Shade turns a little to the blue, light to the gold.
+// Converts linear light (squared colours) to screen colours. The curve keeps bright areas from becoming plain white;
+// dark areas turn slightly blue, bright ones golden.
 vec3 finish(vec3 linear) {
     linear = max(linear * 1.34 - 0.012, 0.0);
     float bright = dot(linear, vec3(0.3, 0.59, 0.11));
@@ -35,7 +35,7 @@ vec3 finish(vec3 linear) {
     return sqrt(max(linear / (1.0 + linear * 0.34), 0.0));
 }
 
-// What air lies before a place: its colour, and how much of it.
+// Fog between the camera and a point: its colour, and its density in alpha.
 vec4 mistAt(float away, vec3 view) {
     float thick = clamp((away - uFogRange.x) / max(1.0, uFogRange.y - uFogRange.x), 0.0, 1.0);
     float air = max(0.0, away - 25.0) * 0.0042;

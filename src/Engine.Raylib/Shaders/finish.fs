@@ -1,9 +1,9 @@
 #version 330
 #extension GL_ARB_texture_gather : enable
 in vec2 uv;
-uniform sampler2D uTexture;   // the world
+uniform sampler2D uTexture;   // the rendered world
 uniform sampler2D _BlurTexD;  // its glow
-uniform vec2 uPixel;          // the size of one, as a part of the picture
+uniform vec2 uPixel;          // size of a pixel, as a fraction of the image
 uniform float _BloomIntensity;
 uniform vec4 _BloomTint;
 uniform vec4 _CloseTint;
@@ -14,11 +14,11 @@ out vec4 result;
 float bright(vec3 c) { return dot(c, vec3(0.3, 0.59, 0.11)); }
 
 #ifdef SHIMMER
-uniform vec4 uShimmer[4];     // where, how high as a part of the picture, how strongly
-uniform float uWide;          // how much wider than high the picture is
+uniform vec4 uShimmer[4];     // position, height as a fraction of the image, strength
+uniform float uWide;          // aspect ratio of the image
 uniform float uTime;
 
-// Waves run outwards through hot air, and fade towards its edge.
+// Distorts the image by waves that run outwards through hot air and fade towards its edge.
 vec2 bent(vec2 at) {
     vec2 shift = vec2(0.0);
     for (int i = 0; i < 4; i++) {
@@ -38,9 +38,9 @@ void main() {
 #endif
     vec3 color = texture(uTexture, at).rgb;
 #ifdef SMOOTH
-    // Along an edge neighbours are alike; across it they are mixed a little.
+    // Antialiasing: mixes neighbouring pixels along an edge.
 #ifdef GL_ARB_texture_gather
-    // Where there is an edge, its red shows it as well, and four of it cost no more than one whole colour.
+    // Red alone is enough to find edges, and reading it from four pixels costs no more than one whole colour.
     vec4 around = textureGather(uTexture, at);
     float a = around.w, b = around.z, c = around.x, d = around.y;
 #else
@@ -52,7 +52,7 @@ void main() {
     along /= max(max(abs(along.x), abs(along.y)), 0.001);
     bool edge = high - low > max(0.04, high * 0.12);
 #ifdef SOFT
-    // Two colours instead of five, where there is little time.
+    // Cheaper variant for slow machines: reads two colours instead of five.
     along *= edge ? 0.55 : 0.0;
     color = (texture(uTexture, at + along * uPixel).rgb + texture(uTexture, at - along * uPixel).rgb) * 0.5;
 #else
@@ -77,7 +77,7 @@ void main() {
 #endif
 #endif
 #ifdef COLORS
-    // What is nearly of the tint's colour leans towards it; what is dark loses some of its own.
+    // Moves colours that are similar to the tint towards it, and makes dark colours greyer.
     float light = bright(color);
     float near = max(dot(normalize(color + 0.001), normalize(_CloseTint.rgb + 0.001)), 0.0);
     near *= near; near *= near; near *= near;

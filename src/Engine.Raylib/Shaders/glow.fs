@@ -1,6 +1,6 @@
 #version 330
 in vec2 uv;
-uniform vec2 uPixel;          // of what is read
+uniform vec2 uPixel;          // size of a pixel of the texture that is read
 out vec4 result;
 #ifdef GATHER
 uniform sampler2D _BlurTexA;

@@ -1,5 +1,5 @@
 in vec3 place;
-in vec4 color;             // alpha tells how much air lies before it
+in vec4 color;             // alpha is the density of the haze in front of it
 out vec4 result;
 
 void main() {

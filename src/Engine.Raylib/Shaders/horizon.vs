@@ -10,7 +10,7 @@ void main() {
     vec4 world = uModel * vec4(vertexPosition, 1.0);
     place = world.xyz;
     color = vec4(vertexColor.rgb * vertexColor.rgb, vertexColor.a);
-    // Behind everything but the sky, however far that is.
+    // Set the depth just in front of the sky, behind everything else.
     vec4 at = uViewProjection * world;
     gl_Position = vec4(at.xy, at.w * 0.9999, at.w);
 }

@@ -5,10 +5,10 @@ in vec4 color;
 uniform sampler2D uTexture;
 uniform sampler2D uGlyphs;
 uniform mat4 uToClip;
-uniform vec4 uClip;        // centre and half size
+uniform vec4 uClip;        // centre and half the size of the clip area
 uniform vec2 uSoft;
-uniform float uFilm;       // 1 for films, which have their first row at the bottom
-uniform float uGone;       // how much of a picture that dissolves has crumbled away
+uniform float uFilm;       // 1 for render textures, which have their first row at the bottom
+uniform float uGone;       // how far the texture has dissolved, 0 to 1
 out vec4 result;
 
 #ifdef DISSOLVES
@@ -25,7 +25,7 @@ float cloud(vec2 p) {
 
 void main() {
     vec4 c = uv.x > 1.5 ? vec4(1.0, 1.0, 1.0, texture(uGlyphs, uv - vec2(2.0, 0.0)).a) : texture(uTexture, vec2(uv.x, abs(uFilm - uv.y)));
-    c *= vec4(color.rgb * 1.5, color.a); // DrawList.Brightest
+    c *= vec4(color.rgb * 1.5, color.a); // the same number as QuadWriter.Brightest
 #ifdef CLIPS
     vec2 inside = uClip.zw - abs((uToClip * vec4(place, 1.0)).xy - uClip.xy);
     if (inside.x < 0.0 || inside.y < 0.0) discard;

@@ -1,17 +1,17 @@
-// What shines on a thing. It is worked out at the corners, and pixels only mix it, where nobody sees a difference: not where
-// a texture makes neighbouring pixels differ, nor on bodies.
+// Light on a mesh. Where the result looks the same, it is computed for each vertex instead of each pixel (CORNERS).
+// That isn't the case for textured meshes and entities.
 #if defined(LEAVES) || defined(AWAY) && !defined(BODY) && (defined(PLAIN) || defined(GROUND) || defined(GRASS))
 #define CORNERS
 #endif
 
 uniform vec4 uTint;
-uniform vec4 uFlash;       // colour added
+uniform vec4 uFlash;       // additional colour in which the mesh flashes
 uniform float uRim;
 uniform float uGlow;
-uniform mat4 uToShade;     // into the map of what stands still
-uniform float uShades;     // 0 without shadows
+uniform mat4 uToShade;     // from the world into the shadow map of static objects
+uniform float uShades;     // 0 if there are no shadows
 
-// Light wraps a little round bodies, so that shade has shape.
+// Sunlight reaches a little around the edges, so that shapes stay visible in the shadow.
 float sunOn(vec3 n) {
     float sun = clamp(dot(n, uSunWay) * 0.82 + 0.18, 0.0, 1.0);
     return sun * sun * (1.6 - 0.6 * sun);
@@ -19,7 +19,7 @@ float sunOn(vec3 n) {
 
 vec3 ambientOn(vec3 n) { return uAmbient * mix(vec3(0.62, 0.58, 0.52), vec3(1.0, 1.04, 1.1), n.y * 0.5 + 0.5); }
 
-// Light that runs round a thing, what glows by itself, and the flash of a blow: a body that is struck lights up in its own colours.
+// Rim light, glow, and the flash of an entity that is hit, which lights up in its own colours.
 vec3 ownLight(vec3 base, vec3 n, vec3 view, float glow) {
     float edge = 1.0 - max(dot(n, view), 0.0);
     edge *= edge * edge;
@@ -28,5 +28,5 @@ vec3 ownLight(vec3 base, vec3 n, vec3 view, float glow) {
         + uFlash.rgb * (base * 0.9 + 0.04 + 0.25 * edge);
 }
 
-// Shadows begin a little before a face, or it would lie in its own.
+// Look up the shadow slightly above the surface; otherwise the surface would shade itself.
 vec3 inShade(vec3 place, vec3 n) { return (uToShade * vec4(place + n * 0.07, 1.0)).xyz; }

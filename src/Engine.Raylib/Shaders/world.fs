@@ -14,16 +14,16 @@ uniform float uDissolve;
 uniform float uLeafy;
 uniform float uUseTexture;
 uniform sampler2D uTexture;
-uniform mat4 uToBodies;    // into the smaller one of what moves
+uniform mat4 uToBodies;    // from the world into the smaller shadow map of entities
 uniform sampler2D uShade;
 uniform sampler2D uBodies;
-uniform vec2 uShadeSizes;  // of both maps, in pixels
+uniform vec2 uShadeSizes;  // width of both shadow maps in pixels
 #ifdef FIRE
 in vec3 firelight;
 #endif
-uniform vec4 uFocus;       // what must stay in sight, then 0 for what can't hide it; else which part is drawn of what may
-uniform mat4 uHouse;       // into the one in or right before which the eye stands, from -1 to 1
-uniform float uHouseGone;  // how much of that has faded
+uniform vec4 uFocus;       // position of the hero; w is 0 for meshes that can't hide him, else the part to draw (enum Share)
+uniform mat4 uHouse;       // from the world into a box from -1 to 1 around the house at the camera
+uniform float uHouseGone;  // how far that house has faded, 0 to 1
 out vec4 result;
 
 float lightIn(sampler2D map, vec3 at, float bias, float size) {
@@ -38,7 +38,7 @@ float lightIn(sampler2D map, vec3 at, float bias, float size) {
     return mix(lit.x, lit.y, f.y);
 }
 
-// Towards its edge a map fades out, and beyond there is light.
+// Shadows fade out towards the edge of the map; beyond it there are none.
 float lightIn(sampler2D map, vec3 at, float bias, float size, float fades) {
     vec2 edge = abs(at.xy - 0.5);
     return mix(lightIn(map, at, bias, size), 1.0, smoothstep(fades, 0.495, max(edge.x, edge.y)));
@@ -58,25 +58,27 @@ float sunlight(vec3 n) {
 #endif
 }
 
-// How far beside the view to the hero things are still in the way: a tree's crown goes as a whole.
+// Radius around the line to the hero in which meshes fade, and in which they are most transparent. Larger for a tree's crown, which fades
+// as a whole.
 #ifdef LEAVES
 const vec2 gap = vec2(4.0, 2.4);
 #else
 const vec2 gap = vec2(2.2, 1.2);
 #endif
 
-// How much is left of what stands between the eye and the hero, and of what is right before the eye.
+// Opacity of a pixel between the camera and the hero (x), and of one close to the camera (y).
 vec2 leftOf(vec3 toEye, float away) {
     vec3 line = uFocus.xyz - uEye;
     float length = length(line), along = max(0.1, -dot(toEye, line) / length);
-    // All that lies at one place of the picture fades alike, however far away it is: one side of a house would show its edge before the other.
+    // Measure on the screen, so that pixels at the same place fade alike at any distance. Otherwise one wall of a house would show its edge
+    // in front of the other.
     float beside = sqrt(max(0.0, away * away - along * along)) * length / along;
     float hidden = smoothstep(gap.x, gap.y, beside) * smoothstep(length - 0.6, length - 1.4, along);
     vec3 within = abs((uHouse * vec4(place, 1.0)).xyz);
     float house = uHouseGone * smoothstep(1.0, 0.95, max(within.x, max(within.y, within.z)));
     float near = smoothstep(min(5.6, length * 0.6), min(6.8, length * 0.75), away);
 #ifndef LEAVES
-    // A wall beside the way to him stays whole: through it one would see the floors of the house.
+    // A wall beside the line to the hero stays opaque; otherwise the floors of the house would be visible through it.
     float aside = sqrt(max(0.0, away * away - along * along));
     near = mix(near, smoothstep(1.2, 2.2, away), smoothstep(1.6, 2.4, aside));
 #endif
@@ -89,7 +91,7 @@ void main() {
     float away = length(toEye);
     vec3 n = normalize(normal);
 #ifdef GROUND
-    // Strokes lie on the grass, pebbles where it is bare; alpha tells which.
+    // Alpha is the density of grass: strokes are drawn on grass, pebbles on bare ground.
     vec4 base = vec4(color.rgb, 0.8);
 #ifdef MAPPED
     vec3 light = texture(uTexture, uv).rgb * 2.0;
@@ -97,7 +99,7 @@ void main() {
 #else
     if (uUseTexture > 0.5) { base = texture(uTexture, uv); base.rgb *= base.rgb; }
 #endif
-    // Rock lies in layers, and shows their dark joints from its side.
+    // Steep ground is rock, drawn in layers with dark gaps.
     bool rock = n.y < 0.78;
     vec4 grain = texture(uGrain, rock ? vec2(place.x + place.z, place.y * 18.0) * 0.012 : place.xz * 0.16);
     base.rgb *= rock
@@ -108,7 +110,8 @@ void main() {
     vec4 base = vec4(color.rgb, 1.0);
 #else
 #ifndef FIRM
-    // 1 is what is whole, among all other things; 2 what one sees through, after everything behind it; 3 what fades right before the eye.
+    // 1 draws the opaque pixels together with all other meshes; 2 the see-through ones, after everything behind them; 3 those that fade
+    // close to the camera.
     if (uFocus.w > 0.5) {
         vec2 parts = leftOf(toEye, away);
         left = parts.x * parts.y;
@@ -117,7 +120,7 @@ void main() {
     }
 #endif
 #ifdef LEAVES
-    // Many small leaves, some of them in the light.
+    // Noise that looks like many small leaves, some of them brighter.
     vec4 grain = texture(uGrain, (place.xz + place.y * vec2(0.83, -0.71)) * 0.31);
     vec4 base = vec4(color.rgb * mix(1.0, 0.5 + grain.r * 0.55 + grain.b * 0.5, uLeafy), 1.0);
 #else
@@ -144,7 +147,7 @@ void main() {
     float sun = sunOn(n);
     if (sun > 0.01) sun *= sunlight(n);
     vec3 lit = base.rgb * (ambientOn(n) + uSun * sun * 1.25);
-    // Without a texture, its place says what glows by itself.
+    // In meshes without a texture, the x texture coordinate is the strength of the glow.
 #ifdef PLAIN
     lit += ownLight(base.rgb, n, view, uGlow + uv.x);
 #elif !defined(GROUND) && !defined(GRASS) && !defined(LEAVES)

@@ -10,27 +10,27 @@ uniform float uSway;
 uniform float uOutline;
 #endif
 uniform vec4 uTexturePlace;  // scale and offset
-uniform float uTwirl;        // how far a texture that lies round a middle has turned
+uniform float uTwirl;        // rotation of a texture that is wrapped around a centre
 out vec3 place;
 out vec3 normal;
 out vec2 uv;
 out vec4 color;
 #ifdef FIRE
 const int fires = 12;
-uniform vec4 uFires[fires * 2];  // places, with one part of how far each shines, then colours
+uniform vec4 uFires[fires * 2];  // positions, with 1 / reach in w; then the colours
 out vec3 firelight;
 #endif
 #ifdef CORNERS
-out vec3 still;              // light that shade doesn't take
-out vec3 sunny;              // light of the sun, for where none is
-out vec3 air;                // mist before it, where the pixels have a colour of their own
+out vec3 still;              // light that shadows leave, fog included
+out vec3 sunny;              // sunlight, which shadows take away
+out vec3 air;                // fog, added last where each pixel has its own colour
 out vec3 shadeAt;
 #endif
 
 #ifdef BAKED
 layout(location = 7) in vec4 vertexBones;
 layout(location = 8) in vec4 vertexWeights;
-uniform sampler2D _GPUSkinning_TextureMatrix;  // a row for each frame, three pixels for each bone
+uniform sampler2D _GPUSkinning_TextureMatrix;  // one row for each frame, three pixels for each bone
 uniform vec4 _GPUSkinning_TextureSize_NumPixelsPerFrame;
 uniform vec4 _GPUSkinning_FrameIndex_PixelSegmentation;
 uniform vec4 _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade;
@@ -65,10 +65,10 @@ void main() {
     normal = mat3(uModel) * posed(vec4(vertexNormal, 0.0)).xyz;
     normal /= max(length(normal), 1e-6);
 #if defined(LEAVES) || defined(GRASS)
-    // Leaves and grass carry in their alpha how far the wind may move them.
+    // The alpha of leaves and grass tells how firm they are: the wind moves 0 most, and 1 not at all.
     {
         float loose = (1.0 - vertexColor.a) * uSway;
-        // Gusts run over the land, and between them leaves only tremble.
+        // Gusts move across the land; between them the leaves only tremble.
         float gust = sin(uTime * 0.9 - world.x * 0.06 - world.z * 0.045);
         gust = 0.35 + 0.65 * gust * gust;
         world.x += (sin(uTime * 1.9 + world.x * 0.4 + world.z * 0.27) * 0.11 + 0.09) * loose * gust;
