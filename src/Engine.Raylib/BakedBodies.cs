@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vandor.Engine.Window;
 
 /// <summary>Helpers for entities whose bones are read from a texture by the shader.</summary>

@@ -20,7 +20,8 @@ public class DevPlayerController : BasePlayerController
             MyJoystickMgr.ClearSkillButtonPressed();
             return true;
         }
-        var (mayMove, mayStrike) = (true, true);
+        bool mayStrike,
+            mayMove = true;
         if (state is eAIEntityState.Idle or eAIEntityState.Move)
         {
             util.UpdateNextPlayerAttackSkill(ref slotReady);

@@ -1,5 +1,3 @@
-using Vandor.Client.Session;
-
 namespace Vandor.Client;
 
 public enum CONNECT_SERVER

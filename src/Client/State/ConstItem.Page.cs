@@ -1,6 +1,4 @@
 #nullable enable
-using System.Globalization;
-
 namespace Vandor.Client;
 
 // The lines that every page about an item has in common.

@@ -1,6 +1,4 @@
 #nullable enable
-using System.Globalization;
-
 namespace Vandor.Client;
 
 // Sets of equipment, presets, and costumes that don't go together.

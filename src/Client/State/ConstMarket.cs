@@ -21,7 +21,6 @@ public static partial class ConstMarket
     static float MARKET_BASIC_COST,
         MARKET_EQUIPMENT_LEVEL_RATE_PER_1,
         MARKET_ENCHANT_LEVEL_RATE_PER1,
-        TOKEN_EXCHANGE_RATE,
         COUNT_MAX_MARKET_LOG,
         ITEM_END_DATE_GAP,
         PRICE_HIGH_LOW_RATE;
@@ -48,7 +47,6 @@ public static partial class ConstMarket
         MARKET_BASIC_COST = Designed("MarketBasicCost");
         MARKET_EQUIPMENT_LEVEL_RATE_PER_1 = Designed("MarketEquipmentLevelRatePer1");
         MARKET_ENCHANT_LEVEL_RATE_PER1 = Designed("MarketEnchantLevelRatePer1");
-        TOKEN_EXCHANGE_RATE = Designed("ExchangeCost_Gold_PerContentsToken");
         COUNT_MAX_MARKET_LOG = Designed("MarketBasicListNumber");
         ITEM_END_DATE_GAP = Designed("MarketMunicipalRateTimeMinute");
         PRICE_HIGH_LOW_RATE = Designed("MarketLimitMaxRate");

@@ -29,7 +29,7 @@ public sealed partial class FullCharInfo
         _MyNetPlayerInfo.SetEquipSetActiveNum(pkt.activate_symboliclink_index_list);
         _itemList.Clear();
         _itemDic.Clear();
-        ConstItem.UpdateMyItem(pkt.item_list, null!);
+        ConstItem.UpdateMyItem(pkt.item_list, null);
         SetSkillList(pkt.skill_list);
         _questCompleteList.Refill(pkt.quest_complete_list);
         _missionList.Refill(pkt.mission_list);

@@ -14,7 +14,6 @@ public sealed partial class FullCharInfo
     public PK_MODE_TYPE _pkModeType { get; set; } = PK_MODE_TYPE.PK_MODE_DEFENCE;
     public long _pkModeSelectTargetObjectId { get; private set; }
     public int _redovNumber { get; private set; }
-    float mInitDetectRange = 15;
 
     /// <summary>How far auto play looks for targets.</summary>
     public float _detectRange { get; private set; } = 15;
@@ -62,14 +61,7 @@ public sealed partial class FullCharInfo
 
     public void ResetZoneParameter() => (_zoneParameter, _enterReason) = (0, ENTER_REASON.ENTER_REASON_NONE);
 
-    public void InitDetectRange() =>
-        _detectRange = mInitDetectRange = SettingUIOptions.GetDetectRange(SettingUIOptions._battleRange_InAuto);
-
-    public void SetInitDetectRange(int range)
-    {
-        mInitDetectRange = range;
-        SetDetectRange(range);
-    }
+    public void InitDetectRange() => _detectRange = SettingUIOptions.GetDetectRange(SettingUIOptions._battleRange_InAuto);
 
     // A dungeon has its own range while one is in it.
     public void SetDetectRange(int range)

@@ -4,14 +4,10 @@ namespace Vandor.Client;
 /// <summary>Where the server wants an entity to walk.</summary>
 public sealed class NetMoveInfo
 {
-    BaseEntity? mEntity;
-
     public Vector3 mGoalPos { get; private set; }
 
     /// <summary>Whom it follows there; 0 for nobody.</summary>
     public long mTraceId { get; private set; }
-
-    public void SetEntity(BaseEntity entity) => mEntity = entity;
 
     /// <summary>The server knows no heights, so its goals are put on the ground.</summary>
     public void SetGoalPos(Vector3 posTo, long traceId) => (mGoalPos, mTraceId) = (GetNavPos(posTo), traceId);

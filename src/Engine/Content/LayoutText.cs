@@ -1,5 +1,4 @@
 using System.Text;
-using Vandor.Base;
 
 namespace Vandor.Engine;
 

@@ -222,7 +222,7 @@ public static partial class Layouts
             sprite.SpriteName = value[(slash + 1)..];
             if (sprite.Atlas != null && sprite.SpriteName.Length > 0)
             {
-                if (sprite.Atlas!.Get(sprite.SpriteName) is not { } found)
+                if (sprite.Atlas.Get(sprite.SpriteName) is not { } found)
                     Complain(place, $"the atlas {sprite.Atlas.Name} has no sprite '{sprite.SpriteName}'");
                 else if (found.Left + found.Top + found.Right + found.Bottom > 0)
                     sprite.Mode = SpriteMode.Sliced;

@@ -21,14 +21,14 @@ public static class Calling
         if (target == null)
             return false;
         var called = false;
-        for (var i = 0; i < target!.Parts.Count; i++)
+        for (var i = 0; i < target.Parts.Count; i++)
             called |= Call(target.Parts[i], name, argument);
         return called;
     }
 
     public static bool Call(Component? target, string name, object? argument = null)
     {
-        if (target == null || !Of(target!.GetType()).TryGetValue(name, out var overloads))
+        if (target == null || !Of(target.GetType()).TryGetValue(name, out var overloads))
             return false;
         var operation = Choose(overloads, argument);
         if (operation is null)
@@ -52,7 +52,7 @@ public static class Calling
         if (target == null)
             return false;
         var called = Call(target, name, argument);
-        for (var i = 0; i < target!.Transform.ChildCount; i++)
+        for (var i = 0; i < target.Transform.ChildCount; i++)
             called |= CallTree(target.Transform.GetChild(i).Owner, name, argument);
         return called;
     }

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Vandor.Engine;
@@ -10,21 +9,21 @@ public static class Objects
     public static void Destroy(EngineObject? item)
     {
         if (item != null)
-            Lifecycle.Mark(item!);
+            Lifecycle.Mark(item);
     }
 
     /// <summary>Destroys an object after some game seconds.</summary>
     public static void Destroy(SceneObject? item, float seconds)
     {
         if (item != null)
-            item!.Transform.Delay(() => Destroy(item), seconds);
+            item.Transform.Delay(() => Destroy(item), seconds);
     }
 
     /// <summary>Destroys at once: the hooks run within this call.</summary>
     public static void DestroyNow(EngineObject? item)
     {
         if (item != null)
-            Lifecycle.DestroyNow(item!);
+            Lifecycle.DestroyNow(item);
     }
 
     /// <summary>Copies objects, components and field values. References inside the template point into the copy; assets stay shared. The

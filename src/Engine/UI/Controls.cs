@@ -68,7 +68,7 @@ public sealed class Button : Component
         if (Target == null)
             Target = Get<Sprite>();
         if (Target != null && _normalSprite.Length == 0)
-            _normalSprite = Target!.SpriteName;
+            _normalSprite = Target.SpriteName;
     }
 
     protected internal override void OnEnabled() => Show();
@@ -111,10 +111,10 @@ public sealed class Button : Component
             : _pressed ? (PressedSprite, Pressed)
             : _hovered ? (HoverSprite, HoverSprite.Length > 0 ? Normal : Hover)
             : (_normalSprite, Normal);
-        Target!.SpriteName = sprite.Length > 0 ? sprite : _normalSprite;
+        Target.SpriteName = sprite.Length > 0 ? sprite : _normalSprite;
         Target.Color = color with { A = Target.Color.A };
         if (Caption != null)
-            Caption!.Alpha = Interactable ? 1 : 0.45f;
+            Caption.Alpha = Interactable ? 1 : 0.45f;
     }
 
     protected internal override void OnTap() => Tap();
@@ -202,7 +202,7 @@ public sealed class Toggle : Component
     void Show()
     {
         if (Mark != null)
-            Mark!.Alpha = _value ? 1 : 0;
+            Mark.Alpha = _value ? 1 : 0;
         if (Get<Sprite>() is not { } sprite)
             return;
         if (OnSprite.Length > 0)
@@ -294,7 +294,7 @@ public class Slider : Component
     {
         if (Foreground != null)
         {
-            if (Foreground!.Mode != SpriteMode.Filled)
+            if (Foreground.Mode != SpriteMode.Filled)
             {
                 Foreground.Mode = SpriteMode.Filled;
                 Foreground.FillMode = Vertical ? FillMode.Vertical : FillMode.Horizontal;
@@ -305,8 +305,8 @@ public class Slider : Component
             return;
         var area = track.LocalArea;
         var place = Vertical
-            ? new Vector3(Thumb!.LocalPosition.X, area.Y + (area.W - area.Y) * _value, 0)
-            : new Vector3(area.X + (area.Z - area.X) * _value, Thumb!.LocalPosition.Y, 0);
+            ? new Vector3(Thumb.LocalPosition.X, area.Y + (area.W - area.Y) * _value, 0)
+            : new Vector3(area.X + (area.Z - area.X) * _value, Thumb.LocalPosition.Y, 0);
         Thumb.LocalPosition = place;
     }
 
@@ -368,7 +368,7 @@ public sealed class DropDown : Component
                 return;
             _value = value;
             if (Text != null)
-                Text!.Text = value;
+                Text.Text = value;
             Changed.Run();
         }
     }
@@ -382,7 +382,7 @@ public sealed class DropDown : Component
     protected internal override void OnEnabled()
     {
         if (Text != null)
-            Text!.Text = _value;
+            Text.Text = _value;
     }
 
     protected internal override void OnDisabled() => Close();
@@ -409,7 +409,7 @@ public sealed class DropDown : Component
             // The chosen entry is already shown above the list.
             if (text == _value)
                 continue;
-            var row = Objects.Copy(Row!, _list.Transform);
+            var row = Objects.Copy(Row, _list.Transform);
             row.SetActive(true);
             row.Transform.LocalPosition = new Vector3(0, below - RowHeight * (shown++ + 0.5f), 0);
             if (row.GetInChildren<Label>(inactive: true) is { } label)
@@ -427,7 +427,7 @@ public sealed class DropDown : Component
 
     protected internal override void OnUpdate()
     {
-        if (IsOpen && Input.Down(Key.Mouse0) && (Events.Hovered == null || !Events.Hovered!.Transform.IsBelow(Transform)))
+        if (IsOpen && Input.Down(Key.Mouse0) && (Events.Hovered == null || !Events.Hovered.Transform.IsBelow(Transform)))
             Close();
     }
 
@@ -452,12 +452,12 @@ public sealed class DragRelay : Component
     protected internal override void OnPress(bool down)
     {
         if (View != null)
-            View!.Press(down);
+            View.Press(down);
     }
 
     protected internal override void OnDrag(Vector2 delta)
     {
         if (View != null)
-            View!.Drag(delta);
+            View.Drag(delta);
     }
 }

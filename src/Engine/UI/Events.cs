@@ -58,7 +58,7 @@ public static class Events
             Enabled = true;
         });
 
-    public static SceneObject? Hovered => _hovered == null ? null : _hovered!.Owner;
+    public static SceneObject? Hovered => _hovered == null ? null : _hovered.Owner;
     public static SceneObject? PressedObject => _current?.Pressed is { Destroyed: false } area ? area.Owner : null;
 
     public static SceneObject? Selected
@@ -70,9 +70,9 @@ public static class Events
                 return;
             var before = _selected;
             _selected = value;
-            if (before != null && before!.Get<TouchArea>() is { } old)
+            if (before != null && before.Get<TouchArea>() is { } old)
                 old.RaiseSelected(false);
-            if (value != null && value!.Get<TouchArea>() is { } area)
+            if (value != null && value.Get<TouchArea>() is { } area)
                 area.RaiseSelected(true);
         }
     }
@@ -167,15 +167,15 @@ public static class Events
             var before = _hovered;
             _hovered = over;
             if (before != null)
-                before!.RaiseHovered(false);
+                before.RaiseHovered(false);
             if (over != null)
-                over!.RaiseHovered(true);
+                over.RaiseHovered(true);
         }
         for (var i = 0; i < Input.Touches.Count; i++)
             Run(Input.Touches[i]);
         if (Input.Wheel.Y == 0 || !Enabled)
             return;
-        for (var t = _hovered == null ? null : _hovered!.Transform; t is not null; t = t.Parent)
+        for (var t = _hovered == null ? null : _hovered.Transform; t is not null; t = t.Parent)
         {
             if (t.Owner.Get<ScrollView>() is { } view)
             {
@@ -190,10 +190,10 @@ public static class Events
         }
         if (_hovered == null)
             return;
-        if (ReferenceEquals(_hovered, _under) && ListOver(_hovered!, point) is { } list)
+        if (ReferenceEquals(_hovered, _under) && ListOver(_hovered, point) is { } list)
             list.Scroll(Input.Wheel.Y);
         else
-            _hovered!.RaiseWheel(Input.Wheel.Y);
+            _hovered.RaiseWheel(Input.Wheel.Y);
     }
 
     /// <summary>The list at this point, if the touch area is the frame behind it: a touch between two rows hits the frame, but is meant for
@@ -276,13 +276,13 @@ public static class Events
             Selected = null;
             return;
         }
-        finger.View = finger.Pressed!.TakesDrags ? null : finger.Pressed.GetInParents<ScrollView>() ?? ListOver(finger.Pressed, point);
+        finger.View = finger.Pressed.TakesDrags ? null : finger.Pressed.GetInParents<ScrollView>() ?? ListOver(finger.Pressed, point);
         if (finger.View != null)
-            finger.View!.Press(true);
-        finger.Pressed!.RaisePressed(true);
+            finger.View.Press(true);
+        finger.Pressed.RaisePressed(true);
         if (finger.Pressed != null)
-            finger.Meaning = finger.Pressed!.ShownSince;
-        Selected = finger.Pressed == null ? null : finger.Pressed!.Owner;
+            finger.Meaning = finger.Pressed.ShownSince;
+        Selected = finger.Pressed == null ? null : finger.Pressed.Owner;
     }
 
     static void Move(Finger finger, Vector2 position)
@@ -293,16 +293,16 @@ public static class Events
         if (!finger.Dragging && (position - finger.Start).Length() * perPixel > DragBegins)
         {
             finger.Dragging = true;
-            finger.Pressed!.RaiseDragStarted();
+            finger.Pressed.RaiseDragStarted();
             finger.Last = finger.Start;
         }
         if (!finger.Dragging || finger.Pressed == null)
             return;
         var delta = (position - finger.Last) * perPixel;
         finger.Last = position;
-        finger.Pressed!.RaiseDragged(delta);
+        finger.Pressed.RaiseDragged(delta);
         if (finger.View != null)
-            finger.View!.Drag(delta);
+            finger.View.Drag(delta);
     }
 
     static void Release(Finger finger, bool taps)
@@ -310,24 +310,24 @@ public static class Events
         var area = finger.Pressed;
         finger.Pressed = null;
         if (finger.View != null)
-            finger.View!.Press(false);
+            finger.View.Press(false);
         finger.View = null;
         if (area == null)
             return;
         // If an answer from the server changed the button's meaning while it was held down, the release isn't a tap.
-        var isSame = area!.ShownSince == finger.Meaning;
-        area!.RaisePressed(false);
+        var isSame = area.ShownSince == finger.Meaning;
+        area.RaisePressed(false);
         if (finger.Dragging)
         {
             if (area != null)
-                area!.RaiseDragEnded();
+                area.RaiseDragEnded();
         }
         else if (
             taps
             && isSame
             && !finger.NoTap
             && area != null
-            && area!.ActiveAndEnabled
+            && area.ActiveAndEnabled
             && ReferenceEquals(Pick(TouchPosition, out _), area)
         )
             area.RaiseTapped();

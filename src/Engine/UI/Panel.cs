@@ -159,10 +159,10 @@ public sealed class Panel : Component
         for (
             var panel = this;
             panel != null;
-            panel = panel!.Transform.Parent == null ? null : panel.Transform.Parent!.GetInParents<Panel>(inactive: true)
+            panel = panel.Transform.Parent == null ? null : panel.Transform.Parent.GetInParents<Panel>(inactive: true)
         )
         {
-            if (!panel!.Clips)
+            if (!panel.Clips)
                 continue;
             var (point, clip) = (panel.Transform.WorldToLocal(worldPoint), panel.FinalClip);
             if (MathF.Abs(point.X - clip.X) > clip.Z / 2 || MathF.Abs(point.Y - clip.Y) > clip.W / 2)
@@ -257,7 +257,7 @@ public sealed class Anchor : Component
         if (container != null)
         {
             Span<Vector3> corners = stackalloc Vector3[4];
-            container!.GetCorners(corners);
+            container.GetCorners(corners);
             var (low, high) = parent is null
                 ? (corners[0], corners[2])
                 : (parent.WorldToLocal(corners[0]), parent.WorldToLocal(corners[2]));
@@ -268,7 +268,7 @@ public sealed class Anchor : Component
         if (root == null || parent is null)
             return new Vector4(-width, -height, width, height);
         var (from, to) = (
-            parent.WorldToLocal(root!.Transform.LocalToWorld(new Vector3(-width, -height, 0))),
+            parent.WorldToLocal(root.Transform.LocalToWorld(new Vector3(-width, -height, 0))),
             parent.WorldToLocal(root.Transform.LocalToWorld(new Vector3(width, height, 0)))
         );
         return new Vector4(from.X, from.Y, to.X, to.Y);

@@ -74,9 +74,9 @@ public class ScrollView : Component
     protected internal override void OnStarted()
     {
         if (VerticalBar != null)
-            VerticalBar!.Changed.Add(FollowBars);
+            VerticalBar.Changed.Add(FollowBars);
         if (HorizontalBar != null)
-            HorizontalBar!.Changed.Add(FollowBars);
+            HorizontalBar.Changed.Add(FollowBars);
         UpdateBars();
     }
 
@@ -84,7 +84,7 @@ public class ScrollView : Component
     {
         if (_barsMoving)
             return;
-        SetDragAmount(HorizontalBar != null ? HorizontalBar!.Value : 0, VerticalBar != null ? 1 - VerticalBar!.Value : 0);
+        SetDragAmount(HorizontalBar != null ? HorizontalBar.Value : 0, VerticalBar != null ? 1 - VerticalBar.Value : 0);
     }
 
     protected bool CanMove(out Bounds content, out Vector4 clip)
@@ -175,13 +175,13 @@ public class ScrollView : Component
         var (content, clip) = (ContentBounds, Panel?.FinalClip ?? default);
         _barsMoving = true;
         if (VerticalBar != null)
-            VerticalBar!.Owner.SetActive(content.Size.Y > clip.W + 0.5f);
+            VerticalBar.Owner.SetActive(content.Size.Y > clip.W + 0.5f);
         if (HorizontalBar != null)
-            HorizontalBar!.Owner.SetActive(content.Size.X > clip.Z + 0.5f);
+            HorizontalBar.Owner.SetActive(content.Size.X > clip.Z + 0.5f);
         if (VerticalBar != null && content.Size.Y - clip.W is > 0 and var tall)
-            VerticalBar!.Value = 1 - (content.Max.Y - clip.Y - clip.W / 2) / tall;
+            VerticalBar.Value = 1 - (content.Max.Y - clip.Y - clip.W / 2) / tall;
         if (HorizontalBar != null && content.Size.X - clip.Z is > 0 and var wide)
-            HorizontalBar!.Value = (clip.X - clip.Z / 2 - content.Min.X) / wide;
+            HorizontalBar.Value = (clip.X - clip.Z / 2 - content.Min.X) / wide;
         _barsMoving = false;
     }
 

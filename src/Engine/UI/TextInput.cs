@@ -99,7 +99,7 @@ public sealed class TextInput : Component
                     Events.Selected = null;
             }
             if (before != null && value)
-                before!.Show();
+                before.Show();
             Show();
         }
     }
@@ -197,7 +197,7 @@ public sealed class TextInput : Component
     {
         if (Focused && Input.Up(Key.Escape))
             Focused = false;
-        if (Label != null && Label!.Width != _room)
+        if (Label != null && Label.Width != _room)
             Show();
     }
 
@@ -389,7 +389,7 @@ public sealed class TextInput : Component
     {
         if (Label == null)
             return;
-        var label = Label!;
+        var label = Label;
         label.UseTags = false;
         _room = label.Width;
         label.Color = _text.Length > 0 ? TextColor : PromptColor;

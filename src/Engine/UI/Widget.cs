@@ -257,7 +257,7 @@ public sealed class Sprite : Widget
         set => Set(ref _flipY, value);
     }
 
-    AtlasSprite? Found => _atlas == null || _spriteName.Length == 0 ? null : _atlas!.Get(_spriteName);
+    AtlasSprite? Found => _atlas == null || _spriteName.Length == 0 ? null : _atlas.Get(_spriteName);
     internal override bool DrawsNothing => _spriteName.Length == 0 || _atlas == null;
 
     /// <summary>Sets the widget's size to that of the sprite.</summary>

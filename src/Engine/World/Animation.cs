@@ -213,13 +213,13 @@ public sealed partial class Animator : Component
                 ? []
                 :
                 [
-                    .. _set!.Layers.Select(layer => new LayerPlay
+                    .. _set.Layers.Select(layer => new LayerPlay
                     {
                         State = layer.States.FirstOrDefault(state => state.Name == layer.Start) ?? layer.States.FirstOrDefault(),
                     }),
                 ];
         if (_set != null)
-            _set!.Find(0, 0);
+            _set.Find(0, 0);
     }
 
     LayerPlay? PlayOf(int layer)
@@ -229,7 +229,7 @@ public sealed partial class Animator : Component
         return (uint)layer < (uint)_layers.Length ? _layers[layer] : null;
     }
 
-    public bool HasState(int hash, int layer = 0) => _set != null && _set!.Find(layer, hash) is not null;
+    public bool HasState(int hash, int layer = 0) => _set != null && _set.Find(layer, hash) is not null;
 
     public bool HasState(string state, int layer = 0) => HasState(HashOf(state), layer);
 
@@ -315,7 +315,7 @@ public sealed partial class Animator : Component
     /// current action.</summary>
     public void Twitch(int hash, float share)
     {
-        if (_set == null || _set!.Find(0, hash) is not { Clip: not null } state)
+        if (_set == null || _set.Find(0, hash) is not { Clip: not null } state)
             return;
         (_over, _overTime, _overShare) = (state, 0, share);
     }

@@ -46,15 +46,15 @@ public sealed class AudioSource : Component
         _voice?.Stop();
         if (Clip == null)
             return;
-        _voice = Runtime.Platform.Play(Clip!, _volume, Loop, 0);
-        _until = Loop ? double.PositiveInfinity : Clock.Real + Clip!.Length;
+        _voice = Runtime.Platform.Play(Clip, _volume, Loop, 0);
+        _until = Loop ? double.PositiveInfinity : Clock.Real + Clip.Length;
     }
 
     public void PlayOnce(AudioClip clip, float volume = 1, float side = 0)
     {
         _shots.RemoveAll(static shot => shot.Until <= Clock.Real);
         if (clip != null)
-            _shots.Add((Runtime.Platform.Play(clip!, _volume * volume, false, side), Clock.Real + clip!.Length, volume));
+            _shots.Add((Runtime.Platform.Play(clip, _volume * volume, false, side), Clock.Real + clip.Length, volume));
     }
 
     public void Stop()

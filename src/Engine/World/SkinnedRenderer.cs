@@ -21,7 +21,7 @@ public sealed class SkinnedRenderer : MeshRenderer
     {
         base.OnEnabled();
         if (Bones.Length == 0 && Mesh is not null)
-            Bind(RootBone == null ? Transform.Parent ?? Transform : RootBone!);
+            Bind(RootBone == null ? Transform.Parent ?? Transform : RootBone);
     }
 
     /// <summary>Finds the mesh's bones by name below the skeleton's root.</summary>
@@ -35,7 +35,7 @@ public sealed class SkinnedRenderer : MeshRenderer
     {
         get
         {
-            var center = RootBone == null ? Transform.Position : RootBone!.Position;
+            var center = RootBone == null ? Transform.Position : RootBone.Position;
             // A generous size in all directions: the head is far from the root, and a fallen figure lies on the ground.
             var reach = Mesh is null ? 1 : Mesh.Bounds.Center.Length() + Mesh.Bounds.Extents.Length();
             return new Bounds(center, new Vector3(reach * MathF.Max(0.01f, Transform.Scale.Y)));

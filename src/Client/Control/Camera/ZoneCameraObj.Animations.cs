@@ -17,7 +17,6 @@ public sealed partial class ZoneCameraObj
 
     /// <summary>How much of the clip passes until it has the view to itself.</summary>
     float mFadePivotTime;
-    int mFadePivotAnimHash;
     PivotParam mFadePivotLast;
     Quaternion mFadePivotLastRot = Quaternion.Identity;
     double mFadePivotEndStartTime;
@@ -75,7 +74,6 @@ public sealed partial class ZoneCameraObj
         var hash = Animator.HashOf(string.Format(KEY_CAM_LAYER, animHashName));
         if (mCamMainAnimator == null || !mCamMainAnimator.HasState(hash) || !takesOver && mFadePivotMode != eFadePivotMode.None)
             return;
-        mFadePivotAnimHash = hash;
         KeepPace();
         mCamMainAnimator.CrossFade(hash, takesOver ? AtOnce : Blend);
         if (takesOver && mFadePivotMode != eFadePivotMode.ToOne)
@@ -105,7 +103,7 @@ public sealed partial class ZoneCameraObj
         (mFadePivotMode, mFadePivotTime) = (fadeMode, fadeTime);
         if (fadeMode != eFadePivotMode.None)
             return;
-        (mFadePivotTime, mFadePivotAnimHash, mFadePivotEndStartTime, mFadePivotEndLifeTime) = (0, 0, 0, 0);
+        (mFadePivotTime, mFadePivotEndStartTime, mFadePivotEndLifeTime) = (0, 0, 0);
         (mFadePivotLast, mFadePivotLastRot) = (default, Quaternion.Identity);
     }
 

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Vandor.Client;
 
 // What the meal has done: it flies to him, the gauge runs through his new levels, and now and then it does him more good than it should.

@@ -9,16 +9,12 @@ public sealed class SimpleTweenMove : Component
     float mTmMax,
         mTmCur;
 
-    Vector3 Place
+    void Place(Vector3 position)
     {
-        get => mIsLocal ? Transform.LocalPosition : Transform.Position;
-        set
-        {
-            if (mIsLocal)
-                Transform.LocalPosition = value;
-            else
-                Transform.Position = value;
-        }
+        if (mIsLocal)
+            Transform.LocalPosition = position;
+        else
+            Transform.Position = position;
     }
 
     public void TweenMove(Vector3 posTo, Vector3 posFrom, float tmDuration) => Begin(false, posTo, posFrom, tmDuration);
@@ -34,7 +30,7 @@ public sealed class SimpleTweenMove : Component
     void Begin(bool local, Vector3 to, Vector3 from, float duration)
     {
         (mIsLocal, mPosTo, mPosFrom, mTmMax, mTmCur) = (local, to, from, duration, 0);
-        Place = from;
+        Place(from);
         Enabled = true;
     }
 
@@ -42,7 +38,7 @@ public sealed class SimpleTweenMove : Component
     {
         mTmCur += Clock.Delta;
         var t = mTmMax > 0 ? Math.Min(1, mTmCur / mTmMax) : 1;
-        Place = Vector3.Lerp(mPosFrom, mPosTo, t);
+        Place(Vector3.Lerp(mPosFrom, mPosTo, t));
         if (t >= 1)
             Enabled = false;
     }

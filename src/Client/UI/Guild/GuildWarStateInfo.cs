@@ -98,7 +98,8 @@ public sealed class GuildWarStateInfo : Component
 
     void RefreshState()
     {
-        var (title, desc, result) = ("", "", false);
+        string title;
+        var (desc, result) = ("", false);
         var idle = IsIdle;
         if (WonByDefault)
         {

@@ -32,7 +32,6 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
     Vector3 mAttackBtnPos;
     bool mIsAutoMode,
         mIsSafetyZone,
-        mIsDialogType,
         mIsJoyPadCanAttack;
 
     static CurrentZoneInfo Rules => ConstDataMgr._currentZoneInfo;
@@ -228,7 +227,6 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
 
     public void ShowDialogUI(bool toggle)
     {
-        mIsDialogType = toggle;
         SetDialogButtonVisible(toggle);
         SetAttackButtonType(eAttackBtnType.Dialog, toggle);
     }

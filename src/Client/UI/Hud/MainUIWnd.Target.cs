@@ -17,7 +17,6 @@ public partial class MainUIWnd
     public SceneObject target_hp;
 
     BaseEntity mContextMenuTargetEntity;
-    long mFocusEntityObjectId;
     int mFocusEntityHpCur = -1,
         mFocusEntityHpMax,
         mFocusEntityLevel,
@@ -32,13 +31,12 @@ public partial class MainUIWnd
         mFocusEntityHpCur = -1;
         if (entity == null || ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) == eInstanceType.BattleField)
         {
-            mFocusEntityObjectId = 0;
             TargetInfo.SetActive(false);
             return;
         }
         mContextMenuTargetEntity = entity;
         var info = entity._netObjectInfo;
-        (mFocusEntityObjectId, mFocusEntityLevel) = (info._objectId, info._level);
+        mFocusEntityLevel = info._level;
         txt_target_name.Text = GUtilCore.Literal(info._objectName);
         var (isPlayer, isMonster) = (entity._entityType == eEntityType.PlayerCharacter, entity._entityType == eEntityType.Monster);
         target_hp.SetActive(isPlayer || isMonster);

@@ -8,7 +8,8 @@ public partial class InvenItemSlot
     public void ShowIconSelect(bool bShow, InvenController.eBatchMode batchMode)
     {
         _isSelect = bShow;
-        var (sprite, isSelling) = ("", batchMode == InvenController.eBatchMode.SALE);
+        string sprite;
+        var isSelling = batchMode == InvenController.eBatchMode.SALE;
         var isWorn = GUtilCore.IsActive(mSprEquipped);
         switch (batchMode)
         {

@@ -20,8 +20,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
 
     ITEM_INFO mItemInfo;
     TData_Item mItemData;
-    long mItemPriceAverage,
-        mItemPriceLow,
+    long mItemPriceLow,
         mRegisterSetPrice,
         mRegisterSetAmount,
         mRegisterTotalPrice,
@@ -60,7 +59,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         facts.Clear();
         mTxtCurrencyPriceAverage.Text = txt_high.Text = "";
         _offersBefore = null;
-        (mItemPriceAverage, mItemPriceLow, mRegisterSetPrice, mRegisterSetAmount, mRegisterTotalPrice) = (0, 0, 0, 0, 0);
+        (mItemPriceLow, mRegisterSetPrice, mRegisterSetAmount, mRegisterTotalPrice) = (0, 0, 0, 0);
         (mChosenAmount, mIsPriceChosen, mItemInfo, mItemData) = (0, false, registerItemInfo, null);
         if (registerItemInfo == null || GExcelTableMgr.ItemTable.TryGetData(registerItemInfo.item_id) is not { } row)
             return;
@@ -96,7 +95,6 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     /// <summary>What such things go for is proposed, unless the player has said a price himself.</summary>
     void SetPopup_RegisterCurPrice(long curPrice)
     {
-        mItemPriceAverage = curPrice;
         mTxtCurrencyPriceAverage.Text = GUtilCore.NumberToCommaText(curPrice);
         txt_high.Text = GUtilCore.NumberToCommaText(
             Math.Min(Math.Max(ConstMarket.GetMarketCurPrice_HighLow(curPrice, true), mItemPriceLow), REGISTER_PRICE_MAX)

@@ -65,7 +65,7 @@ public sealed partial class PopupDialog
     {
         if (button >= _offers.Count)
             return;
-        var (offer, npc) = (_offers[button], mNpcEntityID);
+        var offer = _offers[button];
         switch ((eNpcCommandType)offer.NpcCommandType)
         {
             case eNpcCommandType.ExtraDialog:

@@ -31,7 +31,6 @@ public partial class BaseAIEntity
         mFadeChangeAlphaMaxTime;
     protected float mFadeChangeAlphaEnd { get; private set; }
     protected float mModelAlphaValue { get; private set; } = 1;
-    float mModelDissolveValue = 1;
 
     /// <summary>Its parts have changed: they are looked for again when next needed.</summary>
     protected void ForgetRenderers() => _renderers = [];
@@ -343,7 +342,7 @@ public partial class BaseAIEntity
         EndFreezing();
         yield return null;
         MatShader_ToggleDissolveMode(true);
-        yield return Along(tmMax, WAIT_DisolveEffect, rate => MatShader_DissolveValue(mModelDissolveValue = 1 - rate));
+        yield return Along(tmMax, WAIT_DisolveEffect, rate => MatShader_DissolveValue(1 - rate));
         DespawnEntity();
     }
 

@@ -37,7 +37,6 @@ public class BaseAIEntityController : BaseEntityController
         base.OnCreated();
         MyAIEntity = Get<BaseAIEntity>();
         MyEntity = MyAIEntity;
-        _netMoveInfo.SetEntity(MyAIEntity);
         FindRotationObject();
         if (MyNavAgentController == null)
             MyNavAgentController = Owner.GetOrAdd<NavAgentController>();

@@ -9,7 +9,6 @@ public partial class BasePlayer
     public SceneObject _goChangeform { get; private set; }
     public Animator _aniChangeform { get; private set; }
     public eChangeformType _modelChangeformType { get; private set; }
-    int mAnimHashChangeform;
 
     public bool _isModelChangeform => _itemInfoChangeform != null;
     public bool _isChangeformMonsterOrNPC => _isModelChangeform && _modelChangeformType is eChangeformType.Monster or eChangeformType.NPC;
@@ -125,7 +124,7 @@ public partial class BasePlayer
             MyPlayerController.SetMyRotationObject(_goEntityModel, rot);
             GUtilCore.SafeDestroyImmediate(_goChangeform);
         }
-        (mAnimHashChangeform, _aniChangeform, _goChangeform) = (0, null, null);
+        (_aniChangeform, _goChangeform) = (null, null);
         MecanimEventEmitterWithExcel.Attach(this);
         Stand(_isModelVehicle ? _goVehicle : _goEntityModel, rot, _entityId);
         RefreshPlayerModelParts();
@@ -143,7 +142,6 @@ public partial class BasePlayer
         if (_goChangeform == null || _aniChangeform == null || !_aniChangeform.HasState(animHash))
             return;
         _aniChangeform.CrossFade(animHash, tmBlend);
-        mAnimHashChangeform = animHash;
     }
 
     /// <summary>Its shape's skills, while it has one.</summary>

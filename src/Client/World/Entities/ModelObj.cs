@@ -18,8 +18,7 @@ public partial class ModelObj : GameBehaviour
     ];
 
     readonly Part[] mPartList = [.. Enumerable.Range(0, (int)PartType.Max).Select(type => new Part((PartType)type))];
-    bool mIsUIObj,
-        mIsMyAvatar;
+    bool mIsUIObj;
     int mLayerThis = Layers.Player;
     BasePlayer mPlayerEntity;
     SceneObject mGoAni;
@@ -77,7 +76,7 @@ public partial class ModelObj : GameBehaviour
             model = (parent == null ? goEntity : parent.Owner).Add<ModelObj>();
         }
         if (goEntity.Get<BasePlayer>().Is(out var player))
-            model.SetPlayer(player, player._isMyAvatar);
+            model.SetPlayer(player);
         model.InitCharModel(goEntity, classId, fullSet, false);
         model.mLayerThis = layer;
         GUtilCore.SetLayer(model.Owner, layer);
@@ -100,7 +99,7 @@ public partial class ModelObj : GameBehaviour
             layer
         );
 
-    public void SetPlayer(BasePlayer player, bool isMyAvatar) => (mPlayerEntity, mIsMyAvatar) = (player, isMyAvatar);
+    public void SetPlayer(BasePlayer player) => mPlayerEntity = player;
 
     public void SetModel(SceneObject goModel) => _goModel = goModel;
 

@@ -1,5 +1,3 @@
-using Vandor.Base;
-
 namespace Vandor.Client;
 
 /// <summary>One triangle of a level's mesh, in the world. Those of one object count as equal.</summary>

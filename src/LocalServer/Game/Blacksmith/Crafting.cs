@@ -1,5 +1,3 @@
-using Vandor.GameData;
-
 namespace Vandor.LocalServer;
 
 /// <summary>Making things from a recipe, breaking them into what they were made of, and trading in relics.</summary>

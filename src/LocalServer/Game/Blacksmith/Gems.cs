@@ -1,5 +1,3 @@
-using Vandor.GameData;
-
 namespace Vandor.LocalServer;
 
 /// <summary>Sockets in gear, and the gems in them or loose in the bag.</summary>

@@ -1,5 +1,3 @@
-using Vandor.GameData;
-
 namespace Vandor.LocalServer;
 
 /// <summary>Who has reached the last level goes on learning: each level of mastery gives a point that he spends on a stat.</summary>

@@ -1,5 +1,3 @@
-using Vandor.GameData;
-
 namespace Vandor.LocalServer;
 
 /// <summary>Mounts, pets, shapes and wings: which of them somebody has put to use, and which are out with him now.</summary>

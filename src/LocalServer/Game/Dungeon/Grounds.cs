@@ -1,5 +1,4 @@
 using System.Numerics;
-using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 

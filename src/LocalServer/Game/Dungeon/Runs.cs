@@ -147,7 +147,7 @@ sealed class Runs : Feature
     static IEnumerable<TRIGGER_STATE_INFO> ChangedTriggers(Zone zone) =>
         zone
             .Placement.Triggers.Where(trigger => trigger.SwitchOnOff && !zone.Armed.Contains(trigger.DisposeID))
-            .Select(trigger => Triggers.Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF).trigger_info!);
+            .Select(trigger => Triggers.Stands(trigger, TRIGGER_STATUS.TRIGGER_STATUS_OFF).trigger_info);
 
     IEnumerable<TEAM_INFO> TeamsOf(DungeonRun run) =>
         run

@@ -1,5 +1,4 @@
 using System.Text.Json.Serialization;
-using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
@@ -234,7 +233,7 @@ sealed class GuildBattles : Feature
         if (monster is not { Building: { } building, Zone.Run.Match: { } match })
             return;
         building.Health = 0;
-        monster.Zone!.Ways.Cover(monster.Spawn.Position, SizeOf(monster.Row.EntityID), false);
+        monster.Zone.Ways.Cover(monster.Spawn.Position, SizeOf(monster.Row.EntityID), false);
         if (match.Over || WarriorOf(match, killer) is not { } won)
             return;
         won.Warrior.Destroyed.Add((int)building.Type);

@@ -1,5 +1,3 @@
-using Vandor.GameData;
-
 namespace Vandor.LocalServer;
 
 /// <summary>The crystal mine: every half hour one of its crystals, which all look alike, is worth more than the others.</summary>

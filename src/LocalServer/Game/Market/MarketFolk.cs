@@ -1,5 +1,3 @@
-using Vandor.GameData;
-
 namespace Vandor.LocalServer;
 
 /// <summary>The market's own people. Nobody sees who sells or buys, so they need no bodies: they offer, buy, think better of it and grow cheaper.</summary>

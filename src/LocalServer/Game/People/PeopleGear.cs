@@ -1,5 +1,3 @@
-using Vandor.GameData;
-
 namespace Vandor.LocalServer;
 
 /// <summary>What the server's people do with what they wear: they have it sharpened, change into other things, and one may take another name.</summary>

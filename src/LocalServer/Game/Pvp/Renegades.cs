@@ -1,5 +1,3 @@
-using Vandor.GameData;
-
 namespace Vandor.LocalServer;
 
 public sealed partial class Character

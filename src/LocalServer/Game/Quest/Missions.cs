@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vandor.GameData;
 
 namespace Vandor.LocalServer;

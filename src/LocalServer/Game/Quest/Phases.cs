@@ -1,5 +1,3 @@
-using Vandor.GameData;
-
 namespace Vandor.LocalServer;
 
 /// <summary>Some foes are hunted alone: the hero steps into a copy of the field that nobody else sees.</summary>

@@ -1,5 +1,3 @@
-using Vandor.GameData;
-
 namespace Vandor.LocalServer;
 
 /// <summary>What the whole world hears of: great foes that come and fall, and rare finds. Others send theirs by TellWorld.</summary>

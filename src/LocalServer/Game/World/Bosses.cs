@@ -1,5 +1,3 @@
-using Vandor.GameData;
-
 namespace Vandor.LocalServer;
 
 /// <summary>The great turn to whom they hate most, and everybody sees it. Some of them have a hour at which a zone expects them.</summary>

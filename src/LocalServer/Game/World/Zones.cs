@@ -246,7 +246,6 @@ sealed class Zones : Feature
             answer.result = Errors.CannotGo;
         else
         {
-            var character = player.Character!;
             if (request.revive_option == REVIVE_OPTION.STAND && !PayRevival(player))
                 answer.result = Errors.TooPoor;
             else
