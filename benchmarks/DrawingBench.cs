@@ -14,7 +14,8 @@ using Transform = Vandor.Engine.Transform;
 
 namespace Vandor.Benchmarks;
 
-/// <summary>A whole frame of the engine against a bare loop of the drawing library: same window, shaders, passes, meshes and poses.</summary>
+/// <summary>Compares a whole frame of the engine with a plain loop over the drawing library: same window, shaders, passes, meshes and
+/// poses.</summary>
 static unsafe class DrawingBench
 {
     const int Figures = 100,
@@ -45,7 +46,8 @@ static unsafe class DrawingBench
         window!.Close();
     }
 
-    /// <summary>A frame of the bare loop, to hold others against: how fast this machine is just now.</summary>
+    /// <summary>One frame of the plain loop. Other measurements are divided by its time, which shows how fast the machine is at the
+    /// moment.</summary>
     public static Action BareLoop()
     {
         var camera = new SceneObject("bare loop").Add<Camera>();

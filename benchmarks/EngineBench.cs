@@ -10,7 +10,7 @@ static class EngineBench
         protected internal override void OnUpdate() => Transform.LocalPosition += new Vector3(0, 0, 0.001f);
     }
 
-    /// <summary>What a frame leaves to the garbage collector once everything stands.</summary>
+    /// <summary>Measures how much memory each frame allocates after startup.</summary>
     public static void Frames()
     {
         Runtime.Start(stepped: true);

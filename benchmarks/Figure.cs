@@ -3,13 +3,13 @@ using Vandor.Engine;
 
 namespace Vandor.Benchmarks;
 
-/// <summary>A body of 16 limbs and 1,536 triangles that never stands still.</summary>
+/// <summary>An animated figure of 16 limbs and 1,536 triangles.</summary>
 static class Figure
 {
     const int Sides = 8,
         Rings = 7;
 
-    // Each limb's parent, and where it begins, in metres.
+    // For each limb, the index of its parent and its start in metres.
     static readonly (int Parent, Vector3 At)[] Limbs =
     [
         (-1, new(0, 1, 0)),
@@ -111,7 +111,7 @@ static class Figure
             ],
         };
 
-    /// <summary>The bones' matrices of one frame, from the resting mesh into the figure's space.</summary>
+    /// <summary>The bones' matrices in a frame, from the rest pose into the figure's space.</summary>
     public static Matrix4x4[] Pose(int frame)
     {
         var world = new Matrix4x4[Limbs.Length];

@@ -5,7 +5,7 @@ using Vandor.Protocol;
 
 namespace Vandor.Benchmarks;
 
-/// <summary>One changed item in a bag of 300, against a plain pass over the items and their links.</summary>
+/// <summary>Compares the update of one changed item in a bag of 300 with a plain loop over the items and their links.</summary>
 static class ItemBench
 {
     public static void Run()

@@ -2,7 +2,8 @@ using Vandor.LocalServer;
 
 namespace Vandor.Benchmarks;
 
-/// <summary>What a server does before it tells a hero of his loot, against writing as many bytes at the end of a file.</summary>
+/// <summary>Compares saving a hero's loot, which the server does before it notifies the client, with appending as many bytes to a
+/// file.</summary>
 static class KeepingBench
 {
     public static void Run()

@@ -24,7 +24,7 @@ if (chosen is [var (title, run)])
     return 0;
 }
 
-// Each in a process of its own: none warms up, fills or breaks anything for the next.
+// Run each benchmark in its own process, so that none influences the next.
 var failed = 0;
 foreach (var bench in chosen)
 {

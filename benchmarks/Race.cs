@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Vandor.Benchmarks;
 
-/// <summary>Times several ways in turn, round by round, so that a drifting machine slows all of them alike.</summary>
+/// <summary>Measures several candidates in turns, so that changes in the machine's speed affect all of them alike.</summary>
 sealed class Race(int rounds = 21, double secondsEach = 0.02)
 {
     readonly List<(string Name, Action Run)> _ways = [];
@@ -13,7 +13,8 @@ sealed class Race(int rounds = 21, double secondsEach = 0.02)
         return this;
     }
 
-    /// <summary>Prints each way's median, its ratio to the first one and the bytes it allocates; returns the medians in seconds.</summary>
+    /// <summary>Prints each candidate's median time, its ratio to the first one and the bytes that it allocates. Returns the medians in
+    /// seconds.</summary>
     public double[] Run(string what)
     {
         var times = _ways.Select(_ => new List<double>()).ToArray();

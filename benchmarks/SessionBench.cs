@@ -9,7 +9,7 @@ using Vandor.Protocol.Wire;
 
 namespace Vandor.Benchmarks;
 
-/// <summary>Encrypted, numbered and acknowledged messages, against the same bytes in batches over a bare pair of sockets.</summary>
+/// <summary>Compares encrypted, numbered and acknowledged messages with the same bytes sent in batches over plain sockets.</summary>
 static class SessionBench
 {
     const int Count = 100_000,
@@ -19,7 +19,7 @@ static class SessionBench
     public static void Run()
     {
         var (bare, ours) = (new List<double>(), new List<double>());
-        // The first rounds only let the compiler do its work.
+        // The first rounds aren't measured: the compiler still optimizes the code.
         for (var round = 0; round < 12; round++)
             Ours();
         for (var round = 0; round < 9; round++)
@@ -96,7 +96,7 @@ static class SessionBench
         for (var i = 0; i < Count; i++)
         {
             client.SendMessage(MessageType.packet_req_move_stop, QuorinMessage.CreateQuoMessage(move, MessageType.packet_req_move_stop));
-            // The pump runs as it would between frames, only without the wait for them.
+            // Process the received messages as a frame would, but without waiting for the next frame.
             if (i % 1000 == 999)
                 Runtime.Step(0.01f);
         }

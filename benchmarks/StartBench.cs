@@ -6,7 +6,8 @@ using Vandor.LocalServer;
 
 namespace Vandor.Benchmarks;
 
-/// <summary>Where the time goes between the program's start and the title, and between the choice of a hero and the village. Without a window.</summary>
+/// <summary>Measures the parts of the startup, from the program's start to the title screen, and of entering the first village. Runs
+/// without a window.</summary>
 static class StartBench
 {
     public static void Run()
@@ -23,7 +24,7 @@ static class StartBench
             (all, last) = (all + now - last, now);
         }
 
-        // It starts beside the first pictures, as in the game, and is asked first at the title.
+        // As in the client, the server starts on another thread and isn't needed before the title screen.
         var server = Task.Run(() => new LocalGame(new LocalGameOptions { DataFolder = data, ContentFolder = content }));
         Runtime.Start(new SilentPlatform());
         (Device.DataFolder, Resources.ContentFolder) = (data, content);

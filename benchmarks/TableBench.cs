@@ -6,7 +6,8 @@ using Vandor.GameData;
 
 namespace Vandor.Benchmarks;
 
-/// <summary>The full load of 216 tables with 300,000 rows, against unpacking the same files and walking their XML once on one core.</summary>
+/// <summary>Compares the full load of 216 tables with 300,000 rows with unpacking the same files and scanning their XML on one
+/// thread.</summary>
 static class TableBench
 {
     public static void Run()

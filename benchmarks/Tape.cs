@@ -5,7 +5,7 @@ using Driver = Raylib_cs.Rlgl;
 
 namespace Vandor.Engine.Window;
 
-/// <summary>What the window asked of the graphics driver in one frame, to be asked again with nothing else around it.</summary>
+/// <summary>Records all calls to the graphics driver in one frame, so that they can be repeated without any other work.</summary>
 static class Tape
 {
     abstract class Call
@@ -45,7 +45,7 @@ static class Tape
     }
 }
 
-/// <summary>Stands in the place of the window's own.</summary>
+/// <summary>Replaces the window's class of the same name in this build, to record its calls.</summary>
 static partial class DriverQueue
 {
     [LibraryImport("libGL.so.1")]
@@ -58,7 +58,7 @@ static partial class DriverQueue
     }
 }
 
-/// <summary>Stands before the driver's own of this name.</summary>
+/// <summary>Replaces the drawing library's class of the same name in this build, to record its calls.</summary>
 static unsafe class Rlgl
 {
     public static GlVersion GetVersion() => Driver.GetVersion();

@@ -8,7 +8,8 @@ using static Vandor.Client.ConstUtil;
 
 namespace Vandor.Benchmarks;
 
-/// <summary>The real game in its first village, half of a crowd on the move: what a frame takes beyond what the graphics driver takes for the same picture.</summary>
+/// <summary>Plays in the first village with a crowd, half of which is moving, and measures how much longer a frame takes than the graphics
+/// driver alone needs for the same image.</summary>
 static class VillageBench
 {
     const int Characters = 20,
@@ -69,7 +70,7 @@ static class VillageBench
             var frame = 0;
             void Live()
             {
-                // Each walks for a while and stands for a while.
+                // Each character alternately walks and stands.
                 if (++frame % 12 == 0 && guests[frame / 12 % guests.Length] is var guest)
                     guest.RecvNtf_MoveToGoalPos(
                         MOVE_MODE.MOVE_RUN,
@@ -81,7 +82,7 @@ static class VillageBench
             }
             for (var i = 0; i < 120; i++)
                 Live();
-            // From here on the servers stand still: it is about the game's own frame.
+            // Stop the servers, since only the client's frame is to be measured.
             Runtime.Stepped = null;
             var calls = Tape.Record(Live);
             if (Environment.GetEnvironmentVariable("VANDOR_PICTURE") is { } picture)
@@ -115,11 +116,11 @@ static class VillageBench
 
     static double Median(IEnumerable<double> times) => times.Order().ToArray() is var sorted ? sorted[sorted.Length / 2] : 0;
 
-    /// <summary>How many times as long as the bare loop a frame takes.</summary>
+    /// <summary>Time of a frame relative to the plain loop.</summary>
     static double Compare(Action bare, Action live) =>
         Median(Enumerable.Range(0, Rounds / 2).Select(_ => FramesOf(live) / FramesOf(bare)).ToArray());
 
-    /// <summary>What each level of quality costs, with all that it switches on.</summary>
+    /// <summary>Measures the cost of each quality level.</summary>
     static void CompareLevels(Action live, Action bare)
     {
         const int levels = 4,

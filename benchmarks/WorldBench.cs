@@ -7,7 +7,7 @@ using Vandor.Protocol;
 
 namespace Vandor.Benchmarks;
 
-/// <summary>One frame of a zone in which everybody walks and fights, without drawing; and the same with twice as many.</summary>
+/// <summary>Measures a frame of a zone in which everyone walks and fights, without drawing, and then with twice as many entities.</summary>
 static class WorldBench
 {
     const int Players = 50,
@@ -16,7 +16,7 @@ static class WorldBench
 
     public static void Run()
     {
-        // The first time only lets the compiler do its work.
+        // The first run isn't measured: the compiler still optimizes the code.
         Measure(1);
         var (one, bytes) = Measure(1);
         var (two, _) = Measure(2);
@@ -88,7 +88,7 @@ static class WorldBench
             spent[frame] = Stopwatch.GetElapsedTime(since).TotalSeconds;
         }
         var bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / Frames;
-        // What a quiet moment of the machine shows.
+        // Use one of the fastest frames, which other programs didn't disturb.
         return (spent.Order().ElementAt(Frames / 10), bytes);
     }
 
@@ -107,7 +107,7 @@ static class WorldBench
             },
         };
 
-    // Each of them gets something new to do every two seconds: half of them walk, half of them strike.
+    // Every entity gets a new action every two seconds: half of them walk, half of them attack.
     static void Live(BaseAIEntity[] everybody, int frame)
     {
         for (var i = frame % 120; i < everybody.Length; i += 120)

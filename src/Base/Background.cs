@@ -1,9 +1,7 @@
 namespace Vandor.Base;
 
-/// <summary>
-/// Work beside the main thread. Whoever moves the clock by hand waits after each step until all of it is done, so that nothing depends on how
-/// fast a machine is.
-/// </summary>
+/// <summary>Counts work on other threads. Tests, which advance the clock themselves, wait after each step until all of it is done, so that
+/// no result depends on the machine's speed.</summary>
 public static class Background
 {
     static readonly object Gate = new();
@@ -12,7 +10,8 @@ public static class Background
 
     public static bool IsBusy => Interlocked.Read(ref _busy) > 0;
 
-    /// <summary>Something has begun, or with a negative number ended. What follows from it must be added before it is taken away.</summary>
+    /// <summary>Adds started work, or removes finished work with a negative number. Add the work that follows before removing the finished
+    /// one, or the count would drop to zero in between.</summary>
     public static void Add(long amount)
     {
         if (amount == 0 || Interlocked.Add(ref _busy, amount) > 0 || !_awaited)
@@ -21,9 +20,10 @@ public static class Background
             Monitor.PulseAll(Gate);
     }
 
-#pragma warning disable RS0030 // Here alone work is handed to other threads.
+#pragma warning disable RS0030 // The only place that starts work on other threads.
 
-    /// <summary>For what listens until it is closed. Nobody waits for it: it adds what it takes up by itself.</summary>
+    /// <summary>Runs a loop that listens until it is closed. It doesn't count as work; it must call <see cref="Add"/> for each thing that
+    /// it handles.</summary>
     public static Task Serve(Func<Task> work) => Task.Run(work);
 
     public static Task Run(Func<Task> work) => Follow(Task.Run(work));
@@ -36,7 +36,7 @@ public static class Background
 
 #pragma warning restore RS0030
 
-    // It ends when others see that it has.
+    // Count the task as finished only once the task itself says so.
     static T Follow<T>(T task)
         where T : Task
     {
@@ -50,14 +50,14 @@ public static class Background
         return task;
     }
 
-    /// <summary>Blocks until nothing is being done; false when that takes longer than it should ever take.</summary>
+    /// <summary>Blocks until all work is done. Returns false if it takes longer than the limit, which means that something hangs.</summary>
     public static bool Finish(TimeSpan limit)
     {
         for (var spin = new SpinWait(); IsBusy && !spin.NextSpinWillYield; )
             spin.SpinOnce();
         if (!IsBusy)
             return true;
-#pragma warning disable RS0030 // Something that hangs stops the tests' own clock, too.
+#pragma warning disable RS0030 // Real time: if something hangs, the clock of the tests stops, too.
         var end = Environment.TickCount64 + (long)limit.TotalMilliseconds;
         lock (Gate)
         {

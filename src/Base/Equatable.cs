@@ -1,6 +1,6 @@
 namespace Vandor.Base;
 
-/// <summary>Objects of one type are equal when their hash codes are. Table rows hash their first key only, so never look rows up
+/// <summary>Base class of objects that are equal if their hash codes are. Table rows only hash their first key, so never search for rows
 /// with Contains, IndexOf or Remove: compare references.</summary>
 public abstract class Equatable<T>
     where T : class
@@ -17,7 +17,7 @@ public abstract class Equatable<T>
     public static bool operator !=(Equatable<T>? a, Equatable<T>? b) => !(a == b);
 }
 
-/// <summary>The one way in which rows and keys fold their parts into a hash.</summary>
+/// <summary>Combines the parts of rows and keys into a hash code. All of them use the same formula.</summary>
 public static class HashCodeUtils
 {
     public const int Base = 17;

@@ -10,8 +10,8 @@ public enum LogLevel
     Error,
 }
 
-/// <summary>One log for the whole process, safe from any thread. Lines are handed to the sinks in the order they were written;
-/// a writer never waits for a disk. Tests listen through <see cref="Capture"/>.</summary>
+/// <summary>The log of the whole process, usable from any thread. Lines reach the sinks in the order in which they were written, and
+/// writing one never waits for the disk. Tests read it through <see cref="Capture"/>.</summary>
 public static class Log
 {
     public delegate void Sink(LogLevel level, string line);
@@ -24,7 +24,7 @@ public static class Log
     static FileStream? _file;
     static Thread? _writer;
 
-    /// <summary>Called in the writing thread for each line; keep it short.</summary>
+    /// <summary>Raised on the writing thread for each line, so handlers must be fast.</summary>
     public static event Sink? Written;
 
     public static void Info(string line) => Write(LogLevel.Info, line);
@@ -33,7 +33,7 @@ public static class Log
 
     public static void Error(string line) => Write(LogLevel.Error, line);
 
-    /// <summary>Logs an exception that was stopped at the edge of one message, row, file or hook.</summary>
+    /// <summary>Logs an exception that affects only one message, table row, file or hook.</summary>
     public static void Error(string where, Exception error) => Write(LogLevel.Error, $"{where}: {error}");
 
     static void Write(LogLevel level, string line)
@@ -43,7 +43,7 @@ public static class Log
             Waiting.Add((level, line));
     }
 
-    /// <summary>Also writes to a file from now on; the former file of the same name is kept as NAME.old.</summary>
+    /// <summary>Starts writing to a file as well. An existing file of the same name is kept as NAME.old.</summary>
     public static void OpenFile(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
@@ -78,12 +78,12 @@ public static class Log
     static void Add(LogLevel level, string line)
     {
         lock (FileLock)
-#pragma warning disable RS0030 // A line tells when it was written, even by a game whose clock a test moves.
+#pragma warning disable RS0030 // Real time, even if a test advances the clock.
             Unwritten.Append($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {level} {line}\n");
 #pragma warning restore RS0030
     }
 
-    /// <summary>A full disk ends nobody's game: the lines wait until there is room again, as many as can.</summary>
+    /// <summary>Writes the waiting lines. If the disk is full, they wait until there is space again, up to a limit.</summary>
     static void ToFile()
     {
         lock (FileLock)
@@ -99,7 +99,7 @@ public static class Log
             }
     }
 
-    /// <summary>Collects the lines written until disposed; for tests.</summary>
+    /// <summary>Collects all lines written until the result is disposed, for tests.</summary>
     public static LogCapture Capture() => new();
 }
 

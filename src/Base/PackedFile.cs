@@ -3,10 +3,10 @@ using ICSharpCode.SharpZipLib.BZip2;
 
 namespace Vandor.Base;
 
-/// <summary>A compressed file: the length of its content in four bytes, little-endian, then one BZip2 stream.</summary>
+/// <summary>Compressed files: the length of the content in four bytes (little-endian), then one BZip2 stream.</summary>
 public static class PackedFile
 {
-    /// <summary>No content is longer; a length beyond it is a damaged or hostile file.</summary>
+    /// <summary>Maximum length of the content. A file that claims more is damaged or malicious.</summary>
     public const int LongestContent = 256 << 20;
 
     public static byte[] Pack(ReadOnlySpan<byte> content)
@@ -15,13 +15,14 @@ public static class PackedFile
         Span<byte> length = stackalloc byte[4];
         BinaryPrimitives.WriteInt32LittleEndian(length, content.Length);
         output.Write(length);
-        // Readers take memory for the whole block size, so small files ask for a small one.
+        // Readers allocate memory for a whole block, so small files get a small block size.
         using (var packer = new BZip2OutputStream(output, Math.Clamp(content.Length / 100_000 + 1, 1, 9)) { IsStreamOwner = false })
             packer.Write(content);
         return output.ToArray();
     }
 
-    /// <summary>The content; throws <see cref="InvalidDataException"/> when the file is cut, damaged or lies about its length.</summary>
+    /// <summary>Returns the content. Throws <see cref="InvalidDataException"/> if the file is truncated, damaged or has a wrong
+    /// length.</summary>
     public static byte[] Unpack(byte[] file)
     {
         if (file.Length < 4)
@@ -34,7 +35,7 @@ public static class PackedFile
         try
         {
             using var unpacker = new BZip2InputStream(new MemoryStream(file, 4, file.Length - 4, writable: false));
-            // The length is only believed as far as bytes come.
+            // Don't allocate the claimed length at once; grow only as data really arrives.
             var content = new byte[Math.Min(length, 1 << 20)];
             var read = 0;
             while (read < length)

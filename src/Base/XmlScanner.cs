@@ -10,7 +10,8 @@ public enum XmlToken
     Finished,
 }
 
-/// <summary>Walks UTF-8 XML without making objects of it. Document types are refused, so nothing outside the file is ever read.</summary>
+/// <summary>Reader for UTF-8 XML that creates no objects for its elements. Document type definitions are refused, so a file can't make it
+/// read other files.</summary>
 public ref struct XmlScanner(ReadOnlySpan<byte> text)
 {
     const int DeepestNesting = 64;
@@ -23,10 +24,10 @@ public ref struct XmlScanner(ReadOnlySpan<byte> text)
 
     static int SkipMark(ReadOnlySpan<byte> text) => text.StartsWith("\uFEFF"u8) ? 3 : 0;
 
-    /// <summary>The element's name after a start or an end.</summary>
+    /// <summary>Name of the element after a start or end token.</summary>
     public ReadOnlySpan<byte> Name { get; private set; }
 
-    /// <summary>The raw characters after a text; see <see cref="Decode"/>.</summary>
+    /// <summary>Undecoded characters after a text token; see <see cref="Decode"/>.</summary>
     public ReadOnlySpan<byte> Raw { get; private set; }
     public readonly int Depth => _open.Count;
 
@@ -139,7 +140,7 @@ public ref struct XmlScanner(ReadOnlySpan<byte> text)
         _open.RemoveAt(_open.Count - 1);
     }
 
-    /// <summary>The next attribute of the element that was just started; its value still raw.</summary>
+    /// <summary>Reads the next attribute of the element that has just started. Its value isn't decoded.</summary>
     public bool NextAttribute(out ReadOnlySpan<byte> name, out ReadOnlySpan<byte> value)
     {
         name = value = default;
@@ -179,7 +180,7 @@ public ref struct XmlScanner(ReadOnlySpan<byte> text)
         return true;
     }
 
-    /// <summary>The characters that a raw value stands for.</summary>
+    /// <summary>Replaces the entities in a raw value by their characters.</summary>
     public static string Decode(ReadOnlySpan<byte> raw)
     {
         if (raw.IndexOfAny("&\n\r\t"u8) < 0)

@@ -6,7 +6,7 @@ namespace Vandor.GameData;
 public abstract class TableData<TRow>(string name) : TableData(name)
     where TRow : class, ITableRow, new()
 {
-    /// <summary>Every row of the last file, in file order, repeated keys included.</summary>
+    /// <summary>All rows of the last file in its order, including those with duplicate keys.</summary>
     public TRow[] arrayData { get; private set; } = [];
     public override int RowCount => arrayData.Length;
 
@@ -16,7 +16,7 @@ public abstract class TableData<TRow>(string name) : TableData(name)
 
     public override void Take(Array rows, object index)
     {
-        // What was handed out of the former rows stays as it was.
+        // Create new lists instead of changing the old ones, which other code may still use.
         arrayData = (TRow[])rows;
         Use(index);
     }
@@ -25,7 +25,7 @@ public abstract class TableData<TRow>(string name) : TableData(name)
     protected abstract void Use(object index);
 }
 
-/// <summary>Rows by one key. Of equal keys the first row counts; the order is that of the file.</summary>
+/// <summary>Table with one key, in the order of the file. If several rows have the same key, the first one is used.</summary>
 public abstract class KeyedTable<TKey, TRow>(string name, string keyColumn, Func<TRow, TKey> keyOf) : TableData<TRow>(name)
     where TKey : notnull
     where TRow : class, ITableRow, new()
@@ -55,7 +55,7 @@ public abstract class KeyedTable<TKey, TRow>(string name, string keyColumn, Func
 
     public void RegistData(TKey key, TRow row) => dicData.Add(key, row);
 
-    /// <summary>Replaces or adds all rows of another table of this kind.</summary>
+    /// <summary>Adds all rows of another table of this type. They replace rows with the same key.</summary>
     public void Merge(IEnumerable<TRow> rows)
     {
         foreach (var row in rows)
@@ -63,7 +63,7 @@ public abstract class KeyedTable<TKey, TRow>(string name, string keyColumn, Func
                 dicData[key] = row;
     }
 
-    /// <summary>The key's row; a miss is logged.</summary>
+    /// <summary>Returns the row with this key. If there is none, the miss is logged.</summary>
     public TRow? GetData(TKey key)
     {
         if (dicData.TryGetValue(key, out var row))
@@ -107,7 +107,8 @@ public abstract class TextKeyTable<TRow>(string name, string keyColumn, Func<TRo
     protected override string MissText => $"TData:TData_{Name} is null, excel Key: ";
 }
 
-/// <summary>Rows in lists by their first key, picked by the second. Pairs may repeat; all rows are kept.</summary>
+/// <summary>Table with two keys: lists of rows by their first key, which are searched for the second. Several rows may have the same pair;
+/// all are kept.</summary>
 public abstract class TwoKeyTable<TRow>(
     string name,
     string firstColumn,
@@ -141,7 +142,7 @@ public abstract class TwoKeyTable<TRow>(
 
     public override void Clear()
     {
-        // Unlike after a reload, lists that were handed out end empty too.
+        // Unlike a reload, this also empties the lists that other code still uses.
         foreach (var list in dicData.Values)
             list.Clear();
         dicData.Clear();
@@ -170,7 +171,7 @@ public abstract class TwoKeyTable<TRow>(
 
     public bool IsValidData(int key1, int key2) => TryGetData(key1, key2) is not null;
 
-    /// <summary>A new list of all rows with this pair, possibly empty; null when the first key has none at all.</summary>
+    /// <summary>A new list of all rows with this pair, possibly empty, or null if no row has the first key.</summary>
     public List<TRow>? TryGetDataList(int key1, int key2) => TryGetDataListById(key1)?.FindAll(row => secondOf(row) == key2);
 
     public List<TRow>? GetDataList(int key1, int key2)
@@ -181,7 +182,7 @@ public abstract class TwoKeyTable<TRow>(
         return list;
     }
 
-    /// <summary>The table's own list; read it, don't change it.</summary>
+    /// <summary>The table's own list, which must not be changed.</summary>
     public List<TRow>? TryGetDataListById(int key1) => dicData.GetValueOrDefault(key1);
 
     public List<TRow>? GetDataListById(int key1)
@@ -193,7 +194,8 @@ public abstract class TwoKeyTable<TRow>(
     }
 }
 
-/// <summary>A further text file of the current language: its rows go into the main text table and are not kept here.</summary>
+/// <summary>Additional file of texts in the current language. Its rows are added to the main text table instead of being kept
+/// here.</summary>
 public abstract class LocaleMerge(string name, TableData_Locale target) : TableData(name)
 {
     public override Array ReadRows(byte[] file) => TableReader.Read<TData_Locale>(file);

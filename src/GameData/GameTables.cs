@@ -1,12 +1,12 @@
 namespace Vandor.GameData;
 
-/// <summary>All tables of the game. The client and the server each hold a set of their own.</summary>
+/// <summary>All tables of the game. Client and server have a set each.</summary>
 public sealed partial class GameTables
 {
-    /// <summary>The data bundle's texts and error codes, until they are merged into the ones that were read at start.</summary>
+    /// <summary>Texts and error codes from the data bundle, before they are merged into those that were read at startup.</summary>
     public TableData_Locale LocaleBundleTable { get; } = new();
     public TableData_ErrorCode ErrorCodeBundleTable { get; } = new();
 
-    /// <summary>What the full load reads, in order.</summary>
+    /// <summary>The tables that a full load reads, in this order.</summary>
     public List<TableData> GetTableList() => MakeTableList();
 }

@@ -4,23 +4,24 @@ using Vandor.Base;
 
 namespace Vandor.GameData;
 
-/// <summary>A row that takes its values by column number, so that reading needs no reflection.</summary>
+/// <summary>Row that sets its values by column number, so that reading a table needs no reflection.</summary>
 public interface ITableRow
 {
     static abstract ReadOnlySpan<string> Columns { get; }
     void Set(int column, ReadOnlySpan<byte> raw);
 }
 
-/// <summary>Where table files come from: an asset's name, and whether from the data bundle or from what is built in. Null when missing.</summary>
+/// <summary>Returns the file of a table, either from the data bundle or from the built-in files; null if it is missing.</summary>
 public delegate byte[]? TableSource(string asset, bool bundle);
 
-/// <summary>One table of the game: its rows in file order, and an index over their keys.</summary>
+/// <summary>Base class of a table: its rows in file order, and an index of their keys.</summary>
 public abstract class TableData(string name)
 {
     const int MissesTold = 50;
     int _misses;
 
-    /// <summary>Somebody asked for a row that there isn't. The first ones are worth a line; a server that goes on so must not fill the disk.</summary>
+    /// <summary>Logs a search for a missing row. After a number of them it stops, so that a server that keeps sending wrong keys can't fill
+    /// the disk.</summary>
     protected void Miss(string text)
     {
         if (++_misses <= MissesTold)
@@ -31,16 +32,16 @@ public abstract class TableData(string name)
 
     public string Name { get; } = name;
 
-    /// <summary>The file's name before a language is added.</summary>
+    /// <summary>Name of the table's file without the language suffix.</summary>
     public string Asset => Name + "Table";
 
-    /// <summary>Reads a file's rows without touching the table; safe on any thread.</summary>
+    /// <summary>Reads the rows of a file without changing the table, so it can run on any thread.</summary>
     public abstract Array ReadRows(byte[] file);
 
-    /// <summary>Sorts rows by their keys, again without touching the table.</summary>
+    /// <summary>Creates the index of rows by key, also without changing the table.</summary>
     public abstract object MakeIndex(Array rows);
 
-    /// <summary>Replaces the table's content by rows that were read.</summary>
+    /// <summary>Replaces the table's content by these rows.</summary>
     public abstract void Take(Array rows, object index);
 
     public void Take(Array rows) => Take(rows, MakeIndex(rows));
@@ -48,7 +49,7 @@ public abstract class TableData(string name)
     public abstract void Clear();
     public abstract int RowCount { get; }
 
-    /// <summary>The file in the source's current language. False when it is missing or empty; the table then keeps what it has.</summary>
+    /// <summary>Reads the file in the current language. Returns false if it is missing; the table then keeps its content.</summary>
     public bool Load(TableFiles files, bool bundle)
     {
         var file = files.Find(Asset, bundle);
@@ -60,7 +61,7 @@ public abstract class TableData(string name)
     }
 }
 
-/// <summary>Table files of one language. Files whose name begins with "Locale" exist once for each language.</summary>
+/// <summary>Finds the table files of a language. Files whose name begins with "Locale" exist once for each language.</summary>
 public sealed class TableFiles(TableSource source, string language)
 {
     public string Language { get; set; } = language;
@@ -80,7 +81,7 @@ public sealed class TableFiles(TableSource source, string language)
     }
 }
 
-/// <summary>Reads rows out of a table file.</summary>
+/// <summary>Reads the rows of a table file.</summary>
 public static class TableReader
 {
     public static TRow[] Read<TRow>(byte[] file)
@@ -95,7 +96,7 @@ public static class TableReader
         if (xml.Next() != XmlToken.Start || !xml.Name.SequenceEqual("DataTable"u8))
             throw new InvalidDataException("the root element is not DataTable");
         var rows = new List<TRow>();
-        // Rows name their columns in the same order, so the last row tells where to look first.
+        // All rows usually have their columns in the same order, so first try the column that the last row had in this position.
         var order = new List<int>();
         var inList = false;
         var names = ColumnNames<TRow>.Bytes;
@@ -151,7 +152,7 @@ public static class TableReader
     }
 }
 
-/// <summary>Values of cells, in the forms that XML schemas give numbers.</summary>
+/// <summary>Parses the values of cells. Numbers are written as XML schemas define them.</summary>
 public static class Cell
 {
     static ReadOnlySpan<byte> Trim(ReadOnlySpan<byte> raw) => raw.Length > 0 && raw[0] > ' ' && raw[^1] > ' ' ? raw : raw.Trim(" \t\r\n"u8);

@@ -2,8 +2,8 @@ using Vandor.Base;
 
 namespace Vandor.GameData;
 
-/// <summary>Reads many tables: other cores unpack and read ahead, the caller takes finished ones in order, a few each frame.
-/// A table that is missing or damaged is logged and passed over.</summary>
+/// <summary>Loads many tables. Other threads read and unpack the files, while the caller takes finished tables in order, a few in each
+/// frame. A missing or damaged table is logged and skipped.</summary>
 public sealed class TableLoad
 {
     readonly IReadOnlyList<TableData> _tables;
@@ -41,10 +41,10 @@ public sealed class TableLoad
     public bool Done => _next == _tables.Count;
     public float Progress => _tables.Count == 0 ? 1 : (float)_next / _tables.Count;
 
-    /// <summary>Tables that keep what they had, with the reason.</summary>
+    /// <summary>Tables that couldn't be read and kept their old content, with the reason.</summary>
     public List<string> Failures { get; } = [];
 
-    /// <summary>Takes the next table if it has been read; false when there is nothing to take yet.</summary>
+    /// <summary>Takes the next table if it has been read. Returns false if there is none to take yet.</summary>
     public bool TakeNext()
     {
         if (Done || !_reading[_next].IsCompleted)
@@ -65,7 +65,7 @@ public sealed class TableLoad
         return true;
     }
 
-    /// <summary>All at once, where no frame waits.</summary>
+    /// <summary>Takes all tables at once, for callers without a frame to keep short.</summary>
     public void Finish()
     {
         while (!Done)

@@ -1,14 +1,14 @@
 namespace Vandor.Protocol;
 
-/// <summary>What the server answers to work on somebody's things. All such answers have the same three parts.</summary>
+/// <summary>Answer to a request that changes an item, such as an upgrade. All these answers have the same three parts.</summary>
 public interface IItemWork
 {
     int result { get; set; }
 
-    /// <summary>What has changed; the thing that was worked on comes first.</summary>
+    /// <summary>All changed items. The one that the request was for comes first.</summary>
     List<ITEM_INFO> item_info { get; }
 
-    /// <summary>Loose gems change none.</summary>
+    /// <summary>The hero's new stats. Gems outside a socket don't change any.</summary>
     List<STAT_INFO> stat_info => [];
 }
 

@@ -44,7 +44,7 @@ static int Play(string[] args)
             return Terminal.Fail($"'{args[i]}' isn't known; --help tells what is.", 2);
     }
 
-    // It is made below, where a failure can name it.
+    // DoNotVerify: the folder may not exist yet. It is created below, where an error message can name it.
     var home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
     if (!Path.IsPathRooted(home) && !options.ContainsKey("--data"))
         return Terminal.Fail(
@@ -129,7 +129,7 @@ static int Play(string[] args)
                         ? (GameServer.Stamp, GameServer.Stamp + 60L * minutes)
                         : default,
             };
-            // Nobody asks it for anything before the title, so the first pictures don't wait for it.
+            // Start the server on another thread: it isn't needed before the title screen, so the first frames don't wait for it.
             local = Background.Run(() => new LocalGame(served));
             Deployment.PlayAtHome(Addresses(local));
         }
@@ -167,7 +167,7 @@ static int Play(string[] args)
     }
 }
 
-// It may still be starting when the window is closed, and fail only then.
+// The server may still be starting when the window is closed, and its start may fail only then.
 static void End(Task<LocalGame> local)
 {
     try
@@ -183,7 +183,8 @@ static void End(Task<LocalGame> local)
 static async Task<(string Gate, string PublicKey, string Web)> Addresses(Task<LocalGame> starting)
 {
     var game = await starting;
-    // The gate names the content's version. A slow disk needs longer to read all of it than the game waits for an answer.
+    // Compute the content's version now, since the gate sends it to the client. On a slow disk, reading all files takes longer than the
+    // client waits for the answer.
     _ = Background.Run(() => game.Patches.Version);
     return (game.GateAddress, game.PublicKey, game.Web.Root);
 }
@@ -204,7 +205,7 @@ static Dictionary<string, Thing> Coupons(string setting)
     return coupons;
 }
 
-// Started from where it was built, the game finds its content above itself.
+// When started from the build folder, the content is in a folder above the program.
 static string? BuiltContent()
 {
     for (var folder = Path.GetDirectoryName(AppContext.BaseDirectory); folder is not null; folder = Path.GetDirectoryName(folder))
@@ -213,7 +214,8 @@ static string? BuiltContent()
     return null;
 }
 
-// Two games would write over each other's heroes and options. One that is just closing gets the time to.
+// Locks the data folder, since two clients would overwrite each other's heroes and options. Waits some seconds for one that is just
+// closing.
 static FileStream? TakeFolder(string folder)
 {
     for (var attempt = 1; ; attempt++)

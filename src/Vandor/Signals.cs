@@ -1,10 +1,9 @@
 using System.Runtime.InteropServices;
 using Microsoft.Win32;
 
-/// <summary>
-/// What ends the program from outside: a shutdown or logout, a closed terminal, Ctrl+C. The game then ends as by its own menu. The system may take
-/// the process away as soon as it has its answer, so the answer waits for the end; a game that doesn't come to it is ended as if nobody had heard.
-/// </summary>
+/// <summary>Ends the client properly when the system asks for it: shutdown, logout, a closed terminal or Ctrl+C. The system may kill the
+/// process as soon as the signal handler returns, so the handler waits until the client has ended. If that takes too long, the signal has
+/// its default effect.</summary>
 sealed class Signals : IDisposable
 {
     const int Patience = 20_000;
@@ -21,12 +20,12 @@ sealed class Signals : IDisposable
             PosixSignalRegistration.Create(PosixSignal.SIGHUP, Leave),
             PosixSignalRegistration.Create(PosixSignal.SIGINT, Leave),
         ];
-        // Windows sends programs with a window no signal, but tells them so.
+        // Windows doesn't send signals to programs with a window, but raises this event.
         if (OperatingSystem.IsWindows())
             SystemEvents.SessionEnded += (_, _) => WaitForEnd();
     }
 
-    /// <summary>Whether the game has to end. A second signal changes nothing.</summary>
+    /// <summary>Whether the client has to end. Further signals change nothing.</summary>
     public bool IsLeaving => _isLeaving;
 
     void Leave(PosixSignalContext signal) => signal.Cancel = WaitForEnd();
@@ -37,7 +36,8 @@ sealed class Signals : IDisposable
         return _ended.Wait(Patience);
     }
 
-    /// <summary>All is told and written. They stay registered: one that comes now must not cut off the last lines of the log.</summary>
+    /// <summary>Call when everything is saved. The handlers stay registered, so that a late signal doesn't cut off the last lines of the
+    /// log.</summary>
     public void Dispose()
     {
         _ended.Set();

@@ -3,10 +3,8 @@ using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Vandor.Base;
 
-/// <summary>
-/// What the program says where it has no window. On Windows a game gets no console: it uses the one that it was started from, and without
-/// that a box tells why it can't play.
-/// </summary>
+/// <summary>Messages of the program outside its window. On Windows it has no console of its own: it uses the one that it was started from
+/// or, if there is none, shows a message box.</summary>
 static partial class Terminal
 {
     static readonly bool HasConsole = !OperatingSystem.IsWindows() || AttachConsole(-1);
@@ -30,14 +28,15 @@ static partial class Terminal
                 if (OperatingSystem.IsLinux() && Console.IsInputRedirected && Console.IsErrorRedirected)
                     ShowBox(why);
             }
-            // A closed terminal hears nothing any more.
+            // The terminal has been closed.
             catch (IOException) { }
         else
             MessageBox(0, why, "Vandor", 0x10);
         return code;
     }
 
-    /// <summary>Started from an icon, nobody reads what it writes. Each desktop has a program of its own that shows a line.</summary>
+    /// <summary>Shows the message in a dialog, for a program started by its icon, whose output nobody sees. Each desktop has another
+    /// program for that.</summary>
     static void ShowBox(string why)
     {
         foreach (

@@ -6,8 +6,8 @@ using Microsoft.CodeAnalysis.Diagnostics;
 
 namespace Vandor.Analyzers;
 
-/// <summary>Accounts, heroes and the realm are written down by their public properties, and so is all that these hold. Whatever else stands in such a
-/// record is gone when the servers start anew, so it says that it is meant to be.</summary>
+/// <summary>Reports data that would be lost when the server restarts. Accounts, heroes and the realm are saved by their public properties,
+/// and so are the records inside them. Anything else in such a record must be marked as not saved on purpose.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class KeptAnalyzer : DiagnosticAnalyzer
 {
@@ -55,7 +55,7 @@ public sealed class KeptAnalyzer : DiagnosticAnalyzer
         });
     }
 
-    /// <summary>The type and all that its written properties hold, as far as it is declared here.</summary>
+    /// <summary>Adds the type and the types of all its saved properties, as far as they are declared in this project.</summary>
     static void Reach(ITypeSymbol type, HashSet<ITypeSymbol> kept)
     {
         if (type is IArrayTypeSymbol array)

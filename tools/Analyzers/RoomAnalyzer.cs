@@ -6,9 +6,9 @@ using Microsoft.CodeAnalysis.Diagnostics;
 
 namespace Vandor.Analyzers;
 
-/// <summary>Helpers, records, rules, the world with its handlers and what steers the hero work without a window, so they may not name anything that
-/// is written in the client's UI folder. What they have to tell the player they say to IScreen. Enumerations are names alone, and may stand with
-/// their feature's windows.</summary>
+/// <summary>Reports uses of windows in code that has to work without them: helpers, records, rules, the world's packet handlers and the
+/// hero's control may not name any type from the client's UI folder. They show things to the player through IScreen. Enumerations are
+/// allowed.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class RoomAnalyzer : DiagnosticAnalyzer
 {
@@ -21,7 +21,7 @@ public sealed class RoomAnalyzer : DiagnosticAnalyzer
         isEnabledByDefault: true
     );
 
-    // The rest of the client deals with scene objects, which are null in a way of their own.
+    // Only for records and rules: the rest of the client works with scene objects, which can equal null without being null.
     static readonly DiagnosticDescriptor Nullable = new(
         "VND003",
         "A record or rule that doesn't say what may be missing",
@@ -54,7 +54,7 @@ public sealed class RoomAnalyzer : DiagnosticAnalyzer
             context.ReportDiagnostic(
                 Diagnostic.Create(Nullable, root.GetFirstToken().GetLocation(), System.IO.Path.GetFileName(tree.FilePath))
             );
-        // Whatever follows a window's name in its line belongs to it, too, and would say the same again.
+        // Report only the first name in a line: the names after it usually belong to the same window.
         var told = -1;
         foreach (var node in root.DescendantNodes())
             if (

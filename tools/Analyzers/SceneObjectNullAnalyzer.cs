@@ -6,8 +6,8 @@ using Microsoft.CodeAnalysis.Diagnostics;
 
 namespace Vandor.Analyzers;
 
-/// <summary>A destroyed scene object or component equals null only by its own == and !=. What looks past them is an error:
-/// ?., ??, and every pattern but `var`.</summary>
+/// <summary>Reports null tests that ignore whether a scene object is destroyed. A destroyed object or component equals null only by its own
+/// == and !=, so ?., ?? and every pattern except `var` are errors.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class SceneObjectNullAnalyzer : DiagnosticAnalyzer
 {

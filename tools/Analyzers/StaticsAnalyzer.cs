@@ -8,8 +8,9 @@ using Microsoft.CodeAnalysis.Operations;
 
 namespace Vandor.Analyzers;
 
-/// <summary>A static that changes outlives the hero it is about, unless something puts it back. So each is put back by one of the methods that the
-/// client calls for that, or says that it is meant to last. Scene objects go with their scene, and read-only collections that nobody fills are data.</summary>
+/// <summary>Reports changing static data that would still hold one hero's values after a switch to another. Such a static must be reset by
+/// one of the methods that the client calls for that, or be marked as lasting. Scene objects end with their scene, and read-only
+/// collections that are never filled are constant data.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class StaticsAnalyzer : DiagnosticAnalyzer
 {
@@ -61,7 +62,7 @@ public sealed class StaticsAnalyzer : DiagnosticAnalyzer
 
         readonly ConcurrentDictionary<ISymbol, byte> _filled = new(SymbolEqualityComparer.Default);
 
-        /// <summary>What each method puts back or calls.</summary>
+        /// <summary>For each method, the statics that it resets and the methods that it calls.</summary>
         readonly ConcurrentDictionary<ISymbol, ConcurrentBag<ISymbol>> _touched = new(SymbolEqualityComparer.Default);
 
         readonly ConcurrentBag<ISymbol> _statics = [];
@@ -138,7 +139,7 @@ public sealed class StaticsAnalyzer : DiagnosticAnalyzer
             if (!symbol.IsStatic)
                 return;
             var isWritten = IsWritten(operation);
-            // A property may put back what it stands for.
+            // A property's setter may reset the field behind it.
             if (isWritten && symbol is IPropertySymbol { SetMethod: { } set })
                 Touch(method, set);
             if (isWritten || Resets.Contains(method.Name) || IsCleared(operation))
@@ -149,7 +150,7 @@ public sealed class StaticsAnalyzer : DiagnosticAnalyzer
 
         static bool IsCleared(IOperation operation)
         {
-            // Array.Clear takes any array.
+            // Array.Clear takes a plain Array, so the argument is wrapped in a conversion.
             while (operation.Parent is IConversionOperation or IArgumentOperation)
                 operation = operation.Parent;
             return operation.Parent is IInvocationOperation { TargetMethod.Name: "Clear" };

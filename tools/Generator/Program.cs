@@ -1,6 +1,6 @@
 using Vandor.Generator;
 
-// generator protocol|tables|getters SCHEMA-FOLDER OUT-FOLDER
+// Usage: generator protocol|tables|getters SCHEMA-FOLDER OUT-FOLDER
 if (args is not [var what, var schema, var output])
 {
     Console.Error.WriteLine("usage: generator protocol|tables|getters SCHEMA-FOLDER OUT-FOLDER");

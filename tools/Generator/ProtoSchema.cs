@@ -17,7 +17,7 @@ sealed class ProtoRecord(string name, string fullName)
     public List<ProtoRecord> Records { get; } = [];
 }
 
-/// <summary>Reads the part of the .proto language that the schema uses.</summary>
+/// <summary>Parser for the part of the .proto language that the schema uses.</summary>
 sealed partial class ProtoSchema
 {
     public List<ProtoRecord> Records { get; } = [];

@@ -2,7 +2,8 @@ using System.Text;
 
 namespace Vandor.Generator;
 
-/// <summary>Makes a class for each record of the protocol with straight-line reading and writing, the message registry and the type model.</summary>
+/// <summary>Generates a class with reading and writing code for each record of the protocol, the table of messages and the type
+/// model.</summary>
 static class ProtocolGenerator
 {
     static readonly HashSet<string> Keywords =
@@ -72,7 +73,7 @@ static class ProtocolGenerator
 
     static string Member(string name) => Keywords.Contains(name) ? "@" + name : name;
 
-    /// <summary>A test for the declared numbers: one comparison where they follow each other.</summary>
+    /// <summary>Generates the test whether a value is declared: a single comparison if the values are consecutive.</summary>
     static string Declares(ProtoEnum item, string value)
     {
         var numbers = item.Values.Select(v => v.Value).Order().ToArray();

@@ -11,7 +11,7 @@ sealed record TableSchema(string Name, string[] Keys, string Getter, List<TableC
     public bool HasTextKey => Key(0).Type == "text";
 }
 
-/// <summary>Makes a row class and a container for each table, the set of all tables, and the game's getters.</summary>
+/// <summary>Generates a row class and a table class for each table, the set of all tables, and the client's getters.</summary>
 static class TableGenerator
 {
     static readonly string[] Merges = ["LocaleContent", "LocaleItem", "LocaleItem2", "LocaleQuest", "LocaleSkill", "LocaleTip"];
@@ -125,7 +125,7 @@ static class TableGenerator
         return text.Append("    ];\n}\n").ToString();
     }
 
-    /// <summary>The same getters as statics of the game's table manager.</summary>
+    /// <summary>Generates the getters as static members of the client's table manager.</summary>
     public static int RunGetters(string schemaFolder, string outputFolder)
     {
         var text = Begin("Vandor.Client").Append("public sealed partial class GExcelTableMgr\n{\n");

@@ -1,6 +1,7 @@
 namespace Vandor.Look;
 
-/// <summary>What a frame takes of all cores together. Other programs can only make that more, so of many short tries the least says most.</summary>
+/// <summary>Measures the processor time of a frame on all cores. Other programs can only increase it, so the minimum of many short
+/// measurements is the most reliable.</summary>
 static class FrameCost
 {
     const int Tries = 12,

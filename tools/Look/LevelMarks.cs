@@ -5,7 +5,8 @@ using Vandor.GameData;
 
 namespace Vandor.Look;
 
-/// <summary>The marks of a zone over its picture: shapes in the level, and names and numbers beside those that are near.</summary>
+/// <summary>Draws a zone's placed objects over its picture: shapes in the level, with names and numbers beside those that are
+/// near.</summary>
 sealed class LevelMarks
 {
     const float Readable = 90;

@@ -6,7 +6,7 @@ using Vandor.GameData;
 
 namespace Vandor.Look;
 
-/// <summary>The next number that nothing of its kind has yet; each kind begins at a thousand times its own number.</summary>
+/// <summary>Finds the next free number of each kind of placed object. Each kind begins at a thousand times its own number.</summary>
 public static class DisposeID
 {
     static readonly Dictionary<eEntityType, int> Next = [];
@@ -18,7 +18,7 @@ public static class DisposeID
     public static int Free(eEntityType kind) => Next.GetValueOrDefault(kind, (int)kind * 1000);
 }
 
-/// <summary>What the placement file puts somewhere, with its number and how far it reaches: an author's view of a level.</summary>
+/// <summary>Base class of markers that show an object of the placement file in a picture, with its number and radius.</summary>
 public abstract class DisposeBase : GameBehaviour
 {
     static readonly Color Way = new(0, 1, 0, 1);
@@ -28,13 +28,13 @@ public abstract class DisposeBase : GameBehaviour
         EntityID;
     public Color myPositionColor = new(0, 1, 0, 0.25f);
 
-    /// <summary>What an author reads beside it.</summary>
+    /// <summary>Label shown beside the marker.</summary>
     public string Title = "";
 
     protected abstract eEntityType Kind { get; }
     protected virtual float Ahead => 2;
 
-    /// <summary>Each reach with its colour; none for a box.</summary>
+    /// <summary>The object's radii, each with its colour. Boxes have none.</summary>
     protected virtual IEnumerable<(float Radius, Color Color)> Reaches => [];
 
     public string PositionToString => Form(Transform.Position);
@@ -65,7 +65,7 @@ public abstract class DisposeBase : GameBehaviour
 
     protected static void Ball(float radius, Color color)
     {
-        // A wide reach would paint over the whole level.
+        // Draw a large radius fainter, or it would cover the whole level.
         Gizmos.Color = radius > 2 ? color with { A = color.A / 3 } : color;
         Gizmos.DrawSphere(default, radius);
         Gizmos.Color = color with { A = 1 };
@@ -73,7 +73,7 @@ public abstract class DisposeBase : GameBehaviour
     }
 }
 
-/// <summary>Somebody or something that comes again where it was, and may stray from there.</summary>
+/// <summary>Marker of an object that respawns and may move around its position.</summary>
 public abstract class DisposeSpawning : DisposeBase
 {
     static readonly Color Spawns = new(0, 0, 1, 0.25f),
@@ -131,7 +131,7 @@ public sealed class DisposePortal : DisposeBase
     protected override IEnumerable<(float, Color)> Reaches => [(PortalRadius, Enters)];
 }
 
-/// <summary>A box, which is its scene object's own scale.</summary>
+/// <summary>Marker of a box. Its size is the scale of its scene object.</summary>
 public abstract class DisposeBox : DisposeBase
 {
     protected abstract Color _BoundsColor { get; }
@@ -143,7 +143,7 @@ public abstract class DisposeBox : DisposeBase
 
     protected override void OnDrawGizmos()
     {
-        // A box that is seen whole hides what lies in it.
+        // Draw the box almost transparent, or it would hide its contents.
         Gizmos.Color = _BoundsColor with
         {
             A = MathF.Min(_BoundsColor.A, 0.06f),
@@ -183,7 +183,7 @@ public sealed class DisposeNavBlockingVolume : DisposeBox
     protected override Color _BoundsColor => new(0.8f, 0, 0, 0.8f);
 }
 
-/// <summary>How far the zone reaches. It draws nothing, and there is one.</summary>
+/// <summary>The box around the whole zone. Each zone has exactly one, and it draws nothing.</summary>
 public sealed class DisposeFieldBox : DisposeBox
 {
     public int ZoneID;
@@ -198,7 +198,7 @@ static class Markers
 {
     const float Lift = 0.4f;
 
-    /// <summary>A marker for each thing of a zone's file, below one scene object.</summary>
+    /// <summary>Creates the markers of a placement file below one scene object.</summary>
     public static SceneObject Place(Placement placement, Func<int, string> nameOf)
     {
         var root = new SceneObject("markers");

@@ -3,7 +3,7 @@ using Vandor.GameData;
 
 namespace Vandor.Look;
 
-/// <summary>What one part of a dungeon asks for, and what its end opens.</summary>
+/// <summary>One stage of a dungeon: its goal, and the event that follows when it is reached.</summary>
 public sealed record MissionData(
     int MissionID,
     eMissionType MissionType,
@@ -17,7 +17,8 @@ public sealed record MissionData(
         + (CompletedEventType == eCompletedEventType.None ? "" : $" -> {CompletedEventType} {string.Join(',', EventIDs)}");
 }
 
-/// <summary>A dungeon's plan, read from the triggers of its stage: who must fall, in which order, and what happens then.</summary>
+/// <summary>The course of a dungeon, read from the triggers of its level: which monsters have to be killed, in which order, and what
+/// happens then.</summary>
 public sealed record InGameMode_Dungeon(IReadOnlyList<MissionData> Missions)
 {
     public static InGameMode_Dungeon Read(Placement placement) =>

@@ -3,7 +3,8 @@ using SkiaSharp;
 
 namespace Vandor.Look;
 
-/// <summary>Photographs of dungeons, each as wide as a loading screen. They are kept with the content, since building it takes no window.</summary>
+/// <summary>Takes pictures of dungeons for loading screens. They are stored with the content, because the content builder has no
+/// window.</summary>
 static class PlacePictures
 {
     const string Folder = "content/pictures";
@@ -25,7 +26,7 @@ static class PlacePictures
                 continue;
             var drawn = Path.GetFullPath($"out/look/{name}.png");
             Directory.CreateDirectory(Path.GetDirectoryName(drawn)!);
-            // Larger than it is kept, so that edges come out smooth.
+            // Render in a higher resolution than needed and scale down, for smooth edges.
             using (
                 var look = Process.Start(
                     Environment.ProcessPath!,

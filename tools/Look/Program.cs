@@ -125,7 +125,7 @@ Resources.ContentFolder = Path.GetFullPath("out/content");
 Device.DataFolder = Path.GetFullPath("out/look");
 Runtime.Start(window);
 
-// Of the game's own parts only those that draw: the others ask for a player, a server or tables.
+// Add only the client's components that draw: others need a player, a server or tables.
 ComponentTypes.Add(
     typeof(AnimatedUVs_Curve),
     typeof(AutoRotate),
@@ -140,7 +140,7 @@ ComponentTypes.Add(
 );
 var shaded = values.GetValueOrDefault("shade") != "0";
 
-// Its parts are known by their names only before they become one.
+// With "shade=0", meshes get their original colours by their names. CombineChildren would merge them into one mesh before that.
 if (shaded)
     ComponentTypes.Add(typeof(CombineChildren));
 (Environment3D.FogStart, Environment3D.FogEnd) = (90, 420);
@@ -248,7 +248,7 @@ if (values.ContainsKey("follows"))
 
 var marks = values.TryGetValue("marks", out var zone) ? new LevelMarks(zone, camera, bodies) : null;
 
-// What stands still comes into its shadow map after some frames.
+// Static objects appear in the shadow map only after some frames.
 for (var frame = 0; frame < 12; frame++)
 {
     marks?.Write();
@@ -263,7 +263,7 @@ Runtime.End();
 window.Close();
 return 0;
 
-// What its moments begin until then, each as old as it would be.
+// Creates the effects that the animation has started up to this moment, each at its current age.
 static void Show(SceneObject body, string state, float moment, float length)
 {
     var text = Resources.Load<string>("DataTable/AllMecanimEventList") ?? "";

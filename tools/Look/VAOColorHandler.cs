@@ -4,7 +4,7 @@ using Vandor.Engine;
 
 namespace Vandor.Look;
 
-/// <summary>Shows a mesh with the light that was worked into its colours while it is on, and as it was painted while it is off.</summary>
+/// <summary>Component that switches a mesh between its colours with baked light (enabled) and its original colours (disabled).</summary>
 sealed class VAOColorHandler : Component
 {
     public uint[] colors = [];
@@ -35,7 +35,7 @@ sealed class VAOColorHandler : Component
             Bounds = mesh.Bounds,
         };
 
-    /// <summary>Gives one to all that was shaded in a level.</summary>
+    /// <summary>Adds this component to all meshes with baked light in a level.</summary>
     public static IEnumerable<VAOColorHandler> AddTo(SceneObject level, string path)
     {
         var painted = new Dictionary<string, uint[]>();

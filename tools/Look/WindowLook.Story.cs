@@ -3,7 +3,7 @@ using Vandor.Play.Tests;
 
 namespace Vandor.Look;
 
-// Pictures of the story, to check that each shows what its line speaks of.
+// Takes pictures of the story, to check that each shows what its line is about.
 static partial class WindowLook
 {
     const int StrongEnough = 40;
@@ -15,7 +15,7 @@ static partial class WindowLook
             game.Server.Loop.Ask(() => game.Hero().Health = game.Hero().MaxHealth);
     }
 
-    /// <summary>Plays these quests with a strong hero, and takes a picture of each line of their talks and scenes.</summary>
+    /// <summary>Plays these quests with a strong hero, and takes a picture of each line in their dialogues and cutscenes.</summary>
     public static int Story(string folder, int from, int until, (int Width, int Height) size) =>
         Draw(
             size,
@@ -41,7 +41,8 @@ static partial class WindowLook
                     if (text != "" && text != read)
                     {
                         var name = $"{main.quest_id:00}_{main.quest_objective_index}_{++line:000}";
-                        // The world behind a talk comes to rest in the first line. A shot of a scene moves on, so its end is shown, too.
+                        // A dialogue's background stops moving during the first line. The camera of a cutscene moves on, so its end is
+                        // shown, too.
                         still.Watch(isTalk ? 1.2f : 0.8f);
                         still.Take(Path.Combine(folder, name + ".png"));
                         if (!isTalk)

@@ -6,10 +6,11 @@ namespace Vandor.Look;
 
 using Windows = Vandor.Play.Tests.Windows;
 
-/// <summary>Draws windows of the game as a sample hero sees them, without playing to them.</summary>
+/// <summary>Takes pictures of the client's windows with a sample hero's data, without playing up to them.</summary>
 static partial class WindowLook
 {
-    /// <summary>Draws only frames of which a picture is wanted: until he stands in the world, nobody looks.</summary>
+    /// <summary>Platform that draws only the frames needed for a picture. This saves the time for drawing all frames until the hero has
+    /// entered the world.</summary>
     sealed class Still(RaylibPlatform window) : IPlatform
     {
         bool _draws;
@@ -40,14 +41,14 @@ static partial class WindowLook
         public void Take(string path)
         {
             _draws = true;
-            // The figure of a popup shows from the second frame on.
+            // The figure in a popup is visible from the second frame on.
             Runtime.Step(0.01f);
             window.SavePicture(Path.GetFullPath(path));
             Runtime.Step(0.01f);
             _draws = false;
         }
 
-        /// <summary>Draws for some seconds, so that what the window keeps of the world is up to date.</summary>
+        /// <summary>Draws for some seconds, so that the background, which is drawn only from time to time, is up to date.</summary>
         public void Watch(float seconds)
         {
             _draws = true;
@@ -77,7 +78,7 @@ static partial class WindowLook
 
     static readonly Dictionary<string, eLanguage> Languages = new() { ["en"] = eLanguage.en, ["ko"] = eLanguage.ko };
 
-    /// <summary>One window into a picture.</summary>
+    /// <summary>Takes a picture of one window.</summary>
     public static int One(string path, string window, string hero, string language, (int Width, int Height) size) =>
         Names("window", window, Windows.Names) is not [var name, ..]
         || Names("hero", hero, Heroes.Names) is not [var who, ..]
@@ -98,7 +99,7 @@ static partial class WindowLook
                 }
             );
 
-    /// <summary>What a hero sees in a zone when he comes in, and some seconds later, when he has fought by himself; and what a frame takes there.</summary>
+    /// <summary>Takes pictures of a zone when the hero enters it and after some seconds of auto play, and measures a frame there.</summary>
     public static int Visit(string path, int zone, int difficulty, float after, string hero, (int Width, int Height) size) =>
         Names("hero", hero, Heroes.Names) is not [var who, ..]
             ? 2
@@ -110,7 +111,7 @@ static partial class WindowLook
                     if (GetCurrentZoneID() != zone)
                         Enter(zone, difficulty);
                     game.Until(() => GetCurrentZoneID() == zone && Globals.isEnteredZone, "zone " + zone, 120);
-                    // Until its name and the countdown have gone.
+                    // Wait until the zone's name and the countdown have disappeared.
                     game.Settle(7);
                     still.Take(Path.ChangeExtension(path, null) + "_first.png");
                     Console.WriteLine($"{zone}: {still.Measure()}");
@@ -142,10 +143,10 @@ static partial class WindowLook
             ConstDungeon.QuickStartMatchingPartyCheck(zone, difficulty, 0);
     }
 
-    /// <summary>All windows in both languages, into a folder with a page that shows them beside each other.</summary>
+    /// <summary>Takes pictures of all windows in both languages, and writes a page that shows them side by side.</summary>
     public static int All(string folder, string[] wanted, string hero, (int Width, int Height) size)
     {
-        // In their own order, for after the last ones he stands in the world no longer.
+        // Keep the order of the list: the last windows take the hero out of the world.
         var windows =
             wanted.Length == 0
                 ? Windows.Names
@@ -194,7 +195,8 @@ static partial class WindowLook
         );
     }
 
-    /// <summary>What a name or a part of one means; none after saying which there are.</summary>
+    /// <summary>Finds a name by a part of it. If no name fits, or several do and only one is wanted, it prints the possible ones and
+    /// returns none.</summary>
     static string[] Names(string kind, string wanted, IEnumerable<string> all, bool many = false)
     {
         var near = all.Where(name => name.Contains(wanted, StringComparison.OrdinalIgnoreCase)).ToArray();

@@ -30,7 +30,7 @@ public static class Clock
     /// <summary>Real seconds since the start. Never runs backwards, and goes on within a frame.</summary>
     public static double Real => _stepped ? _steppedReal : Watch.Elapsed.TotalSeconds;
 
-#pragma warning disable RS0030 // The one place where it is read.
+#pragma warning disable RS0030 // The only place that reads the system clock.
     static DateTime MachineTime => DateTime.UtcNow;
 #pragma warning restore RS0030
 

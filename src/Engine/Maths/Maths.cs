@@ -185,7 +185,7 @@ public static class Maths
 /// <summary>Random numbers. Integer ranges exclude the upper end, float ranges include both ends.</summary>
 public static class Dice
 {
-#pragma warning disable RS0030 // Here alone chance begins anew with each start.
+#pragma warning disable RS0030 // The only place that uses a random seed.
     static Random _random = new();
 #pragma warning restore RS0030
 

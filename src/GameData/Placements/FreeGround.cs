@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.GameData;
 
-/// <summary>Where in a zone one can stand, seen from above: squares of half a metre, for who has no use for the ground itself.</summary>
+/// <summary>Grid of the walkable ground in a zone, in cells of half a metre, for code that has no navigation mesh.</summary>
 public sealed class FreeGround(Vector2 corner, int columns, int rows, byte[] bits)
 {
     public const float Cell = 0.5f;
@@ -19,7 +19,7 @@ public sealed class FreeGround(Vector2 corner, int columns, int rows, byte[] bit
     public bool IsFree(int x, int y) =>
         (uint)x < (uint)Columns && (uint)y < (uint)Rows && (bits[(y * Columns + x) >> 3] >> ((y * Columns + x) & 7) & 1) != 0;
 
-    /// <summary>From the triangles that one can walk on, three corners each.</summary>
+    /// <summary>Creates the grid's data from the walkable triangles, given by three corners each.</summary>
     public static byte[] Pack(IReadOnlyList<Vector2> corners)
     {
         var (low, high) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));

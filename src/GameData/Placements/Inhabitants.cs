@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 
 namespace Vandor.GameData;
 
-/// <summary>What somebody does with his days.</summary>
+/// <summary>Occupation of a bot.</summary>
 public enum Trade
 {
     Stroller,
@@ -13,18 +13,18 @@ public enum Trade
     Leader,
     Renegade,
 
-    /// <summary>A stroller who wants no friends.</summary>
+    /// <summary>A stroller that refuses friend requests and guild invitations.</summary>
     Grump,
 }
 
-/// <summary>A line in every language that the game speaks.</summary>
+/// <summary>A line of chat in each language.</summary>
 public sealed record Saying(string English, string Korean)
 {
     public string In(string locale) => locale.StartsWith("ko", StringComparison.OrdinalIgnoreCase) ? Korean : English;
 }
 
-/// <param name="Line">What he says aloud.</param>
-/// <param name="Answers">What he says to whoever takes that up, and then the rest.</param>
+/// <param name="Line">Line that the bot says in public chat.</param>
+/// <param name="Answers">Answers to a player who responds to that line, used one after the other.</param>
 public sealed record Inhabitant(
     int Id,
     string Name,
@@ -38,25 +38,25 @@ public sealed record Inhabitant(
     Saying[] Answers
 );
 
-/// <summary>A party that is always there to be found. Its purpose is a row of PartyPurposeSet.</summary>
+/// <summary>A party of bots that players can always find. Its purpose is a row of PartyPurposeSet.</summary>
 public sealed record StandingParty(long Leader, int Purpose, int Power, long[] Members);
 
-/// <summary>The people of the server's own, as their file describes them. A malformed line is told and left out; the others stand.</summary>
+/// <summary>The bots of the server, read from their text file. A malformed line is reported and skipped.</summary>
 public sealed partial class Inhabitants
 {
     const int Highest = 999;
 
     public List<Inhabitant> People { get; } = [];
 
-    /// <summary>Names for those who find their own taken.</summary>
+    /// <summary>Replacement names for bots whose own name is already taken by a player.</summary>
     public List<string> Spares { get; } = [];
 
-    /// <summary>Where strollers stand about: zone and place, seen from above.</summary>
+    /// <summary>Positions at which strollers stand, seen from above.</summary>
     public List<(int Zone, Vector2 Place)> Spots { get; } = [];
 
     public List<StandingParty> Parties { get; } = [];
 
-    /// <summary>What anybody of a trade still says when his own words are used up.</summary>
+    /// <summary>Lines for each occupation, used when a bot has no more answers of its own.</summary>
     public Dictionary<Trade, Saying[]> Talk { get; } = [];
 
     [GeneratedRegex(@"^\p{L}{2,10}\z")]

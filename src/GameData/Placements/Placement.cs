@@ -3,13 +3,14 @@ using Vandor.Base;
 
 namespace Vandor.GameData;
 
-/// <summary>All that a zone's placement file puts into it. A malformed record is told and left out; the others stand.</summary>
+/// <summary>Content of a zone's placement file: everything that stands in the zone from the beginning. A malformed record is reported and
+/// skipped.</summary>
 public sealed class Placement
 {
     const int ActionsOfRecord = 5,
         MostActions = 64;
 
-    /// <summary>Null in a file that has none.</summary>
+    /// <summary>The zone's extent, or null if the file doesn't contain it.</summary>
     public TData_DisposeFieldBox? FieldBox { get; private set; }
     public List<TData_DisposeNPC> NPCs { get; } = [];
     public List<TData_DisposeMob> MOBs { get; } = [];
@@ -21,7 +22,7 @@ public sealed class Placement
     public List<TData_DisposeSafetyVolume> SafetyZones { get; } = [];
     public List<TData_DisposeNavBlockingVolume> NavBlockingVolumes { get; } = [];
 
-    /// <summary>Places whose monsters lie in wait until a trigger calls them.</summary>
+    /// <summary>Spawn points whose monsters appear only when a trigger spawns them.</summary>
     public HashSet<int> Ambushes() =>
         [
             .. Triggers
@@ -30,7 +31,7 @@ public sealed class Placement
                 .SelectMany(static action => action.ActionDisposeIDList),
         ];
 
-    /// <summary>Throws <see cref="InvalidDataException"/> when the file as a whole can't be read.</summary>
+    /// <summary>Throws <see cref="InvalidDataException"/> if the file as a whole is unreadable.</summary>
     public static Placement Read(byte[] file, string source)
     {
         var placement = new Placement();
@@ -73,7 +74,7 @@ public sealed class Placement
         return records;
     }
 
-    /// <summary>The file of these records, in their order.</summary>
+    /// <summary>Creates a placement file with these records, in their order.</summary>
     public static byte[] Pack(IEnumerable<PlacementRecord> records)
     {
         var text = new StringBuilder("<root><entities>");
@@ -187,7 +188,7 @@ public sealed class Placement
         }
     }
 
-    // A mixed place is written once and stands for one row of each kind.
+    // A spawn point with several kinds of monsters is a single record in the file, but one row for each kind here.
     void AddMonsters(PlacementRecord record)
     {
         var kinds = record.Int("SpawnListCount");

@@ -3,7 +3,8 @@ using System.Numerics;
 
 namespace Vandor.GameData;
 
-/// <summary>One record of a placement file: texts by the names of their fields. Reading a malformed value throws a <see cref="FormatException"/>.</summary>
+/// <summary>One record of a placement file: values by field name, as text. The conversion methods throw a <see cref="FormatException"/> for
+/// a malformed value.</summary>
 public sealed class PlacementRecord : Dictionary<string, string>
 {
     public string Text(string field) => GetValueOrDefault(field) ?? "";
@@ -54,7 +55,7 @@ public sealed class PlacementRecord : Dictionary<string, string>
                     .Select(part => int.TryParse(part, CultureInfo.InvariantCulture, out var id) ? id : throw Bad(field)),
             ];
 
-    /// <summary>Points split by bars, in brackets or not.</summary>
+    /// <summary>Points separated by '|', with or without brackets.</summary>
     public List<Vector3> Path(string field) =>
         [
             .. Text(field)
@@ -62,7 +63,7 @@ public sealed class PlacementRecord : Dictionary<string, string>
                 .Select(point => new Vector3(Numbers(field, point.Trim(' ', '(', ')'), 3))),
         ];
 
-    /// <summary>The kinds of a mixed spawn place, written "entity|rate,entity|rate".</summary>
+    /// <summary>Monsters of a spawn point with several kinds, written as "entity|rate,entity|rate".</summary>
     public List<int> SpawnEntities(string field) =>
         [
             .. Text(field)

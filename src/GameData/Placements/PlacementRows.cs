@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Vandor.GameData;
 
-/// <summary>A thing that stands in a zone from the beginning.</summary>
+/// <summary>Base class of everything that is placed in a zone.</summary>
 public abstract class TData_DisposeBase
 {
-    /// <summary>Triggers, portals and the server name it by this number.</summary>
+    /// <summary>Number by which triggers, portals and the server refer to the placed object.</summary>
     public int DisposeID;
     public eEntityType EntityType;
     public int EntityID;
     public Vector3 Position;
 
-    /// <summary>All zero where the file gives none.</summary>
+    /// <summary>All zero if the file has no rotation.</summary>
     public Quaternion Rotation;
     public Vector3 Scale = Vector3.One;
 
-    /// <summary>What was placed for it, kept by whoever did.</summary>
+    /// <summary>The object created for this row, set by the code that created it.</summary>
     public object? Placed;
     public bool IsVisible;
 }
@@ -64,7 +64,7 @@ public sealed class TData_DisposePortal : TData_DisposeBase
     public float PortalRadius;
 }
 
-/// <summary>A box in the zone.</summary>
+/// <summary>Base class of boxes in a zone.</summary>
 public abstract class TData_DisposeVolume : TData_DisposeBase
 {
     public Vector3 BoundsMin,
@@ -75,16 +75,16 @@ public sealed class TData_DisposeQuestTrigger : TData_DisposeVolume;
 
 public sealed class TData_DisposeNavBlockingVolume : TData_DisposeVolume;
 
-/// <summary>Names the zone that the file belongs to, and how far it reaches.</summary>
+/// <summary>Box around the whole zone, which also names the zone of the file.</summary>
 public sealed class TData_DisposeFieldBox : TData_DisposeVolume
 {
     public int ZoneID;
 }
 
-/// <summary>A named area, a sphere or a box; in some nobody is attacked, some have music of their own.</summary>
+/// <summary>A named area, either a sphere or a box. In a safety zone nobody can be attacked; areas can have their own music.</summary>
 public sealed class TData_DisposeSafetyVolume : TData_DisposeVolume
 {
-    /// <summary>0 for a box.</summary>
+    /// <summary>Radius of a sphere, or 0 for a box.</summary>
     public float SafetyRadius;
     public bool IsSafety,
         IsBgmReplaceable;
@@ -94,7 +94,7 @@ public sealed class TData_DisposeSafetyVolume : TData_DisposeVolume
         BgmEnd = "";
 }
 
-/// <summary>Does something to other placed things when its condition comes true.</summary>
+/// <summary>Runs actions on other placed objects when its condition is fulfilled.</summary>
 public sealed class TData_DisposeTrigger : TData_DisposeVolume
 {
     public sealed class EventAction

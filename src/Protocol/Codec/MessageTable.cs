@@ -1,6 +1,6 @@
 namespace Vandor.Protocol;
 
-/// <summary>From a message's number to its text name and its record class; unknown numbers give "" and null.</summary>
+/// <summary>Maps a message's number to its name and its record class. Unknown numbers give "" and null.</summary>
 public static partial class MessageTable
 {
     sealed record Entry(string Name, Type Type, Func<Record> Make);
@@ -18,17 +18,17 @@ public static partial class MessageTable
 
     static Dictionary<Type, MessageType>? _ids;
 
-    /// <summary>The number of the message that a record is the body of; the lowest when several share it.</summary>
+    /// <summary>Number of the message that has this record as its body; the lowest if several messages share the class.</summary>
     public static MessageType TypeOf(Record record) =>
         TypeOf(record.GetType())
         ?? throw new ArgumentException($"No message has a {record.GetType().Name} as its body: add a line to its schema");
 
-    /// <summary>The same for a kind of record.</summary>
+    /// <summary>Like the overload with a record, but for a record class.</summary>
     public static MessageType TypeOf<T>()
         where T : Record =>
         TypeOf(typeof(T)) ?? throw new ArgumentException($"No message has a {typeof(T).Name} as its body: add a line to its schema");
 
-    /// <summary>Null for a record that is nobody's body.</summary>
+    /// <summary>Returns null for a record class that isn't the body of any message.</summary>
     public static MessageType? TypeOf(Type record)
     {
         if (_ids is null)

@@ -1,12 +1,13 @@
 namespace Vandor.Protocol;
 
-/// <summary>The protocol's type model: every record and enumeration by its key.</summary>
+/// <summary>The protocol's type model: all records and enumerations by their keys.</summary>
 public sealed partial class QuoMessageSerializer
 {
-    /// <summary>A type of the model: a record with its maker, or an enumeration with its name and its declared numbers.</summary>
+    /// <summary>A type of the model: either a record with its constructor, or an enumeration with its name and a test for its declared
+    /// values.</summary>
     sealed record Entry(Type Type, Func<Record>? Make, string Name = "", Func<int, bool>? Declares = null);
 
-    // Filled by the generated half, in key order.
+    // Created by the generated part of this class, in the order of the keys.
     static readonly Entry[] Types = MakeTypes();
     static readonly Dictionary<Type, int> knownTypes = MakeKnownTypes();
 
@@ -20,12 +21,12 @@ public sealed partial class QuoMessageSerializer
 
     public static int Count => Types.Length;
 
-    /// <summary>-1 for a type that is not in the model.</summary>
+    /// <summary>The type's key, or -1 for a type that isn't in the model.</summary>
     public int GetKeyImpl(Type type) => knownTypes.GetValueOrDefault(type, -1);
 
     public static Type? TypeOf(int key) => (uint)key < (uint)Types.Length ? Types[key].Type : null;
 
-    /// <summary>A new record of the class with this key; null for an enumeration or an unknown key.</summary>
+    /// <summary>A new record of the class with this key, or null for an enumeration or an unknown key.</summary>
     public static Record? Create(int key) => (uint)key < (uint)Types.Length ? Types[key].Make?.Invoke() : null;
 
     static Record Checked(object value, Entry entry) =>
@@ -49,7 +50,7 @@ public sealed partial class QuoMessageSerializer
         writer.Int32(1 << 3, number);
     }
 
-    /// <summary>Reads a record to its end, into the given one if there is one; or an enumeration's number.</summary>
+    /// <summary>Reads a record to its end, into the given object if there is one, or the value of an enumeration.</summary>
     public object? Deserialize(int key, object? value, ref WireReader reader)
     {
         if ((uint)key >= (uint)Types.Length)

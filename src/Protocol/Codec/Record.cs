@@ -2,28 +2,27 @@ using System.Runtime.InteropServices;
 
 namespace Vandor.Protocol;
 
-/// <summary>A message or a record inside one. Fields that its schema does not know are kept and written back.</summary>
+/// <summary>Base class of messages and of the records inside them. Fields that the schema doesn't know are kept and written back.</summary>
 public abstract class Record
 {
     KeptFields? _kept;
 
-    /// <summary>Number in the type model.</summary>
+    /// <summary>The record's key in the type model.</summary>
     public abstract int TypeKey { get; }
 
-    /// <summary>The fields that no property holds: unknown ones, and a message's body inside its envelope.</summary>
+    /// <summary>Fields without a property: unknown ones, and a message's body inside its envelope.</summary>
     public KeptFields? Kept => _kept;
 
     public KeptFields KeepFields() => _kept ??= new KeptFields();
 
-    /// <summary>Writes all fields, last to first.</summary>
+    /// <summary>Writes all fields, from the last to the first.</summary>
     public abstract void Write(WireWriter writer);
 
-    /// <summary>Reads fields to the end of the record; they are added to what it holds.</summary>
+    /// <summary>Reads all fields up to the record's end. List items are added to those that are already there.</summary>
     public abstract void Read(ref WireReader reader);
 
-    /// <summary>
-    /// Whether every record is there, however deep, that the schema calls required. Whoever handles a whole message needn't ask.
-    /// </summary>
+    /// <summary>Whether all required records are present, at any depth. Handlers of a complete message don't need to check this
+    /// again.</summary>
     public virtual bool IsWhole() => true;
 
     protected static bool AreWhole<T>(List<T>? records)
@@ -47,7 +46,7 @@ public abstract class Record
     }
 }
 
-/// <summary>Fields in their wire form, as slices of the arrays that they were received in.</summary>
+/// <summary>Encoded fields, stored as slices of the arrays in which they were received.</summary>
 public sealed class KeptFields
 {
     readonly record struct Slice(byte[] Source, int Start, int Length);
@@ -68,13 +67,13 @@ public sealed class KeptFields
             (_more ??= []).Add(new Slice(source, start, length));
     }
 
-    /// <summary>Puts a message in as the field of a number, encoded at once.</summary>
+    /// <summary>Encodes a message and adds it as the field with this number.</summary>
     public void Append(int number, Record message, WireWriter scratch)
     {
         scratch.Clear();
         scratch.Record((uint)number << 3 | 2, message);
         var written = scratch.Written;
-        // Small messages share a block: most are gone together a moment later.
+        // Small messages share a block of memory, since most of them are released at the same time.
         if (_block is null || _block.Length - _used < written.Length)
         {
             _block = new byte[Math.Max(8192, written.Length)];
@@ -91,10 +90,8 @@ public sealed class KeptFields
     [ThreadStatic]
     static int _used;
 
-    /// <summary>
-    /// Reads every field of a number into one record; false when there is none. Whoever keeps or passes on what a stranger sent takes only
-    /// known fields, for the others may hold anything.
-    /// </summary>
+    /// <summary>Reads all fields with this number into one record; returns false if there are none. For data from a client that is stored
+    /// or passed on, read only known fields: the others could contain anything.</summary>
     public bool Extract(int number, Record into, bool onlyKnown = false)
     {
         var found = Extract(_first, number, into, onlyKnown);

@@ -4,8 +4,9 @@ using System.Text;
 
 namespace Vandor.Protocol;
 
-/// <summary>Reads the wire format out of an array, which kept fields go on pointing into. Nothing is trusted: every length is
-/// held against what is left, and what a few bytes could blow up (nesting, records, joined pieces) ends at a fixed number.</summary>
+/// <summary>Reads encoded messages from an array. Kept fields go on referring to that array. The data isn't trusted: every length is
+/// checked against the remaining bytes, and nesting, number of records and joined fields are limited, so that a few bytes can't cause a
+/// large amount of work.</summary>
 public ref struct WireReader
 {
     const int DeepestNesting = 64,
@@ -49,7 +50,7 @@ public ref struct WireReader
 
     readonly void BadWire() => Fail($"Invalid wire type {_wire} for field {_field}");
 
-    /// <summary>The next field's number, 0 at the end of the record.</summary>
+    /// <summary>Reads the next field's number; 0 at the end of the record.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public uint Next()
     {
@@ -96,7 +97,7 @@ public ref struct WireReader
         return 0;
     }
 
-    /// <summary>Takes the next key when it belongs to the same field, so that lists are read in one run.</summary>
+    /// <summary>Reads the next key only if it belongs to the same field, so that lists are read in one loop.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public bool Again()
     {
@@ -169,7 +170,7 @@ public ref struct WireReader
         if (_wire != Varint64)
             return WideInt32();
         var value = Varint();
-        // A negative number comes sign-extended to ten bytes, or as the five bytes of its unsigned form.
+        // A negative number is encoded either in ten bytes (sign-extended) or in the five bytes of its unsigned value.
         if (value > uint.MaxValue && value < 0xffffffff80000000)
             Fail("A number is too large for int32");
         return (int)value;
@@ -265,7 +266,7 @@ public ref struct WireReader
         return text;
     }
 
-    /// <summary>The given bytes with the read ones behind them.</summary>
+    /// <summary>Reads bytes and appends them to the given ones, for a field that comes in several pieces.</summary>
     public byte[] Bytes(byte[]? before)
     {
         var length = DelimitedLength();
@@ -312,7 +313,7 @@ public ref struct WireReader
         } while (Again());
     }
 
-    /// <summary>Narrows the data to a block of numbers without keys; answers where the data ended before.</summary>
+    /// <summary>Limits reading to a block of packed numbers. Returns the previous end of the data.</summary>
     int EnterPacked()
     {
         var length = DelimitedLength();
@@ -322,7 +323,7 @@ public ref struct WireReader
         return outer;
     }
 
-    /// <summary>Where to go on after a sub-record.</summary>
+    /// <summary>State to return to after reading a nested record.</summary>
     public readonly record struct Outer(int End, uint Group, uint Field);
 
     public Outer Enter()
@@ -351,13 +352,13 @@ public ref struct WireReader
         (_end, _group, _field) = outer;
     }
 
-    /// <summary>Fails the whole read: the enumeration has no such number.</summary>
+    /// <summary>Throws an exception, because the enumeration has no such value.</summary>
     public readonly void Undeclared(string enumeration, int value) => Fail($"No {enumeration} enum is mapped to the wire-value {value}");
 
-    /// <summary>Fields that no schema knows are dropped instead of kept.</summary>
+    /// <summary>Whether unknown fields are dropped instead of kept.</summary>
     public bool OnlyKnown { get; init; }
 
-    /// <summary>Passes over the current field and keeps it, key and all, where it lies.</summary>
+    /// <summary>Skips the current field and keeps it in its encoded form, including its key.</summary>
     public void Keep(ref KeptFields? kept)
     {
         var start = _keyAt;
@@ -367,7 +368,7 @@ public ref struct WireReader
         (kept ??= new KeptFields()).Add(_source, start, _at - start);
     }
 
-    /// <summary>Passes over the current field.</summary>
+    /// <summary>Skips the current field.</summary>
     public void Skip()
     {
         switch (_wire)

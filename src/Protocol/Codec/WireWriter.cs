@@ -6,17 +6,17 @@ using System.Text;
 
 namespace Vandor.Protocol;
 
-/// <summary>Writes the wire format from the end of its buffer towards the start, so that the length of a sub-record is known
-/// when its key is written. Callers hand over fields last to first, each value before its key. One writer serves many messages.</summary>
+/// <summary>Encodes messages from the end of its buffer towards the start, so that the length of a nested record is known when its key is
+/// written. Callers write the fields from last to first, and each value before its key. A writer can be reused for many messages.</summary>
 public sealed class WireWriter
 {
     byte[] _buffer = new byte[512];
     int _at = 512;
 
-    /// <summary>All that was written; valid until the next write.</summary>
+    /// <summary>All bytes written so far; valid until the next write.</summary>
     public ReadOnlySpan<byte> Written => _buffer.AsSpan(_at);
 
-    /// <summary>Bytes written so far.</summary>
+    /// <summary>Number of bytes written so far.</summary>
     public int Length => _buffer.Length - _at;
 
     public void Clear() => _at = _buffer.Length;
@@ -46,7 +46,7 @@ public sealed class WireWriter
 
     static int SizeOf(ulong value) => (BitOperations.Log2(value | 1) * 9 + 73) / 64;
 
-    /// <summary>A key is the field number times 8 and the wire type.</summary>
+    /// <summary>Writes a key: the field's number times 8 plus the wire type.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public void Key(uint key)
     {
@@ -152,10 +152,10 @@ public sealed class WireWriter
         Key(key);
     }
 
-    /// <summary>Fails the whole write: the number has no name in the enumeration.</summary>
+    /// <summary>Throws an exception, because the enumeration has no name for the number.</summary>
     public void Undeclared(string enumeration, int value) =>
         throw new ProtocolException($"No wire-value is mapped to the enum {enumeration}.{value} at position {Length}");
 }
 
-/// <summary>A message that can't be encoded, or bytes that are no message.</summary>
+/// <summary>Thrown for a message that can't be encoded, and for bytes that aren't a valid message.</summary>
 public sealed class ProtocolException(string reason) : Exception(reason);

@@ -9,10 +9,10 @@ public enum QuoCompressionType
     kDeflate,
 }
 
-/// <summary>Makes message bodies smaller; both operations answer no bytes when they fail.</summary>
+/// <summary>Compresses message bodies. Both operations return an empty array if they fail.</summary>
 public abstract class QuorinCompressor
 {
-    /// <summary>Bodies below this length go out as they are.</summary>
+    /// <summary>Shorter bodies are sent uncompressed.</summary>
     public int compression_threshold { get; set; } = 128;
 
     public abstract byte[] Compress(ReadOnlySpan<byte> src);
@@ -32,7 +32,7 @@ public sealed class QuorinZstdCompressor : QuorinCompressor
     readonly ZstdSharp.Compressor _compressor = new(1);
     readonly ZstdSharp.Decompressor _decompressor = new();
 
-    /// <summary>Both sides may share a dictionary of typical messages.</summary>
+    /// <summary>Prepares compression with a dictionary of typical messages, which both sides must share.</summary>
     public void Create(byte[] dictionary)
     {
         if (dictionary.Length == 0)

@@ -9,7 +9,7 @@ public enum EncryptionType
 {
     kNoneEncryption = 0,
 
-    /// <summary>Stands for the transport's own choice; never on the wire.</summary>
+    /// <summary>Lets the transport choose the cipher; this value is never sent.</summary>
     kDefaultEncryption = 100,
     kDummyEncryption = 101,
     kZekoEngine1Encryption = 102,
@@ -18,7 +18,7 @@ public enum EncryptionType
     kAes128Encryption = 105,
 }
 
-/// <summary>One cipher of one connection. Bodies are changed in place; false means that nothing may be sent or believed.</summary>
+/// <summary>Cipher of one connection. It changes bodies in place. If it returns false, the message must not be sent or trusted.</summary>
 public abstract class Encryptor(EncryptionType type, string name, Encryptor.State initial = Encryptor.State.kEstablished)
 {
     public enum State
@@ -35,10 +35,11 @@ public abstract class Encryptor(EncryptionType type, string name, Encryptor.Stat
 
     public virtual void Reset() { }
 
-    /// <summary>Makes a key pair and the session's keys; answers the public key as text, or "" for a cipher without one.</summary>
+    /// <summary>Client side of the key exchange: creates a key pair and the session's keys. Returns the public key as text, or "" for a
+    /// cipher without one.</summary>
     public virtual string generatePublicKey(byte[] server_pub_key) => "";
 
-    /// <summary>The server's half of the same agreement.</summary>
+    /// <summary>Server side of the key exchange.</summary>
     public virtual void AcceptPublicKey(byte[] client_pub_key, byte[] secret) { }
 
     public abstract bool Encrypt(Span<byte> body);
@@ -55,7 +56,7 @@ public abstract class Encryptor(EncryptionType type, string name, Encryptor.Stat
             _ => null,
         };
 
-    /// <summary>Whether a stranger on the line can't read it.</summary>
+    /// <summary>Whether the cipher protects messages from third parties.</summary>
     public static bool IsSecret(EncryptionType type) => type is EncryptionType.kChaCha20Encryption or EncryptionType.kAes128Encryption;
 }
 
@@ -66,10 +67,10 @@ public sealed class Encryptor0() : Encryptor(EncryptionType.kDummyEncryption, "d
     public override bool Decrypt(Span<byte> body) => true;
 }
 
-/// <summary>A mask from a counter that both sides step once a message; it hides nothing from anyone who looks.</summary>
+/// <summary>Masks messages with numbers from a counter that both sides advance with each message. This isn't secure.</summary>
 public sealed class Encryptor1() : Encryptor(EncryptionType.kZekoEngine1Encryption, "zke1", State.kHandshaking)
 {
-    // Shared with the server; any full-period pair serves.
+    // Client and server must use the same numbers. Any pair that gives the full period works.
     const uint Multiplier = 1664525,
         Increment = 1013904223;
 
@@ -129,7 +130,7 @@ static class Bits
     public static byte Left(byte value, int count) => (byte)(value << (count & 7) | value >> (8 - (count & 7)));
 }
 
-/// <summary>A cipher whose keys both sides draw from an X25519 agreement, anew for every connection.</summary>
+/// <summary>Base class of ciphers whose keys come from an X25519 key exchange, repeated for every connection.</summary>
 public abstract class AgreedEncryptor(EncryptionType type, string name) : Encryptor(type, name)
 {
     protected bool HasKeys { get; private set; }
@@ -176,7 +177,7 @@ public sealed class EncryptorChacha20() : AgreedEncryptor(EncryptionType.kChaCha
 
     public override bool Decrypt(Span<byte> body) => HasKeys && Apply(body, dec_nonce_, ref dec_idx_);
 
-    // The counter moves on by bytes, not by the cipher's blocks of 64: that is how the other side counts.
+    // Advance the counter by the number of bytes, not by the cipher's blocks of 64 bytes: the other side does the same.
     bool Apply(Span<byte> body, byte[] nonce, ref ulong index)
     {
         if (!Sodium.StreamChacha20XorIc(body, nonce, enc_key_, index))
@@ -219,7 +220,8 @@ public sealed class EncryptorAes128() : AgreedEncryptor(EncryptionType.kAes128En
                 body[i] ^= stream[i];
             body = body[count..];
         }
-        // The next message starts one further, read from the other end.
+        // Increment the nonce for the next message, as a number with its lowest byte first, although the counter above reads it the other
+        // way round. The other side does the same.
         for (var i = 0; i < nonce.Length && ++nonce[i] == 0; i++) { }
         return true;
     }

@@ -1,12 +1,12 @@
 namespace Vandor.Protocol.Wire;
 
-/// <summary>Reads and writes what is the same in nearly every message of a connection: the session's id.</summary>
+/// <summary>Reads and writes the session's identifier, which is the same in nearly every message of a connection.</summary>
 public sealed class Envelopes
 {
     const uint IdKey = 1 << 3 | 2;
     const int LongestId = 36;
 
-    // The id as it stands at the start of a message, key and length before it.
+    // The encoded identifier as it appears at the start of a message, with its key and length.
     byte[] _start = [];
     byte[]? _id;
 

@@ -3,17 +3,17 @@ using System.Text;
 
 namespace Vandor.Protocol.Wire;
 
-/// <summary>One message as it was cut from the stream: its "ENC" value, the size before compression (0 when it wasn't compressed), and its
-/// bytes inside a block that nothing else will write to.</summary>
+/// <summary>A message taken from the stream: the value of its "ENC" header, the size before compression (0 if it wasn't compressed), and
+/// its bytes within a block that isn't written to any more.</summary>
 public readonly record struct Frame(string Encryption, int UncompressedSize, byte[] Block, int Start, int Length)
 {
     public Span<byte> Body => Block.AsSpan(Start, Length);
 }
 
-/// <summary>The peer sent something that is no message; the connection is past saving.</summary>
+/// <summary>Thrown if the other side has sent something that isn't a message. The connection can't be used any further.</summary>
 public sealed class FrameException(string reason) : Exception(reason);
 
-/// <summary>Every limit on sizes that the other side names.</summary>
+/// <summary>Limits for sizes that the other side sends.</summary>
 public static class WireLimits
 {
     public const int Header = 1024;
@@ -21,10 +21,8 @@ public static class WireLimits
     public const int Uncompressed = 64 << 20;
 }
 
-/// <summary>
-/// A message is an ASCII header of "NAME:value" lines that an empty line ends, then the body. This cuts messages from a stream:
-/// read into <see cref="Free"/>, tell <see cref="Received"/>, then take messages with <see cref="Next"/> until there is none.
-/// </summary>
+/// <summary>Splits a stream into messages. Each consists of an ASCII header of "NAME:value" lines, an empty line and the body. Read from
+/// the socket into <see cref="Free"/>, call <see cref="Received"/>, then call <see cref="Next"/> until it returns false.</summary>
 public sealed class FrameReader(string label)
 {
     const int Unit = 65536;
@@ -37,10 +35,10 @@ public sealed class FrameReader(string label)
         _uncompressed;
     string _encryption = "";
 
-    // What followed the length in the last header.
+    // The part of the last header that followed the length.
     byte[] _tail = [];
 
-    /// <summary>The longest body that is taken.</summary>
+    /// <summary>Maximum length of a body.</summary>
     public int Longest { get; set; } = WireLimits.Body;
 
     public Memory<byte> Free
@@ -53,7 +51,7 @@ public sealed class FrameReader(string label)
         }
     }
 
-    /// <summary>Room for so much at once.</summary>
+    /// <summary>Free space of at least this size.</summary>
     public Memory<byte> FreeFor(int size)
     {
         if (_buffer.Length - _end < size)
@@ -66,7 +64,7 @@ public sealed class FrameReader(string label)
 
     public void Received(int count) => _end += count;
 
-    /// <summary>Drops what was left of a message.</summary>
+    /// <summary>Drops a message that has arrived only in part.</summary>
     public void Clear()
     {
         _start = _end;
@@ -74,7 +72,8 @@ public sealed class FrameReader(string label)
         _length = -1;
     }
 
-    // The messages cut from a full block keep it; reading goes on in a new one. A long body gets its whole room at once.
+    // Allocates a new block, since messages already returned still refer to the full one. The block is large enough for the whole body that
+    // is being received.
     void MakeRoom()
     {
         var held = _end - _start;
@@ -124,7 +123,7 @@ public sealed class FrameReader(string label)
 
     static ReadOnlySpan<byte> Usual => "VER:1\nLEN:"u8;
 
-    // Nearly every header of a connection differs from the one before in nothing but the length.
+    // Shortcut: nearly every header differs from the previous one only in its length.
     bool ReadUsual(ReadOnlySpan<byte> held)
     {
         if (_tail.Length == 0)
@@ -174,7 +173,7 @@ public sealed class FrameReader(string label)
             else if (Ascii.EqualsIgnoreCase(name, "ENC"u8))
             {
                 encrypted = true;
-                // Nearly every message of a connection carries the same value.
+                // Nearly every message has the same value, so avoid creating a new string for it.
                 if (!Ascii.Equals(value, _encryption))
                     _encryption = Encoding.ASCII.GetString(value);
             }
@@ -198,7 +197,7 @@ public sealed class FrameReader(string label)
             : throw new FrameException($"[{label}] '{Encoding.ASCII.GetString(text)}' is no length.");
 }
 
-/// <summary>Bytes on their way out: whole messages, one after the other, written to the socket in one go.</summary>
+/// <summary>Buffer of complete outgoing messages, which are written to the socket in one call.</summary>
 public sealed class FrameBuffer
 {
     public const int Piece = 64 * 1024;
@@ -208,7 +207,7 @@ public sealed class FrameBuffer
     public int Length { get; private set; }
     public ReadOnlyMemory<byte> Written => _bytes.AsMemory(0, Length);
 
-    /// <summary>A burst doesn't hold its memory for ever.</summary>
+    /// <summary>Empties the buffer, and frees its memory if it has grown large.</summary>
     public void Clear()
     {
         Length = 0;
@@ -233,7 +232,7 @@ public sealed class FrameBuffer
         Length -= 11 - used;
     }
 
-    /// <summary>Adds a message and answers its body in place, to be encrypted there.</summary>
+    /// <summary>Adds a message and returns its body within the buffer, to be encrypted there.</summary>
     public Span<byte> Add(
         ReadOnlySpan<byte> body,
         EncryptionType encryption = EncryptionType.kNoneEncryption,
@@ -295,7 +294,7 @@ public sealed class FrameBuffer
         return _tail = Encoding.ASCII.GetBytes(encryption == EncryptionType.kNoneEncryption ? "\n\n" : $"\nENC:{(int)encryption}-\n\n");
     }
 
-    /// <summary>The first message of a connection, from the server: the ciphers that it offers.</summary>
+    /// <summary>Adds the first message that the server sends on a connection: the list of ciphers that it offers.</summary>
     public void AddOffer(string encryptionTypes)
     {
         Text("VER:1\nLEN:0\nENC:HELLO!-"u8);
@@ -303,7 +302,7 @@ public sealed class FrameBuffer
         Text("\n\n"u8);
     }
 
-    /// <summary>Takes back a message that turned out not to be sendable.</summary>
+    /// <summary>Removes a message that couldn't be encrypted.</summary>
     public void Cut(int length) => Length = length;
 }
 

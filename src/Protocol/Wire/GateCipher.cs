@@ -3,11 +3,11 @@ using System.Text;
 
 namespace Vandor.Protocol.Wire;
 
-/// <summary>How the gate service and the game wrap what they tell each other. Every copy of the game knows the key, so it hides nothing;
-/// it belongs to the format.</summary>
+/// <summary>Encrypts the messages between the gate service and the client. Every client knows the key, so this isn't secure; it is only
+/// part of the format.</summary>
 public sealed class GateCipher(string key, string vector)
 {
-    /// <summary>Whether a key of that many letters is one.</summary>
+    /// <summary>Whether the text has a valid length for a key.</summary>
     public static bool IsKey(string text) => Encoding.UTF8.GetByteCount(text) is 16 or 24 or 32;
 
     public string Close(string text)

@@ -2,10 +2,8 @@ using Vandor.Base;
 
 namespace Vandor.Protocol.Wire;
 
-/// <summary>
-/// A connection whose ends both lie in this process. What is on its way between them counts as <see cref="Background"/> work until the other
-/// end has taken it in, and so does a hanging up of which the other end hasn't heard.
-/// </summary>
+/// <summary>Tracks a connection between a client and a server in the same process. Bytes on their way count as <see cref="Background"/>
+/// work until the other end has processed them, and so does a disconnect that the other end hasn't noticed.</summary>
 public sealed class Line
 {
     static readonly HashSet<int> Served = [];
@@ -20,14 +18,14 @@ public sealed class Line
 
     Line((int, int) ports) => _ports = ports;
 
-    /// <summary>Whether connections to a port of this machine are lines from now on.</summary>
+    /// <summary>Starts or stops tracking connections to a port of this machine.</summary>
     public static void Serve(int port, bool isOpen = true)
     {
         lock (Open)
             _ = isOpen ? Served.Add(port) : Served.Remove(port);
     }
 
-    /// <summary>The caller's end of a connection; null when its server is no part of this process.</summary>
+    /// <summary>Returns the caller's end of a connection, or null if the server runs in another process.</summary>
     public static End? Join(int server, int client, bool isServer)
     {
         lock (Open)
@@ -50,11 +48,11 @@ public sealed class Line
     {
         var now = (_client, _server) switch
         {
-            // The server has yet to find out that somebody came.
+            // The server hasn't accepted the connection yet.
             ({ HasEnded: false }, null) => 1,
             ({ HasEnded: false }, { HasEnded: false }) when !_hungUp => _underWay,
             ({ HasEnded: true }, { HasEnded: true }) => 0,
-            // Who has stopped listening by himself will say more.
+            // Disconnected, but one end hasn't noticed yet.
             (not null, not null) when _hungUp => 1,
             _ => 0,
         };
@@ -81,7 +79,7 @@ public sealed class Line
             }
         }
 
-        /// <summary>So much has arrived, and what follows from it has begun.</summary>
+        /// <summary>Call when bytes have been received, and after the work that follows from them was added.</summary>
         public void Took(int bytes) => Sends(-bytes);
 
         public void HangsUp()
@@ -93,7 +91,7 @@ public sealed class Line
             }
         }
 
-        /// <summary>Nobody listens at this end any more.</summary>
+        /// <summary>Call when this end has stopped receiving.</summary>
         public void Stops()
         {
             lock (Open)

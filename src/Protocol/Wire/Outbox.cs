@@ -3,17 +3,16 @@ using System.Buffers.Binary;
 
 namespace Vandor.Protocol.Wire;
 
-/// <summary>
-/// Encoded messages in the order of their numbers, kept until the other side has them. They lie in one array, so that thousands of them
-/// cost the collector nothing. Whoever shares one locks it.
-/// </summary>
+/// <summary>Queue of encoded messages in the order of their numbers, kept until the other side has confirmed them. They are stored in a
+/// single array, so that thousands of them don't burden the garbage collector. Not safe for use by several threads without a
+/// lock.</summary>
 public sealed class Outbox
 {
     const int Head = 12;
 
     byte[] _bytes = ArrayPool<byte>.Shared.Rent(4096);
 
-    // Kept from here, still to be sent from here, held back from here, free from here.
+    // Positions in the array: the first unconfirmed message, the first unsent one, the first one held back, and the free space.
     int _kept,
         _unsent,
         _held,
@@ -21,23 +20,23 @@ public sealed class Outbox
 
     public bool HasUnsent => _unsent < _held;
 
-    /// <summary>Bytes that the other side hasn't confirmed.</summary>
+    /// <summary>Number of bytes that the other side hasn't confirmed.</summary>
     public int Size => _end - _kept;
 
-    /// <summary>Whether what is added waits for <see cref="Release"/>.</summary>
+    /// <summary>Whether added messages are held back until <see cref="Release()"/>.</summary>
     public bool Holds { get; init; }
 
-    /// <summary>Lets go out what has been added so far.</summary>
+    /// <summary>Allows all messages added so far to be sent.</summary>
     public void Release() => _held = _end;
 
-    /// <summary>The same up to a number.</summary>
+    /// <summary>Allows the messages up to this number to be sent.</summary>
     public void Release(uint last)
     {
         while (_held < _end && (int)(last - NumberAt(_held)) >= 0)
             _held += SizeAt(_held);
     }
 
-    /// <summary>The lowest number that is still kept.</summary>
+    /// <summary>Number of the oldest unconfirmed message.</summary>
     public uint? Oldest => _kept < _end ? NumberAt(_kept) : null;
 
     public void Add(uint number, EncryptionType encryption, ReadOnlySpan<byte> body)
@@ -58,7 +57,7 @@ public sealed class Outbox
     void MakeRoom(int size)
     {
         var held = _end - _kept;
-        // A burst takes and gives back what bursts before it used.
+        // Use pooled arrays, so that repeated bursts of messages reuse the same memory.
         var to = held + size <= _bytes.Length / 2 ? _bytes : ArrayPool<byte>.Shared.Rent(Math.Max(_bytes.Length * 2, (held + size) * 2));
         Buffer.BlockCopy(_bytes, _kept, to, 0, held);
         if (to != _bytes)
@@ -66,7 +65,8 @@ public sealed class Outbox
         (_bytes, _unsent, _held, _end, _kept) = (to, _unsent - _kept, _held - _kept, held, 0);
     }
 
-    /// <summary>Copies the next messages, about as many bytes as asked for; <see cref="Next"/> takes them apart outside the lock.</summary>
+    /// <summary>Copies the next messages to send, of about the given size in total. <see cref="Next"/> then separates them, outside the
+    /// lock.</summary>
     public int Send(int size, ref byte[] copy)
     {
         var start = _unsent;
@@ -92,7 +92,7 @@ public sealed class Outbox
 
     int SizeAt(int place) => Head + BinaryPrimitives.ReadInt32LittleEndian(_bytes.AsSpan(place));
 
-    /// <summary>The other side has everything before this number. Numbers wrap around.</summary>
+    /// <summary>Removes the messages before this number, which the other side has received. Numbers wrap around.</summary>
     public void Confirm(uint next)
     {
         while (_kept < _unsent && (int)(next - Oldest!.Value) > 0)
@@ -100,14 +100,14 @@ public sealed class Outbox
         Shrink();
     }
 
-    /// <summary>For a line that repeats nothing.</summary>
+    /// <summary>Removes all sent messages, for connections that never repeat any.</summary>
     public void ForgetSent()
     {
         _kept = _unsent;
         Shrink();
     }
 
-    /// <summary>What isn't confirmed goes out again.</summary>
+    /// <summary>Marks all unconfirmed messages to be sent again.</summary>
     public void Rewind() => _unsent = _kept;
 
     public void Clear()
@@ -116,7 +116,7 @@ public sealed class Outbox
         Shrink();
     }
 
-    // A burst doesn't hold its memory for ever.
+    // Frees a large array once it is empty.
     void Shrink()
     {
         if (_kept < _end)

@@ -18,7 +18,7 @@ public static partial class Sodium
         return result;
     }
 
-    /// <summary>Throws for a peer's key that would make the shared point known to everyone.</summary>
+    /// <summary>Throws for a public key that would make the shared secret predictable.</summary>
     public static byte[] ScalarMult(byte[] secret, byte[] peer)
     {
         var result = new byte[KeySize];
@@ -33,7 +33,7 @@ public static partial class Sodium
             && key.Length == KeySize
             && crypto_stream_chacha20_xor_ic(bytes, bytes, (ulong)bytes.Length, nonce, counter, key) == 0;
 
-    /// <summary>A public key as its 64 hexadecimal characters.</summary>
+    /// <summary>Parses a public key of 64 hexadecimal characters.</summary>
     public static byte[] UnHexifyKey(string text) =>
         text.Length == 2 * KeySize
             ? Convert.FromHexString(text)
