@@ -1,16 +1,18 @@
 namespace Vandor.Client;
 
-/// <summary>On the button that a window hopes for: Enter presses it.</summary>
+/// <summary>Component for the default button of a window or popup: Enter presses it.</summary>
 public sealed class AcceptKey : Component
 {
-    /// <summary>The player has opened it to type, and may be done at once.</summary>
+    /// <summary>Enter works at once, without the delay that lets the player read the button: he opened the popup himself, to
+    /// type.</summary>
     public bool ReadsNothing;
 
     static int _pressedAt;
 
     static void ResetStatics() => _pressedAt = 0;
 
-    /// <summary>He types an answer to it: an amount, or words into a field that hears of no Enter itself.</summary>
+    /// <summary>Whether the player is typing into a field of this window: an amount, or a single-line text whose field doesn't handle Enter
+    /// itself.</summary>
     static bool IsTyped =>
         UIMultipleIntInput.IsTyped
         || Events.Selected.Is(out var typed)
@@ -20,7 +22,7 @@ public sealed class AcceptKey : Component
             && input.Submitted.Count == 0
             && PopupUIMgr.instance.IsInFront(input);
 
-    /// <summary>This frame's Enter has been answered already.</summary>
+    /// <summary>Whether a button has already handled Enter in this frame.</summary>
     public static bool Pressed => _pressedAt == Clock.Frame;
 
     protected override void OnUpdate()
@@ -30,7 +32,7 @@ public sealed class AcceptKey : Component
             || TextInput.AnyFocused && !IsTyped
             || !Input.Down(Key.Return) && !Input.Down(Key.KeypadEnter)
             || !PopupUIMgr.instance.IsInFront(this)
-            // Who has read neither words nor number meant something else by it, such as the chat.
+            // The button has just appeared: Enter was probably meant for something else, such as the chat.
             || !ReadsNothing && !IsTyped && !Get<TouchArea>().IsRead
         )
             return;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>On the button that closes a panel over its window: the back key presses it, and only the next time closes the window.</summary>
+/// <summary>Component for the button that closes a panel inside a window: the back key presses it, and closes the window only when no such
+/// panel is open.</summary>
 public sealed class BackKey : Component
 {
     static readonly List<BackKey> Shown = [];
@@ -11,7 +12,7 @@ public sealed class BackKey : Component
 
     protected override void OnDisabled() => Shown.Remove(this);
 
-    /// <summary>False when no such panel is open.</summary>
+    /// <summary>Presses the close button of the newest open panel. Returns false when there is none.</summary>
     public static bool Press()
     {
         if (Shown.Count == 0)

@@ -1,33 +1,31 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// A panel that opens over windows and closes by the back key. Its controls are built once. How it stands to whatever else wants the screen
-/// it says itself.
-/// </summary>
+/// <summary>Base class of popups: panels that open over windows and are closed by the back key. Overrides say how a popup behaves towards
+/// keys, other windows and the rest of the screen.</summary>
 public class BasePopup : Component
 {
     protected SceneObject mGo;
     bool? _coversAll;
 
-    /// <summary>What the moment is while it is open.</summary>
+    /// <summary>Which <see cref="eMoment"/> holds while the popup is open.</summary>
     public virtual eMoment AsMoment => eMoment.Popup;
 
-    /// <summary>
-    /// The player hasn't had yet what it is for. Where everything is closed at once (a film, a cut line, a death, a journey), it comes back
-    /// as soon as the moment allows it; its own clock has gone on meanwhile.
-    /// </summary>
+    /// <summary>Whether the player still needs the popup. If so, and it is closed together with all others (by a cut scene, disconnect,
+    /// death or zone change), it opens again as soon as the moment allows it. Its timers go on meanwhile.</summary>
     public virtual bool OwesSomething => false;
 
-    /// <summary>False as soon as what it is about has ended, or is no longer his: then the next refresh closes it.</summary>
+    /// <summary>False once the popup's subject no longer exists or no longer concerns the player: the next refresh closes the
+    /// popup.</summary>
     public virtual bool Lasts => true;
 
-    /// <summary>False when only its own work may close it.</summary>
+    /// <summary>False when the player can't close the popup; only its own code does.</summary>
     public virtual bool MayBeClosed => true;
 
-    /// <summary>Asked before it closes; false when it stays, or closes by itself.</summary>
+    /// <summary>Called before the popup closes. Return false to keep it open, or when the override closes it itself.</summary>
     public virtual bool CloseUI() => true;
 
-    /// <summary>Keys are for it alone: it has asked for them, or nothing behind it can be touched either.</summary>
+    /// <summary>Whether the popup takes all key presses. By default it does when its background covers the whole screen and blocks
+    /// clicks.</summary>
     public virtual bool TakesKeys => _coversAll ??= HasShade;
 
     bool HasShade
@@ -47,13 +45,13 @@ public class BasePopup : Component
         }
     }
 
-    /// <summary>Something else has closed it with all others: whoever waits for its answer gets one.</summary>
+    /// <summary>Called when the popup was closed together with all others. A caller that waits for its answer must get one here.</summary>
     public virtual void ClosedFromOutside() { }
 
-    /// <summary>The back key, while it is the last that has opened.</summary>
+    /// <summary>Handles the back key. Called only while this is the newest popup.</summary>
     public virtual void Back() => PopupUIMgr.instance.ClosePopup(Owner);
 
-    /// <summary>False the first time only.</summary>
+    /// <summary>Returns false on the first call only, when the controls have to be looked up.</summary>
     protected bool isCreatedOrSet()
     {
         if (mGo != null)
@@ -64,7 +62,7 @@ public class BasePopup : Component
 
     public virtual void PopupRefresh() { }
 
-    /// <summary>A button of the main screen asks for it.</summary>
+    /// <summary>Opens the popup from a button of the main screen.</summary>
     public virtual void OpenFromMenu()
     {
         isCreatedOrSet();

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A full-screen window. Its children are looked up once, in <see cref="Create_UIObj"/>.</summary>
+/// <summary>Base class of full-screen windows. Child controls are looked up once, in <see cref="Create_UIObj"/>.</summary>
 public abstract class BaseUIWnd : Component
 {
     public const string TAG_GAME_UI_ROOT = "GameUIWnd",
@@ -20,7 +20,7 @@ public abstract class BaseUIWnd : Component
 
     public virtual void WndRefresh() { }
 
-    /// <summary>The menu has opened the window: it begins with its first page.</summary>
+    /// <summary>Called when the window is opened from the menu: it should show its first page.</summary>
     public virtual void ShowFirstPage() { }
 
     public virtual void RegistGroup(BaseGroupUI groupUI)
@@ -39,7 +39,7 @@ public abstract class BaseUIWnd : Component
             group.Show(false);
     }
 
-    /// <summary>False the first time only: the sign to build the controls.</summary>
+    /// <summary>Returns false on the first call only, when the controls have to be looked up.</summary>
     protected bool isCreatedOrSet()
     {
         var before = _isCreated;
@@ -48,7 +48,8 @@ public abstract class BaseUIWnd : Component
     }
 }
 
-/// <summary>A window that code reaches by its type; it is found in the scene, never made here.</summary>
+/// <summary>Base class of windows that code reaches through a static instance. The instance is looked up in the scene, never
+/// created.</summary>
 public abstract class BaseUIWndSingletonDestroyOnLoad<T> : BaseUIWnd
     where T : BaseUIWnd
 {
@@ -81,7 +82,7 @@ public abstract class BaseUIWndSingletonDestroyOnLoad<T> : BaseUIWnd
     }
 }
 
-/// <summary>A panel inside a window.</summary>
+/// <summary>Base class of panels inside a window.</summary>
 public abstract class BaseGroupUI : Component
 {
     bool _isCreated;

@@ -1,16 +1,16 @@
 namespace Vandor.Client;
 
-/// <summary>An amount of a currency, which is the number of its item.</summary>
+/// <summary>Amount of a currency. The currency type is its item id.</summary>
 public readonly record struct CurrencyValue(int mCurrencyType, int mValue);
 
-/// <summary>A price, as the currency's picture and a number.</summary>
+/// <summary>Widget that shows a price: the currency's icon and a number.</summary>
 public sealed class CurrencyValue_slot : Component
 {
     Sprite mSprIcon;
     Label mTxtValue;
     Color? _usual;
 
-    /// <summary>What I am to pay: red when I can't.</summary>
+    /// <summary>Shows a price that the player has to pay, in red if he can't afford it.</summary>
     public void SetPrice(int currency, long price)
     {
         SetData(new(currency, (int)Math.Min(int.MaxValue, price)));

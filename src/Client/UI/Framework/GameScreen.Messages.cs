@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Words, boxes and notices.
+// Texts, message boxes and notices.
 public sealed partial class GameScreen
 {
     static PopupMessage Notices => PopupUIWnd.instance == null ? null : PopupUIWnd.instance._popupMessage;

@@ -2,10 +2,11 @@ using System.Runtime.CompilerServices;
 
 namespace Vandor.Client;
 
-/// <summary>Shows what the rules tell, in whatever windows there are just now. Those that are missing show nothing.</summary>
+/// <summary>Implementation of <see cref="IScreen"/>, through which the game's rules reach the interface. Calls for windows that don't exist
+/// do nothing.</summary>
 public sealed partial class GameScreen : IScreen
 {
-#pragma warning disable CA2255 // the game is one application, and rules may speak before any scene has begun
+#pragma warning disable CA2255 // this is an application, not a library, and rules may need Screen before any scene has started
     [ModuleInitializer]
     internal static void Register() => Screen = new GameScreen();
 #pragma warning restore CA2255

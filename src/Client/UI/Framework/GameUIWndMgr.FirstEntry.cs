@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What is told once the player has come into the game: rewards that wait, and helpers that have come home.
+// Messages after the first zone has loaded: event rewards to collect and finished dispatch missions.
 public sealed partial class GameUIWndMgr
 {
     const float EventWait = 1,
@@ -9,7 +9,7 @@ public sealed partial class GameUIWndMgr
 
     readonly HashSet<int> mDispatchAlreadyShowList = [];
 
-    /// <summary>True until the main screen has taken in the first zone.</summary>
+    /// <summary>True until the main screen has been set up for the first zone.</summary>
     public bool _isWaitEventUI { get; set; } = true;
 
     void TellAfterEntry()
@@ -20,7 +20,7 @@ public sealed partial class GameUIWndMgr
 
     IEnumerator OpenEventWnd_atFirst()
     {
-        // Scenes and talks have the screen for themselves.
+        // Wait until no cut scene or dialog is running.
         do
         {
             while (_isWaitEventUI || Moment.Now < eMoment.Popup)
@@ -62,7 +62,7 @@ public sealed partial class GameUIWndMgr
         ConstSocial.AddSystemChat(text, true);
     }
 
-    /// <summary>Its reward has been taken: the next end of the same mission is told again.</summary>
+    /// <summary>Call when the mission's reward was collected, so that the next time it finishes is announced again.</summary>
     public bool RefreshDispatchInfo(DISPATCH_MISSION_INFO dInfo) =>
         dInfo != null && mDispatchAlreadyShowList.Remove(dInfo.dispatch_mission_id);
 

@@ -1,20 +1,20 @@
 namespace Vandor.Client;
 
-// What shows beside the windows, and what draws itself anew.
+// Refreshing windows, and how much of the main screen is visible.
 public sealed partial class GameUIWndMgr
 {
     const float PictureTime = 60;
 
     eMainUICloseType mMainUICloseType;
 
-    /// <summary>Every open window has to look anew.</summary>
+    /// <summary>Refreshes all open windows at the end of the frame.</summary>
     public void WindowRefresh()
     {
         foreach (var entry in mWindowsList)
             Redraw.Ask(entry.mGo);
     }
 
-    /// <summary>One window has to, if it is open.</summary>
+    /// <summary>Refreshes one window at the end of the frame, if it is open.</summary>
     public void WindowRefresh(SceneObject obj)
     {
         if (IsStacked(obj))
@@ -31,7 +31,7 @@ public sealed partial class GameUIWndMgr
 
     public void SetServerSendAsk(bool visible) => PopupSendAsk.Show(visible);
 
-    /// <summary>How much of the main screen shows: all of it, or what a menu, a cut scene, a dialog or a picture leaves.</summary>
+    /// <summary>Shows the whole main screen (Init), or hides it for a menu, cut scene, dialog or screenshot.</summary>
     public void SetMainUICloseType(eMainUICloseType type, bool bIsDialog)
     {
         mMainUICloseType = type;
@@ -41,12 +41,12 @@ public sealed partial class GameUIWndMgr
             Delay(StopScreenShot, PictureTime);
         if (type is eMainUICloseType.CutScene or eMainUICloseType.Dialog)
             CloseAllWindows();
-        // Who talks needs the screen for himself until the talk ends.
+        // The main screen stays hidden until an open dialog has ended.
         if (type != eMainUICloseType.Init || bIsDialog || !PopupDialog.IsOpen)
             MainUIShown?.Invoke(type);
     }
 
-    /// <summary>The main screen listens here.</summary>
+    /// <summary>Raised when the main screen has to show or hide itself.</summary>
     public event Action<eMainUICloseType> MainUIShown;
     public eMainUICloseType MainUICloseType => mMainUICloseType;
 

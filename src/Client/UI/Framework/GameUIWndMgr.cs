@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The full-screen windows: a stack of which the top one shows, and the main screen behind them.</summary>
+/// <summary>Manager of the full-screen windows: a stack of which only the top one is visible, with the main screen behind them.</summary>
 public sealed partial class GameUIWndMgr : Component
 {
     const string Bundle = "ingame_wndui";
@@ -8,7 +8,7 @@ public sealed partial class GameUIWndMgr : Component
 
     sealed record MenuWindow(eMenuType mMenuType, bool mIsShowTopMenu, SceneObject mGo);
 
-    /// <summary>Each menu's window, and the row of UISubCategory whose name, currencies and help the top bar shows.</summary>
+    /// <summary>Name of each menu's window, and its row in UISubCategory: the top bar's title, currencies and help page.</summary>
     static readonly Dictionary<eMenuType, (string Window, int SubCategory)> Menus = new()
     {
         [eMenuType.Character] = ("CharUIWnd", 10),
@@ -52,7 +52,7 @@ public sealed partial class GameUIWndMgr : Component
         m_Instance = this;
         foreach (var window in GetAllInChildren<BaseUIWnd>(inactive: true))
         {
-            // A window that starts hidden must come to life once, or it would be found half made.
+            // A window that starts inactive must be activated once, or its components are never created.
             if (!window.Owner.ActiveInHierarchy)
             {
                 window.Owner.SetActive(true);
@@ -83,7 +83,7 @@ public sealed partial class GameUIWndMgr : Component
             m_Instance = null;
     }
 
-    /// <summary>The window of a name, made when there is none yet; null when nothing can make it.</summary>
+    /// <summary>Returns a window by name and creates it if needed; null if there is no template for it.</summary>
     public static BaseUIWnd TryGetWnd(string wndName)
     {
         if (m_Instance == null)
@@ -117,14 +117,14 @@ public sealed partial class GameUIWndMgr : Component
             ? window.Owner
             : null;
 
-    /// <summary>A menu's window, made if need be; null as long as there is none.</summary>
+    /// <summary>Returns a menu's window and creates it if needed; null if there is none.</summary>
     public static BaseUIWnd WindowOf(eMenuType type) => Menus.TryGetValue(type, out var menu) ? TryGetWnd(menu.Window) : null;
 
     public static int MainUITypeToSubCategoryId(eMenuType type) => Menus.GetValueOrDefault(type).SubCategory;
 
     public static int SubCategoryOf(string window) => Menus.Values.FirstOrDefault(menu => menu.Window == window).SubCategory;
 
-    /// <summary>Opens a menu's window on top. One that can't be found changes nothing.</summary>
+    /// <summary>Opens a menu's window on top of the stack. Does nothing if the window doesn't exist.</summary>
     public void OpenWindow(eMenuType type, bool showTopMenu)
     {
         var window = WindowOf(type);
@@ -187,7 +187,7 @@ public sealed partial class GameUIWndMgr : Component
             MainUIWnd.instance._mMainMinimapUI.ShowMiniMap(true);
     }
 
-    /// <summary>Takes the windows of these menus away, wherever they lie in the stack: what they show is gone.</summary>
+    /// <summary>Removes the windows of these menus from anywhere in the stack, because their subject no longer exists.</summary>
     public void CloseWindows(params ReadOnlySpan<eMenuType> menus)
     {
         for (var i = mWindowsList.Count - 2; i >= 0; i--)
@@ -210,7 +210,7 @@ public sealed partial class GameUIWndMgr : Component
 
     public bool IsWindows(eMenuType type) => mWindowsList.Find(entry => entry.mMenuType == type) is { } entry && entry.mGo.Active;
 
-    /// <summary>Hides the main screen and the top window together, or brings them back. The bar may stay.</summary>
+    /// <summary>Hides or shows the main screen and the top window together. The top bar can stay visible.</summary>
     public void SetActiveWnd(bool isActive, bool isTopMenuActive)
     {
         if (MainUIWnd.instance != null)
@@ -224,7 +224,7 @@ public sealed partial class GameUIWndMgr : Component
     }
 }
 
-/// <summary>The root of the interface in the zone.</summary>
+/// <summary>Root object of the interface in a zone.</summary>
 public sealed class GameUIRoot : Component
 {
     protected override void OnCreated()
@@ -264,7 +264,7 @@ public enum eMenuType
 
 public static partial class ConstUtil
 {
-    /// <summary>A full-screen window's title: the name of its row in UISubCategory.</summary>
+    /// <summary>Title of a full-screen window: the name of its row in UISubCategory.</summary>
     public static string GetMenuName(string goName) =>
         GameUIWndMgr.SubCategoryOf(goName) is > 0 and var id && GExcelTableMgr.UISubCategoryTable.GetData(id, out var row)
             ? GetLanguageText(row.Name)

@@ -1,12 +1,12 @@
 namespace Vandor.Client;
 
-/// <summary>Names what lies under the pointer, and its key.</summary>
+/// <summary>Component that shows a tip while the pointer rests on its widget: the widget's name and its key.</summary>
 public sealed class HoverTip : Component
 {
     public string text = "";
     public eShortcutType key;
 
-    /// <summary>For words that change; none of them, no tip.</summary>
+    /// <summary>Returns the tip's text when it can change. An empty text shows no tip.</summary>
     public Func<string> Words;
 
     public string Text => Words == null ? text : Words() ?? "";
@@ -21,7 +21,7 @@ public sealed class HoverTip : Component
 
     protected override void OnPress(bool down)
     {
-        // A grey button goes on saying why: its notice may stand behind a popup.
+        // The tip of a disabled button stays and says why it is disabled, because the notice that says so may be hidden by a popup.
         if (down && !(Get<WhyNot>().Is(out var grey) && grey.Words != null))
             HoverTipView.Hide(this);
     }
@@ -31,7 +31,7 @@ public sealed class HoverTip : Component
     public static void Set(SceneObject go, Func<string> words) => go.GetOrAdd<HoverTip>().Words = words;
 }
 
-/// <summary>Lights up a part of what lies under the pointer.</summary>
+/// <summary>Component that brightens a widget while the pointer is on it.</summary>
 public sealed class HoverLight : Component
 {
     static readonly Color Lit = new(1.4f, 1.4f, 1.4f);
@@ -43,7 +43,7 @@ public sealed class HoverLight : Component
     protected override void OnDisabled() => light.Color = Color.White;
 }
 
-/// <summary>The one place where tips are written, beside whatever they speak of.</summary>
+/// <summary>Component that draws the current tip next to its widget.</summary>
 public sealed class HoverTipView : Component
 {
     const float Wait = 0.35f,
@@ -85,10 +85,10 @@ public sealed class HoverTipView : Component
 
     protected override void OnLateUpdate()
     {
-        // What the pointer rests on is out of sight meanwhile.
+        // The widget under the pointer is hidden during cut scenes, flights and dialogs.
         if (Moment.Holds(eMoment.Film) || Moment.Holds(eMoment.Flight) || Moment.Holds(eMoment.Talk))
             _of = null;
-        // Nobody has asked what a thing is that has just appeared under a resting pointer.
+        // The widget appeared under a resting pointer: show no tip until the player moves the pointer.
         if (_cameByItself)
             (_since, _cameByItself) = (Clock.Time, Input.Moved == default);
         if (_of == null || Clock.Time - _since < Wait)
@@ -119,7 +119,7 @@ public sealed class HoverTipView : Component
             txt.Width = Widest;
         }
         var size = txt.PrintedSize;
-        // Towards the middle of the screen, where there is room.
+        // On the side towards the middle of the screen, where there is space.
         var bounds = _of.Get<TouchArea>().WorldBounds;
         var root = Transform.Parent;
         var (low, high) = (root.WorldToLocal(bounds.Center - bounds.Extents), root.WorldToLocal(bounds.Center + bounds.Extents));
@@ -132,7 +132,7 @@ public sealed class HoverTipView : Component
     }
 }
 
-/// <summary>Tools that show while the pointer is where they belong.</summary>
+/// <summary>Component that fades in its panel while the pointer is over a given area.</summary>
 public sealed class ShownUnderPointer : Component
 {
     const float Fade = 0.15f;
@@ -143,7 +143,7 @@ public sealed class ShownUnderPointer : Component
         Get<Panel>().Alpha += (Events.Hovered.Is(out var under) && under.Transform.IsBelow(around.Transform) ? 1 : -1) * Clock.Delta / Fade;
 }
 
-/// <summary>Keeps a picture over the whole screen, whatever the screen's shape.</summary>
+/// <summary>Component that scales an image so that it always covers the whole screen.</summary>
 public sealed class CoverScreen : Component
 {
     protected override void OnEnabled() => Fit();

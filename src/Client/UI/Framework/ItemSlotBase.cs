@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>An item's picture in the frame of its quality. Its parts are looked up with the first use; those that a layout leaves out never show.</summary>
+/// <summary>Item slot: the item's icon in the frame of its quality. Child widgets are looked up on first use, and a layout may omit any of
+/// them.</summary>
 public class ItemSlotBase : Component
 {
     protected const string DEFAULT_SPR_BACK = "03_item_bg_00";
@@ -62,7 +63,8 @@ public class ItemSlotBase : Component
     }
 }
 
-/// <summary>With how many there are, how good it is and how long it lasts: of an item that somebody holds, of a kind, or of what a shop sells.</summary>
+/// <summary>Item slot that also shows amount, quality and duration. It can show an item in the bag, an item type, or goods of a
+/// shop.</summary>
 public class ItemSlotBasic : ItemSlotBase
 {
     static readonly Color s_Color_Expiry = Color.FromBytes(255, 40, 0);
@@ -81,7 +83,7 @@ public class ItemSlotBasic : ItemSlotBase
     public int _itemID => mItemData?.ItemID ?? 0;
     public TData_Goods _itemGoods { get; set; }
 
-    /// <summary>Off, the mark of things that run out is left alone.</summary>
+    /// <summary>Whether the slot shows and hides the icon of limited-time items by itself.</summary>
     public bool _IsUseDurationEffect { get; set; } = true;
 
     public override void CreateUI()
@@ -124,7 +126,7 @@ public class ItemSlotBasic : ItemSlotBase
         Show(mTxtDuration, false);
     }
 
-    // ---- What to show
+    // ---- Setting the item
 
     public virtual void SetItemInfo(ITEM_INFO itemInfo, bool isShowCount, bool isMyEquipInfo)
     {
@@ -190,9 +192,10 @@ public class ItemSlotBasic : ItemSlotBase
         );
     }
 
-    // ---- For how long
+    // ---- Duration
 
-    /// <summary>True when it isn't held yet and would come for a time only.</summary>
+    /// <summary>Shows the item's duration. Returns true for an item that the player doesn't have yet and would get for a limited
+    /// time.</summary>
     bool ShowDuration()
     {
         if (mTxtDuration == null)
@@ -226,10 +229,10 @@ public class ItemSlotBasic : ItemSlotBase
 
     static List<TData_ItemTreasureBoxReward> RewardsOf(int box) => GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(box) ?? [];
 
-    /// <summary>Whether a box gives that item for a time, or one of the boxes that open with it does.</summary>
+    /// <summary>Whether a box, or another box inside it that opens at once, contains this item for a limited time.</summary>
     public static bool FindReward(int itemIDBox, int itemIDFind) => FindReward(itemIDBox, itemIDFind, []);
 
-    // A box may hold itself.
+    // A box can contain itself, so boxes already searched are skipped.
     static bool FindReward(int box, int wanted, HashSet<int> seen) =>
         seen.Add(box)
         && RewardsOf(box)
@@ -242,7 +245,7 @@ public class ItemSlotBasic : ItemSlotBase
                 )
             );
 
-    /// <summary>Whether anything in a box, or in the boxes that lie in it, comes for a time only.</summary>
+    /// <summary>Whether a box, or any box inside it, contains a limited-time item.</summary>
     public static bool FindPeriodItem(int itemIDBox) => FindPeriodItem(itemIDBox, []);
 
     static bool FindPeriodItem(int box, HashSet<int> seen) =>
@@ -263,7 +266,7 @@ public class ItemSlotBasic : ItemSlotBase
             mSprPeriodIcon.Color = ConstItem.isExpiryItem(mItemInfo) ? s_Color_Expiry : Color.White;
     }
 
-    // ---- How many, how good
+    // ---- Amount and quality
 
     public virtual void SetItemCount(long count)
     {

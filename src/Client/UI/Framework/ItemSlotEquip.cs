@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>With the marks of gear: its levels, its tier or whose it is, its gems and how often it was forged.</summary>
+/// <summary>Item slot for equipment: also shows levels, tier or class, gems and forge level.</summary>
 public class ItemSlotEquip : ItemSlotBasic
 {
     static readonly Color ForOthers = Color.FromBytes(255, 138, 122);
@@ -75,7 +75,7 @@ public class ItemSlotEquip : ItemSlotBasic
         ShowPeriodItem(itemInfo);
     }
 
-    /// <summary>A mere kind of thing has no levels, and none of those that lay here before.</summary>
+    /// <summary>An item type without an item has no levels, so those of the item shown before are cleared.</summary>
     public override void SetItemData(TData_Item itemData)
     {
         base.SetItemData(itemData);
@@ -120,7 +120,7 @@ public class ItemSlotEquip : ItemSlotBasic
             mTxtQuality.Text += (mItemData.PlusMarkable == 0 ? " " : "") + ConstItem.Pluses(mItemInfo.forge_level);
     }
 
-    // ---- For whom
+    // ---- Tier or class
 
     public void ShowItemTier(ITEM_INFO itemInfo, bool isMyEquipInfo)
     {
@@ -138,7 +138,7 @@ public class ItemSlotEquip : ItemSlotBasic
             );
         (mTxtTier.Text, mTxtTier.Color) = (text, color);
         Show(mTxtTier, text.Length > 0);
-        // The name of a class takes the whole width, so it stands above the quality as well.
+        // A class name takes the full width, so it moves up above the quality.
         SetY(
             mTxtTier,
             itemInfo != null && (itemInfo.socket_info_list.Count > 0 || itemInfo.amount > 1 || !IsForMyClass(classId))
@@ -157,7 +157,7 @@ public class ItemSlotEquip : ItemSlotBasic
         SetY(mTxtQuality, POSITION_Y_ORIGINAL);
     }
 
-    /// <summary>Only sockets that hold one.</summary>
+    /// <summary>Shows the item's sockets with their gems.</summary>
     public void ShowGemInfo(ITEM_INFO itemInfo)
     {
         if (
@@ -191,7 +191,7 @@ public class ItemSlotEquip : ItemSlotBasic
             SetY(mTxtQuality, sockets.Count < COUNT_MAX_GEM - 1 ? POSITION_Y_ORIGINAL : POSITION_Y_GEMINFO);
     }
 
-    /// <summary>Above whatever lies below it.</summary>
+    /// <summary>Places the icon of limited-time items above the gems, amount and tier that are shown.</summary>
     public void ShowPeriodItem(ITEM_INFO itemInfo)
     {
         if (mSprPeriodIcon == null || mSprBack == null)
@@ -224,7 +224,7 @@ public class ItemSlotEquip : ItemSlotBasic
     public Vector3 GetLocalPos_TxtEnchantLevel() => mTxtEnchantLevel == null ? default : mTxtEnchantLevel.Transform.LocalPosition;
 }
 
-/// <summary>One that only shows.</summary>
+/// <summary>Equipment slot that can't be clicked.</summary>
 public sealed class ItemSlotCharEquip : ItemSlotEquip
 {
     public override void OnClick() { }

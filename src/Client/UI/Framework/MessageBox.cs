@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// One box that asks one question after the other. A question stays until the player has answered it; what closes all popups answers an
-/// open yes-or-no with no, while a notice that somebody waits for comes back.
-/// </summary>
+/// <summary>Message box that shows its questions one after the other; each stays until the player answers it. When all popups are closed,
+/// open yes/no questions are answered with no, while a notice with a callback is shown again.</summary>
 public abstract class MessageBox<T> : MonoSingleton<T>
     where T : MessageBox<T>, new()
 {
@@ -20,7 +18,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         public long Value;
         public Func<bool> Holds;
 
-        /// <summary>What it means when he doesn't answer: something else has closed the box.</summary>
+        /// <summary>The answer if the box is closed by something other than the player.</summary>
         public bool Silence;
     }
 
@@ -29,7 +27,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
     protected SceneObject mMsgBox { get; private set; }
     protected abstract string Template { get; }
 
-    /// <summary>Where the parts lie below the box.</summary>
+    /// <summary>Path of the box's controls below its root object.</summary>
     protected abstract string Root { get; }
 
     protected virtual void Fill(Question question) { }
@@ -55,7 +53,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
             Present();
     }
 
-    // The box goes with its scene, and popups may be closed around it; the question is still there.
+    // The box is destroyed with its scene and hidden when all popups close, but the question remains: show it again.
     protected override void OnUpdate()
     {
         if (_questions.Count > 0 && _questions[0].Holds?.Invoke() == false)
@@ -64,10 +62,8 @@ public abstract class MessageBox<T> : MonoSingleton<T>
             Present();
     }
 
-    /// <summary>
-    /// The question asked last is taken back as soon as this holds no longer: what it asks has lost its sense. That is a no, as whenever
-    /// something else closes it, unless silence means a yes.
-    /// </summary>
+    /// <summary>Withdraws the newest question as soon as the condition no longer holds. The caller then gets the answer given in silence,
+    /// by default no.</summary>
     public void LastsWhile(Func<bool> holds, bool silence = false)
     {
         if (Newest is { } question)
@@ -83,7 +79,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
             GUtilCore.SetParent(mMsgBox.Transform, parent.Transform);
         else if (!Build(parent))
         {
-            // Nobody can be asked; whoever waits goes on as if it had been read.
+            // The box can't be shown: answer as if a notice had been read and a question declined.
             GLog.LogError($"There is no box for '{_questions[0].Title}: {_questions[0].Text}'");
             Answer(_questions[0].Type == eMsgBoxType.Ok);
             return;
@@ -127,7 +123,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         Fill(question);
     }
 
-    /// <summary>Closes first, so that what follows from the answer may ask at once.</summary>
+    /// <summary>Closes the box before it calls back, so that the callback can ask the next question.</summary>
     public void Answer(bool isYes)
     {
         if (_questions.Count == 0)
@@ -139,10 +135,10 @@ public abstract class MessageBox<T> : MonoSingleton<T>
             Present();
     }
 
-    /// <summary>The back key: a question gets a no, a notice has been read.</summary>
+    /// <summary>Handles the back key: a question gets its default answer (usually no), a notice counts as read.</summary>
     public void AnswerBack() => Answer(_questions.Count > 0 && (_questions[0].Type == eMsgBoxType.Ok || _questions[0].Silence));
 
-    /// <summary>Takes the question back; nobody is told.</summary>
+    /// <summary>Removes the current question without calling back.</summary>
     public void CloseMsgBox()
     {
         if (_questions.Count > 0)
@@ -156,7 +152,8 @@ public abstract class MessageBox<T> : MonoSingleton<T>
             PopupUIMgr.instance.AbsoluteClosePopup(mMsgBox);
     }
 
-    /// <summary>Something else takes the screen. Whoever waits for the reading of a notice has to go on waiting.</summary>
+    /// <summary>Closes the box because all popups are closed. Questions get their default answer; notices with a callback remain and are
+    /// shown again.</summary>
     public void Dismiss()
     {
         Question[] asked = [.. _questions.Where(question => question.Type == eMsgBoxType.YesNo)];
@@ -172,7 +169,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         mMsgBox != null && mMsgBox.Active && ReferenceEquals(_questions.FirstOrDefault(), question);
 }
 
-/// <summary>A box among the other popups.</summary>
+/// <summary>Popup component of a message box.</summary>
 public sealed class BoxPopup : BasePopup
 {
     public Action AnswerBack { private get; set; }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The game's own questions, with a price when there is one.</summary>
+/// <summary>Message box of the running game, with an optional price.</summary>
 public sealed class MsgBox : MessageBox<MsgBox>
 {
     protected override string Template => "Prefabs/UI/MsgBox";
@@ -43,7 +43,7 @@ public sealed class MsgBox : MessageBox<MsgBox>
         GUtil.SetUILabelText(mMsgBox, "MONEY/txt_value", GUtilCore.NumberToCommaText(question.Value));
     }
 
-    /// <summary>A smaller line below the question asked last.</summary>
+    /// <summary>Sets a smaller second line for the newest question.</summary>
     public void SetSubMessage(string msgSub)
     {
         if (Newest is not { } question)
@@ -60,7 +60,7 @@ public sealed class MsgBox : MessageBox<MsgBox>
     }
 }
 
-/// <summary>The system's questions; they work in every scene.</summary>
+/// <summary>Message box for system messages, which works in every scene.</summary>
 public sealed class SMsgBox : MessageBox<SMsgBox>
 {
     protected override string Template => "Prefabs/UI/SMsgBox";

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>One line over everything.</summary>
+/// <summary>Single line of text drawn over everything else.</summary>
 public sealed class MsgUI : MonoSingleton<MsgUI>
 {
     SceneObject mMsgUI;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Windows and popups come up in a moment rather than at once.</summary>
+/// <summary>Opening animation of windows and popups: a short fade and zoom.</summary>
 public static class OpenMotion
 {
     const float Time = 0.14f,
@@ -11,7 +11,7 @@ public static class OpenMotion
         if (!window.Get<Panel>().Is(out var panel))
             return;
         panel.Alpha = 0;
-        // A message may come while the world's time stands still.
+        // Unscaled, because a message can open while the game's clock is stopped.
         TweenAlpha.Begin(window, Time, 1).Unscaled = true;
         window.Transform.LocalScale = new(From * size);
         var grow = TweenScale.Begin(window, Time, new(size));

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Asks before something is paid in several currencies, and shows which of them fall short.</summary>
+/// <summary>Popup that asks before something is paid for in several currencies, and marks those of which the player has too
+/// little.</summary>
 public sealed class PopupCurrencyMsgBox : ZonePopup<PopupCurrencyMsgBox>
 {
     const int Height = 290,
@@ -21,7 +22,7 @@ public sealed class PopupCurrencyMsgBox : ZonePopup<PopupCurrencyMsgBox>
     GameMsgCore.CALLBACK mCallback;
     int mNotEnoughCurrencyId = -1;
 
-    /// <summary>The costs by the currencies' item ids, in the order in which they show.</summary>
+    /// <summary>Shows the question. The dictionary holds the costs by currency item id, in the order in which they are listed.</summary>
     public static void ShowPopup(
         string title,
         string msg1,
@@ -33,7 +34,7 @@ public sealed class PopupCurrencyMsgBox : ZonePopup<PopupCurrencyMsgBox>
     {
         if (!Self.Is(out var popup))
         {
-            // Nobody pays what he wasn't asked for.
+            // The question can't be shown, so nothing is paid.
             callback?.Invoke(boxType, false);
             return;
         }

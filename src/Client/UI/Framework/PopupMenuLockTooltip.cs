@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What a locked entry waits for: a step of the story, a level, or both.</summary>
+/// <summary>Tooltip of a locked menu entry: the quest, the level or both that unlock it.</summary>
 public sealed class PopupMenuLockTooltip : BesidePopup
 {
     const int AroundLines = 66;

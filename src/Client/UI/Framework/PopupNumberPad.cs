@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Keys for a whole amount between two limits.</summary>
+/// <summary>Popup with a number pad for entering a whole number between two limits.</summary>
 public sealed class PopupNumberPad : BasePopup
 {
     public delegate void OnClickConfirm(long value);
@@ -14,8 +14,7 @@ public sealed class PopupNumberPad : BasePopup
         mFirstClear;
     OnClickConfirm mCallBackConfirm;
 
-    /// <summary>Asks for a whole amount; no answer if the pad is closed without one.</summary>
-    /// <param name="x">Where it stands; to the right of a popup that must be seen meanwhile.</param>
+    /// <summary>Asks for a whole number. The callback isn't called if the player closes the pad without confirming.</summary>
     public static void Ask(long first, long min, long max, OnClickConfirm answer, float x = 0)
     {
         if (!PopupUIWnd.TryGetPopupUI<PopupNumberPad>(nameof(PopupNumberPad)).Is(out var pad))
@@ -24,7 +23,7 @@ public sealed class PopupNumberPad : BasePopup
         pad.ShowNumberPad(first, max, min, answer, minclear: true);
     }
 
-    /// <summary>Without an answer, when what it asked about is no longer in sight.</summary>
+    /// <summary>Closes the pad without an answer, when the control it was opened for is no longer visible.</summary>
     public static void Dismiss()
     {
         if (PopupUIWnd.Existing(nameof(PopupNumberPad)).Is(out var pad) && pad.Active)
@@ -51,10 +50,10 @@ public sealed class PopupNumberPad : BasePopup
             panel.Depth = changeDepth;
     }
 
-    /// <summary>Its digits would be skills, too.</summary>
+    /// <summary>The digit keys would otherwise also use skills.</summary>
     public override bool TakesKeys => true;
 
-    /// <summary>The keyboard's digits do what the pad's do.</summary>
+    /// <summary>Lets the keyboard's digits and Backspace work like the pad's buttons.</summary>
     protected override void OnUpdate()
     {
         if (TextInput.AnyFocused || !PopupUIMgr.instance.IsInLast(this))
@@ -75,7 +74,7 @@ public sealed class PopupNumberPad : BasePopup
             return;
         var text = mFirstClear ? value : mTxtNumber.Text + value;
         mFirstClear = false;
-        // More digits than a number can have are more than any limit.
+        // A number too large to parse counts as the maximum.
         if (text.All(char.IsAsciiDigit))
             Write(
                 long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var number)
@@ -109,7 +108,7 @@ public sealed class PopupNumberPad : BasePopup
         mFirstClear = true;
     }
 
-    /// <summary>What is typed may lie below the least; what is told doesn't.</summary>
+    /// <summary>While typing, the number may be below the minimum; the confirmed one is raised to it.</summary>
     [Callable]
     public void OnClick_Confirm()
     {
@@ -124,7 +123,7 @@ public sealed class PopupNumberPad : BasePopup
     }
 }
 
-/// <summary>A title and a long text to scroll through.</summary>
+/// <summary>Popup with a title and a long text to scroll through.</summary>
 public sealed class PopupDescription : BasePopup
 {
     public void Show(string title, string text)

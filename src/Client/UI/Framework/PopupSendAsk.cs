@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-/// <summary>The spinner while a request is under way.</summary>
+/// <summary>Popup with a spinner, shown while a request waits for its answer.</summary>
 public sealed class PopupSendAsk : BasePopup
 {
-    // An answer that never comes must not lock the player out.
+    // The spinner hides after this many seconds, in case the answer never comes.
     const float Patience = 15;
 
     public void SetServerSendAsk(bool bActive)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A small panel beside what was tapped.</summary>
+/// <summary>Base class of tooltips that open next to the clicked widget.</summary>
 public abstract class BesidePopup : BasePopup
 {
     const int Gap = 10;
@@ -22,7 +22,7 @@ public abstract class BesidePopup : BasePopup
 
     protected virtual void Find() { }
 
-    // The next click means something else, which may well be the next thing to read about.
+    // Any click closes the tooltip, without blocking what is clicked: it may be the next item to read about.
     protected override void OnUpdate()
     {
         if (Input.Down(Key.Mouse0))
@@ -38,7 +38,8 @@ public abstract class BesidePopup : BasePopup
             Owner.SetActive(false);
     }
 
-    /// <summary>Above it and to the left, where a row of things leaves what comes next to be seen and clicked.</summary>
+    /// <summary>Places the tooltip above the widget and to the left, so that the next items of a row stay visible and can be
+    /// clicked.</summary>
     protected void PlaceAbove(Widget target)
     {
         if (target == null || mWidgetTooltip == null || Transform.Parent == null)
@@ -51,7 +52,8 @@ public abstract class BesidePopup : BasePopup
         mWidgetTooltip.Transform.LocalPosition = new(MathF.Round(x), MathF.Round(Math.Min(end.Y + height, UIRoot.Height / 2 - height)), 0);
     }
 
-    /// <summary>On the left of it where there is room, else on the right; never over the screen's top.</summary>
+    /// <summary>Places the tooltip to the left of the widget, or to the right if there is no space, and never above the top of the
+    /// screen.</summary>
     protected void PlaceBeside(Widget target)
     {
         if (target == null || mWidgetTooltip == null || Transform.Parent == null)
@@ -66,7 +68,7 @@ public abstract class BesidePopup : BasePopup
     }
 }
 
-/// <summary>What an item is.</summary>
+/// <summary>Tooltip that describes an item.</summary>
 public sealed class PopupTooltip : BesidePopup
 {
     const int popupMinWidth = 400,
@@ -84,7 +86,7 @@ public sealed class PopupTooltip : BesidePopup
         mTxtDesc = GUtilCore.GetChild<Label>(Owner, "Tooltip/Desc/txt_common_desc");
         mItemSlot = GUtilCore.GetChild<ItemSlotCharEquip>(Owner, "Tooltip/slot_item");
         mItemSlot.CreateUI();
-        // All that it could say stands beside it.
+        // No hover tip for the icon: the tooltip already contains the same text.
         HoverTip.Set(mItemSlot.Owner, static () => "");
     }
 
@@ -137,7 +139,7 @@ public sealed class PopupTooltip : BesidePopup
         PlaceBeside(beside);
     }
 
-    /// <summary>What there is to say of an item in a few lines, held or not. Whoever points at a slot reads the same.</summary>
+    /// <summary>Short description of an item or, if item is null, of its type. Hover tips of item slots use it, too.</summary>
     public static string DescriptionOf(TData_Item row, ITEM_INFO item)
     {
         switch ((eItemType)row.ItemType)
@@ -184,7 +186,7 @@ public sealed class PopupTooltip : BesidePopup
     }
 }
 
-/// <summary>A title and some words.</summary>
+/// <summary>Tooltip with a title and a text.</summary>
 public sealed class PopupTextTooltip : BesidePopup
 {
     const int AroundBody = 78;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The bar above full-screen windows: title, currencies, help, back. While it shows, the world behind it rests.</summary>
+/// <summary>Bar above full-screen windows with title, currencies, help and back button. While it is shown, the 3D world isn't rendered and
+/// its last image stays.</summary>
 public sealed class PopupTopMenu : BasePopup
 {
     public const string TopMenuAssetName = "PopupTopMenu";
@@ -48,14 +49,15 @@ public sealed class PopupTopMenu : BasePopup
         GUtilCore.SetActive(Owner, Top + "btn_currency_info/fold", !bIsFold);
     }
 
-    /// <summary>For a window whose pages have names of their own. Without the bar it does nothing.</summary>
+    /// <summary>Changes the title, for windows whose pages have their own. Does nothing while the bar is hidden.</summary>
     public static void SetTitle(string title)
     {
         if (PopupUIWnd.Existing(TopMenuAssetName).Is(out var bar) && bar.Active)
             bar.Get<PopupTopMenu>().SetTopMenu(title, true);
     }
 
-    /// <summary>Up to four currencies, from right to left; one that is sold takes more room for its button.</summary>
+    /// <summary>Shows the currencies of a menu row, up to four from right to left. Those sold in the shop get more space, for their plus
+    /// button.</summary>
     public void SetGoods(int uiSubCategoryId)
     {
         CreateUI();
@@ -86,7 +88,7 @@ public sealed class PopupTopMenu : BasePopup
 
     public static bool IsShopOpenWindow(int currencyType) => (eGoodsType)currencyType is eGoodsType.Gold or eGoodsType.GoldTolen;
 
-    /// <summary>The one way back: the newest popup and the top window close, and the main screen returns with the last of them.</summary>
+    /// <summary>Closes the newest popup and the top window. The main screen returns when the last window has closed.</summary>
     [Callable]
     public void OnClick_Back()
     {
@@ -102,7 +104,7 @@ public sealed class PopupTopMenu : BasePopup
     [Callable]
     public void OnClick_Currency() => OpenShopPage(2);
 
-    /// <summary>The shop, where it sells a currency or a kind of thing.</summary>
+    /// <summary>Opens the shop at the page that sells a given currency or kind of item.</summary>
     public static void OpenShopPage(int identifyKey)
     {
         GameUIWndMgr.instance.OpenWindow(eMenuType.Shop, true);
@@ -114,10 +116,10 @@ public sealed class PopupTopMenu : BasePopup
     public void OnClick_Help() => PopupGMNoteWeb.ShowHelp(UISubCategoryId);
 }
 
-/// <summary>One currency: its icon and how much of it the player has. The amount keeps itself true.</summary>
+/// <summary>Widget that shows a currency's icon and how much of it the player has. It updates the amount by itself.</summary>
 public sealed class UIGoods : Component
 {
-    // The bar's own kinds and the items that hold them.
+    // Item ids of the bar's currency types.
     static readonly Dictionary<eGoodsType, int> Items = new()
     {
         [eGoodsType.Gold] = 1,
@@ -170,7 +172,7 @@ public sealed class UIGoods : Component
 
     void Refresh()
     {
-        // These two lie in the guild's treasury.
+        // Dark aether and guild gold belong to the guild.
         var amount = (eGoodsType)GoodsType switch
         {
             eGoodsType.DarkAether => ConstGuild.GetGuildDarkAether(),

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The open popups, oldest first. The back key closes the last one; what each allows it says itself.</summary>
+/// <summary>Manager of the open popups, oldest first. The back key closes the newest; see <see cref="BasePopup"/> for the rules of each
+/// popup.</summary>
 public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
 {
     readonly List<SceneObject> mPopupList = [],
@@ -18,7 +19,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     {
         if (goPopup == null)
             return;
-        // Whatever asks for it anew is no longer behind it.
+        // A popup that is opened again comes to the front.
         if (goPopup.Get<Panel>().Is(out var panel))
             panel.Raise();
         if (mPopupList.Contains(goPopup))
@@ -42,14 +43,14 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         AbsoluteClosePopup(goPopup);
     }
 
-    /// <summary>The back key. True when there was something to close.</summary>
+    /// <summary>Handles the back key. Returns false when no popup is open.</summary>
     public bool ClosePopup()
     {
         mPopupList.RemoveAll(static popup => popup == null);
         if (mPopupList.Count == 0)
             return false;
         var last = mPopupList[^1];
-        // Whatever a lesson has opened, the way back ends the lesson first.
+        // During a tutorial, the back key ends the tutorial first and leaves the popups it has opened.
         if (InZone && PopupTutorial2.IsTutorial() && last.Name != nameof(PopupDialog))
             PopupTutorial2.End();
         else if (last.Get<BasePopup>().Is(out var popup))
@@ -59,14 +60,14 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         return true;
     }
 
-    /// <summary>Whether a control lies in the popup that opened last.</summary>
+    /// <summary>Whether a control is inside the newest popup.</summary>
     public bool IsInLast(Component part) =>
         mPopupList.Count > 0 && mPopupList[^1].Is(out var last) && part.Transform.IsBelow(last.Transform);
 
-    /// <summary>Whether no popup lies over a control.</summary>
+    /// <summary>Whether no popup covers a control.</summary>
     public bool IsInFront(Component part) => mPopupList.Count == 0 || IsInLast(part);
 
-    /// <summary>What the open popups make of the moment, a bit for each <see cref="eMoment"/>.</summary>
+    /// <summary>The moments that the open popups stand for, one bit for each <see cref="eMoment"/>.</summary>
     public int MomentsOfPopups()
     {
         var moments = 0;
@@ -87,7 +88,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         }
     }
 
-    /// <summary>Closes a popup whatever its rules say.</summary>
+    /// <summary>Closes a popup without asking whether it may be closed.</summary>
     public void AbsoluteClosePopup(SceneObject goPopup)
     {
         mPopupList.Remove(goPopup);
@@ -96,7 +97,8 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
             goPopup.SetActive(false);
     }
 
-    /// <summary>Closes even those that only their own work may close. Open questions get a no, and who still owes something comes back later.</summary>
+    /// <summary>Closes all popups, even those that the player can't close. Open questions get their default answer, and popups that the
+    /// player still needs open again later.</summary>
     public void CloseAllPopup()
     {
         SceneObject[] open = [.. mPopupList.Where(static popup => popup != null)];
@@ -138,7 +140,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
             mPopupList[^1].SetActive(isActive);
     }
 
-    /// <summary>Every open popup has to look anew.</summary>
+    /// <summary>Refreshes all open popups at the end of the frame.</summary>
     public void PopupRefresh()
     {
         foreach (var popup in mPopupList)
@@ -171,7 +173,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     }
 }
 
-/// <summary>The cover between a zone that is ready and its server's word that one is in it.</summary>
+/// <summary>Popup that covers the screen after a zone has loaded, until its server confirms that the hero has entered.</summary>
 public sealed class PopupConnecting : BasePopup
 {
     const float Shade = 0.4f;
@@ -181,7 +183,7 @@ public sealed class PopupConnecting : BasePopup
         var cover = PopupUIWnd.TryGetPopupUI(nameof(PopupConnecting));
         if (cover == null)
             return;
-        // Who is still in the air mustn't see himself on the ground.
+        // Fully dark after a wyvern flight: the player shouldn't see his hero on the ground before the flight has landed.
         GUtilCore.GetChild<Sprite>(cover, "shade").Alpha = CutSceneUIMgr.mIsRideWyvern ? 1 : Shade;
         cover.SetActive(isShown);
     }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Where popups hang: the ones that are always there, and those that come from their bundle when first asked for.</summary>
+/// <summary>Parent object of all popups. Some are part of the scene, the others are created from their bundle on first use.</summary>
 public sealed class PopupUIWnd : Component
 {
     const string Bundle = "ingame_popupui";
@@ -30,7 +30,7 @@ public sealed class PopupUIWnd : Component
 
     SceneObject ParentOf(eAnchorType anchor) => anchor == eAnchorType.None ? Owner : Owner.Find(anchor.ToString());
 
-    /// <summary>The popup of a name, made when there is none yet; null when the bundle has none.</summary>
+    /// <summary>Returns a popup by name and creates it if needed; null if the bundle has none.</summary>
     public static SceneObject TryGetPopupUI(string popupName, eAnchorType anchorType = eAnchorType.None)
     {
         if (m_Instance == null)
@@ -55,7 +55,7 @@ public sealed class PopupUIWnd : Component
         return popup == null ? null : popup.Get<T>();
     }
 
-    /// <summary>A popup that was made already; null when it wasn't.</summary>
+    /// <summary>Returns a popup only if it has been created already, else null.</summary>
     public static SceneObject Existing(string popupName) =>
         m_Instance == null ? null : m_Instance.mListUIPopup.GetValueOrDefault(popupName);
 }

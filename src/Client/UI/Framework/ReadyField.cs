@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>On the field for whose words a popup or a page has opened: one may type at once.</summary>
+/// <summary>Component for a text field that gets the focus when its popup or page opens, so that the player can type at once.</summary>
 public sealed class ReadyField : Component
 {
     bool _isNew;

@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// Draws anew what may have changed: with any news all open windows and popups, and with their own records the parts of the main screen that have
-/// said so here. However often news comes or is asked for, each does so once, at the end of the frame.
-/// </summary>
+/// <summary>Refreshes the interface when records have changed: all open windows and popups after any change, and the parts of the main
+/// screen registered here after changes of their own records. Each is refreshed at most once per frame, at its end.</summary>
 public static class Redraw
 {
     static HashSet<SceneObject> _changed = [],
@@ -17,10 +15,8 @@ public static class Redraw
         _parts.Clear();
     }
 
-    /// <summary>
-    /// As long as the part lives, hidden or not, it is drawn anew with these records. A page whose news has to be asked for does so here, but never
-    /// because of the answer.
-    /// </summary>
+    /// <summary>Registers a function that runs whenever one of these records changes, as long as the component exists, even while it is
+    /// hidden. It may send a request for missing data, but never in reaction to the answer of that same request.</summary>
     public static void With(Component part, eRecord records, Action show) => _parts.Add((part, records, show));
 
     public static void Ask(SceneObject obj)
@@ -29,7 +25,7 @@ public static class Redraw
             _changed.Add(obj);
     }
 
-    /// <summary>What a refresh asks for itself is for the next frame.</summary>
+    /// <summary>Runs all due refreshes. A refresh requested by one of them runs in the next frame.</summary>
     public static void Run()
     {
         Tell(Records.TakeChanges());
@@ -59,7 +55,7 @@ public static class Redraw
                 Try(_parts[i].Part.Owner.Name, static show => show(), _parts[i].Show);
     }
 
-    /// <summary>What can't be drawn keeps nothing else from it.</summary>
+    /// <summary>Logs an error, so that one failing refresh doesn't stop the others.</summary>
     static void Try<T>(string name, Action<T> show, T what)
     {
         try
@@ -89,7 +85,8 @@ public static class Redraw
             tabs.RefreshBadges();
     }
 
-    /// <summary>Each answer draws it anew: a drawing that asked would ask for ever.</summary>
+    /// <summary>Refreshes a window or popup, and logs an error if it sends a request: the answer would refresh it again, in an endless
+    /// loop.</summary>
     static void Draw<T>(T page, Action<T> draw)
         where T : Component
     {

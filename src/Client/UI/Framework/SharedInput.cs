@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A number by typing or by slider, between two ends.</summary>
+/// <summary>Input for a whole number between two limits, by typing or with a slider.</summary>
 public sealed class UIMultipleIntInput : Component
 {
     public delegate void OnValueChangedDelegate(int value);
@@ -17,7 +17,8 @@ public sealed class UIMultipleIntInput : Component
 
     public int value { get; set; }
 
-    /// <summary>An amount is being typed: unlike other fields, it leaves Enter and the back key to its window.</summary>
+    /// <summary>Whether the player is typing into such an input. Unlike other text fields, it leaves Enter and the back key to its
+    /// window.</summary>
     public static bool IsTyped =>
         Events.Selected.Is(out var typed) && typed.GetInParents<UIMultipleIntInput>().Is(out var amount) && amount.input.Focused;
 
@@ -34,7 +35,7 @@ public sealed class UIMultipleIntInput : Component
         _isNew = true;
     }
 
-    /// <summary>Whoever is asked how many may type it at once.</summary>
+    /// <summary>Focuses the field after it was shown, so that the player can type the amount at once.</summary>
     protected override void OnUpdate()
     {
         if (!_isNew)
@@ -117,7 +118,7 @@ public sealed class UIMultipleIntInput : Component
         {
             if (typed == value)
             {
-                // What follows the number goes all the same.
+                // Remove characters typed after the number, even if its value is unchanged.
                 if (text != input.Text)
                     UpdateInput();
                 return;
@@ -149,7 +150,7 @@ public sealed class UIMultipleIntInput : Component
     }
 }
 
-/// <summary>A picture or words that stand in an input until somebody writes there.</summary>
+/// <summary>Component that shows a placeholder object in an empty text field until the player selects it.</summary>
 public sealed class UIInputExtraStartingValue : Component
 {
     public SceneObject extrnalStartingValue;
@@ -176,10 +177,10 @@ public sealed class UIInputExtraStartingValue : Component
     }
 }
 
-/// <summary>Lets a slider rest only on whole parts of its length.</summary>
+/// <summary>Component that rounds a slider's value up to the next step.</summary>
 public sealed class UISliderDivideSteps : Component
 {
-    /// <summary>A value on a step may lie a hair above it, and stays there.</summary>
+    /// <summary>Tolerance for rounding errors, so that a value already on a step isn't rounded up to the next.</summary>
     const float Hair = 0.001f;
 
     public Slider mSlider;
@@ -195,7 +196,7 @@ public sealed class UISliderDivideSteps : Component
     }
 }
 
-/// <summary>A button with two pictures, one for each state.</summary>
+/// <summary>Toggle button with one sprite for each state.</summary>
 public sealed class KX_UIToggleBtn : Component
 {
     public string mOldSprName = "";
@@ -219,7 +220,7 @@ public sealed class KX_UIToggleBtn : Component
     }
 }
 
-/// <summary>An item's picture; a tap tells about it.</summary>
+/// <summary>Item icon that opens the item's tooltip when clicked.</summary>
 public sealed class IItemID : Component
 {
     int mItemID;
@@ -235,7 +236,7 @@ public sealed class IItemID : Component
     public void OnClick() => PopupTooltip.ShowFor(mItemID, Get<Sprite>());
 }
 
-/// <summary>The same with the frame of its quality, its letter and a count.</summary>
+/// <summary>Item icon with quality frame, quality letter and amount. A click opens the item's tooltip.</summary>
 public sealed class IItemID2 : Component
 {
     int mItemID;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Moves its object in a straight line, then rests.</summary>
+/// <summary>Component that moves its object in a straight line.</summary>
 public sealed class SimpleTweenMove : Component
 {
     bool mIsLocal;
@@ -44,7 +44,7 @@ public sealed class SimpleTweenMove : Component
     }
 }
 
-/// <summary>The same with its size.</summary>
+/// <summary>Component that changes its object's scale over time.</summary>
 public sealed class SimpleTweenScale : Component
 {
     Vector3 mScaleFrom,
@@ -73,7 +73,7 @@ public sealed class SimpleTweenScale : Component
     }
 }
 
-/// <summary>Lets the position tween beside it run again after a pause.</summary>
+/// <summary>Component that restarts the position tween on the same object after a pause.</summary>
 public sealed class TweenDelay : Component
 {
     public float mDelay = 0.2f;
@@ -89,7 +89,7 @@ public sealed class TweenDelay : Component
     void PlayTween() => _tween.Restart();
 }
 
-/// <summary>Turns its sprite step by step, like a clock's hand.</summary>
+/// <summary>Component that rotates its sprite in steps, like the hand of a clock.</summary>
 public sealed class UIAutoRotate : Component
 {
     public float mRotateTime = 0.2f,
@@ -108,7 +108,7 @@ public sealed class UIAutoRotate : Component
     void StartRotate() => Transform.LocalEuler += new Vector3(mRotateAmountX, mRotateAmountY, mRotateAmountZ);
 }
 
-/// <summary>Keeps its object where a thing of the world is seen.</summary>
+/// <summary>Component that keeps a widget at the screen position of an object in the 3D world.</summary>
 public sealed class UIFollowTarget : Component
 {
     public Camera gameCamera,
@@ -161,7 +161,7 @@ public sealed class UIFollowTarget : Component
     }
 }
 
-/// <summary>Sounds that animations of the interface ask for.</summary>
+/// <summary>Component that plays sounds for interface animations.</summary>
 public sealed class UIAniEvent : Component
 {
     public string soundKey = "";
@@ -177,7 +177,8 @@ public sealed class UIAniEvent : Component
     }
 }
 
-/// <summary>Draws the effects below it just over the panel that they belong to, and not at all while that has faded.</summary>
+/// <summary>Component that draws the particle effects below it just above their panel, and hides them while a panel around them is faded
+/// out.</summary>
 public sealed class UIParticleRenderqueue : Component
 {
     const float Faded = 0.05f;
@@ -204,7 +205,7 @@ public sealed class UIParticleRenderqueue : Component
     {
         if (mPanel == null)
             return;
-        // The picture of a loading zone has a camera of its own, which would draw them over it.
+        // Not on the loading screen: it has its own camera, which would draw the effects over its image.
         var order = Globals.isEnteredZone ? mPanel.LastDrawOrder + 1 : 0;
         foreach (var panel in _around)
             if (panel.Alpha < Faded)

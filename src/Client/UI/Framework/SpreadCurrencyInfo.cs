@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The currencies that the open window doesn't spend, in a list that slides out below the top bar.</summary>
+/// <summary>List below the top bar that slides out and shows the currencies that the bar itself doesn't.</summary>
 public sealed class SpreadCurrencyInfo : Component
 {
     const int Currencies = 16,
@@ -15,7 +15,7 @@ public sealed class SpreadCurrencyInfo : Component
 
     static PopupTopMenu Bar => PopupUIWnd.TryGetPopupUI<PopupTopMenu>(PopupTopMenu.TopMenuAssetName);
 
-    /// <summary>Opens the list, or closes it.</summary>
+    /// <summary>Opens the list, or closes it if it is open.</summary>
     public void SpreadCurrency()
     {
         if (Owner.Active)

@@ -1,15 +1,15 @@
 namespace Vandor.Client;
 
-/// <summary>A row of tabs, one of which is chosen. Its buttons hang below it in their order.</summary>
+/// <summary>Row of tabs, one of which is selected. Its children are the tab buttons, in order.</summary>
 public sealed class TabRow : Component
 {
     const string On = "tab_on",
         Off = "tab";
 
-    /// <summary>What the tabs show, in their order: only the chosen one's page is on.</summary>
+    /// <summary>Pages of the tabs, in the same order. Only the selected tab's page is active.</summary>
     public SceneObject[] pages = [];
 
-    /// <summary>Called with the number of the tab when another one, or the same again, is chosen.</summary>
+    /// <summary>Called with the index of the clicked tab, also when it was selected already.</summary>
     public Action<int> Chose;
 
     public int Chosen { get; private set; } = -1;
@@ -25,7 +25,7 @@ public sealed class TabRow : Component
 
     protected override void OnEnabled() => RefreshBadges();
 
-    /// <summary>What waits behind a tab may have been done, or have come, since it was last seen.</summary>
+    /// <summary>Refreshes the red dots on the tabs.</summary>
     public void RefreshBadges()
     {
         foreach (var badge in GetAllInChildren<UIBadge>(inactive: true))
@@ -38,20 +38,20 @@ public sealed class TabRow : Component
     public void Choose(int tab)
     {
         Paint(tab);
-        // First, since tabs within the page may spend something else.
+        // Before the page is shown: tabs inside the page may set other currencies.
         ShowGoods();
         ShowPage();
         Chose?.Invoke(tab);
     }
 
-    /// <summary>The bar shows what the chosen tab spends, whoever has chosen it.</summary>
+    /// <summary>Makes the top bar show the currencies of the selected tab.</summary>
     public void ShowGoods()
     {
         if (Owner.ActiveInHierarchy && Chosen >= 0 && Transform.GetChild(Chosen).Owner.Get<UISubCategory>().Is(out var menu))
             menu.OnClick();
     }
 
-    /// <summary>Chooses a tab without telling anybody.</summary>
+    /// <summary>Selects a tab without calling <see cref="Chose"/>.</summary>
     public void Mark(int tab)
     {
         Paint(tab);

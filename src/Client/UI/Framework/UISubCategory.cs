@@ -1,11 +1,12 @@
 namespace Vandor.Client;
 
-/// <summary>Binds a menu button to a row of the menu table: it stays locked until the player has come that far.</summary>
+/// <summary>Component that links a menu button to its row of the UISubCategory table, and locks the button until the player has reached the
+/// level and quest given there.</summary>
 public sealed class UISubCategory : Component
 {
     const string SPR_NAME_LOCK = "spr_lock";
 
-    /// <summary>Dungeons and the arena can't be entered from inside a dungeon.</summary>
+    /// <summary>Table rows of the dungeon and arena menus, which are locked inside dungeons.</summary>
     static readonly int[] ClosedInDungeons = [70, 71, 80];
 
     public int mUISubCategoryID;
@@ -23,7 +24,7 @@ public sealed class UISubCategory : Component
 
     protected override void OnEnabled() => LockCheck();
 
-    /// <summary>Null where it can't be decided.</summary>
+    /// <summary>Whether the button is locked; null if that isn't known yet.</summary>
     bool? Locked()
     {
         var my = GetMyCharInfo();

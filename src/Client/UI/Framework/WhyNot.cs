@@ -1,26 +1,26 @@
 namespace Vandor.Client;
 
-/// <summary>A grey button that says why it is grey to whoever presses it or rests the pointer on it.</summary>
+/// <summary>Component for a button that, while disabled, says why: as a tip under the pointer, and as a notice when pressed.</summary>
 public sealed class WhyNot : Component
 {
     const float TimeToRead = 4;
 
     string _why;
 
-    /// <summary>Null while it can be pressed.</summary>
+    /// <summary>Why the button is disabled; null while it is enabled.</summary>
     public string Words => Get<Button>().Interactable ? null : _why;
 
-    /// <summary>Without a reason the button can be pressed.</summary>
+    /// <summary>Disables the button for the given reason, or enables it if the reason is null.</summary>
     public static void Set(Button button, string why)
     {
         button.Interactable = why == null;
         Tell(button, why);
     }
 
-    /// <summary>The key of what one reads while it is off.</summary>
+    /// <summary>Enables or disables the button. The key names the text shown while it is disabled.</summary>
     public static void Set(Button button, bool isOn, string key) => Set(button, isOn ? null : GetLanguageText(key));
 
-    /// <summary>Only the words, for a button that something else switches.</summary>
+    /// <summary>Sets only the reason, for a button that other code enables and disables.</summary>
     public static void Tell(Button button, string why)
     {
         var self = button.Owner.GetOrAdd<WhyNot>();
@@ -33,7 +33,7 @@ public sealed class WhyNot : Component
     {
         if (!down || Words is not { } why)
             return;
-        // Notices belong to the zone. Who makes his hero stands before it.
+        // Notices only exist in a zone. Elsewhere, such as at hero creation, use a system text.
         if (Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE)
             GameMsgCore.instance.Show_GameMsgNotice(why);
         else

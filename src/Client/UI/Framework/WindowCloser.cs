@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Closes the window on whose cross it sits.</summary>
+/// <summary>Component for a window's close button.</summary>
 public sealed class WindowCloser : Component
 {
     [Callable]

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The red dots by their type, for whoever knows only that something has changed.</summary>
+/// <summary>Registry of the red dots by type, so that code can refresh a dot without knowing its widget.</summary>
 public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
 {
     static readonly eBadgeType[] MainMenu =
@@ -38,7 +38,7 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
 
     readonly Dictionary<(eCreateType, eBadgeType), UIBadge> mBadges = [];
 
-    /// <summary>The first widget of a type stays the one that is refreshed, for as long as it lives.</summary>
+    /// <summary>Only the first widget of a type is registered; later ones are ignored until it is destroyed.</summary>
     public void Register(eCreateType createType, eBadgeType badgeType, UIBadge uiBadge)
     {
         if (createType is eCreateType.MainMenu or eCreateType.SubTab && GetUIBadge(badgeType, createType) == null)
@@ -54,7 +54,7 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
     public UIBadge GetUIBadge(eBadgeType badgeType, eCreateType createType) =>
         mBadges.TryGetValue((createType, badgeType), out var badge) && badge != null ? badge : null;
 
-    /// <summary>Whether the dot shines now.</summary>
+    /// <summary>Refreshes a dot and returns whether it is shown now.</summary>
     public bool UpdateBadge(eBadgeType badgeType, eCreateType createType)
     {
         var badge = GetUIBadge(badgeType, createType);
@@ -70,7 +70,7 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
             UpdateBadge(type, eCreateType.MainMenu);
     }
 
-    /// <summary>Whether anything in the menu waits. The dots after the first that shines keep what they showed.</summary>
+    /// <summary>Whether any entry of the main menu has a dot. Stops at the first one, so the dots after it aren't refreshed.</summary>
     public bool CheckMainMenuBadge() => Array.Exists(MainMenuChecked, type => UpdateBadge(type, eCreateType.MainMenu));
 
     public void UpdateEventBadge()
@@ -97,7 +97,7 @@ public sealed class BadgeUIMgr2 : MonoSingleton<BadgeUIMgr2>
 
     public void UpdateSkill() => Update(eBadgeType.SkillTab_Active, eBadgeType.SkillTab_Passive);
 
-    /// <summary>Dots on tabs and buttons inside windows.</summary>
+    /// <summary>Refreshes dots on tabs and buttons inside windows.</summary>
     public void Update(params ReadOnlySpan<eBadgeType> types)
     {
         foreach (var type in types)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The red dot on an entry, tab or button. It lights by the rule of its type, and never on an entry that is still locked.</summary>
+/// <summary>Red dot on a menu entry, tab or button. The rule of its type decides whether it shows; a locked entry never has one.</summary>
 public sealed class UIBadge : Component
 {
     public eCreateType mCreateType;
@@ -17,7 +17,7 @@ public sealed class UIBadge : Component
             SetBadgeType(mCreateType, mBadgeType);
     }
 
-    // The manager would go on holding it, and with it the whole window that is gone.
+    // The manager would otherwise keep a reference to the destroyed dot, and so to its whole window.
     protected override void OnDestroyed()
     {
         if (BadgeUIMgr2.IsCreated())
@@ -47,7 +47,7 @@ public sealed class UIBadge : Component
         ShowBadge(BadgeRules.IsLit(mBadgeType, mSubCategory != null && mSubCategory.IsLock()));
     }
 
-    /// <summary>For rows whose owner knows the answer.</summary>
+    /// <summary>Shows or hides the dot directly, for rows whose owner decides that itself.</summary>
     public void ShowBadge(bool bActive)
     {
         CreateUI();

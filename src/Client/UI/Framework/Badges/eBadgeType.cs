@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What a red dot speaks of, a hundred numbers for each window.</summary>
+/// <summary>Types of red dots: what each one announces. Every window has its own hundred numbers.</summary>
 public enum eBadgeType
 {
     None,
@@ -112,7 +112,7 @@ public enum eBadgeType
 
     Guild_Fort = 1200,
 
-    /// <summary>Somebody asks to be let in.</summary>
+    /// <summary>Somebody has applied to join the guild.</summary>
     Guild_Member,
 
     MarketManage = 1300,

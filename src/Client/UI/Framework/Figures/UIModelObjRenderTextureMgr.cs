@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// Films the one figure that windows and popups show: a hero, a mount, a pet, a foe. Whoever shows one gives its place, loads it, turns it, and
-/// hides it when closing. The player turns it by dragging.
-/// </summary>
+/// <summary>Renders the 3D figure that windows and popups show (hero, mount, pet or monster) into a texture. There is one figure at a time:
+/// a window places it, loads it, rotates it, and must hide it when closing. The player turns it by dragging.</summary>
 public sealed class UIModelObjRenderTextureMgr : Component
 {
     const float Room = 1.15f,
@@ -22,14 +20,14 @@ public sealed class UIModelObjRenderTextureMgr : Component
     Picture mUIModelTexture;
     int mPannelDepthOri;
 
-    // One film for each size: they are taken again whenever a figure shows.
+    // Render textures by size, reused whenever a figure is shown.
     readonly Dictionary<int, RenderTexture> _films = [];
 
     public static UIModelObjRenderTextureMgr instance
     {
         get
         {
-            // It begins switched off, and wakes when it is first asked for.
+            // The object is inactive at first, so it isn't created by itself but on first use.
             if (mInstance == null)
                 foreach (var found in SceneObject.FindLoaded<UIModelObjRenderTextureMgr>())
                     if (!found.Owner.IsTemplate)
@@ -75,7 +73,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
         mUIModelPanel.Owner.SetActive(isShown);
     }
 
-    // ---- The film
+    // ---- The render texture
 
     public void CreateSrcRTBySettting()
     {
@@ -86,7 +84,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
             3 => 2048,
             _ => 0,
         };
-        // No finer than it is shown: a software renderer pays for every point.
+        // No more pixels than the screen shows: a software renderer pays for each of them.
         var shown = mUIModelTexture.Height * Runtime.Platform.Height / UIRoot.Height;
         if (size > 0)
             CreateSrcRenderTexture(Math.Min(size, shown > Coarse ? size : Coarse));
@@ -110,7 +108,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
             mUIModelTexture.Film = null;
     }
 
-    // ---- Showing
+    // ---- Showing and loading
 
     public static void Show_UIModelObjRenderTexture(Vector3 camPos, UIModelTexPos texPos)
     {
@@ -127,7 +125,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
         SetCamPosVector3(camPos);
     }
 
-    /// <summary>Me, as I look now, where a window shows me.</summary>
+    /// <summary>Shows my hero as he looks now, at the place that the table gives for this window.</summary>
     public static void ShowMe(string keyName, bool forceHideCostume = false)
     {
         Show_UIModelObjRenderTexture(ConstUIModelTexPos.Key_UICameraPosDefault, new(keyName, GetCurrentPlayerClassId_Int()));
@@ -170,7 +168,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
         List<ITEM_INFO> lstCostume
     ) => LoadUICharModel(classId, ConstModelObj.NewPartFullSet(classId, lstItem, lstCollect, customSet, lstCostume, false));
 
-    /// <param name="leapsIn">It comes flying, and lands where it then stands.</param>
+    /// <summary>Starts with the flying animation and then lands.</summary>
     public static bool LoadUIModel(TData_Entity entityData, bool leapsIn = false)
     {
         if (!GetRenderUIModelObj().Is(out var holder) || entityData == null)
@@ -201,7 +199,8 @@ public sealed class UIModelObjRenderTextureMgr : Component
 
     public static void SetCamPos(int classId) => SetCamPos(GExcelTableMgr.EntityTable.TryGetData(classId));
 
-    /// <summary>Where its row says; without that, so far away that all of it fits.</summary>
+    /// <summary>Uses the camera position of the entity's table row. Without one, the camera moves back until the whole figure is
+    /// visible.</summary>
     public static void SetCamPos(TData_Entity entityData)
     {
         if (entityData == null)
@@ -222,7 +221,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
         {
             if (part.Mesh == null)
                 continue;
-            // As it was made: what an animated body may reach is far larger.
+            // Use the mesh's own bounds: those of an animated body include every position it can reach, and are far too large.
             var (world, made) = (part.Transform.World, part.Mesh.Bounds);
             var box = new Bounds(Vector3.Transform(made.Center, world), made.Extents * part.Transform.Scale);
             if (all is { } known)

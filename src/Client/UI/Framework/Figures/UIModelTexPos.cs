@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Where a window shows its figure: the panel that cuts it, and the picture in it.</summary>
+/// <summary>Position of the 3D figure in a window: the panel that clips it, and the texture inside that panel.</summary>
 public sealed class UIModelTexPos
 {
     public Vector2 mPannelPos,
@@ -8,16 +8,16 @@ public sealed class UIModelTexPos
         mTexturePos,
         mTextureSize;
 
-    /// <summary>0 for the panel's own.</summary>
+    /// <summary>0 keeps the panel's default depth.</summary>
     public int mPannelDepth;
 
-    /// <summary>The popup in which the figure stands; null in a window.</summary>
+    /// <summary>Panel of the popup that shows the figure; null when a window shows it.</summary>
     public Panel Popup { get; }
 
     public UIModelTexPos(Vector2 pannelPos, Vector2 pannelSize, Vector2 texturePos, Vector2 textureSize, int pannelDepth) =>
         (mPannelPos, mPannelSize, mTexturePos, mTextureSize, mPannelDepth) = (pannelPos, pannelSize, texturePos, textureSize, pannelDepth);
 
-    /// <summary>From the table; windows whose figures differ by class have a row for each.</summary>
+    /// <summary>Reads the position from the table. With a class id above 0 it reads the row for that class.</summary>
     public UIModelTexPos(string keyName, int classId)
     {
         if (GExcelTableMgr.UIModelTexPosTable.GetData(classId > 0 ? $"{keyName}_{classId}" : keyName) is not { } row)
@@ -51,7 +51,7 @@ public static class ConstUIModelTexPos
         Key_Pos_PopupCollection = "Pos_Popup_Collection",
         Key_Pos_PetBetting = "Pos_PetBetting";
 
-    /// <summary>The popups that have a figure.</summary>
+    /// <summary>Popups that show a figure, by the key of their table row.</summary>
     public static readonly Dictionary<string, string> Popups = new()
     {
         [Key_Pos_FieldBoss] = nameof(PopupFieldBoss),

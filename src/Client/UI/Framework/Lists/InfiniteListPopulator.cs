@@ -1,18 +1,17 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// A long column of numbers, one a row, with empty rows as headings between them; it opens around any of them. Positions count the headings,
-/// data indices don't.
-/// </summary>
+/// <summary>Component that fills a long list of numbers, one per row, with empty heading rows in between, and can scroll to any number. A
+/// position counts the headings, a data index doesn't.</summary>
 public sealed class InfiniteListPopulator : Component
 {
     public delegate void ItemWithScrollIndex(SceneObject row, int index);
     public delegate void InfiniteItemIsClicked(int itemDataIndex);
 
-    /// <summary>The list on the same object, if none is named. Its grid's pivot says whether it grows up or down.</summary>
+    /// <summary>The list to fill; by default the one on the same object. The pivot of its grid decides whether it grows up or
+    /// down.</summary>
     public UIScrollViewRecycle mScrollView;
 
-    /// <summary>Fills a row; headings have no data index and come as -1.</summary>
+    /// <summary>Called to fill a row with its data index, or -1 for a heading.</summary>
     public event ItemWithScrollIndex ItemWithScrollIndexEvent;
     public event InfiniteItemIsClicked InfiniteItemIsClickedEvent;
 
@@ -21,7 +20,7 @@ public sealed class InfiniteListPopulator : Component
 
     public void InitScrollItem(List<int> dataList) => InitTableView(dataList, null, 0);
 
-    /// <summary>Each section names the data index before which its heading stands.</summary>
+    /// <summary>Fills the list. Each section index is the data index before which a heading is inserted.</summary>
     public void InitTableView(List<int> inDataList, List<int> inSectionsIndices, int inStartIndex)
     {
         if (mScrollView == null)
@@ -57,13 +56,13 @@ public sealed class InfiniteListPopulator : Component
 
     public int ValueOf(int dataIndex) => mOriginalData[dataIndex];
 
-    /// <summary>With as much before it as after it, where there is so much.</summary>
+    /// <summary>Scrolls so that the entry is in the middle of the view, as far as the ends of the list allow.</summary>
     public void JumpToIndex(int index)
     {
         if (index < 0 || index >= mOriginalData.Count)
             return;
         var (position, half) = (GetJumpIndexForItem(index), HalfView);
-        // First the far end of the view, then the near one.
+        // Scroll to half a view before the entry, then to half a view behind it.
         mScrollView.ScrollTo(Math.Max(0, position - half), instant: true);
         mScrollView.ScrollTo(Math.Min(mScrollView.itemCount - 1, position + half), instant: true);
     }

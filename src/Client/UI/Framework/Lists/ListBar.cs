@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>How far a list has come. It lies in the list and keeps to the right edge of what is seen, or to the lower one if it scrolls across.</summary>
+/// <summary>Scroll bar of a list, inside the list itself: at the right edge of the visible part, or at the bottom for a horizontal
+/// list.</summary>
 public sealed class ListBar : Component
 {
     const int ShortestThumb = 24;
@@ -30,7 +31,7 @@ public sealed class ListBar : Component
         if (spare <= 0.5f)
             return;
         Transform.LocalPosition = across ? new(clip.X, clip.Y - clip.W / 2 + FromEdge, 0) : new(clip.X + clip.Z / 2 - FromEdge, clip.Y, 0);
-        // Drawn upright, it lies down for a list that scrolls across.
+        // The bar is laid out vertically, and turned for a horizontal list.
         Transform.LocalEuler = new(0, 0, across ? 90 : 0);
         track.Height = (int)seen - 4;
         thumb.Height = Math.Max(ShortestThumb, (int)(track.Height * seen / whole));

@@ -1,13 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>A list with one entry in its focus: it opens around it, tells when another one takes its place, and can be left and found again
-/// where it was scrolled to.</summary>
+/// <summary>List in which one entry has the focus. It opens scrolled to that entry, reports focus changes, and can restore an earlier
+/// scroll position.</summary>
 public sealed class UIScrollView2 : UIScrollViewRecycle
 {
     public delegate void OnUpdateListViewItem(SceneObject target, int index, bool isFirstUpate);
     public delegate void OnChangeFocusListViewItem(SceneObject target, int index, bool isFirstUpate);
 
-    /// <summary>Whoever loses the focus and whoever gains it are filled again.</summary>
+    /// <summary>Whether the rows are filled again when the focus changes.</summary>
     public bool updateListViewItemOnFocusChanged;
 
     OnChangeFocusListViewItem onChangeFocusListViewItem;
@@ -55,7 +55,7 @@ public sealed class UIScrollView2 : UIScrollViewRecycle
             onChangeFocusListViewItem?.Invoke(row, _focusedIdx, isFirst);
     }
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>Sets the focused entry; -1 for none.</summary>
     public void SetFocusIndex(int focusIdx)
     {
         if (!_inited)
@@ -70,7 +70,7 @@ public sealed class UIScrollView2 : UIScrollViewRecycle
 
     public int GetFocusIndex() => _focusedIdx;
 
-    /// <summary>The data have changed, but not where the list stands.</summary>
+    /// <summary>Fills the rows again after the data has changed, without scrolling.</summary>
     public void CurrentRefreshList(int count)
     {
         if (_inited)
@@ -84,10 +84,10 @@ public sealed class UIScrollView2 : UIScrollViewRecycle
     public UIListView.ScrollValue GetScrollValue() => new() { scrollPos = Transform.LocalPosition, drawBegin = GetTopItemIndex() };
 }
 
-/// <summary>Drives such a list from another object, and hears of drags there.</summary>
+/// <summary>Component that controls a <see cref="UIScrollView2"/> from another object, and reports drags on that object.</summary>
 public sealed class UIListView : Component
 {
-    /// <summary>How far a list was scrolled.</summary>
+    /// <summary>Saved scroll position of a list.</summary>
     public sealed class ScrollValue
     {
         public Vector3 scrollPos;

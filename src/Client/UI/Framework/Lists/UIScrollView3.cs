@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Scrolls exactly over the cells of its grid, however empty they are, or whatever reaches out of them.</summary>
+/// <summary>Scroll view whose scroll range is computed from the cells of its grid instead of the widgets in them.</summary>
 public sealed class UIScrollView3 : ScrollView
 {
     public enum CalculateBoundsType
@@ -11,7 +11,7 @@ public sealed class UIScrollView3 : ScrollView
 
     public CalculateBoundsType calculateBoundsType;
 
-    /// <summary>Left, right, top and bottom; above 0 inwards.</summary>
+    /// <summary>Left, right, top and bottom padding; positive values shrink the bounds.</summary>
     public Vector4 boundsPadding;
 
     Grid mGrid;
@@ -24,7 +24,7 @@ public sealed class UIScrollView3 : ScrollView
                 return base.ContentBounds;
             if (mGrid == null)
                 mGrid = Owner.GetInChildren<Grid>(inactive: true);
-            // The view's own origin always belongs to it.
+            // The bounds always include the view's own origin.
             var (low, high) = (Vector3.Zero, Vector3.Zero);
             if (mGrid == null)
                 return new Bounds(low, high);

@@ -1,12 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// A list of any length with only as many rows as the view needs. Its owner fills a row for an index; while the list scrolls, a row that
-/// has left on one side comes in on the other. The grid says how cells lie: its pivot's side is where the first entry stands.
-/// </summary>
+/// <summary>Virtual list: any number of entries with only as many rows as the view needs. Its owner fills a row for an index; while the
+/// list scrolls, a row that leaves at one end is reused at the other. The pivot of the grid decides at which side the first entry
+/// is.</summary>
 public class UIScrollViewRecycle : ScrollView
 {
-    /// <summary>A row and the index that it shows; -1 for none.</summary>
+    /// <summary>A row of the list and the index that it shows; -1 for none.</summary>
     public sealed class Node(SceneObject row, Type componentType)
     {
         public SceneObject Row { get; } = row;
@@ -14,7 +13,8 @@ public class UIScrollViewRecycle : ScrollView
         public int index { get; internal set; } = -1;
         object _entry;
 
-        /// <summary>Where the entries have moved, a click that was under way means none of those that stand there now.</summary>
+        /// <summary>Called when the row is filled. If it now shows another entry, a click already in progress is ignored: it was meant for
+        /// the old one.</summary>
         internal void TakeEntry(object entry)
         {
             if (!Equals(_entry, entry))
@@ -24,24 +24,24 @@ public class UIScrollViewRecycle : ScrollView
         }
     }
 
-    /// <summary>The flag tells that the row has just taken this index.</summary>
+    /// <summary>Fills a row. The flag is true when the row has just been given this index.</summary>
     public delegate void OnUpdateScollItemDelegate(int index, Node item, bool isFirstUpdate);
 
-    /// <summary>The pattern of a row; without one it is the grid's first child.</summary>
+    /// <summary>Template of a row; by default the grid's first child.</summary>
     public SceneObject itemPrefab;
     public Grid mainGrid;
 
-    /// <summary>Lines kept beyond those in view.</summary>
+    /// <summary>Number of extra lines kept outside the visible part.</summary>
     public int addScrollItemCount = 2;
     public bool autoGenerateTouchArea = true;
     public Widget backgroundTouchArea;
 
     public ListBar bar;
 
-    /// <summary>The first cell lies in the corner of the view, wherever the layout has put the grid.</summary>
+    /// <summary>Places the first cell in the corner of the view, regardless of the grid's position in the layout.</summary>
     public bool FillsView;
 
-    // The rows that show, by index from _firstIndex on; spare ones wait hidden.
+    // Visible rows, the first one for _firstIndex. Unused rows are hidden and kept in _spare.
     readonly List<Node> _shown = [],
         _next = [];
     readonly Stack<Node> _spare = new();
@@ -55,24 +55,23 @@ public class UIScrollViewRecycle : ScrollView
     public int itemCount { get; private set; }
     public bool initialized { get; private set; }
 
-    /// <summary>0 to 1; y is 1 at the top.</summary>
+    /// <summary>Scroll position from 0 to 1; y is 1 at the top.</summary>
     public Vector2 scrollPosition { get; private set; }
 
     bool Across => mainGrid.Vertical;
     int PerLine => Math.Max(1, mainGrid.PerLine);
     int LineCount => (itemCount + PerLine - 1) / PerLine;
 
-    // 0, 1 and 2 from the left, and from the top.
+    // 0, 1 or 2, counted from the left and from the top.
     int PivotColumn => (int)mainGrid.Pivot % 3;
     int PivotRow => (int)mainGrid.Pivot / 3;
     bool Reversed => Across ? PivotColumn == 2 : PivotRow == 2;
 
-    // ---- For windows
+    // ---- Simple use: one call shows a list of entries
 
-    /// <summary>
-    /// A row for each entry, where the list stands now. Rows that scroll in later are filled by the same function. Where entries are made anew each
-    /// time, their identity tells which are the same as before.
-    /// </summary>
+    /// <summary>Shows one row per entry and keeps the scroll position. Rows that scroll into view later are filled by the same function. If
+    /// the entries are new objects on each call, pass an identity function, so that the list can tell which entries are the same as
+    /// before.</summary>
     public void Show<T>(IReadOnlyList<T> entries, Action<SceneObject, T> fill, Func<T, object> identity = null)
     {
         if (!initialized)
@@ -87,7 +86,7 @@ public class UIScrollViewRecycle : ScrollView
         UpdateScrollView(entries.Count);
     }
 
-    /// <summary>Scrolls just as far as it takes to see an entry.</summary>
+    /// <summary>Scrolls just far enough to make an entry visible.</summary>
     public void ScrollTo(int index, bool instant = false)
     {
         if (Panel == null || mainGrid == null || index < 0 || index >= itemCount)
@@ -114,18 +113,18 @@ public class UIScrollViewRecycle : ScrollView
         }
     }
 
-    /// <summary>The row that shows an entry now; null where none does.</summary>
+    /// <summary>The row that currently shows an entry, or null if it has none.</summary>
     public SceneObject RowOf(int index) =>
         index >= _firstIndex && index < _firstIndex + _shown.Count ? _shown[index - _firstIndex].Row : null;
 
-    // ---- For owners that look after rows themselves
+    // ---- Low-level use: the owner fills rows by index
 
     public void InitializeScrollView(Type componentType, OnUpdateScollItemDelegate onItemUpdate)
     {
         (this.componentType, _fill, initialized) = (componentType, onItemUpdate, true);
         if (mainGrid == null)
             return;
-        // Rows are placed here.
+        // The list positions the rows itself.
         mainGrid.Enabled = false;
         if (itemPrefab == null && mainGrid.Transform.Children.Count > 0)
             itemPrefab = mainGrid.Transform.Children[0].Owner;
@@ -134,7 +133,7 @@ public class UIScrollViewRecycle : ScrollView
             _rowName = itemPrefab.Name;
             if (itemPrefab.Transform.Parent == mainGrid.Transform)
             {
-                // Whoever looks for a row by name finds one that shows something.
+                // Renamed, so that a search for a row by name doesn't find the hidden template.
                 itemPrefab.Name = "pattern";
                 itemPrefab.SetActive(false);
             }
@@ -152,12 +151,12 @@ public class UIScrollViewRecycle : ScrollView
         Bind(all: true);
     }
 
-    /// <summary>The data have changed: every row in view is filled anew.</summary>
+    /// <summary>Sets the number of entries and fills all visible rows again.</summary>
     public void UpdateScrollView(int count)
     {
         var before = itemCount;
         itemCount = Math.Max(0, count);
-        // News of as many entries as there were leaves a list alone that is just being scrolled.
+        // Don't interrupt the player's scrolling when only the content of the entries has changed.
         if (!Dragging && itemCount != before)
         {
             StopMoving();
@@ -171,9 +170,10 @@ public class UIScrollViewRecycle : ScrollView
 
     public List<Node> GetListViewItemList() => [.. _shown];
 
-    // ---- Where things lie
+    // ---- Positions
 
-    // From the number of items, not from the rows that happen to be there. What doesn't fill the view stays on its grid's side.
+    // Computed from the number of entries, not from the existing rows. Content smaller than the view is extended to the view's size, so
+    // that it stays at the side of the grid's pivot.
     public override Bounds ContentBounds
     {
         get
@@ -204,7 +204,7 @@ public class UIScrollViewRecycle : ScrollView
         }
     }
 
-    /// <summary>The centre of an entry's cell, below the grid.</summary>
+    /// <summary>Centre of an entry's cell, relative to the grid.</summary>
     Vector3 PlaceOf(int index)
     {
         var (line, place) = (index / PerLine, index % PerLine);
@@ -229,7 +229,7 @@ public class UIScrollViewRecycle : ScrollView
         base.OnStarted();
         if (backgroundTouchArea != null || !autoGenerateTouchArea || Panel == null || Transform.Parent == null)
             return;
-        // A drag between the rows scrolls too. It stays where it is while the list moves.
+        // Lets the player scroll by dragging between the rows, too. Not a child of the list, so that it doesn't scroll along.
         var made = GUtilCore.NewGameObj(Transform.Parent.Owner, "BackgroundTouchArea");
         made.Layer = Owner.Layer;
         made.Transform.LocalPosition = Transform.LocalPosition + new Vector3(Panel.FinalClip.X, Panel.FinalClip.Y, 0);
@@ -256,7 +256,7 @@ public class UIScrollViewRecycle : ScrollView
             return;
         var clip = _clip = Panel.FinalClip;
         var content = ContentBounds;
-        // How much of the content has gone by on the side where it begins.
+        // Length of the content that has scrolled out of view at its first entry's side.
         var (passed, view, line) = Across
             ? (Reversed ? content.Max.X - clip.X - clip.Z / 2 : clip.X - clip.Z / 2 - content.Min.X, clip.Z, mainGrid.CellWidth)
             : (Reversed ? clip.Y - clip.W / 2 - content.Min.Y : content.Max.Y - clip.Y - clip.W / 2, clip.W, mainGrid.CellHeight);
@@ -295,7 +295,7 @@ public class UIScrollViewRecycle : ScrollView
             node.index = -1;
             node.Row.SetActive(false);
         }
-        // Last, for an owner may change the list meanwhile.
+        // Fill the rows last: their owner may change the list while doing so, and that newer pass then replaces this one.
         var pass = ++_pass;
         for (var i = 0; pass == _pass && i < _shown.Count; i++)
             if (all || _next[i] == null)

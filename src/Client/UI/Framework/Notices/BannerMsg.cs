@@ -1,12 +1,10 @@
 namespace Vandor.Client;
 
-/// <summary>Gets the answer to a banner, with the number of its vote.</summary>
+/// <summary>Receives the answer to a banner and the serial number of its vote.</summary>
 public delegate void Callback_OnClickVote(bool isYes, long vote);
 
-/// <summary>
-/// A question from others, at the top of the screen for as long as they wait for the answer. When its time runs out, silence means no, and yes for a
-/// dungeon that costs nothing. A question that was never shown gets no answer.
-/// </summary>
+/// <summary>Banner at the top of the screen with a question from another player or a party vote. When its time runs out it answers no, or
+/// yes for a dungeon vote that costs nothing. A question that was never shown isn't answered.</summary>
 public sealed class BannerMsg : Component
 {
     const float SlideIn = 0.5f,
@@ -16,7 +14,8 @@ public sealed class BannerMsg : Component
         UnderMoney = -12,
         Patience = 35;
 
-    /// <summary>Frame, warning, words, price, time, yes and no. Fonts of 0 stay as they are.</summary>
+    /// <summary>Layout of the frame, warning effect, text, price, timer, and the yes and no buttons. Font size 0 keeps the size as it
+    /// is.</summary>
     static readonly (float X, float Y, int Width, int Height, int Font)[] Wide =
 
         [
@@ -63,7 +62,7 @@ public sealed class BannerMsg : Component
             Zone;
         public long Serial;
 
-        /// <summary>By the real clock: a pause of the game's gives nobody longer.</summary>
+        /// <summary>In real time, which goes on while the game's clock is paused.</summary>
         public double Until;
 
         public bool IsOfVote => Serial > 0 || Type == eNotifyType.BANNER_NOT_BTN;
@@ -87,7 +86,7 @@ public sealed class BannerMsg : Component
             return true;
         }
 
-        /// <summary>Silence answers only a question that the player has seen.</summary>
+        /// <summary>The default answer is sent only if the player has seen the question.</summary>
         public override void RunOut()
         {
             if (_wasShown)
@@ -120,7 +119,7 @@ public sealed class BannerMsg : Component
         var seconds = bannerType switch
         {
             eNotifyType.BANNER_MONEY_CANCEL_OK or eNotifyType.BANNER_CANCEL_OK => agreeSecond,
-            // Nothing but time takes it away.
+            // This banner has no buttons, so it needs a time limit.
             eNotifyType.BANNER_NOT_BTN => ConstDataMgr.GetDesignerConfigValue("DungeonVoteTime", 0) is > 0 and var time ? time : TimeToRead,
             _ => 0,
         };
@@ -170,7 +169,8 @@ public sealed class BannerMsg : Component
         (way.Easing, way.Unscaled) = (TweenEase.EaseOut, true);
     }
 
-    /// <summary>In one row; between the title of a window and its money in two short ones.</summary>
+    /// <summary>Lays out the banner in one row, or in two short rows when it has to fit into the top bar between title and
+    /// currencies.</summary>
     void Arrange()
     {
         _isNarrow = PopupTopMenu.IsShown;
@@ -244,7 +244,7 @@ public sealed class BannerMsg : Component
     {
         var banner = _now;
         banner?.Answer?.Invoke(isYes, banner.Serial);
-        // The answer may have closed it already.
+        // The callback may have closed this banner already.
         if (ReferenceEquals(_now, banner))
             OnClick_BannerExit();
     }
@@ -268,7 +268,7 @@ public sealed class BannerMsg : Component
     [Callable]
     public void OnClick_BannerCancel() => Answer(false);
 
-    /// <summary>The vote is over, whether its banner shows or waits. Whoever else has asked still gets his answer.</summary>
+    /// <summary>Removes the banner of a vote that has ended, whether it is shown or still waiting. Other questions stay.</summary>
     public void EndVote()
     {
         ScreenQueue.Drop(static entry => entry is Banner { IsOfVote: true });
@@ -276,7 +276,7 @@ public sealed class BannerMsg : Component
             OnClick_BannerExit();
     }
 
-    /// <summary>Goes without an answer; the next one takes its place.</summary>
+    /// <summary>Closes the banner without an answer and shows the next one.</summary>
     public void OnClick_BannerExit()
     {
         Hide();

@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// The layout of everything that <see cref="PopupMessage"/> shows: nothing lies over anything else. Over a window or popup the first entries stand in
-/// the bar, between its title and its money; whatever doesn't fit there stands below the titles of popups.
-/// </summary>
+/// <summary>Component that arranges everything <see cref="PopupMessage"/> shows, so that nothing overlaps. While a window or popup is open,
+/// the first entries are placed in the top bar between title and currencies, and the others below the titles of popups.</summary>
 public sealed class NewsColumn : Component
 {
     const float UnderButtons = 248,
@@ -15,14 +13,15 @@ public sealed class NewsColumn : Component
         Gap = 6,
         Speed = 500;
 
-    /// <summary>The widths of rolling news, mission lines and their backs, in the bar and elsewhere.</summary>
+    /// <summary>Widths of the rolling text, of mission lines and of their backgrounds: in the top bar, and elsewhere.</summary>
     static readonly (int Rolling, int Line, int Back) Narrow = (330, 330, 400),
         Wide = (760, 700, 620);
 
-    /// <summary>Requests, rolling news and mission lines, from top to bottom.</summary>
+    /// <summary>The question banner, rolling text and mission lines, from top to bottom.</summary>
     public SceneObject[] column = [];
 
-    /// <summary>Banners and single lines. Each has a place of its own and moves down only if something above it needs the room.</summary>
+    /// <summary>Other notices and single lines. Each has a fixed position and moves down only if the entries above it need the
+    /// space.</summary>
     public SceneObject[] below = [];
 
     Widget[] _backs = [],
@@ -31,7 +30,7 @@ public sealed class NewsColumn : Component
     bool[] _stood = [];
     bool _isNarrow;
 
-    /// <summary>How far from the middle the column stands.</summary>
+    /// <summary>Horizontal offset of the column from the middle of the screen.</summary>
     public static float X => PopupTopMenu.IsShown ? BesideTitle : 0;
 
     protected override void OnCreated()
@@ -60,7 +59,7 @@ public sealed class NewsColumn : Component
             var stands = entry.Active && high > 0;
             if (stands)
             {
-                // The lines' full height counts, so that they don't leave the bar when a second one comes.
+                // Use the height of all lines, so that the entry doesn't jump out of the top bar when a second line appears.
                 if (covered && top > UnderTitles && top - (lines == null ? high : lines.FullHeight) < PopupTitles)
                     top = UnderTitles;
                 Put(entry, top - (lines == null ? high : NotifyLines.Height) / 2, glides: _stood[i]);
@@ -94,12 +93,13 @@ public sealed class NewsColumn : Component
     static void Put(SceneObject entry, float y, bool glides)
     {
         var place = entry.Transform.LocalPosition;
-        // Who still slides in from the side comes in his own row.
+        // The entry is still sliding in from the side: set only its height.
         if (entry.Get<TweenPosition>().Is(out var way) && way.Enabled)
             place.Y = y;
         else
         {
-            // It waits for the hand on it: the press that answers it also closes an open tip, and would send it off before the click ends.
+            // Don't move an entry under the pointer: pressing its button can close a tip, and the entry would move away before the click
+            // ends.
             var isHeld = Events.Hovered.Is(out var under) && under.Transform.IsBelow(entry.Transform);
             var step = isHeld ? 0 : Speed * Clock.UnscaledDelta;
             place = new(X, glides ? place.Y + Math.Clamp(y - place.Y, -step, step) : y, 0);

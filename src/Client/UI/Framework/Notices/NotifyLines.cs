@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Lines that take turns: the newest stands at the top of them, the others step down. Its labels are "txt_msg1" and so on.</summary>
+/// <summary>Component that shows a few short lines: the newest on top, older ones move down. Its labels are named "txt_msg1" and so
+/// on.</summary>
 public sealed class NotifyLines : Component
 {
     const float Stay = 4.7f,
@@ -21,20 +22,20 @@ public sealed class NotifyLines : Component
 
     public int FullHeight => _lines.Length * Height;
 
-    /// <summary>Sets the width of the texts and of the dark strips behind them. Longer texts shrink.</summary>
+    /// <summary>Sets the widths of the texts and of the dark backgrounds behind them. Longer texts are scaled down.</summary>
     public void SetWidth(int text, int back)
     {
         foreach (var line in _lines)
             (line.Width, line.GetInChildren<Sprite>(inactive: true).Width) = (text, back);
     }
 
-    /// <summary>The room that the lines take which can be seen.</summary>
+    /// <summary>Height of the lines that are currently visible.</summary>
     public int HeightNow
     {
         get
         {
             var height = 0;
-            // The newest stands at the top, so older ones below it count as long as one of them is left.
+            // Lines below the newest keep their position, so the oldest visible one sets the height.
             for (var i = 0; i < _order.Count; i++)
                 if (Clock.Time < _ends[_order[^(i + 1)]] + Fade)
                     height = (i + 1) * Height;
@@ -51,14 +52,14 @@ public sealed class NotifyLines : Component
         var label = _lines[line];
         label.Text = text;
         label.Owner.SetActive(true);
-        // It may still be on its way down from its last turn.
+        // The label may still be moving down from its previous use.
         TweenPosition.Begin(label.Owner, 0, default);
         StartRoutine(FadeLine(label, line, _turn));
         for (var i = 0; i < _order.Count - 1; i++)
             TweenPosition.Begin(_lines[_order[i]].Owner, 0.1f, new(0, -Height * (_order.Count - 1 - i), 0));
     }
 
-    /// <summary>Nobody sees them just now, so they stay as much longer.</summary>
+    /// <summary>Extends the time of all lines, because they are hidden at the moment.</summary>
     public void Wait(float seconds)
     {
         for (var line = 0; line < _ends.Length; line++)
@@ -76,7 +77,7 @@ public sealed class NotifyLines : Component
     }
 }
 
-/// <summary>What a fight or a quest brought, at the side of the screen.</summary>
+/// <summary>Popup at the side of the screen that lists gold and experience as they are gained.</summary>
 public sealed class PopupMessageSub : BasePopup
 {
     static readonly Vector3 BesideRequest = new(364, 0, 0),
@@ -91,7 +92,7 @@ public sealed class PopupMessageSub : BasePopup
             _lines.Show(value);
     }
 
-    // A foe may fall during a talk, and somebody may ask while they are being read.
+    // Lines can arrive during a dialog, which hides them, or while a friend request is shown in their place.
     protected override void OnUpdate() =>
         _lines.Transform.LocalPosition =
             Moment.Now <= eMoment.Talk ? Unseen

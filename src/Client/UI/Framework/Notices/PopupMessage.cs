@@ -2,10 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Vandor.Client;
 
-/// <summary>
-/// Short notices over the game. Banners wait for their turn in the <see cref="ScreenQueue"/>, rolling texts share one strip, and each line of its own kind is replaced by
-/// the next.
-/// </summary>
+/// <summary>Popup that shows all short notices over the game. Banners wait for their turn in the <see cref="ScreenQueue"/>, rolling texts
+/// run one after the other, and a single line is replaced by the next of its kind.</summary>
 public sealed class PopupMessage : BasePopup
 {
     const float LineTime = 4,
@@ -14,13 +12,14 @@ public sealed class PopupMessage : BasePopup
         TimeToRead = 1,
         Aside = 3000;
 
-    /// <summary>The notice line, which also shows during a talk: it says what is refused.</summary>
+    /// <summary>Line for system messages. It also shows during dialogs, because it says why an action was refused.</summary>
     const string SystemLine = "system_msg";
 
-    /// <summary>A foe's warning, of which nobody has anything once the blow has come.</summary>
+    /// <summary>Line for a boss's warning. Its time also runs while it is hidden, since a warning is of no use once the attack has
+    /// landed.</summary>
     const string BattleLine = "battle_msg";
 
-    /// <summary>A banner that is to be shown.</summary>
+    /// <summary>Queue entry for one banner.</summary>
     sealed class NotifyMsg(PopupMessage place, eNotifyType type, string value1, string value2) : ScreenEntry
     {
         Routine _routine;
@@ -44,7 +43,7 @@ public sealed class PopupMessage : BasePopup
             if (place._banner != null)
                 place._banner.SetActive(false);
             place._presented = null;
-            // What he has read isn't told again.
+            // Show the banner again later only if the player had no time to read it.
             return Clock.Time - _since < TimeToRead;
         }
     }
@@ -53,7 +52,7 @@ public sealed class PopupMessage : BasePopup
         mRollingBottomList = new(),
         _afterTalk = new();
 
-    /// <summary>The lines that are to be seen, and for how many seconds yet.</summary>
+    /// <summary>Single lines by path, with the seconds each still stays.</summary>
     readonly Dictionary<string, float> _lines = [];
     bool _showsOthers = true;
     NotifyMsg _presented;
@@ -64,10 +63,10 @@ public sealed class PopupMessage : BasePopup
     float mFakeCurTime;
     SceneObject mGoEffectLevelUpWing;
 
-    /// <summary>A banner stands over the middle of the screen.</summary>
+    /// <summary>Whether a banner is shown in the middle of the screen.</summary>
     public bool IsPresenting => _presented != null;
 
-    /// <summary>Out of the picture while a scene plays. Its lines keep their time for afterwards.</summary>
+    /// <summary>Whether the notices are moved off the screen during a cut scene. Their remaining time is kept meanwhile.</summary>
     public bool IsAside
     {
         get => Transform.LocalPosition.X != 0;
@@ -143,7 +142,7 @@ public sealed class PopupMessage : BasePopup
 
     public void HideSystemMessage() => HideLine(SystemLine);
 
-    /// <summary>Whom I hunted down, and what was on his head.</summary>
+    /// <summary>Shows the wanted player whom I have killed, and the bounty I get.</summary>
     public void UINotifyPkBounty(CHAR_BASIC_INFO info, long channelId, int bountyCoin)
     {
         ShowLine("pk_bounty", "txt_msg", StringFormatKey("UI_Bounty_Msg_BountyComplete", GUtilCore.Literal(info.char_name)));
@@ -157,7 +156,7 @@ public sealed class PopupMessage : BasePopup
             GUtil.SetUISpriteAtlasSpr(Owner, "pk_curse/spr_icon", row.IconAtlas, row.IconSprite);
     }
 
-    /// <summary>A thing of a quest that is only shown, not given.</summary>
+    /// <summary>Shows a quest item that is part of the story only and isn't put into the bag.</summary>
     public void UINotifyFakeQuestItem(int fakeItemId)
     {
         if (fakeItemId != mOldFakeItemId && GExcelTableMgr.ItemTable.GetData(fakeItemId, out var row))
@@ -184,7 +183,8 @@ public sealed class PopupMessage : BasePopup
 
     BannerMsg Banner => GUtilCore.GetChild<BannerMsg>(Owner, "banner_msg");
 
-    /// <summary>Asks what others want of the player. In the air nobody can answer, and they won't wait that long.</summary>
+    /// <summary>Shows a banner with another player's question. Dropped during a wyvern flight: the player can't answer, and the question
+    /// would expire.</summary>
     public void UINotifyBanner(
         eNotifyType type,
         eBannerVoteType voteType,
@@ -223,7 +223,7 @@ public sealed class PopupMessage : BasePopup
         FadeQuestItem();
         StepLines();
         ScreenQueue.Run();
-        // News would run through the face of whoever speaks. They stop there, and run on afterwards.
+        // Rolling text would cover the speaker's face, so it pauses during a dialog.
         var isTalk = Moment.Holds(eMoment.Talk);
         if (_rolling)
             GUtilCore.SetActive(Owner, "rolling_msg", !isTalk);
@@ -253,7 +253,7 @@ public sealed class PopupMessage : BasePopup
         ScreenQueue.Run();
     }
 
-    /// <summary>Fills the banner of a kind; answers which it is and how long it stays.</summary>
+    /// <summary>Fills the banner for a notice and returns its name and how long it stays.</summary>
     (string Banner, float Seconds) Fill(eNotifyType type, string value1, string value2)
     {
         switch (type)
@@ -306,12 +306,13 @@ public sealed class PopupMessage : BasePopup
         if (mGoEffectLevelUpWing == null)
             mGoEffectLevelUpWing = SkillSlotButton.LoadEffect("levelupWing_VFX", banner);
         GUtil.SetUILabelText(mGoEffectLevelUpWing, "UI/Label", GetCurrentLevel().ToString());
-        // Off and on again, so that it plays from its begin.
+        // Switched off and on to restart the effect.
         mGoEffectLevelUpWing.SetActive(false);
         mGoEffectLevelUpWing.SetActive(true);
     }
 
-    /// <summary>A friend gives for himself and, when I have just come, for each who is there.</summary>
+    /// <summary>Fills the banner for friend points. I get them when a friend logs in, the more, the more of my friends are
+    /// online.</summary>
     void FillFriendPoints(string charId, string count)
     {
         if (
@@ -359,19 +360,19 @@ public sealed class PopupMessage : BasePopup
         way.Ended.Set(() =>
         {
             _rolling = false;
-            // The next one brings it back at once, or after a talk.
+            // The next rolling text shows the strip again.
             GUtilCore.SetActive(Owner, "rolling_msg", false);
         });
     }
 
-    /// <summary>Names the zone, once for each that is entered.</summary>
+    /// <summary>Shows the name of the zone once after each zone change.</summary>
     public void SceneChangeNotifyCheck()
     {
         var zone = GetCurrentZoneID();
         if (zone == mCheckZoneId)
             return;
         mCheckZoneId = zone;
-        // A name that had to wait is that of a place where he no longer is.
+        // Drop zone names that are still waiting: the hero has left those zones.
         ScreenQueue.Drop(static entry => entry is NotifyMsg { IsPlace: true });
         if (GExcelTableMgr.ZoneTable.GetData(zone, out var row))
             UINotify(eNotifyType.ZONE, GetLanguageText(row.Name));

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A flash over the whole screen that goes by itself.</summary>
+/// <summary>Popup that flashes the whole screen white and then closes itself.</summary>
 public sealed class PopupWhiteEffect : ZonePopup<PopupWhiteEffect>
 {
     double mStartTime;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>News one after the other, without any that is missed. Those of the world itself come by the banner of <see cref="PopupMessage"/>.</summary>
+/// <summary>Popup that shows world notices one after the other. Those from the server appear as banners of <see cref="PopupMessage"/>
+/// instead.</summary>
 public sealed class PopupWorldNotice : BasePopup
 {
     public PopupWorldNoticeItem mPopupNoticeItem;
@@ -32,7 +33,7 @@ public sealed class PopupWorldNotice : BasePopup
     }
 }
 
-/// <summary>One of them: it comes, can be read, and goes.</summary>
+/// <summary>Text of <see cref="PopupWorldNotice"/>: fades in, stays and fades out.</summary>
 public sealed class PopupWorldNoticeItem : Component
 {
     const float mTweenDuration = 2;

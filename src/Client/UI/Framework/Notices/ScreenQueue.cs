@@ -1,32 +1,31 @@
 namespace Vandor.Client;
 
-/// <summary>Something that wants the middle of the player's screen for a while.</summary>
+/// <summary>Entry of the <see cref="ScreenQueue"/>: something that needs the middle of the screen for a while.</summary>
 public abstract class ScreenEntry
 {
-    /// <summary>The moment must allow this, and one of a kind shows at a time.</summary>
+    /// <summary>The entry shows only while the moment allows this kind, and only one entry of a kind shows at a time.</summary>
     public abstract eAllowed Kind { get; }
 
-    /// <summary>By the real clock: whoever hasn't had his turn by then never gets it.</summary>
+    /// <summary>Real time after which an entry that hasn't been shown is dropped.</summary>
     public double WaitsUntil { get; init; } = double.PositiveInfinity;
 
-    /// <summary>False as soon as what it is about has ended: it goes, and silence means nothing.</summary>
+    /// <summary>False once the entry's subject no longer exists: it is then removed from the queue without <see cref="RunOut"/>.</summary>
     public virtual bool Lasts => true;
 
     public abstract void Show();
 
-    /// <summary>Whether it still takes the screen.</summary>
+    /// <summary>Whether the entry is still on the screen.</summary>
     public abstract bool IsShown { get; }
 
-    /// <summary>The moment no longer allows it. True when it has gone, to be shown again later.</summary>
+    /// <summary>Called when the moment no longer allows the entry. Return true if it was hidden and has to be shown again later.</summary>
     public virtual bool Withdraw() => false;
 
-    /// <summary>It has waited in vain: this is what silence means.</summary>
+    /// <summary>Called when the entry was dropped because <see cref="WaitsUntil"/> has passed.</summary>
     public virtual void RunOut() { }
 }
 
-/// <summary>
-/// Notices, invitations and finds take their turns here, one of each kind at a time. Each waits for the moment that suits it.
-/// </summary>
+/// <summary>Queue for notices, invitations and better equipment that was found. One entry of each kind shows at a time, when the moment
+/// allows it.</summary>
 public static class ScreenQueue
 {
     static readonly eAllowed[] Kinds = [eAllowed.Notices, eAllowed.Invitations, eAllowed.Finds];
@@ -44,7 +43,7 @@ public static class ScreenQueue
         _running = false;
     }
 
-    /// <summary>Shows it at once if nothing speaks against it.</summary>
+    /// <summary>Adds an entry and shows it at once if possible.</summary>
     public static void Add(ScreenEntry entry)
     {
         Waiting.Add(entry);
@@ -62,13 +61,13 @@ public static class ScreenQueue
 
     public static bool IsWaiting(Predicate<ScreenEntry> which) => Waiting.Exists(which);
 
-    /// <summary>Nobody wants them any more. What shows closes by itself.</summary>
+    /// <summary>Removes waiting entries. Entries already shown have to close themselves.</summary>
     public static void Drop(Predicate<ScreenEntry> which) => Waiting.RemoveAll(which);
 
-    /// <summary>Once a frame, and whenever somebody comes or goes.</summary>
+    /// <summary>Updates the queue. Called each frame, and whenever an entry is added or closed.</summary>
     public static void Run()
     {
-        // Whoever is shown may bring the next.
+        // An entry may add the next one while it is being shown.
         if (_running || Waiting.Count + Shown.Count == 0)
             return;
         _running = true;
