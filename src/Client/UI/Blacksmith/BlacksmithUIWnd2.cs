@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// The smithy: on the left the things that a work is for, on the right the work. Seven tabs, some with works beside each other; what a work
-/// is stands in its own class (State/Smithy).
-/// </summary>
+/// <summary>Window of the smithy: a list of items on the left, the chosen smith work on the right. It has seven tabs, some with several
+/// works as sub-tabs; the rules of each work stand in a class of its own (State/Smithy).</summary>
 public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<BlacksmithUIWnd2>
 {
     const int Tabs = 7,
@@ -59,7 +57,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
     readonly Dictionary<eBlacksmithTabType2, SmithWork> _works = [];
     readonly int[] _chosenSub = new int[Tabs];
 
-    /// <summary>Which kind of costumes the list shows; beyond the last kind, all.</summary>
+    /// <summary>Which kind of costumes the list shows; <see cref="AllCostumes"/> shows every kind.</summary>
     int _costumes;
     eSmithList _list = eSmithList.Equipment;
     eEquipSortType _sort;
@@ -95,7 +93,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         };
         subs.Chose = sub =>
         {
-            // A tap on the work in hand leaves the piece on the anvil. Of upgrading and composing it begins anew.
+            // Clicking the current sub-tab again keeps the chosen item, except for upgrading and composing, which start over.
             if (
                 sub == _chosenSub[tabs.Chosen]
                 && Kind is not (eBlacksmithTabType2.Tab_EquipmentUpgrade or eBlacksmithTabType2.Tab_EquipmentCompose)
@@ -116,7 +114,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
 
     protected override void OnEnabled()
     {
-        // Old work is only traded in where it once was sold.
+        // The last tab exchanges old equipment, which was only ever sold in Korea.
         tabs.Transform.GetChild(Tabs - 1).Owner.SetActive(ZekoSessionMgr._Nation == GameServiceNation.KR);
         tabs.Owner.Get<Grid>().Reposition();
         _sort = eEquipSortType.None;
@@ -131,7 +129,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
             work?.Clear();
     }
 
-    // ---- Which work
+    // ---- Choosing the work
 
     void ChooseTab(bool stays = false)
     {
@@ -167,7 +165,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         ShowList(stays: false);
     }
 
-    /// <summary>Opens the smithy on a work, with a piece on the anvil if one is named.</summary>
+    /// <summary>Opens the smithy on a work, with the item of that serial number chosen if it suits.</summary>
     public static void SetToggleBtn(eBlacksmithTabType2 tabType, long sn, eSmithList list = eSmithList.None)
     {
         GameUIWndMgr.instance.OpenWindow(eMenuType.Blacksmith, true);
@@ -192,7 +190,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
             window.ShowList(stays: false);
     }
 
-    // ---- The list
+    // ---- The item list
 
     eSmithList[] ListsShown => Work?.Lists ?? [];
 
@@ -212,11 +210,11 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         return [.. (all ?? []).Where(item => Work.Suits(item, _list))];
     }
 
-    /// <summary>The first kind of which there is a costume at all.</summary>
+    /// <summary>The first kind of costume of which the hero owns one.</summary>
     static int FirstCostumes() =>
         Math.Max(1, Enumerable.Range(1, AllCostumes - 1).FirstOrDefault(kind => ConstItem.GetCostumeItemList(kind, false).Count > 0));
 
-    /// <summary>The kinds take room from the list, as long as it has costumes.</summary>
+    /// <summary>Shows the buttons for kinds of costumes, and makes the list shorter while they are visible.</summary>
     void ShowCostumeKinds()
     {
         var isOn = _list == eSmithList.EnchantMagic_Costume;
@@ -374,7 +372,7 @@ public sealed class BlacksmithUIWnd2 : BaseUIWndSingletonDestroyOnLoad<Blacksmit
         }
     }
 
-    /// <summary>A gem from the list is to go into the piece.</summary>
+    /// <summary>Chooses a gem from the list to be put into the item's socket; 0 clears the choice.</summary>
     public void SetAttach(long gem)
     {
         if (Work is not GemBoard2 { Piece: not null } board)

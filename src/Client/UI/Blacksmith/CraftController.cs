@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Recipes by kind, folded under their headings, and what the chosen one takes and gives.</summary>
+/// <summary>Component of the crafting page: recipes in folding categories, and the materials and result of the chosen recipe.</summary>
 public class CraftController : Component
 {
-    /// <summary>A heading, or a recipe below it.</summary>
+    /// <summary>List row: either a category heading or a recipe below it.</summary>
     readonly record struct Row(TData_CraftSubCategoryType Heading, TData_CraftRecipe Recipe);
 
     public SceneObject categories,
@@ -32,7 +32,7 @@ public class CraftController : Component
     protected override void OnEnabled()
     {
         (_recipe, _count) = (null, 1);
-        // The lesson about crafting points at a recipe, also when nothing can be made yet.
+        // The tutorial on crafting points at a recipe, so one must be listed even if nothing can be crafted yet.
         if (Moment.IsLesson)
         {
             _isCheck &= Rows().Exists(static row => row.Recipe != null);
@@ -41,7 +41,7 @@ public class CraftController : Component
         Refresh(true);
     }
 
-    /// <summary>After a craft the number begins again at 1, and a recipe that is no longer listed leaves the board.</summary>
+    /// <summary>After a craft, resets the amount to 1 and clears the chosen recipe if it is no longer listed.</summary>
     public void AfterCraft()
     {
         _count = 1;
@@ -49,9 +49,9 @@ public class CraftController : Component
             _recipe = null;
     }
 
-    // ---- The list
+    // ---- The recipe list
 
-    /// <summary>Whether the recipe is one of this window's at all.</summary>
+    /// <summary>Whether this window lists the recipe.</summary>
     protected virtual bool IsOffered(TData_CraftRecipe recipe) => recipe.CraftType == 1;
 
     protected virtual void ShowCategories() =>
@@ -140,7 +140,7 @@ public class CraftController : Component
         );
     }
 
-    /// <summary>What it says of itself, or from which level it is of use.</summary>
+    /// <summary>The recipe's description; if it has none, the level that its item requires.</summary>
     protected virtual string DescriptionOf(TData_CraftRecipe recipe) =>
         recipe.Descriptions.Length > 0 ? GetLanguageText(recipe.Descriptions) : ConditionOf(recipe);
 
@@ -156,7 +156,7 @@ public class CraftController : Component
         else if (!_isCheck)
             _open = _open == entry.Heading.Index ? 0 : entry.Heading.Index;
         Refresh(false);
-        // What has unfolded comes into view.
+        // Scroll to the last recipe of a category that was just unfolded.
         if (entry.Heading != null && entry.Heading.Index == _open && Rows() is var rows)
             list.ScrollTo(rows.FindLastIndex(row => row.Recipe?.CraftSubCategoryType == _open));
     }
@@ -169,7 +169,7 @@ public class CraftController : Component
         Refresh(true);
     }
 
-    // ---- The recipe
+    // ---- The chosen recipe
 
     int Most => _recipe == null ? 0 : ConstCraft.GetMost(_recipe);
     int MostPaid => _recipe == null ? 0 : ConstCraft.GetMostPaid(_recipe);
@@ -196,7 +196,7 @@ public class CraftController : Component
         ShowOffer();
     }
 
-    /// <summary>How many, how surely and for how much.</summary>
+    /// <summary>Shows the amount to craft, the chance of success and the price.</summary>
     protected virtual void ShowOffer()
     {
         txt_success.Text = string.Create(
@@ -209,7 +209,7 @@ public class CraftController : Component
         WhyNot.Set(btn_craft, _count > 0, "UI_Smithy_NoMaterials");
     }
 
-    /// <summary>What it takes, and how much of that I have.</summary>
+    /// <summary>Lists the recipe's materials, and how many of each the hero has.</summary>
     public static void ShowMaterials(SceneObject materials, TData_CraftRecipe recipe) =>
         GUtil.FillRows(
             materials,

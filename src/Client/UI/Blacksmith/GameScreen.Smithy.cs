@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Work on things, and what comes of it.
+// Popups that the smith's rules ask the UI to open.
 public sealed partial class GameScreen
 {
     public void AskForWhatRunsOut(eItemChangeType change, ITEM_INFO piece, Action yes) => PopupConfirmPeriod.Ask(change, piece, yes);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A work that is asked for in a popup of its own.</summary>
+/// <summary>Base class of popups that offer a single smith work.</summary>
 public abstract class SmithPopup<T> : ZonePopup<T>
     where T : SmithPopup<T>
 {
@@ -39,7 +39,7 @@ public sealed class PopupGemSocketChange : SmithPopup<PopupGemSocketChange>
 
 public sealed class PopupGemLevelUp : SmithPopup<PopupGemLevelUp>
 {
-    /// <summary>A loose gem, or one in a socket of a piece.</summary>
+    /// <summary>Opens for a loose gem, or for the gem in that socket of a piece of equipment.</summary>
     public static void Open(ITEM_INFO item, int socket) => Open(new GemLevelling(), item, socket);
 }
 
@@ -48,7 +48,7 @@ public sealed class PopupGemCompose : SmithPopup<PopupGemCompose>
     public static void Open(ITEM_INFO item, int socket) => Open(new GemComposing(), item, socket);
 }
 
-/// <summary>What a gem gives, and all that can be done with it where it is.</summary>
+/// <summary>Popup that shows a gem's stats and offers to attach, remove, level up or compose it.</summary>
 public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
 {
     public ItemSlotEquip cell;
@@ -68,7 +68,7 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
 
     bool IsLoose => ConstItem.GetItemData(_item) is { ItemType: (int)eItemType.Gem };
 
-    /// <summary>A loose gem with socket 0, or the gem in a socket of a piece.</summary>
+    /// <summary>Opens for a loose gem (socket 0), or for the gem in that socket of a piece of equipment.</summary>
     public static void Open(ITEM_INFO item, int socket)
     {
         if (!Self.Is(out var popup))
@@ -82,7 +82,7 @@ public sealed class PopupGemInfo : ZonePopup<PopupGemInfo>
     {
         if (_item == null)
             return;
-        // It may have gone meanwhile.
+        // The item may have left the bag since the popup opened.
         if (ConstItem.GetItemInfoBySN(_item.serial_number) is not { } item)
         {
             CloseSelf();

@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// What has come of the smith's work: some hammering, then the thing before and after, and the next try with its price. It takes the old
-/// state while the bag still has it, and the new one when the hammering ends.
-/// </summary>
+/// <summary>Popup that shows the result of a smith work: a hammering animation, then the item before and after, and a button to try again
+/// with its price. The old state is copied from the bag before the bag changes, and the new one read when the animation ends.</summary>
 public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
 {
     const float Aside = 90,
@@ -34,14 +32,14 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
 
     public bool IsEffectBegin { get; private set; }
 
-    /// <summary>To be called before the bag takes the items.</summary>
+    /// <summary>Call this before the bag is updated with the items, or the old state is lost.</summary>
     public static void Open(eBlacksmithTabType2 kind, List<ITEM_INFO> items)
     {
         if (items.Count > 0 && Self.Is(out var popup))
             popup.SetGetItemList(kind, items);
     }
 
-    /// <summary>For what other windows make one of several: the title is theirs, and there is no next try.</summary>
+    /// <summary>For other windows that combine several items into one: they give the title, and there is no button to try again.</summary>
     public static void Open(string title, List<ITEM_INFO> items)
     {
         if (items.Count > 0 && Self.Is(out var popup))
@@ -51,7 +49,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
     void SetGetItemList(eBlacksmithTabType2 kind, List<ITEM_INFO> items, string title = null)
     {
         (_kind, _items, _title) = (kind, [.. items], title);
-        // Of what is remade, the old one comes with nothing left of it.
+        // If an item was replaced by a new one, the answer lists the old one with amount 0.
         var old =
             SocketedOf(items)
             ?? (items.Find(item => item.amount == 0 && ConstItem.IsHaveItem(item.serial_number)) is { } gone && IsRemade ? gone : items[0]);
@@ -77,12 +75,12 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         var made = MadeOf(items);
         var (first, then) = (OnAnvil(_before, made), OnAnvil(made, _before));
         CutSceneUIMgr.instance.Blacksmith_Effect(mObjEffect, first, then, _isSuccess, CallBackEffectEnd);
-        // Nobody takes a hammer to a pup.
+        // No hammer when another window combined its items (pets, for example).
         if (title != null && IsEffectBegin)
             GUtilCore.SetActive(mObjEffect.Transform.Children.Last().Owner, "arm", false);
     }
 
-    /// <summary>What lies on the anvil: of work on a gem, the gem itself.</summary>
+    /// <summary>Id of the item that the animation shows on the anvil: for a work on a gem, the gem itself.</summary>
     int OnAnvil(ITEM_INFO item, ITEM_INFO other) => (IsOfGem ? GemOf(item, other, out _) : item).item_id;
 
     bool IsOfGem => _kind is eBlacksmithTabType2.Tab_GemLeveUp or eBlacksmithTabType2.Tab_GemCompose;
@@ -95,7 +93,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
                 or eBlacksmithTabType2.Tab_EquipmentExchange
                 or eBlacksmithTabType2.Tab_GemCompose;
 
-    /// <summary>A tap saves the wait.</summary>
+    /// <summary>A click skips the animation.</summary>
     [Callable]
     public void OnClick_EffectEnd()
     {
@@ -133,11 +131,11 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         PopupRefresh();
     }
 
-    /// <summary>The piece in whose socket a gem was composed; null for loose gems and other works.</summary>
+    /// <summary>The piece of equipment in whose socket a gem was composed; null for loose gems and other works.</summary>
     ITEM_INFO SocketedOf(List<ITEM_INFO> items) =>
         _kind == eBlacksmithTabType2.Tab_GemCompose ? items.Find(static item => item.socket_info_list.Count > 0) : null;
 
-    /// <summary>What has come of it, out of what the server told.</summary>
+    /// <summary>The item that the work produced, among all the items that the server sent.</summary>
     ITEM_INFO MadeOf(List<ITEM_INFO> items) =>
         SocketedOf(items)
         ?? (IsRemade ? items.Find(item => item.amount > 0 && item.serial_number != _before.serial_number && IsMade(item)) : null)
@@ -173,7 +171,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
     bool IsMade(ITEM_INFO item) =>
         _kind == eBlacksmithTabType2.None || ConstItem.GetItemData(item) is { ItemType: (int)eItemType.Equipment or (int)eItemType.Gem };
 
-    /// <summary>Shows what came of the work; where one thing became another, both stand beside each other.</summary>
+    /// <summary>Shows the resulting item; if it replaced another one, both are shown side by side.</summary>
     void ShowCells(ITEM_INFO now)
     {
         var isOther = now != null && _kind != eBlacksmithTabType2.Tab_GemCompose && IsRemade;
@@ -291,7 +289,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
     static string GemText(ITEM_INFO gem) =>
         GExcelTableMgr.ItemTable.TryGetData(gem.item_id) is { } row ? $"{ConstItem.GetItemColorName(row)} Lv.{gem.equipment_level}" : "-";
 
-    /// <summary>The gem itself, or the one in the socket that differs.</summary>
+    /// <summary>The gem itself, or the gem in the socket that differs between the two states.</summary>
     static ITEM_INFO GemOf(ITEM_INFO item, ITEM_INFO other, out ITEM_SOCKET_INFO socket)
     {
         socket = null;
@@ -305,7 +303,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
         return new ITEM_INFO { item_id = socket.item_id, equipment_level = socket.item_level };
     }
 
-    // ---- Once more
+    // ---- Trying again
 
     void ShowRetry()
     {
@@ -340,7 +338,7 @@ public sealed class PopupBlacksmithResult : ZonePopup<PopupBlacksmithResult>
     {
         if (!btn_retry.Interactable || SmithWork.Last is not { } work)
             return;
-        // One try for one tap; the next result turns it on again.
+        // One click is one try; the next result enables the button again.
         btn_retry.Interactable = false;
         work.Repeat();
     }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>How many of a recipe to make at once, for windows that have no room to ask.</summary>
+/// <summary>Popup that asks how many of a recipe to craft, for windows without a field for the amount.</summary>
 public sealed class PopupCraft : ZonePopup<PopupCraft>
 {
     public ItemSlotEquip cell;
@@ -11,7 +11,7 @@ public sealed class PopupCraft : ZonePopup<PopupCraft>
 
     TData_CraftRecipe _recipe;
 
-    /// <summary>Begins with as many as can be made and paid for.</summary>
+    /// <summary>Opens with the largest amount that the hero has materials and money for.</summary>
     public static void SetPopupCraft(TData_CraftRecipe recipe)
     {
         if (!Self.Is(out var popup))
@@ -25,7 +25,7 @@ public sealed class PopupCraft : ZonePopup<PopupCraft>
         popup.PopupRefresh();
     }
 
-    /// <summary>A guild's recipes are known only there.</summary>
+    /// <summary>Guild recipes are only open to members, so leaving the guild closes the popup.</summary>
     public override bool Lasts => _recipe?.CraftType != (int)eCraftType.Guild || ConstGuild.IsGuild();
 
     public override void PopupRefresh()
@@ -49,14 +49,14 @@ public sealed class PopupCraft : ZonePopup<PopupCraft>
     [Callable]
     public void OnClick_CraftBtn()
     {
-        // What the purse can't pay for stays on show.
+        // The popup stays open if the hero can't pay.
         if (ConstUtil.GetCurrency(_recipe.CostType, false) >= (long)mMultipleIntInput.value * _recipe.CostValue)
             CloseSelf();
         ConstCraft.Ask(_recipe, mMultipleIntInput.value);
     }
 }
 
-/// <summary>A line that says how crafting went, and goes by itself.</summary>
+/// <summary>Popup with a one-line result of crafting, which closes by itself.</summary>
 public sealed class PopupCraftMessage : ZonePopup<PopupCraftMessage>
 {
     const float Hammering = 3,
@@ -70,7 +70,7 @@ public sealed class PopupCraftMessage : ZonePopup<PopupCraftMessage>
     Color _color;
     Action _told;
 
-    /// <summary>After some hammering.</summary>
+    /// <summary>Shows the text after a short hammering animation, then calls <paramref name="told"/>.</summary>
     public static void Tell(string text, Color color, Action told)
     {
         if (!Self.Is(out var popup))

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Draws any work of the smith: the piece, what becomes of it, what there is to choose, what it takes, and the button. It keeps nothing.</summary>
+/// <summary>Component that displays any smith work: the item, the result, the choices, the materials and the button. It holds no state of
+/// its own.</summary>
 public sealed class SmithView : Component
 {
     public ItemSlotEquip piece,
@@ -27,7 +28,7 @@ public sealed class SmithView : Component
 
     protected override void OnDisabled() => Cancel(UpdateMaterialNames);
 
-    /// <summary>What runs out counts down meanwhile.</summary>
+    /// <summary>Refreshes the remaining time in the names of items that expire.</summary>
     void UpdateMaterialNames()
     {
         foreach (var (cell, name) in ((ItemSlotEquip, Label)[])[(piece, txt_piece), (result, txt_result)])
@@ -41,13 +42,13 @@ public sealed class SmithView : Component
         return item.expiry_time > 0 ? $"{name} [d80504]({ConstItem.GetDurationString_RemainedDuration(item)})[-]" : name;
     }
 
-    /// <summary>What a tap on a choice does when it doesn't only choose.</summary>
+    /// <summary>Replaces the default action of a click on a choice, which only selects it.</summary>
     public Action<SmithChoice> Tapped;
 
     /// <summary>Called when the player has chosen something here.</summary>
     public Action Changed;
 
-    /// <summary>None clears it.</summary>
+    /// <summary>Null clears the view.</summary>
     public void Draw(SmithWork work)
     {
         _work = work;
@@ -60,7 +61,7 @@ public sealed class SmithView : Component
             return;
         Show(piece, txt_piece, txt_piece_stat, (work as GemWork)?.Gem ?? item, null);
         var made = work.Result;
-        // The second piece that goes into it stands where its result would.
+        // When composing, the second item is shown in the slot of the result.
         becomes.SetActive(made != null || work is TabCompose { Material: not null });
         GUtilCore.SetActive(becomes, "arrow", made != null);
         GUtilCore.SetActive(becomes, "txt_and", made == null);
@@ -87,7 +88,7 @@ public sealed class SmithView : Component
     {
         var rows = _work.Choices;
         choices.SetActive(rows.Count > 0);
-        // Where there is nothing to choose, there is room to read.
+        // Without choices, the note gets their space and a larger font.
         txt_note.Transform.LocalPosition = new(0, rows.Count > 0 ? -142 : 0, 0);
         txt_note.Height = rows.Count > 0 ? 60 : 170;
         txt_note.FontSize = rows.Count > 0 ? 15 : 18;
@@ -199,7 +200,7 @@ public sealed class SmithView : Component
     }
 }
 
-/// <summary>One of the smithy's list; a tap lays it on the anvil.</summary>
+/// <summary>Slot in the smithy's item list; a click chooses the item for the current work.</summary>
 public sealed class BlacksmithItemSlot : InvenItemSlot
 {
     public override void OnClick()

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Class and name, level and mastery, my name among others, and my guild.</summary>
+/// <summary>Component that shows my hero's name, class, level, mastery, alignment (outlaw or bounty hunter) and guild.</summary>
 public sealed class CharBaseInfo : Component
 {
     const int UISUBID_GUILD_WND = 90,
@@ -141,7 +141,7 @@ public sealed class CharBaseInfo : Component
     public void OnClick_OpenMasteryStat() => MainUIWnd.instance.OpenPopup(nameof(PopupMasteryStat));
 }
 
-/// <summary>What I am worth to the people of each zone, by region.</summary>
+/// <summary>Component that lists my hero's reputation in each zone, grouped by region.</summary>
 public sealed class CharReputation : Component
 {
     public UIScrollViewRecycle list;
@@ -174,7 +174,7 @@ public sealed class CharReputation : Component
     void Fill(SceneObject row, Line line) =>
         row.Get<RegionScrollItem>().SetRegion(this, line.Region, line.Zone, line.Name, line.Zone == 0, line.Region == _open);
 
-    /// <summary>One region is open at a time; a tap on it closes it.</summary>
+    /// <summary>Unfolds a region and folds the others; a click on the open region folds it.</summary>
     public void Refresh_UnFlod(RegionScrollItem row)
     {
         _open = _open == row._regionId ? 0 : row._regionId;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Who I have become: level and mastery, elixirs, orbs, and what is thought of me where.</summary>
+/// <summary>Window about my hero: level and mastery, elixirs, orbs, and reputation.</summary>
 public sealed class CharUIWnd : BaseUIWndSingletonDestroyOnLoad<CharUIWnd>
 {
     public enum eCharTab
@@ -64,7 +64,7 @@ public sealed class CharUIWnd : BaseUIWndSingletonDestroyOnLoad<CharUIWnd>
                 Tab_Region.Refresh();
                 break;
         }
-        // The orb page takes the room of the figure.
+        // The orb page is wide and covers the place of the hero's 3D model.
         if (mTabType == eCharTab.Orb)
             PopupCharEquipSlot.Hide();
         else if (PopupCharEquipSlot.Find().Is(out var me))

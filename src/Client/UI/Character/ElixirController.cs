@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Every elixir there is: what it raises, how far I have come with it, and how many I hold.</summary>
+/// <summary>Component that lists all elixirs: the stat each one raises, the hero's progress with it, and how many are in the bag.</summary>
 public sealed class ElixirController : Component
 {
     const string Gray = BBC_COLOR_LIGHTGRAY;

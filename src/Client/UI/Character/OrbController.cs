@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Ten kinds of orbs, four places for each, and the orbs that I hold for them.</summary>
+/// <summary>Component of the orb page: ten kinds of orbs with four slots each, and the orbs in the bag that fit.</summary>
 public sealed class OrbController : Component
 {
     const int Places = 4;
@@ -72,7 +72,7 @@ public sealed class OrbController : Component
         );
     }
 
-    /// <summary>It stays chosen while he looks at the other kinds.</summary>
+    /// <summary>Shows the chosen orb, which stays chosen when the player switches to another kind.</summary>
     void ShowChosen()
     {
         var item = ConstItem.GetItemData(mSelectOrbSN);
@@ -87,7 +87,7 @@ public sealed class OrbController : Component
         txt_stat.Text = $"{name}  +{value}";
     }
 
-    /// <summary>Orbs of another kind lie in their places without doing anything.</summary>
+    /// <summary>The orb's stat, or "inactive" for an orb in a slot of another kind, which has no effect.</summary>
     static string StatOf(int itemId, int type)
     {
         if (GExcelTableMgr.ItemOrbTable.TryGetData(itemId) is not { } orb || orb.OrbType != type)

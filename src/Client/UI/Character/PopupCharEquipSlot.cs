@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// A figure between what it wears, beside the bag, the character window and the page of another player. It belongs to them: it opens and
-/// closes with them, and the back key knows only the window.
-/// </summary>
+/// <summary>Popup with a hero's 3D model between the equipped items, shown beside the bag, the character window and another player's page.
+/// It opens and closes with them, and the back key ignores it.</summary>
 public sealed class PopupCharEquipSlot : BasePopup
 {
     public SceneObject CharEquip,
@@ -17,7 +15,7 @@ public sealed class PopupCharEquipSlot : BasePopup
         InPopup = -240,
         Lower = -16;
 
-    // Above the film, which has its own place in each row of its table.
+    // Panel depths above the texture of the 3D model, whose own depth comes from its table row.
     const int OverWindow = 40,
         OverPopup = 4;
 
@@ -81,9 +79,9 @@ public sealed class PopupCharEquipSlot : BasePopup
         Owner.SetActive(true);
     }
 
-    // ---- Whom it shows
+    // ---- The hero on show
 
-    /// <summary>Me, where the row of that key places me.</summary>
+    /// <summary>Shows my hero, placed as the table row of that key says.</summary>
     public void ShowMyUICharModel(string keyName)
     {
         if (GetCurrentPlayer() == null)
@@ -126,7 +124,7 @@ public sealed class PopupCharEquipSlot : BasePopup
 
     public override void PopupRefresh()
     {
-        // Another player's stats stay as they came.
+        // Another hero's stats don't change while the popup is open.
         if (!_isMine || !Owner.Active)
             return;
         mItemInfoList = ConstItem.GetCurrentEquipItemList();
@@ -151,7 +149,8 @@ public sealed class PopupCharEquipSlot : BasePopup
         }
     }
 
-    /// <summary>One ring may lie in both of my sets, in different places.</summary>
+    /// <summary>The item in an equipment slot. Both of my equipment sets may hold the same ring in different slots, so the active set
+    /// decides.</summary>
     ITEM_INFO ItemAt(int type) =>
         mItemInfoList.FindLast(item =>
             item != null
@@ -169,7 +168,7 @@ public sealed class PopupCharEquipSlot : BasePopup
     void SetActiveEquipPresetNum(int activeNum) =>
         (btn_preset_00.NormalSprite, btn_preset_01.NormalSprite) = (activeNum == 0 ? "tab_on" : "tab", activeNum == 1 ? "tab_on" : "tab");
 
-    // ---- What is tapped
+    // ---- Clicks
 
     [Callable]
     public void OnClick_EquipSlot(eEquipmentType equipmentType)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Another player: what he looks like and wears, and what can be asked of him.</summary>
+/// <summary>Popup about another player's hero: appearance, equipment, and buttons to whisper, invite, teleport and so on.</summary>
 public sealed class PopupCharReference : BasePopup
 {
     public Label txt_title,
@@ -66,7 +66,7 @@ public sealed class PopupCharReference : BasePopup
         Menu.Reposition();
     }
 
-    /// <summary>Nobody is followed into a dungeon.</summary>
+    /// <summary>Whether my hero can teleport to a hero in that zone; not into dungeons.</summary>
     static bool CanReach(int zone) => GExcelTableMgr.ZoneTable.TryGetData(zone) is not { IsInstanceZone: > 0 };
 
     [Callable]

@@ -1,12 +1,12 @@
 namespace Vandor.Client;
 
-/// <summary>Where the points of my mastery go. Nothing is spent before it is confirmed, and nothing twice.</summary>
+/// <summary>Popup for spending mastery points on stats. Points are spent only after the player confirms, and only once.</summary>
 public sealed class PopupMasteryStat : BasePopup
 {
     static readonly string[] Colors = ["[ffffff]", "[ffc100]", "[d05546]", "[42a3fe]"],
         Pictures = ["", "BasicBattle", "CriticalHit", "SkillnPvP"];
 
-    /// <summary>A point gives so much of any stat that it is worth as much battle power.</summary>
+    /// <summary>Battle power that one point is worth, whichever stat it goes into.</summary>
     const float PowerPerPoint = 10;
 
     public Label txt_level,
@@ -46,7 +46,7 @@ public sealed class PopupMasteryStat : BasePopup
 
     public override void PopupRefresh()
     {
-        // What was chosen is spent now, or all of it has come back.
+        // The server has spent the chosen points or refunded all of them, so the choice starts over.
         if (_spent != AllSpent)
             ResetStatAddCount();
         txt_level.Text = $"{GetLanguageText("UI_Character_MasteryLevel")} {GetCurrentMasteryLevel()}";
@@ -91,7 +91,7 @@ public sealed class PopupMasteryStat : BasePopup
             : Left(category) < 1 ? GetLanguageText("UI_Mastery_NoPoints")
             : null;
         WhyNot.Set(add, why);
-        // The tip says what one more point gives, also while there is none to spend.
+        // The tooltip shows the gain of one more point even if there is none left to spend.
         var gain = $"{name} +{MathF.Round(PowerPerPoint / type.PowerWeight)}";
         HoverTip.Set(add.Owner, () => why == null ? gain : $"{gain}\n{why}");
         GUtil.SetUIButtonOnClickEvent(
@@ -111,7 +111,7 @@ public sealed class PopupMasteryStat : BasePopup
     {
         if (_asked || _added.Count == 0)
             return;
-        // Locked until the answer: points that are spent don't come back.
+        // Locked until the server answers, so that a second click can't spend the points twice.
         _asked = true;
         GamePacket.instance.SendReq_Mastery_StatUp([
             .. _added.Select(stat => new STAT_POINT_INFO { stat_type = (STAT_TYPE)stat.Key, value = stat.Value }),
@@ -120,7 +120,7 @@ public sealed class PopupMasteryStat : BasePopup
         Delay(Unlock, 5);
     }
 
-    // A refusal leaves the choice as it was.
+    // If the server refuses, the player's choice is kept.
     void Unlock()
     {
         _asked = false;

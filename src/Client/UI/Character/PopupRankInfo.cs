@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>What each rank of my class brings.</summary>
+/// <summary>Popup that lists the stats of each rank of my hero's class.</summary>
 public sealed class PopupRankInfo : BasePopup
 {
     public UIScrollViewRecycle list;
 
-    /// <summary>The rank whose row shows its back.</summary>
+    /// <summary>The rank whose list row is turned over to show all its stats.</summary>
     int _turned;
 
     public void SetPopupRankInfo()
@@ -33,7 +33,7 @@ public sealed class PopupRankInfo : BasePopup
     public void OnClick_Close() => CloseSelf();
 }
 
-/// <summary>A rank: its main stats in front, and on the back all that it brings.</summary>
+/// <summary>List row for a rank: the main stats on the front, all stats on the back.</summary>
 public sealed class RankInfoScrollItem : Component
 {
     static readonly (STAT_TYPE Type, Func<TData_ClassRankStat, int> ValueOf)[] Stats =
@@ -103,7 +103,7 @@ public sealed class RankInfoScrollItem : Component
     public void OnClick_Back() => _turn?.Invoke(0);
 }
 
-/// <summary>A new name, for the one thing that gives it.</summary>
+/// <summary>Popup for renaming my hero, which uses up a rename item.</summary>
 public sealed class PopupRenameCharacter : BasePopup
 {
     const string Title = "UI_CharacterSelection_Create_Error_Title";
@@ -122,7 +122,7 @@ public sealed class PopupRenameCharacter : BasePopup
     [Callable]
     public void OnClick_OkBtn()
     {
-        // The name that was checked is the one that is sent.
+        // Send the name that was checked, even if the text field changes before the player confirms.
         var (name, item) = (input_nickname.Text, mItemId);
         if (IsNotPossibleName(name))
         {

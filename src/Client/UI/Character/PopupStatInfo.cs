@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Every stat of mine by kind, and what a chosen one comes to at my level.</summary>
+/// <summary>Popup that lists all of my hero's stats by category, and explains the chosen one.</summary>
 public sealed class PopupStatInfo : BasePopup
 {
     static readonly string[] Categories =
@@ -42,7 +42,7 @@ public sealed class PopupStatInfo : BasePopup
             {
                 var value = 0f;
                 if (
-                    // They stand in one line with the greatest.
+                    // The minimum damage is shown in the same line as the maximum.
                     type is STAT_TYPE.MinDamage or STAT_TYPE.Damage
                     || !GetMyCharInfo().GetStatValue(type, ref value)
                     || GExcelTableMgr.CharacterStatTypeTable.TryGetData((int)type) is not { IsClientUsable: 1 } row
@@ -97,7 +97,7 @@ public sealed class PopupStatInfo : BasePopup
         list.UpdateScrollView();
     }
 
-    /// <summary>What a rating comes to in a fight, in percent, at a level; 0 for what is no rating.</summary>
+    /// <summary>The percentage that a rating stat amounts to at a level; 0 for stats that aren't ratings.</summary>
     public static float GetValue(STAT_TYPE type, float s, int level)
     {
         static float Constant(string name, float otherwise = 0) =>

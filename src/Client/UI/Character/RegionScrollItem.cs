@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A line of the reputation: a region that unfolds, or what I am worth in one of its zones.</summary>
+/// <summary>List row of the reputation page: a region that unfolds, or the hero's reputation in one of its zones.</summary>
 public sealed class RegionScrollItem : Component
 {
     const int mMax = 1000;

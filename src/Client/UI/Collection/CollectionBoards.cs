@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Tells about one thing of the collection: what it is, what it gives at its level and with a place, and how it looks.</summary>
+/// <summary>Base class of the boards that describe one collection item: its name, its stats at its level, its bonus while equipped, and its
+/// 3D model.</summary>
 public abstract class CollectionBoard : Component
 {
     public Label txt_name,
@@ -22,7 +23,7 @@ public abstract class CollectionBoard : Component
 
     protected readonly List<(string Icon, string Text)> Lines = [];
 
-    /// <summary>Off where a popup shows the figure itself.</summary>
+    /// <summary>Off in popups, which show the 3D model themselves.</summary>
     bool mIsUseModelDirect = true;
     ITEM_INFO _shown;
 
@@ -38,7 +39,8 @@ public abstract class CollectionBoard : Component
         Refresh();
     }
 
-    // Each kind shows those that it has, and hides them only while it has none: what goes for a moment misses a quick second click.
+    // Hidden once here; each kind of board shows the ones it needs. Hiding them for a moment at every refresh would lose the second click
+    // of a double click.
     protected override void OnCreated()
     {
         foreach (var extra in (ReadOnlySpan<Component>)[btn_hide_wing, btn_skill_info, btn_dispatch, btn_question, spr_type, txt_tip])
@@ -76,7 +78,7 @@ public abstract class CollectionBoard : Component
             GLog.LogWarning($"{GetType().Name}: {row.ItemID} has no level {level}");
             return;
         }
-        // The letters begin where the picture ends, if there is one.
+        // The text moves right if there is an icon before it.
         txt_quality.Transform.LocalPosition = txt_quality.Transform.LocalPosition with
         {
             X = spr_type.Owner.Active ? 30 : 0,
@@ -104,7 +106,7 @@ public abstract class CollectionBoard : Component
         txt_expiry.Owner.SetActive(mItemInfo.expiry_time >= 1 && !GExcelTableMgr.ItemExtendTable.IsValidData(row.ItemID));
     }
 
-    // Those that a board has no use for stay hidden.
+    // These buttons stay hidden on boards that don't use them.
 
     [Callable]
     public virtual void OnClick_Skillinfo() { }
@@ -128,7 +130,7 @@ public abstract class CollectionBoard : Component
         GLog.Log("날개 감추기:" + btn_hide_wing.Value);
     }
 
-    /// <summary>Its own lines at a level; false where there is no such level.</summary>
+    /// <summary>Fills <see cref="Lines"/> with the item's stats at a level; false if there is no such level.</summary>
     protected abstract bool Tell(int itemId, int level);
 
     protected void AddStat(STAT_TYPE stat, float value)
@@ -141,7 +143,7 @@ public abstract class CollectionBoard : Component
     {
         var isOthers = !IsForMyClass(row.RequireClassID);
         txt_no_show.Owner.SetActive(isOthers && mIsUseModelDirect);
-        // The same figure goes on as it was turned, unless a popup has used the film meanwhile.
+        // If the item hasn't changed, keep the model and its rotation, unless a popup has taken over the model view.
         if (!mIsUseModelDirect || !ActiveAndEnabled || mItemInfo == _shown && UIModelObjRenderTextureMgr.IsShown)
             return;
         _shown = mItemInfo;
@@ -211,7 +213,7 @@ public sealed class PetBoard : CollectionBoard
                     $"{ConstItem.GetStatName(STAT_TYPE.AttackDelay)} {row.AttackDelay}{GetLanguageText("UI_CommonText_Sec")}"
                 )
             );
-        // While it is out.
+        // Bonuses that only apply while the pet is summoned.
         var most = GExcelTableMgr.ItemCollectionTable.TryGetData(itemId).MaxLevel;
         if (GExcelTableMgr.ItemPetLevelTable.TryGetData(itemId, Math.Min(level, most)) is { } luck)
         {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A thing of the collection: its level, whether it is in use, leads, is chosen, locked or away.</summary>
+/// <summary>Slot for a collection item, with its level and marks for equipped, leader, chosen, locked and away on a mission.</summary>
 public class CollectionItemSlot : ItemSlotEquip
 {
     Widget mWidget;
@@ -13,7 +13,7 @@ public class CollectionItemSlot : ItemSlotEquip
         mTxtLockLevel,
         mTxtLevel;
 
-    /// <summary>What a tap does in place of the usual.</summary>
+    /// <summary>If set, replaces the default action of a click.</summary>
     public Action<CollectionItemSlot> onClick;
 
     public bool _isSelect { get; private set; }
@@ -88,7 +88,7 @@ public class CollectionItemSlot : ItemSlotEquip
             mTxtLevel.Text = GetLanguageText("UI_CommonText_Lv") + level;
     }
 
-    /// <summary>A thing by its number in the collection.</summary>
+    /// <summary>Shows an item by its collection id instead of an item of the bag.</summary>
     public void SetCollection(int collectionId, int level)
     {
         if (GExcelTableMgr.ItemTable.TryGetData(ConstCollection.CollectionIdToItemId(collectionId)) is not { } row)
@@ -141,7 +141,7 @@ public class CollectionItemSlot : ItemSlotEquip
     }
 }
 
-/// <summary>A costume; a tap opens its page.</summary>
+/// <summary>Slot for a costume; a click opens the costume's page.</summary>
 public sealed class Costume2ItemSlot : CollectionItemSlot
 {
     public override void Clear()
@@ -150,7 +150,7 @@ public sealed class Costume2ItemSlot : CollectionItemSlot
         ShowLock();
     }
 
-    /// <summary>Worn now, or with my other set of gear.</summary>
+    /// <summary>Marks a costume that is worn now or belongs to the other equipment set.</summary>
     public override void ShowIconEquipped()
     {
         base.ShowIconEquipped();

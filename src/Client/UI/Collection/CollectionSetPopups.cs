@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Who belongs to a set, and which of them I still miss.</summary>
+/// <summary>Popup that lists the items of a collection set and marks the missing ones.</summary>
 public sealed class PopupCollectionSetInfo : ZonePopup<PopupCollectionSetInfo>
 {
     public Label txt_title;
@@ -43,7 +43,7 @@ public sealed class PopupCollectionSetInfo : ZonePopup<PopupCollectionSetInfo>
         );
     }
 
-    /// <summary>In red as long as I don't have it, or not grown enough.</summary>
+    /// <summary>The item's name, in red while the hero doesn't have it at the required level.</summary>
     public static string NameOf(TData_CollectionSetContents member)
     {
         if (GExcelTableMgr.ItemTable.TryGetData(member.ItemID) is not { } row)
@@ -56,7 +56,7 @@ public sealed class PopupCollectionSetInfo : ZonePopup<PopupCollectionSetInfo>
     }
 }
 
-/// <summary>What the next level of a set takes, and gives.</summary>
+/// <summary>Popup that shows the cost and the gain of a collection set's next level.</summary>
 public sealed class PopupCollectionSetLevelUpInfo : ZonePopup<PopupCollectionSetLevelUpInfo>
 {
     public Label txt_title,
@@ -79,7 +79,7 @@ public sealed class PopupCollectionSetLevelUpInfo : ZonePopup<PopupCollectionSet
         popup.PopupRefresh();
     }
 
-    /// <summary>A set has risen: from its last level there is nowhere to go.</summary>
+    /// <summary>Called when a set has gained a level; closes the popup at the last one.</summary>
     public static void LevelUp(COLLECTION_SET_INFO set)
     {
         if (!IsOpen || !Self.Is(out var popup) || popup.mCollectionSetInfo?.collection_set_id != set.collection_set_id)

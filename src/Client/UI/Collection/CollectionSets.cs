@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>All sets that I could complete, and what each gives me.</summary>
+/// <summary>Component of the tab that lists all collection sets for my hero's class, with their bonuses.</summary>
 public sealed class CollectionSetController_CollectionTab : BaseCollectionTabController
 {
     public UIScrollViewRecycle list;
@@ -41,7 +41,7 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
                 continue;
             var mine = ConstCollection.GetCurrentCollectionSetList();
             var set = mine.Find(entry => entry.collection_set_id == row.CollectionSetID);
-            // From now on each has a record.
+            // Add the missing record, so that every set has one from now on.
             if (set == null)
                 mine.Add(set = new COLLECTION_SET_INFO { collection_set_id = row.CollectionSetID });
             if (
@@ -78,7 +78,7 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
         Filter();
     }
 
-    /// <summary>What it costs to double all that can be, by currency.</summary>
+    /// <summary>Total cost, by currency, of doubling the bonuses of all complete sets.</summary>
     static OrderedDictionary<int, long> CostOfAll(bool onlyBookmarked)
     {
         var sums = new OrderedDictionary<int, long>();
@@ -93,7 +93,8 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
         return sums;
     }
 
-    /// <summary>The server chooses them, and while the question stands another set may have come or run out.</summary>
+    /// <summary>The server picks the sets to double. A set may be completed or expire while the confirmation is open, so the price is
+    /// checked again.</summary>
     [Callable]
     public void OnClick_AllBuffx2()
     {
@@ -124,7 +125,7 @@ public sealed class CollectionSetController_CollectionTab : BaseCollectionTabCon
     }
 }
 
-/// <summary>A set: what it gives, who belongs to it, and what can be done with it now.</summary>
+/// <summary>List row for a collection set: its bonuses, its items, and buttons for what the player can do with it now.</summary>
 public sealed class CollectionSetScrollItem : Component
 {
     const string Green = BBC_COLOR_GREEN;
@@ -266,7 +267,7 @@ public sealed class CollectionSetScrollItem : Component
             popup.ShowTooltip(cell._itemData, cell._sprImg);
     }
 
-    // ---- What is tapped
+    // ---- Clicks
 
     [Callable]
     public void OnClick_LevelUp() => PopupCollectionSetLevelUpInfo.Open(_set);

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A tab of the collection window: which of my things it lists, and the board that tells about the chosen one.</summary>
+/// <summary>Base class of the collection window's tabs: chooses the items to list, and owns the board that describes the chosen
+/// item.</summary>
 public abstract class BaseCollectionTabController : Component
 {
     protected SceneObject m_Go;
@@ -29,7 +30,7 @@ public abstract class BaseCollectionTabController : Component
             m_Go.SetActive(bActive);
     }
 
-    /// <summary>While things are fed or combined, only those that can take part.</summary>
+    /// <summary>The items to list; while the player levels up or combines items, only those that can be used for it.</summary>
     public virtual List<ITEM_INFO> GetItemList(bool sort)
     {
         var items = ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM).FindAll(IsListed);

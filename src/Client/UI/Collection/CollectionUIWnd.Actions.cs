@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What is tapped, and what is asked of the server for it.
+// Clicks, and the requests that they send.
 public sealed partial class CollectionUIWnd
 {
     const int MageTower = 3;
@@ -14,7 +14,7 @@ public sealed partial class CollectionUIWnd
             eMsgBoxType.Ok
         );
 
-    /// <summary>Whether the chosen thing may have a place; food says so.</summary>
+    /// <summary>Whether the chosen item may be equipped. Shows a message if it is only material for leveling up.</summary>
     bool CanPlace()
     {
         if (
@@ -42,13 +42,13 @@ public sealed partial class CollectionUIWnd
             return;
         }
         var free = Enumerable.Range(0, Slots).FirstOrDefault(IsFree);
-        // The leader makes room; he goes home first.
+        // With no free slot the item replaces the leader in slot 0, who must be unsummoned first.
         if (free == 0 && ItemIn(0) is { } leader && ConstCollection.IsCalledCollectionItem(leader))
             Server.SendReq_CallCollectionItem(false, leader.serial_number);
         Server.SendReq_AttachCollectionItem(mSelectItemInfo.serial_number, free);
     }
 
-    /// <summary>The best of those without a place into every free one.</summary>
+    /// <summary>Fills all free slots with the best items that aren't equipped yet.</summary>
     [Callable]
     public void OnClick_AutoEquip()
     {
@@ -98,7 +98,7 @@ public sealed partial class CollectionUIWnd
             Server.SendReq_AttachCollectionItem(mSelectItemInfo.serial_number, slot);
     }
 
-    /// <summary>Whichever is tapped, the next one opens.</summary>
+    /// <summary>Asks whether to buy the next slot; slots open in order, whichever locked one was clicked.</summary>
     void AskForSlot()
     {
         var type = CategoryToItemType(mCurCollectionType);
@@ -163,7 +163,7 @@ public sealed partial class CollectionUIWnd
     public void OnClick_MagicEnhance() =>
         BlacksmithUIWnd2.SetToggleBtn(eBlacksmithTabType2.Tab_EnchantMagic, 0, eSmithList.EnchantMagic_Costume);
 
-    // ---- Order
+    // ---- Sorting and filters
 
     [Callable]
     public void OnClick_FilterLevel()
@@ -190,7 +190,7 @@ public sealed partial class CollectionUIWnd
         WndRefresh(false);
     }
 
-    // ---- Explanations
+    // ---- Help popups
 
     [Callable]
     public void OnClick_InfoButton()
@@ -215,7 +215,7 @@ public sealed partial class CollectionUIWnd
             );
     }
 
-    // ---- Growing
+    // ---- Leveling up and combining
 
     [Callable]
     public void OnClick_OpenLevelUpMenu()
@@ -228,7 +228,7 @@ public sealed partial class CollectionUIWnd
     [Callable]
     public void OnClick_OpenCompoundMenu() => SelectCompound(mSelectItemInfo);
 
-    /// <summary>Also for a costume whose page is open.</summary>
+    /// <summary>Opens the combining panel with an item; also called by the popup about a costume.</summary>
     [Callable]
     public void SelectCompound(ITEM_INFO item)
     {

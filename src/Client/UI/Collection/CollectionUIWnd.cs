@@ -1,9 +1,10 @@
 namespace Vandor.Client;
 
-/// <summary>Everything that I have collected: wings, dress, mounts, pets, shapes, and the sets that they make. One tab each, with one list for all.</summary>
+/// <summary>Window of the collection: wings, costumes, mounts, pets, transformations and the sets they form. Each has a tab; all tabs share
+/// one item list.</summary>
 public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<CollectionUIWnd>
 {
-    /// <summary>In the order of the tabs; the first five number as eCollectionType does.</summary>
+    /// <summary>The tabs in their order; the first five have the same numbers as eCollectionType.</summary>
     public enum CategoryType
     {
         None,
@@ -90,7 +91,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
             _ => eItemType.None,
         };
 
-    /// <summary>Costumes and sets are looked at by pages of their own.</summary>
+    /// <summary>Costumes and sets have pages of their own instead of a board.</summary>
     bool HasBoard => mCurCollectionType is not (CategoryType.Costume or CategoryType.Set);
     bool HasSlots => mCurCollectionType is CategoryType.Mount or CategoryType.Pet;
     bool IsFeeding => _levelUpUI.Owner.Active;
@@ -132,7 +133,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         list.UpdateScrollView();
     }
 
-    /// <summary>What is here for a time only, runs out before the player's eyes.</summary>
+    /// <summary>Refreshes the remaining time of items that expire.</summary>
     void CountDown()
     {
         ShowDurationText();
@@ -174,7 +175,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         mCurTabController = controllers[(int)type - 1];
     }
 
-    // ---- Drawing
+    // ---- Display
 
     public override void WndRefresh() => WndRefresh(false);
 
@@ -237,7 +238,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         ShowDurationText();
     }
 
-    /// <summary>Between the strips above and below it.</summary>
+    /// <summary>Fits the list between the strips above and below it.</summary>
     void FitList(bool isReposition)
     {
         float top = strip_general.Active || strip_costume.Active ? StripOfSlots : 0,
@@ -279,7 +280,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
             var item = i < open ? ConstCollection.GetRegistedCollectionItem(type, i) : null;
             GUtilCore.SetActive(SlotAt(i), "plus", i >= open);
             var cell = CellAt(i);
-            // Whoever takes something out with a double click doesn't put it back with its second half.
+            // After a double click that removed an item, the second click must not put it back.
             if (cell.Owner.Active != (item != null))
                 SlotAt(i).Get<TouchArea>().ShowAnew();
             cell.Owner.SetActive(item != null);
@@ -377,7 +378,7 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
         );
     }
 
-    /// <summary>How it is bound, or how long it stays.</summary>
+    /// <summary>Shows whether the chosen item is bound, or how long it lasts.</summary>
     void ShowDurationText()
     {
         var item = mSelectItemInfo;
@@ -391,9 +392,9 @@ public sealed partial class CollectionUIWnd : BaseUIWndSingletonDestroyOnLoad<Co
                 : GetLanguageText("UIMinorCategory_Blacksmith_Unbind");
     }
 
-    // ---- What is chosen
+    // ---- Choosing items
 
-    /// <summary>While things are fed or combined, it goes to them.</summary>
+    /// <summary>Chooses an item; while the panel for leveling up or combining is open, the item goes there.</summary>
     public void SelectItem(ITEM_INFO item)
     {
         if (item == null)

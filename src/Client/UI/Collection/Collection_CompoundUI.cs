@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Makes one better thing of two: which two, and what it will be.</summary>
+/// <summary>Component of the panel that combines two collection items into a better one, with a preview of the result.</summary>
 public sealed class Collection_CompoundUI : Component
 {
     const int LastCommonQuality = (int)eItemQualityType.Epic;
@@ -23,7 +23,7 @@ public sealed class Collection_CompoundUI : Component
     int _result,
         _cost;
 
-    /// <summary>The answer is on its way.</summary>
+    /// <summary>Whether a request is waiting for its answer.</summary>
     bool _isAsked;
 
     public int _mainGradeType { get; private set; }
@@ -44,7 +44,7 @@ public sealed class Collection_CompoundUI : Component
 
     void Forget() => (_itemInfoMain, _itemInfoSub, _mainGradeType, _isAsked) = (null, null, 0, false);
 
-    /// <summary>Nothing has come of it, and one may try again.</summary>
+    /// <summary>Called when the server refused; the player may try again.</summary>
     public void Refuse()
     {
         _isAsked = false;
@@ -114,9 +114,9 @@ public sealed class Collection_CompoundUI : Component
         Window.UpdateScrollItems();
     }
 
-    // ---- What it will be
+    // ---- The result
 
-    /// <summary>The thing's number and its price; 0 for nothing.</summary>
+    /// <summary>Item id and price of the result; 0 if the two items can't be combined.</summary>
     (int Item, int Cost) FindResult()
     {
         if (ConstItem.GetItemData(_itemInfoMain) is not { } main || ConstItem.GetItemData(_itemInfoSub) is not { } sub)
@@ -203,7 +203,7 @@ public sealed class Collection_CompoundUI : Component
             : "-";
     }
 
-    // ---- Doing it
+    // ---- Combining
 
     [Callable]
     public void OnClick_Close()

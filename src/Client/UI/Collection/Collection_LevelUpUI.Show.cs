@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-// What the meal has done: it flies to him, the gauge runs through his new levels, and now and then it does him more good than it should.
+// The animation after leveling up: the materials fly to the item, the gauge fills level by level, and sometimes the server grants bonus
+// experience.
 public sealed partial class Collection_LevelUpUI
 {
     const int MostTrails = 7,
@@ -8,7 +9,7 @@ public sealed partial class Collection_LevelUpUI
     const float FastFill = 2.5f,
         BonusFill = 1;
 
-    /// <summary>Seconds that food takes to reach him.</summary>
+    /// <summary>Seconds that the materials take to fly to the item.</summary>
     public float effectMoveTime = 1;
 
     readonly List<(SceneObject Light, Vector3 From, Vector3 To, float Time, float Bow)> _trails = [];
@@ -22,7 +23,7 @@ public sealed partial class Collection_LevelUpUI
     {
         if (!ActiveAndEnabled)
             return;
-        // Closed meanwhile, and opened anew: he has grown, and that is all.
+        // The panel was closed and reopened since the request: skip the animation.
         if (_itemInfo == null || _asked != _itemInfo.serial_number)
         {
             Refuse();
@@ -34,7 +35,7 @@ public sealed partial class Collection_LevelUpUI
         StartRoutine(PlayEffectRoutine(multiply_exp), nameof(PlayEffectRoutine));
     }
 
-    /// <summary>Nothing has come of it, and one may try again.</summary>
+    /// <summary>Unlocks the panel, for example after the server refused; the player may try again.</summary>
     public void Refuse()
     {
         _asked = 0;
@@ -64,7 +65,8 @@ public sealed partial class Collection_LevelUpUI
         mGoMultiplyEffect = null;
     }
 
-    /// <summary>The preview has stood since before the answer; what he has become stands in his record.</summary>
+    /// <summary>First plays the growth that was previewed before the request, then any bonus on top of it, which is read from the item's
+    /// record.</summary>
     IEnumerator PlayEffectRoutine(float multiply_exp)
     {
         var (before, start) = (_growth, _startLevel);
@@ -190,7 +192,7 @@ public sealed partial class Collection_LevelUpUI
         }
     }
 
-    // ---- Grown
+    // ---- Maximum level
 
     public void RemoveMaxLevelEffect()
     {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Feeds one thing of the collection with others: whom, with what, and what will become of him.</summary>
+/// <summary>Component of the panel that levels up a collection item with others as materials, with a preview of the new level.</summary>
 public sealed partial class Collection_LevelUpUI : Component
 {
     const int LastCommonQuality = (int)eItemQualityType.Epic;
@@ -25,10 +25,10 @@ public sealed partial class Collection_LevelUpUI : Component
     Growth _growth;
     int mPrevRegistedItemCount;
 
-    /// <summary>Whose meal has been asked for; until the answer nothing here changes.</summary>
+    /// <summary>Serial number of the item that the server was asked to level up. The panel is locked until the answer.</summary>
     long _asked;
 
-    // As he was before the meal: the answer changes his record before the show begins.
+    // Level and gauge before the request: the answer changes the item's record before the animation starts.
     int _startLevel;
     float _startFilled;
 
@@ -67,7 +67,7 @@ public sealed partial class Collection_LevelUpUI : Component
         Cancel(ShowName);
     }
 
-    // ---- Who and what
+    // ---- Choosing the item and its materials
 
     public bool IsRegistedItem(ITEM_INFO item) => item == _itemInfo || mRegistedItemList.Contains(item);
 
@@ -94,7 +94,8 @@ public sealed partial class Collection_LevelUpUI : Component
         Window.WndRefresh(false);
     }
 
-    /// <summary>Without drawing anything it doesn't speak either: many are tried at once.</summary>
+    /// <summary>Adds a material. Automatic selection adds many with <paramref name="ui_refresh"/> off: then nothing is redrawn and no
+    /// message explains why an item can't be added.</summary>
     public void SetRegistItem(ITEM_INFO item, bool ui_refresh)
     {
         if (item == null || IsBusy)
@@ -126,7 +127,7 @@ public sealed partial class Collection_LevelUpUI : Component
             _growth = ConstCollection.PreviewGrowth(_itemInfo, mRegistedItemList);
     }
 
-    /// <summary>Once it is, it can be tapped again.</summary>
+    /// <summary>Asks whether to unlock the item; once unlocked, another click adds it.</summary>
     public static void AskToUnlock(ITEM_INFO item) =>
         GameMsgCore.Ask(
             GetLanguageText("UI_ItemLock_Unlock"),
@@ -155,7 +156,7 @@ public sealed partial class Collection_LevelUpUI : Component
         Window.UpdateScrollItems();
     }
 
-    // ---- Drawing
+    // ---- Display
 
     public void Refresh()
     {
@@ -234,7 +235,7 @@ public sealed partial class Collection_LevelUpUI : Component
 
     int InView => (int)(strip.Panel.ClipArea.Z / strip.mainGrid.CellWidth);
 
-    // ---- The meal
+    // ---- Leveling up
 
     [Callable]
     public void OnClick_Close()
@@ -281,7 +282,7 @@ public sealed partial class Collection_LevelUpUI : Component
     }
 }
 
-/// <summary>A stat as it is and as it will be; larger when it changes.</summary>
+/// <summary>List row for a stat with its current and next value, which is larger if it changes.</summary>
 public sealed class CollectionItemLevelUpStatScrollItem : Component
 {
     public Sprite spr_icon;

@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-// How a thing of the collection looks, turning in a window: beasts and shapes by themselves, wings and dress on me.
+// 3D models of collection items in windows: mounts, pets and transformations alone, wings and costumes on my hero.
 public static partial class ConstCollection
 {
-    /// <summary>Wings that are shown without anybody.</summary>
+    /// <summary>Item id of the wings that are shown without a hero.</summary>
     const int LoneWing = 1400019;
 
     static int MyClass => GetCurrentPlayerClassId_Int();
@@ -97,7 +97,7 @@ public static partial class ConstCollection
         }
     }
 
-    /// <summary>Food has no figure of its own.</summary>
+    /// <summary>Shows a monster or animal. Materials for leveling up have no model and show nothing.</summary>
     static void ShowBeast(int entity, UIModelTexPos place, Vector3 turned, bool leapsIn = false)
     {
         UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
@@ -136,7 +136,7 @@ public static partial class ConstCollection
         );
     }
 
-    /// <summary>Over what I wear; what it takes the place of comes off.</summary>
+    /// <summary>Shows my hero wearing the item, without the equipment that it covers.</summary>
     static void ShowDressed(ITEM_INFO item, TData_Item row, UIModelTexPos place)
     {
         var custom = new ModelCustomSet();

@@ -1,16 +1,16 @@
 namespace Vandor.Client;
 
-/// <summary>The costume tab: what I could wear over my gear, by the part of the body, and me beside it.</summary>
+/// <summary>Component of the costume tab: lists costumes by part of the body, beside my hero's 3D model.</summary>
 public sealed class Costume2Controller : BaseCollectionTabController
 {
-    /// <summary>The last of the tabs, with all of them.</summary>
+    /// <summary>Index of the last tab, which lists all costumes.</summary>
     const int All = 7;
 
     public TabRow parts;
 
     Costume2Board mCostumeBoard;
 
-    /// <summary>Counts as eCostumeEquipSlotType does.</summary>
+    /// <summary>The chosen tab, numbered like eCostumeEquipSlotType.</summary>
     int mTabIndex = 1;
 
     public Costume2Board _costumeBoard => mCostumeBoard;
@@ -66,7 +66,8 @@ public sealed class Costume2Controller : BaseCollectionTabController
     }
 }
 
-/// <summary>What I wear over my gear, with the parts that something else covers, and what of it others get to see.</summary>
+/// <summary>Component that shows the worn costumes, the parts that another costume covers, and switches to hide costumes from
+/// view.</summary>
 public sealed class Costume2Board : Component
 {
     const int Parts = 6;
@@ -128,7 +129,7 @@ public sealed class Costume2Board : Component
         }
     }
 
-    /// <summary>He comes face to face, and stays as he was turned while his dress changes.</summary>
+    /// <summary>Shows my hero from the front, and keeps the rotation when only the costume changes.</summary>
     void ShowModel()
     {
         var turned = UIModelObjRenderTextureMgr.GetUIModelRotation();

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What comes of work on the collection.
+// Results of requests about the collection, shown in its windows.
 public sealed partial class GameScreen
 {
     static CollectionUIWnd Collection => CollectionUIWnd.IsCreated() ? CollectionUIWnd.instance : null;

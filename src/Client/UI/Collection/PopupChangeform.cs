@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The shapes that I may take: which, for how long, and for what.</summary>
+/// <summary>Popup that lists the transformations my hero can use, with their duration and cost.</summary>
 public sealed class PopupChangeform : BasePopup
 {
     const int FirstBodies = 1,
@@ -41,7 +41,7 @@ public sealed class PopupChangeform : BasePopup
     protected override void OnEnabled()
     {
         Transform.LocalPosition = new(BesideTheEdge, 0, 0);
-        // The first kind of which I have one; lessons tell of beasts.
+        // Opens on the first kind that my hero owns; the tutorial needs the tab with monsters.
         var kinds = Usable().Select(item => FormOf(item).ChangeformType - 1).ToHashSet();
         mTabIndex = PopupTutorial2.IsTutorial() ? FirstBodies : Enumerable.Range(0, Kinds).FirstOrDefault(kinds.Contains, FirstBodies);
         Refresh();
@@ -50,17 +50,17 @@ public sealed class PopupChangeform : BasePopup
 
     protected override void OnDisabled() => Cancel(ShowLeft);
 
-    /// <summary>Something that I hold has changed; what I look at stays chosen.</summary>
+    /// <summary>Called when the bag changes; keeps the chosen transformation.</summary>
     public override void PopupRefresh() => Fill();
 
-    /// <summary>After a change of shape, if it is open.</summary>
+    /// <summary>Refreshes the popup, if it is open, after my hero transformed.</summary>
     public static void RefreshOpen()
     {
         if (PopupUIWnd.Existing(nameof(PopupChangeform)).Is(out var open) && open.Active)
             open.Get<PopupChangeform>().Refresh();
     }
 
-    /// <summary>Ends up with the shape in use chosen.</summary>
+    /// <summary>Refreshes the list and chooses the transformation in use.</summary>
     public void Refresh()
     {
         mCurSelectedChangeformItemInfo = GetCurrentPlayer() == null ? null : GetCurrentPlayer()._itemInfoChangeform;
@@ -78,7 +78,8 @@ public sealed class PopupChangeform : BasePopup
                 && !ConstItem.isExpiryItem(item)
             );
 
-    /// <summary>The best copy of each: one that is at home, then the higher level; a rented one is worn before one that stays.</summary>
+    /// <summary>Of several copies of a transformation, the one to use: not away on a mission, then the highest level, then one that expires
+    /// before a permanent one.</summary>
     static ITEM_INFO Best(IEnumerable<ITEM_INFO> copies) =>
         copies
             .OrderBy(ConstCollection.IsCollectionInDispatchMission)
@@ -158,7 +159,7 @@ public sealed class PopupChangeform : BasePopup
         txt_left.Owner.SetActive(item.expiry_time >= 1);
         if (item.expiry_time >= 1)
             Repeat(ShowLeft, 0, 1);
-        // To be oneself again costs nothing.
+        // Changing back is free, so the cost isn't checked while a transformation is in use.
         WhyNot.Set(
             btn_start,
             BattleUIWnd.instance.IsChangeformCooltime() ? GetLanguageText("UI_Changeform_Rests")

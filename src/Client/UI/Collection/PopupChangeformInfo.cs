@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What a shape makes of me, and what it can do.</summary>
+/// <summary>Popup with the stats and skills of a transformation.</summary>
 public sealed class PopupChangeformInfo : ZonePopup<PopupChangeformInfo>
 {
     public TabRow tabs;

@@ -1,9 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>What may be fed without choosing each by hand. It remembers what was allowed.</summary>
+/// <summary>Popup that chooses materials for leveling up automatically, by quality and level. The settings are kept while the popup
+/// exists.</summary>
 public sealed class PopupCollectionAutoSelect : ZonePopup<PopupCollectionAutoSelect>
 {
-    /// <summary>By quality from common to epic; by level: the first, growing, grown; and food.</summary>
+    /// <summary>Qualities run from common to epic. Levels are: level 1, partly leveled, and maximum level. <see cref="material"/> allows
+    /// items that are only materials.</summary>
     public Toggle[] qualities = [],
         levels = [];
     public Toggle material;

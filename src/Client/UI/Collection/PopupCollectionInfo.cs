@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-/// <summary>The page of a thing of the collection, with the thing itself to turn.</summary>
+/// <summary>Popup about a collection item, with a 3D model that the player can rotate.</summary>
 public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
 {
-    /// <summary>By eCollectionType; costumes have a list of their own.</summary>
+    /// <summary>Boards by eCollectionType; costumes have a list of stats instead.</summary>
     public WingBoard Wing;
     public MountBoard Mount;
     public PetBoard Pet;
@@ -26,7 +26,7 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
     {
         (mItemInfo, mModelItemId) = (null, 0);
         UIModelObjRenderTextureMgr.Show_UIModelObjRenderTexture_False();
-        // The window below shows its own figure again.
+        // The popup took over the model view; the window below it must show its own model again.
         if (CollectionUIWnd.IsCreated() && CollectionUIWnd.instance.Owner.ActiveInHierarchy)
             GameUIWndMgr.instance.WindowRefresh();
     }
@@ -86,7 +86,7 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
         );
     }
 
-    /// <summary>From the market's bag: a bound thing has to be freed first.</summary>
+    /// <summary>Shows the button to sell the item on the market; a bound item must be unbound first.</summary>
     public void ShowMarketBtn()
     {
         var isBound = ConstItem.IsCheckItemBelong(mItemInfo);
@@ -123,7 +123,7 @@ public sealed class PopupCollectionInfo : ZonePopup<PopupCollectionInfo>
     }
 }
 
-/// <summary>Stats by name and value under a title.</summary>
+/// <summary>Popup with a title and a list of stats.</summary>
 public sealed class PopupCollectionBonusStat : ZonePopup<PopupCollectionBonusStat>
 {
     public Label txt_title,

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What a pet can do, at its own level or, of one that I don't have, at the first.</summary>
+/// <summary>Popup with a pet's skills at its level, or at level 1 for a pet that the hero doesn't have.</summary>
 public sealed class PopupPetInfo : ZonePopup<PopupPetInfo>
 {
     public UIScrollViewRecycle list;
@@ -28,7 +28,7 @@ public sealed class PopupPetInfo : ZonePopup<PopupPetInfo>
     }
 }
 
-/// <summary>A skill of a pet or a shape.</summary>
+/// <summary>List row for a skill of a pet or a transformation.</summary>
 public sealed class PopupPetInfoScrollItem : Component
 {
     public Sprite spr_icon,

@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>Short effects in a window, which go by themselves.</summary>
+/// <summary>Helpers for short visual effects in a window, which remove themselves.</summary>
 public static class UIEffects
 {
     const float Longest = 3;
 
-    /// <summary>Just above a panel; null when there is no such effect.</summary>
+    /// <summary>Plays an effect just above a panel; null if there is no such effect.</summary>
     public static SceneObject Play(string name, SceneObject parent, Vector3 place, Panel above, float scale = 1, bool stays = false)
     {
         var effect = GUtil.LoadUIEffect(name, parent, place);

@@ -1,12 +1,12 @@
 namespace Vandor.Client;
 
-/// <summary>The fields where two teams meet.</summary>
+/// <summary>Tab that lists the battlefields, where two teams fight each other.</summary>
 public sealed class BattleFieldController : DungeonTabController
 {
     protected override IEnumerable<DungeonEntry> Entries() => Instances(eInstanceType.BattleField);
 }
 
-/// <summary>My level decides against whom I fight; wins add up to a row of rewards.</summary>
+/// <summary>Board about a battlefield: the level range of the opponents, and the rewards for the number of wins.</summary>
 public sealed class BattleFieldBoard : DungeonBoard
 {
     const int MostPhases = 5;
@@ -19,7 +19,7 @@ public sealed class BattleFieldBoard : DungeonBoard
     public override void SetBoard(TData_Zone zoneData, int difficulty) =>
         base.SetBoard(zoneData, ConstDungeon.FittingDifficulty(zoneData.ZoneID)?.DungeonDifficultyType ?? 1);
 
-    /// <summary>Free entries are counted first, then all of the day.</summary>
+    /// <summary>Counts the free entries first; once they are used up, all entries of the day.</summary>
     protected override void ShowText()
     {
         base.ShowText();

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The way to its windows: contests have one of their own.
+// Opens the window for a dungeon: the PvP window for contests, the dungeon window for all others.
 public static partial class ConstDungeon
 {
     public static void OpenDungeonPartyUI(int zoneID)

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>One dungeon at one difficulty: how hard it is for me, what it brings, how often I may go, and the buttons that lead there.</summary>
+/// <summary>Board about a dungeon at one difficulty: recommended battle power, rewards, entries left today, and the buttons to enter or
+/// find a party.</summary>
 public class DungeonBoard : Component
 {
     protected TData_Zone mZoneData;
@@ -17,7 +18,8 @@ public class DungeonBoard : Component
 
     protected void Switch(string name, bool shown) => GUtilCore.SetActive(Owner, name, shown);
 
-    /// <summary>The story's step that opens the place, or that I am in it already; null when I may set out.</summary>
+    /// <summary>Why my hero can't enter: he is there already, a quest of the story comes first, or his level doesn't fit. Null if he
+    /// can.</summary>
     protected string Closed(bool isOpen) =>
         IsHere(mZoneData) ? GetLanguageText("UI_Dungeon_IsHere")
         : isOpen ? null
@@ -29,7 +31,7 @@ public class DungeonBoard : Component
 
     protected int ZoneId => mZoneData.ZoneID;
 
-    /// <summary>A difficulty of 0 keeps the one that is shown.</summary>
+    /// <summary>Shows a dungeon; difficulty 0 keeps the chosen difficulty.</summary>
     public virtual void SetBoard(TData_Zone zoneData, int difficulty)
     {
         mZoneData = zoneData;
@@ -42,7 +44,7 @@ public class DungeonBoard : Component
         ShowSpr(ConstDungeon.GetPicture(ZoneId));
     }
 
-    /// <summary>One beyond what I have cleared.</summary>
+    /// <summary>The highest difficulty that my hero may enter: one above the highest that he has cleared.</summary>
     protected virtual int HighestOpen =>
         Math.Min(
             ConstDungeon.GetDungeonCompleteDifficulty(ZoneId) + 1,
@@ -64,9 +66,8 @@ public class DungeonBoard : Component
             ShowBtn();
     }
 
-    /// <summary>
-    /// Whether btn_quick_start shows. Subclasses say so here, because switching the button twice in one refresh drops a held click.
-    /// </summary>
+    /// <summary>Whether btn_quick_start is visible. Subclasses override this instead of hiding the button afterwards, because switching it
+    /// twice in one refresh loses a click that is being held.</summary>
     protected virtual bool HasWayIn => mZoneInstanceDifficultyData != null;
 
     // ---- Difficulties
@@ -100,7 +101,7 @@ public class DungeonBoard : Component
         Show();
     }
 
-    // ---- Words and figures
+    // ---- Texts
 
     protected virtual void ShowText()
     {
@@ -134,7 +135,7 @@ public class DungeonBoard : Component
         Write("txt_drop_rate", $"{GetLanguageText("UI_Dungeon_LootChance")} : {(reduced ? 100 / (Math.Max(0, today) + 1) : 100)}%");
     }
 
-    /// <summary>My battle power beside what is recommended: right within a tenth of it.</summary>
+    /// <summary>My hero's battle power and the recommended one, with a verdict: "right" means within 10 percent.</summary>
     public static string PowerLine(int needed)
     {
         var mine = GetCurrentBattlePower();
@@ -145,7 +146,7 @@ public class DungeonBoard : Component
         return $"{GetLanguageText("StatType_BattlePower")} : {color}{GUtilCore.NumberToCommaText(mine)}/{GUtilCore.NumberToCommaText(needed)} {GetLanguageText("UI_CommonText_DifficultConditions_" + verdict)}[-]";
     }
 
-    /// <summary>Where later visits cost something, he is told how many don't.</summary>
+    /// <summary>How many free entries are left today; empty if all entries are free.</summary>
     string FreeText(int limit)
     {
         var free = ConstDungeon.GetDungeonFreeMaxEnterCount(ZoneId);
@@ -176,7 +177,7 @@ public class DungeonBoard : Component
 
     protected static bool IsHere(TData_Zone zone) => zone.ZoneID == GetCurrentZoneID();
 
-    /// <summary>What the search's button says before and during one.</summary>
+    /// <summary>Text keys of the search button before and during a search.</summary>
     protected virtual (string Begin, string Stop) SearchWords => ("UI_Dungeon_Search", "UI_Dungeon_Search_Cancel");
 
     protected virtual void ShowBtn()
@@ -211,7 +212,8 @@ public class DungeonBoard : Component
         ShowSweep(closed, mZoneInstanceDifficultyData is { MaxPlayer: 1 });
     }
 
-    /// <summary>Only what I have cleared can be swept, and once a day.</summary>
+    /// <summary>Shows the sweep button, which collects the reward without a run. Only for single-player dungeons that were cleared before,
+    /// once a day.</summary>
     protected void ShowSweep(string closed, bool alone)
     {
         var token = mZoneInstanceData is { SuppressionItemID: > 0 and var id } ? GExcelTableMgr.ItemTable.TryGetData(id) : null;
@@ -252,7 +254,7 @@ public class DungeonBoard : Component
             Child<Picture>("uitexture_thumb_nail").Texture = texture;
     }
 
-    // ---- Taps
+    // ---- Clicks
 
     [Callable]
     public virtual void OnClick_QuickStart() => DungeonUIWnd.QuickStart(ZoneId, mDungeonDifficulty);
@@ -260,7 +262,7 @@ public class DungeonBoard : Component
     [Callable]
     public void OnClick_Sweep() => DungeonUIWnd.ClickSweepBtn(ZoneId, mDungeonDifficulty);
 
-    /// <summary>The parties that are for this dungeon, or my own.</summary>
+    /// <summary>Opens the list of parties for this dungeon, or my own party.</summary>
     [Callable]
     public void OnClick_DungeonFind()
     {
@@ -269,7 +271,7 @@ public class DungeonBoard : Component
         PopupPartyUI2.ShowPartyFind(ZoneId);
     }
 
-    /// <summary>Has people found who go along at once, or stops that.</summary>
+    /// <summary>Starts or stops the search for players to enter the dungeon with.</summary>
     [Callable]
     public void OnClick_DungeonSearch()
     {
@@ -308,10 +310,10 @@ public class DungeonBoard : Component
     public void OnClick_Question_02() => Explain("btn_question_02", "UI_Dungeon_PassTicket");
 }
 
-/// <summary>Alone at first, then only with company.</summary>
+/// <summary>Board about a story dungeon: difficulty 1 is entered alone, higher ones only with a party.</summary>
 public sealed class ScenarioBoard : DungeonBoard
 {
-    /// <summary>One may look at all of them, and news leaves that as it is.</summary>
+    /// <summary>All difficulties can be viewed, and a refresh keeps the chosen one.</summary>
     protected override int HighestOpen => Difficulties;
 
     protected override bool IsDifficultyLocked(int difficulty) => false;
@@ -333,7 +335,8 @@ public sealed class DailyDungeonBoard : DungeonBoard;
 
 public sealed class RaidDungeonBoard : DungeonBoard;
 
-/// <summary>Its difficulties are floors, and the list chooses them.</summary>
+/// <summary>Board about a floor of the infinity tower. Floors are its difficulties and are chosen in the list, so there are no difficulty
+/// tabs.</summary>
 public sealed class InfinityTowerBoard : DungeonBoard
 {
     protected override int Difficulties => 0;
@@ -367,7 +370,7 @@ public sealed class InfinityTowerBoard : DungeonBoard
     }
 }
 
-/// <summary>A ground for the strong, and the errand that belongs to it.</summary>
+/// <summary>Board about an elite dungeon, with the rewards of the side quest that belongs to it.</summary>
 public sealed class EliteDungeonBoard : DungeonBoard
 {
     TData_Quest Errand => GExcelTableMgr.QuestTable.TryGetData(Ground?.OwnSubQuestID ?? 0);
@@ -400,7 +403,7 @@ public sealed class EliteDungeonBoard : DungeonBoard
     }
 }
 
-/// <summary>What fits nowhere else: crystals and their hour, the wave, events and the race.</summary>
+/// <summary>Board about a special dungeon: the crystal mine, the boss waves, event dungeons or the pet race.</summary>
 public sealed class SpecialDungeonBoard : DungeonBoard
 {
     eZoneUIType Kind => (eZoneUIType)mZoneData.ZoneUIType;
@@ -412,7 +415,7 @@ public sealed class SpecialDungeonBoard : DungeonBoard
         ShowPetRace();
     }
 
-    // ---- The race
+    // ---- The pet race
 
     const int RaceHelp = 160;
     const double fPetInfoRefreshInterval = 5;
@@ -422,7 +425,7 @@ public sealed class SpecialDungeonBoard : DungeonBoard
 
     protected override void OnDisabled() => _showsRace = false;
 
-    /// <summary>Under the race's picture: on whom I have staked, and how much all have.</summary>
+    /// <summary>Shows the pet that my hero has bet on, and the total of all bets.</summary>
     void ShowPetRace()
     {
         var (isRace, was) = (Kind == eZoneUIType.PetRace, _showsRace);
@@ -492,7 +495,7 @@ public sealed class SpecialDungeonBoard : DungeonBoard
             );
     }
 
-    /// <summary>When the great crystal comes, or that it is there.</summary>
+    /// <summary>Shows the time until the crystal event, or that it is running.</summary>
     public void SetEliteDungeonRemainTime()
     {
         var crystals = mZoneData != null && Kind == eZoneUIType.EliteCrystalMine;
@@ -515,7 +518,7 @@ public sealed class SpecialDungeonBoard : DungeonBoard
         Switch("DailyRewardCompleted", false);
     }
 
-    /// <summary>A party that was formed for something else doesn't lead there.</summary>
+    /// <summary>A party can only enter if it was formed for this dungeon.</summary>
     protected override bool HasWayIn =>
         ConstDungeon.IsOnlySingleEliteEventDungeon((int)Kind)
         || !ConstParty.IsParty()

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The dungeons beside the boards: one list for all tabs of a window, and what whoever opened it wants to see there.</summary>
+/// <summary>Component of the dungeon list beside the boards, shared by all tabs of a window. It also remembers which dungeon the window was
+/// opened for.</summary>
 public sealed class DungeonList : Component
 {
     InfiniteListPopulator _list;
@@ -8,7 +9,7 @@ public sealed class DungeonList : Component
     List<DungeonEntry> _entries;
     int _chosen;
 
-    /// <summary>The dungeon that the window is to open on, until a tab has shown it or the player chooses another.</summary>
+    /// <summary>The dungeon that the window was opened for; cleared once a tab has shown it or the player chooses another.</summary>
     public int _selectZoneID { get; private set; }
     public int _selectDifficulty { get; private set; }
 

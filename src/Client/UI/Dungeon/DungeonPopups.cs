@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Which kind of dungeon? Each button opens the window on its tab.</summary>
+/// <summary>Popup with a button for each kind of dungeon, which opens the window on that tab.</summary>
 public sealed class PopupDungeonSelect : ZonePopup<PopupDungeonSelect>
 {
     public static void Open()
@@ -17,7 +17,7 @@ public sealed class PopupDungeonSelect : ZonePopup<PopupDungeonSelect>
     }
 }
 
-/// <summary>What a sweep has brought.</summary>
+/// <summary>Popup with the rewards of a sweep.</summary>
 public sealed class PopupMopUp : ZonePopup<PopupMopUp>
 {
     public Label txt_exp,
@@ -44,7 +44,7 @@ public sealed class PopupMopUp : ZonePopup<PopupMopUp>
     public void OnClick_Reward() => Close();
 }
 
-/// <summary>Companions are back: with something, or without.</summary>
+/// <summary>Popup that plays the result of a dispatch mission: success or failure.</summary>
 public sealed class PopupDispatchResult : ZonePopup<PopupDispatchResult>
 {
     public static void ShowResult(bool isSuccess, Action callback)
@@ -68,7 +68,7 @@ public sealed class PopupDispatchResult : ZonePopup<PopupDispatchResult>
         );
     }
 
-    /// <summary>Ends it now; whoever waits for the end is told.</summary>
+    /// <summary>Skips the animation; the callback for its end still runs.</summary>
     [Callable]
     public void EffectFastStop() => CutSceneUIMgr.instance.DispatchResultEffect_FastStop();
 }

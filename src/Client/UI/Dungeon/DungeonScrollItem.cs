@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A dungeon in the list: open or not, and until when.</summary>
+/// <summary>List row for a dungeon, with a lock and, for raids, the opening hours.</summary>
 public sealed class DungeonScrollItem : Component
 {
     public Sprite spr_icon;
@@ -35,7 +35,7 @@ public sealed class DungeonScrollItem : Component
         GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(entry.Zone.ZoneID, Math.Max(1, entry.Floor))?.MinEnterLevel
         ?? entry.Zone.RecommendLevel;
 
-    /// <summary>A raid says when it is open. An end of 21:59 means 22:00.</summary>
+    /// <summary>The opening hours of a raid. The table's end is the last open minute, so 21:59 is shown as 22:00.</summary>
     static string HoursOf(TData_Zone zone)
     {
         if (

@@ -1,21 +1,21 @@
 namespace Vandor.Client;
 
-/// <summary>A line of the list: a dungeon, or one of the tower's floors.</summary>
+/// <summary>Entry of the dungeon list: a dungeon, or one floor of the infinity tower.</summary>
 public readonly record struct DungeonEntry(TData_Zone Zone, int Floor = 0);
 
-/// <summary>One tab of the dungeon window: which dungeons it lists, and the board that shows the chosen one.</summary>
+/// <summary>Base class of the dungeon window's tabs: chooses the dungeons to list, and owns the board about the chosen one.</summary>
 public abstract class DungeonTabController : Component
 {
     (int Zone, int Floor) _chosen;
 
-    /// <summary>The list of the window that this tab belongs to.</summary>
+    /// <summary>The dungeon list of the window, shared with the other tabs.</summary>
     public DungeonList dungeons;
 
     public DungeonBoard _board => GUtilCore.GetChild<DungeonBoard>(Owner, "Board");
 
     protected abstract IEnumerable<DungeonEntry> Entries();
 
-    /// <summary>What is shown when nobody has chosen yet.</summary>
+    /// <summary>Index of the entry to show until the player chooses one.</summary>
     protected virtual int FirstChoice(List<DungeonEntry> entries) => 0;
 
     protected static int Level => GetCurrentLevel();
@@ -26,7 +26,7 @@ public abstract class DungeonTabController : Component
             .Select(static row => new DungeonEntry(GExcelTableMgr.ZoneTable.TryGetData(row.ZoneID)))
             .Where(static entry => entry.Zone != null);
 
-    /// <summary>Grounds that are open to my level.</summary>
+    /// <summary>Dungeons of that category whose level range includes my hero's level.</summary>
     protected static IEnumerable<(TData_ZoneEliteDungeon Ground, TData_Zone Zone)> Grounds(eDungeonCategoryType category) =>
         GExcelTableMgr
             .ZoneEliteDungeonTable.arrayData.Where(static row => Level >= row.MinEnterLevel && Level <= row.MaxEnterLevel)
@@ -38,7 +38,7 @@ public abstract class DungeonTabController : Component
         var entries = Entries().ToList();
         var at = dungeons._selectZoneID != 0 ? entries.FindIndex(entry => entry.Zone.ZoneID == dungeons._selectZoneID) : -1;
         var difficulty = at >= 0 ? dungeons._selectDifficulty : 0;
-        // Once shown, it must not replace what the player chooses next.
+        // The dungeon that the window was opened for is chosen only once; after that the player's choice counts.
         if (at >= 0)
             dungeons.Forget();
         else
@@ -60,7 +60,7 @@ public abstract class DungeonTabController : Component
         _chosen = default;
     }
 
-    /// <summary>A tap on a row.</summary>
+    /// <summary>Called when the player clicks a list row.</summary>
     public void SelectScrollItem(DungeonEntry entry)
     {
         dungeons.Forget();
@@ -87,7 +87,8 @@ public sealed class RaidDungeonController : DungeonTabController
         Instances(eInstanceType.Raid).OrderBy(static entry => GExcelTableMgr.ZoneInstanceTable.TryGetData(entry.Zone.ZoneID).Order);
 }
 
-/// <summary>The tower is a climb: it opens on the floor after the last one that I have cleared.</summary>
+/// <summary>Tab that lists the floors of the infinity tower. It always opens on the floor after the highest one that my hero has
+/// cleared.</summary>
 public sealed class InfinityTowerController : DungeonTabController
 {
     public override void Refresh(bool bReposition)
@@ -137,7 +138,7 @@ public sealed class EliteDungeonController : DungeonTabController
     }
 }
 
-/// <summary>Crystals first, then the wave, then what an event has opened, then the race.</summary>
+/// <summary>Tab that lists the special dungeons in this order: crystal mine, boss waves, event dungeons, pet race.</summary>
 public sealed class SpecialDungeonController : DungeonTabController
 {
     const int Race = 300;

@@ -1,12 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>All dungeons, a tab for each kind. It leads to every way in and out: at once, with company, by a sweep.</summary>
+/// <summary>Window of all dungeons, with a tab for each kind. It also holds the actions to enter a dungeon, find players for it, sweep it
+/// and leave it.</summary>
 public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
 {
     public TabRow tabs;
     public DungeonList dungeons;
 
-    /// <summary>Tabs count from 1, as the kinds of dungeons do.</summary>
+    /// <summary>The chosen tab, counted from 1 like the kinds of dungeons.</summary>
     static int _tab = 1;
 
     static void ResetStatics() => _tab = 1;
@@ -22,7 +23,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
 
     protected override void OnDisabled() => dungeons.Forget();
 
-    /// <summary>Opens the window on a tab, with a dungeon chosen when one is named.</summary>
+    /// <summary>Opens the window on a tab, with a dungeon chosen unless its id is 0.</summary>
     public static void OpenAt(int tabType, int selectZoneId, int selectDifficulty)
     {
         if (!GameUIWndMgr.TryGetWnd<DungeonUIWnd>(nameof(DungeonUIWnd)).Is(out var window))
@@ -56,11 +57,11 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
             page.Refresh(false);
     }
 
-    /// <summary>All for which company can be found, and the search that runs.</summary>
+    /// <summary>Opens the list of dungeons that players can be found for, with the searches that are running.</summary>
     [Callable]
     public void OnClick_DungeonWaitView() => PopupPartyUI.ShowDungeonWaitUi();
 
-    // ---- Ways in
+    // ---- Entering
 
     static void Say(string key) => GameMsgCore.instance.Show_GameMsgBoxKey("SVR_ERROR_COMMON_TITLE_NOTICE", key);
 
@@ -77,7 +78,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
             enter();
             return;
         }
-        // Above the first difficulty the vault is for parties.
+        // From difficulty 2 on, story dungeons need a party.
         if (row.InstanceType == (int)eInstanceType.Dungeon && difficulty >= 2)
         {
             if (!ConstParty.IsParty())
@@ -112,7 +113,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
             || ConstDungeon.IsRefusedToday(zoneId)
         )
             return;
-        // Nothing while entries are free, then a key, then money.
+        // The id of the price: 0 while entries are free, then a key item, or a currency if the hero has no key.
         int Price() =>
             !ConstDungeon.IsOverFreeEnterCount(zoneId) ? 0
             : ConstItem.GetItemInfoByItemId(zone.EnterItemID) is { amount: > 0 } ? zone.EnterItemID
@@ -145,7 +146,7 @@ public sealed class DungeonUIWnd : BaseUIWndSingletonDestroyOnLoad<DungeonUIWnd>
         );
     }
 
-    // ---- The way out
+    // ---- Leaving
 
     static void Leave()
     {

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Does everybody come along? The leader waits, the others are asked, and what it will cost is said.</summary>
+/// <summary>Banners for the party's vote on entering a dungeon: the leader sees that he must wait, the members are asked and see the
+/// price.</summary>
 static class DungeonVote
 {
     static PopupMessage Notices => PopupUIWnd.instance != null ? PopupUIWnd.instance._popupMessage : null;
@@ -50,7 +51,7 @@ static class DungeonVote
         void Tell(string key) => notices.UINotifyBanner(eNotifyType.BANNER_NOT_BTN, eBannerVoteType.None, GetLanguageText(key));
     }
 
-    /// <summary>What somebody has answered.</summary>
+    /// <summary>Marks a party member's answer in the party panel.</summary>
     public static void Mark(long charId, bool agrees) =>
         Mark(charId, true, agrees ? MainUI_PartyNotify.VoteState.Yes : MainUI_PartyNotify.VoteState.No);
 

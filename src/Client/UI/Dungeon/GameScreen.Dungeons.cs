@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Dungeons: the vote, the run and its end, and the crystals' hour.
+// Dungeons: the vote, the run, its result, and the crystal event.
 public sealed partial class GameScreen
 {
     public void ShowWayToCrystals(bool isOpen)
@@ -61,7 +61,7 @@ public sealed partial class GameScreen
             PvpUIWnd.OpenAt(type == eInstanceType.Arena ? PvpUIWnd.Arena : PvpUIWnd.BattleField, 0);
     }
 
-    // ---- Companions on their own
+    // ---- Dispatch missions
 
     public void CloseDispatch()
     {

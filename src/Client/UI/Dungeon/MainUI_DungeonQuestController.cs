@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The dungeon's page at the side of the main screen, and its taps.</summary>
+/// <summary>Component of the dungeon panel at the side of the main screen; handles its clicks.</summary>
 public sealed class MainUI_DungeonQuestController : Component
 {
     public MainUI_DungeonQuestNotify notify;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The panel at the side of a dungeon: the task and its count, the clock, ranks, scores, and the way out. It draws what the run's record says.</summary>
+/// <summary>Panel at the side of the main screen during a dungeon run: the task and its progress, the clock, ranks, scores and the exit
+/// button. All data comes from <see cref="MyDungeon"/>.</summary>
 public sealed class MainUI_DungeonQuestNotify : Component
 {
     const string Title = BBC_COLOR_YELLOW,
@@ -81,7 +82,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
             ShowRanks();
     }
 
-    /// <summary>What the waves have brought, box by box.</summary>
+    /// <summary>Shows the rewards that the boss waves have given so far.</summary>
     public static void ShowBoxes(SceneObject cells)
     {
         for (var i = 0; i < cells.Transform.ChildCount; i++)
@@ -115,7 +116,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
     void ShowStopWatch(int time)
     {
         _shownTime = time;
-        // Until the run has a time, "00:00" would say that it's lost.
+        // Hidden until the run has a time: "00:00" would look as if it were lost.
         var isTimed = time > 0 || MyDungeon.mDungeonState == eDungeonState.END || Kind == eZoneUIType.GuildFort;
         txt_exit_time.Owner.SetActive(isTimed && Kind is not (eZoneUIType.BattleField or eZoneUIType.GuildWar or eZoneUIType.Abyss));
         var text = GUtilCore.GetTimeStringMMSS(time);
@@ -145,7 +146,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
         }
     }
 
-    // ---- Two teams
+    // ---- Battles between two teams
 
     public void RefreshBattleField(PACKET_ACK_BATTLE_PROGRESS_INFO pkt)
     {
@@ -170,7 +171,7 @@ public sealed class MainUI_DungeonQuestNotify : Component
     }
 }
 
-/// <summary>Who has felled whom: the last three, the newest below.</summary>
+/// <summary>Component that lists the last three kills on a battlefield, the newest at the bottom.</summary>
 public sealed class KillLines : Component
 {
     const float LineHeight = 24;
@@ -182,7 +183,7 @@ public sealed class KillLines : Component
         if (_shown.Count == 0)
             for (var i = 0; i < Transform.ChildCount; i++)
                 _shown.Add(Transform.GetChild(i).Owner.Get<KillInfoNotifyText>());
-        // The oldest begins anew as the newest.
+        // Reuse the oldest line for the newest kill.
         var line = _shown[0];
         _shown.RemoveAt(0);
         _shown.Add(line);

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>How a run ended: won or lost, then its figures one after the other, what it brought, and who did how much. The run's clock leads out.</summary>
+/// <summary>Popup with the result of a dungeon run: success or failure, then the figures one after the other, the rewards, and each
+/// player's damage. It closes when the dungeon's timer sends the hero out.</summary>
 public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
 {
     const float mResultTime = 4,
@@ -61,7 +62,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
             popup.Fill(pkt);
     }
 
-    /// <summary>What a first clear brings comes a little later, and joins the rest; false when there is no result to join.</summary>
+    /// <summary>Adds the reward for a first clear, which arrives after the result; false if no result is open.</summary>
     public static bool AddRewardItem(List<ITEM_AMOUNT> rewardItem)
     {
         if (MyDungeon.LeavesIn == 0 || !Self.Is(out var popup))
@@ -78,7 +79,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     {
         GameUIWndMgr.instance.CloseAllWindows();
         PopupUIMgr.instance.CloseAllPopup();
-        // It may end before it has begun, where the other side never came.
+        // If the other team never came, the run ends before the countdown does.
         PopupDungeonStart.Hide();
         Show();
         StopAllRoutines();
@@ -135,13 +136,13 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
 
     bool IsContest => mZoneUIType is eZoneUIType.Arena or eZoneUIType.BattleField or eZoneUIType.Duel or eZoneUIType.GuildWar;
 
-    /// <summary>Where it was, and that it is done; a run that has failed isn't.</summary>
+    /// <summary>The dungeon's name, followed by "complete" unless the run failed.</summary>
     string GetTitle(bool isSuccess) =>
         GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID()) is not { } zone ? ""
         : isSuccess || IsContest ? $"{GetLanguageText(zone.Name)}({GetLanguageText("UI_CommonText_Complete")})"
         : GetLanguageText(zone.Name);
 
-    // ---- One figure after the other
+    // ---- Showing the figures one after the other
 
     IEnumerator Present(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
     {
@@ -193,7 +194,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         }
         for (var count = 1; count <= Reward.Transform.ChildCount; count++)
         {
-            // Those of a first clear may have come meanwhile.
+            // Read again at each step: the reward for a first clear may have arrived meanwhile.
             var things = mRewardItemList.FindAll(static item => item.amount > 0);
             if (count > things.Count)
                 break;
@@ -245,7 +246,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
         }
     }
 
-    // ---- The way out
+    // ---- Leaving
 
     void ShowTimer() => txt_timer.Text = $"{MyDungeon.LeavesIn}s";
 
@@ -258,7 +259,7 @@ public sealed class PopupDungeonResult : ZonePopup<PopupDungeonResult>
     }
 }
 
-/// <summary>One of those who took part.</summary>
+/// <summary>List row for a player who took part in the run.</summary>
 public sealed class DungeonResultPlayerScroll : Component
 {
     public Label txt_name,

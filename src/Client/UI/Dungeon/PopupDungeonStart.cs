@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// Before a dungeon begins: who is still missing, then three, two, one. The run begins by itself. It isn't among the popups that the back key
-/// closes.
-/// </summary>
+/// <summary>Popup before a dungeon run: shows how many players are still missing, then counts down from three. The back key doesn't close
+/// it.</summary>
 public sealed class PopupDungeonStart : BasePopup
 {
     const float BeforeCount = 2,

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The great one of the zone: how strong it is, what it leaves, and the way to it when it is there.</summary>
+/// <summary>Popup about the zone's boss: its stats, its loot, and a button to go there while it is alive.</summary>
 public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
 {
     public Label txt_monster_name,
@@ -47,7 +47,7 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
         UIModelObjRenderTextureMgr.SetUIModelRotation(ConstUIModelTexPos.Key_UIModelRotBoss);
     }
 
-    /// <summary>The popup keeps to the left edge, also when the window's size changes.</summary>
+    /// <summary>The 3D model must follow the popup, which moves with the window's left edge when the window is resized.</summary>
     protected override void OnLateUpdate() => UIModelObjRenderTextureMgr.SetRenderTextureWorldPos(figure.Transform.Position);
 
     void SetBossInfo()
@@ -63,7 +63,7 @@ public sealed class PopupFieldBoss : ZonePopup<PopupFieldBoss>
         QuestReward.Fill(Reward, SortItemRewardList(row));
     }
 
-    /// <summary>What it may leave, the dearest first.</summary>
+    /// <summary>The boss's possible loot, the most expensive items first.</summary>
     static List<ITEM_AMOUNT> SortItemRewardList(TData_EntityMonster row) =>
         [
             .. (GExcelTableMgr.LootRewardTable.TryGetDataListById(row.LootID) ?? [])

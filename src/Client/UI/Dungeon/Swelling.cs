@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Something that comes in larger than it stays.</summary>
+/// <summary>Animation that shows an object enlarged and shrinks it to its normal size.</summary>
 static class Swelling
 {
     const float Lasts = 0.3f;
