@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>For a moment: how strong I am now, counted up or down from before.</summary>
+/// <summary>Popup that shows my hero's battle power for a few seconds after it has changed, counting up or down to the new value.</summary>
 public sealed class BattlePowerUI : BasePopup
 {
     const float StayTime = 3;
@@ -29,7 +29,7 @@ public sealed class BattlePowerUI : BasePopup
             instance = null;
     }
 
-    // It would stand over the words of whoever talks, and over a window that has nothing to do with it.
+    // Hidden during dialogs, where it would cover the text, and after a window has opened or closed since the change.
     protected override void OnUpdate() =>
         Get<Panel>().Alpha =
             GameUIWndMgr.instance.MainUICloseType == eMainUICloseType.Init && Moment.Holds(eMoment.Window) == _roseInWindow ? 1 : 0;

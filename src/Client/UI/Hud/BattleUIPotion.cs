@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A quick slot for a potion: which one, how many, and when the next may follow.</summary>
+/// <summary>Quick slot for a potion: icon, amount and cooldown.</summary>
 public sealed class BattleUIPotion : Component
 {
     Sprite mSprIconDefault,
@@ -59,7 +59,7 @@ public sealed class BattleUIPotion : Component
     public bool IsReadySlot() => ItemActions.IsReady(Type);
 }
 
-/// <summary>Over the button for other shapes: after a change the next has to wait a little.</summary>
+/// <summary>Countdown on the transformation button: after a transformation, the next one has to wait a little.</summary>
 public sealed class BattleUIChangeform : Component
 {
     Label mLabelCooltime,

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Potions, the mount and other shapes, at the foot of the screen.
+// Buttons at the bottom of the screen: potions, mount and transformation.
 public partial class BattleUIWnd
 {
     const int ShapeShop = 180000000;
@@ -53,7 +53,7 @@ public partial class BattleUIWnd
     static SceneObject LoadUIEffect_MainToggle(Button button) =>
         button == null ? null : SkillSlotButton.LoadEffect(TOGGLE_EFFECT, button.Owner);
 
-    // All of them pulse together.
+    // The effects are synchronised, so that they pulse together.
     static void ShowEffect(SceneObject effect, bool shown)
     {
         if (effect == null || effect.Active == shown)
@@ -69,7 +69,7 @@ public partial class BattleUIWnd
 
     public void SetMountButtonToggle(bool shown) => SetMountActiveEffectVisible(shown);
 
-    // ---- Their places, and whether they can be used here
+    // ---- Positions and availability
 
     public void SetPotionButtonVisible(bool shown)
     {
@@ -103,7 +103,7 @@ public partial class BattleUIWnd
 
     // ---- Potions
 
-    /// <summary>The waits that lie over the buttons begin with what the rules say.</summary>
+    /// <summary>Starts the cooldown display of the mount and potion buttons when a new cooldown has begun.</summary>
     void FollowCooling()
     {
         Follow(mMountCooltime, Riding.Cooling);
@@ -124,7 +124,7 @@ public partial class BattleUIWnd
         RefreshGoShop();
     }
 
-    /// <summary>What lies in the two quick slots.</summary>
+    /// <summary>Shows the current potions in the two quick slots.</summary>
     public void PotionItemUpdate()
     {
         for (var i = 0; i < Drinks.Length; i++)
@@ -156,7 +156,7 @@ public partial class BattleUIWnd
         RefreshGoShop();
     }
 
-    // ---- Riding
+    // ---- Mount
 
     [Callable]
     public void OnClick_Mount()
@@ -165,7 +165,7 @@ public partial class BattleUIWnd
         Riding.Toggle();
     }
 
-    // ---- Another shape
+    // ---- Transformation
 
     [Callable]
     public void OnClick_Changeform()
@@ -173,7 +173,7 @@ public partial class BattleUIWnd
         RefreshGoShop();
         if (GetCurrentPlayer() == null)
             return;
-        // The key comes here although the button is grey.
+        // The shortcut key also gets here while the button is disabled.
         if (!Rules._isFormChangeable)
             GameMsgCore.instance.Show_GameMsgText(GetLanguageText("GameMsgText_NoFormHere"));
         else if (ConstCollection.IsHaveCollectionItem(eItemType.Changeform))
@@ -182,7 +182,8 @@ public partial class BattleUIWnd
             ItemActions.OfferShop("Popup_GotoChangeform_Shop", ShapeShop);
     }
 
-    /// <summary>With the seconds that the shape still lasts, or -1 when nothing new is known of them.</summary>
+    /// <summary>Updates the button when my hero is transformed or back to normal. remainTime is the seconds left, or -1 if
+    /// unknown.</summary>
     public void SetChangeformButtonToggle(bool isChangeform, float remainTime)
     {
         if (!isChangeform)
@@ -222,6 +223,6 @@ public partial class BattleUIWnd
             cUIChangeform.EndCooltime();
     }
 
-    /// <summary>A short while after a change nobody changes again.</summary>
+    /// <summary>Whether the short wait after a transformation is still running.</summary>
     public bool IsChangeformCooltime() => cUIChangeform != null && cUIChangeform._isCooltime;
 }

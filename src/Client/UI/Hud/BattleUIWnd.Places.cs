@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Where everything of the pad lies and how it gets there.
+// Positions of the battle pad's buttons, and their movement.
 public partial class BattleUIWnd
 {
     const float mFadeTime = 0.35f;
@@ -47,7 +47,7 @@ public partial class BattleUIWnd
     Vector3 AtFoot(Vector3 normally, Vector3 inAuto) =>
         UsesAutoPlaces || mIsSafetyZone && SettingUIOptions._autoBattleToSkillButtonSwap ? inAuto : normally;
 
-    // What is there already stays at rest: the pad is refreshed often.
+    // The pad is refreshed often: a button that is already there, or on its way, isn't moved again.
     static void Glide(SceneObject thing, Vector3 to)
     {
         if (thing == null)
@@ -80,7 +80,7 @@ public partial class BattleUIWnd
         );
     }
 
-    /// <summary>Which skills auto play may use is among the settings.</summary>
+    /// <summary>Opens the settings for the skills that auto play may use.</summary>
     [Callable]
     public void OnClick_Group_Option()
     {
@@ -89,7 +89,7 @@ public partial class BattleUIWnd
         Delay(OptionOpened, 0.1f);
     }
 
-    // They end the page.
+    // These settings are at the end of the page, so scroll there.
     void OptionOpened()
     {
         if (SettingUIWnd.instance != null && SettingUIWnd.instance._gamePlayWnd.Owner.ActiveInHierarchy)
@@ -100,7 +100,7 @@ public partial class BattleUIWnd
     {
         var (now, all) = (Skills._groupNo, Skills._groupSize);
         GUtilCore.TrySetActive(mBtnLeft, all > 1 && now > 0);
-        // Both have the same place.
+        // The options button and the left button share one position.
         GUtilCore.TrySetActive(mBtnOption, all <= 1 || now == 0);
         GUtilCore.TrySetActive(mBtnRight, all > 1 && now + 1 < all);
         GUtilCore.TrySetActive(mTxtGroupNum, all > 1);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The buttons of the skills, and what is pressed.
+// Skill buttons and their input.
 public partial class BattleUIWnd
 {
     const int Attack = SkillPad.Attack;
@@ -11,7 +11,7 @@ public partial class BattleUIWnd
     SkillSlotButton SlotAt(int number) =>
         (uint)(number - 1) < (uint)mSkillSlotList.Length && mSkillSlotList[number - 1].Is(out var slot) ? slot : null;
 
-    // ---- Filling
+    // ---- Assigning skills to buttons
 
     public void RefreshSkillSlotList()
     {
@@ -31,7 +31,7 @@ public partial class BattleUIWnd
         RefreshJumpOrEvadeButtonVisible();
     }
 
-    /// <summary>Empty places show what my class learns next, in the order in which it will be laid there.</summary>
+    /// <summary>Shows in empty slots which skills my class learns next, in order of level.</summary>
     void ShowComing(bool inOtherForm)
     {
         var coming = new Queue<TData_ClassSkill>(
@@ -43,7 +43,7 @@ public partial class BattleUIWnd
                     )
                     .OrderBy(row => row.LearnSkillLevel)
         );
-        // The last of them has a place of its own.
+        // The ultimate skill has its own slot.
         var ultimate = coming.LastOrDefault(row => ConstSkill.IsUltimate(row.SkillID));
         for (var number = Attack + 1; number <= mSkillSlotList.Length; number++)
         {
@@ -71,7 +71,7 @@ public partial class BattleUIWnd
         slot.RefreshCoolTimeEffectIcon();
     }
 
-    /// <summary>While one is ready to fight one rolls away, else one jumps.</summary>
+    /// <summary>Shows the evade button while my hero is ready to fight, else the jump button.</summary>
     public void RefreshJumpOrEvadeButtonVisible()
     {
         if (mSkillSlotEvade == null)
@@ -85,7 +85,7 @@ public partial class BattleUIWnd
     static bool IsBattleIdle =>
         GetCurrentPlayer().Is(out var me) && !me._isChangeformMonsterOrNPC && me.MyPlayerController._simpleFSM is { _isBattleIdle: true };
 
-    // ---- Buttons
+    // ---- Input
 
     static void ListenToPress(SkillSlotButton slot, int number)
     {
@@ -100,7 +100,7 @@ public partial class BattleUIWnd
         };
     }
 
-    /// <summary>1 to 9, and 0 to evade.</summary>
+    /// <summary>Slots 1 to 9 are the pad's skills, 0 is evade.</summary>
     [Callable]
     public void OnClick_Skill_Press(int slot)
     {
@@ -133,7 +133,8 @@ public partial class BattleUIWnd
                 continue;
             if (slot.mIsButtonPressed || slot.IsPressedOnScreen || IsPressedOnPad(number))
                 MyJoystickMgr.SetSkillSlotButtonPressed(number);
-            // A skill that isn't ready yet is used as soon as it is. An empty slot counts as ready, so its tap would break off every gathering.
+            // A press on a skill that isn't ready is kept until it is. For an empty slot it is dropped: such a slot counts as ready, and
+            // the press would interrupt gathering.
             else if (MyJoystickMgr.mSkillSlotButtonOld[number - 1] && slot.mSkillInfo == null)
                 MyJoystickMgr.mSkillSlotButtonPressed[number - 1] = false;
         }
@@ -156,7 +157,7 @@ public partial class BattleUIWnd
     {
         if (mSkillSlotEvade == null)
             return;
-        // Who isn't ready to fight jumps instead.
+        // While my hero isn't ready to fight, the evade key jumps instead.
         if (!mSkillSlotEvade.Owner.ActiveInHierarchy)
         {
             if (MyJoystickMgr.mSkillSlotEvadeButtonPressed && !MyJoystickMgr.mSkillSlotEvadeButtonOld)
@@ -167,7 +168,7 @@ public partial class BattleUIWnd
         MyJoystickMgr.mSkillSlotEvadeButtonPressed |= mSkillSlotEvade.IsPressedOnScreen;
     }
 
-    // ---- Rows of skills
+    // ---- Skill groups
 
     [Callable]
     public void OnClick_Group_Left() => SkillPad.ChangeGroup(-1);

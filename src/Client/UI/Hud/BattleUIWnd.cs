@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What the pad offers: it depends on where I am and on what I sit or have turned into.</summary>
+/// <summary>Layouts of the battle pad. Which one is used depends on the zone, and on whether my hero rides or is transformed.</summary>
 public enum eAttackBtnType
 {
     None,
@@ -14,7 +14,8 @@ public enum eAttackBtnType
     Jump,
 }
 
-/// <summary>The battle pad: skills around the attack in the corner; potions, mount and other shapes at the foot of the screen.</summary>
+/// <summary>Battle pad: the attack button with skills around it in the corner; potions, mount and transformation at the bottom of the
+/// screen.</summary>
 [UpdateOrder(-80)]
 public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
 {
@@ -132,9 +133,9 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
             mSkillSlotEvade.mIsButtonPressed = false;
     }
 
-    // ---- What shows
+    // ---- Layout
 
-    /// <summary>Everything anew, from how I stand now.</summary>
+    /// <summary>Refreshes the whole pad for my hero's current state.</summary>
     public void Refresh()
     {
         RefreshGroupControls();
@@ -193,7 +194,7 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
         SetGroupButtonVisible(fights);
     }
 
-    /// <summary>Out of the attack's place and back into it.</summary>
+    /// <summary>Moves the skill buttons out from behind the attack button, or back behind it to hide them.</summary>
     public void SetAttackButtonVisible(bool shown)
     {
         if (GetCurrentPlayer() == null)
@@ -215,7 +216,7 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
                 shown ? (UsesAutoPlaces ? POSITION_LIST_BATTLE_SKILL_AUTO : POSITION_LIST_BATTLE_SKILL_DEFAULT)[i] : mAttackBtnPos
             );
             Fade(slot.Owner, shown ? 1 : 0);
-            // What has faded away must not take the clicks of what lies there now.
+            // Hidden buttons must not take clicks meant for the button that is now in their place.
             if (slot.mGoButton != null && slot.mGoButton.Get<TouchArea>().Is(out var touch))
                 touch.Enabled = shown;
         }
@@ -231,7 +232,7 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
         SetAttackButtonType(eAttackBtnType.Dialog, toggle);
     }
 
-    // ---- Where I am
+    // ---- Zones
 
     public void ApplyCurrentZoneInfo()
     {
@@ -289,7 +290,7 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
 
     public bool IsJoystickTouch() => MyJoystickMgr.instance._isJoystickMovePressed;
 
-    // ---- The smaller buttons
+    // ---- Other buttons
 
     [Callable]
     public void OnClick_Jump()
@@ -301,7 +302,7 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
     [Callable]
     public void OnClick_Dialog() => DialogNPC(0);
 
-    /// <summary>Goes to somebody and talks; 0 for whoever is near.</summary>
+    /// <summary>Continues an open dialog. Otherwise walks to an NPC and talks to it; entity id 0 means the nearest one.</summary>
     public void DialogNPC(int entityId)
     {
         if (PopupDialog.IsOpen)
@@ -317,7 +318,7 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
             PlayerInput.NextTarget();
     }
 
-    /// <summary>The ring around the attack turns while blows follow each other by themselves.</summary>
+    /// <summary>Rotates the ring around the attack button while my hero keeps attacking automatically.</summary>
     public void SetToggleNormalAttackRot(bool toggle)
     {
         if (mTwNormalAttackRot == null || mTwNormalAttackRot.Enabled == toggle)

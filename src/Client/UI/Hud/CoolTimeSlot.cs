@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>A wait drawn over any icon: a dark hand that runs out, the time left, and a flash at the end. It makes its parts itself.</summary>
+/// <summary>Cooldown drawn over any icon: a dark pie that shrinks, the time left, and a flash at the end. It creates its own
+/// widgets.</summary>
 public sealed class CoolTimeSlot : Component
 {
     public const string SPR_MASK_DARK = "00_btn_pad_skill_cool";
@@ -14,7 +15,8 @@ public sealed class CoolTimeSlot : Component
         IsUseCoolItemEffect = true;
     public int CooltimeFontSize = 30;
 
-    /// <summary>0 seconds; 1 the greatest unit of more than a minute; 2 the two greatest of more than six.</summary>
+    /// <summary>Format of the time left. 0: seconds. 1: the largest unit, if over a minute. 2: the two largest units, if over six
+    /// minutes.</summary>
     public int CooltimeStringCount;
     public Action callback;
 
@@ -83,7 +85,7 @@ public sealed class CoolTimeSlot : Component
         return made;
     }
 
-    /// <summary>A wait of so many seconds that began at a time of the real clock; 0 and 0 for none.</summary>
+    /// <summary>Starts a cooldown of some seconds that began at the given real time; 0 and 0 clear it.</summary>
     public void SetCoolTime(float tmCoolMax, double lastCastTime)
     {
         CreateUI();
@@ -144,7 +146,7 @@ public sealed class CoolTimeSlot : Component
 
     public void PlayCompleteEffect() => Flash(mSprCoolTimeCompleteEffect);
 
-    /// <summary>A copy of the icon that grows and fades.</summary>
+    /// <summary>Plays a flash: a copy of the icon grows and fades out.</summary>
     public static void Flash(Sprite copy)
     {
         if (copy == null)

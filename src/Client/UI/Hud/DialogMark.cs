@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The button over whoever the story wants me to speak with: a tap walks there.</summary>
+/// <summary>Button above the NPC that the main quest wants me to talk to. A click walks there.</summary>
 public sealed class DialogMark : Component
 {
     const float baseDistance = 8;
@@ -24,7 +24,7 @@ public sealed class DialogMark : Component
 
     protected override void OnLateUpdate() => UpdatePosition();
 
-    /// <summary>Where it is, follow says; smaller from afar.</summary>
+    /// <summary>Makes the button smaller with distance. Its position is set by <see cref="follow"/>.</summary>
     void UpdatePosition()
     {
         var camera = Camera.Main;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// My own hero, on the main screen.
+// My hero's state on the main screen.
 public sealed partial class GameScreen
 {
     public void ShowMyHealth()

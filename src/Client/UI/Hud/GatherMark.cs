@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The button over something that can be gathered; while I work it fills.</summary>
+/// <summary>Button above an object that can be gathered. It fills up while my hero is gathering.</summary>
 public sealed class GatherMark : Component
 {
     public enum eGatherType
@@ -81,7 +81,7 @@ public sealed class GatherMark : Component
         spr_gauge.Fill = progress < 0 ? 0 : progress;
     }
 
-    /// <summary>Over its thing, smaller from afar.</summary>
+    /// <summary>Places the button above the object, and makes it smaller with distance.</summary>
     void UpdatePosition()
     {
         var camera = Camera.Main;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Who has struck down whom, for some seconds.</summary>
+/// <summary>Line that shows for some seconds who has killed whom.</summary>
 public sealed class KillInfoNotifyText : Component
 {
     const float Fade = 0.3f;
@@ -12,7 +12,7 @@ public sealed class KillInfoNotifyText : Component
 
     float mTmCur;
 
-    /// <summary>A kill type of 0 is a tower.</summary>
+    /// <summary>Shows a new line. Kill type 0 is a destroyed tower.</summary>
     public void Begin(string fromName, string toName, int killType)
     {
         (txt_attacker.Text, txt_victim.Text, mTmCur) = (fromName, toName, 0);

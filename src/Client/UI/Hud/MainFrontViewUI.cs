@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>How far the view from above is, and whether walls stop it.</summary>
+/// <summary>Panel with options of the top-down view: camera distance, and whether walls block the camera.</summary>
 public sealed class MainFrontViewUI : Component
 {
     public SceneObject mGoFrontviewOn;
@@ -23,7 +23,7 @@ public sealed class MainFrontViewUI : Component
             ZoneCameraMgr.mIsToggleCollision = mToggleCollision.Value;
     }
 
-    /// <summary>1 is near, 3 is far.</summary>
+    /// <summary>Sets the camera distance, from 1 (near) to 3 (far).</summary>
     [Callable]
     public void OnClick_Length(int length)
     {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The map of this zone around me, north up; under it where I am, and which of its copies.</summary>
+/// <summary>Minimap of the zone, centred on my hero and with north at the top. Below it are the zone's name and channel.</summary>
 public sealed class MainMinimapUI : Component
 {
     const string s_KeySliderMapAlpha = "KeySliderMapAlpha";
@@ -50,7 +50,7 @@ public sealed class MainMinimapUI : Component
         Preferences.Save();
     }
 
-    // ---- Another zone
+    // ---- Zone and channel
 
     public void InitMapRefresh()
     {
@@ -85,7 +85,7 @@ public sealed class MainMinimapUI : Component
             me.TrySend_ChannelChangeCast(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL, channel, 0, 0, 0);
     }
 
-    // ---- Whether it is there, and how much of it is seen
+    // ---- Showing, folding and transparency
 
     public void ShowMiniMap(bool bShow)
     {
@@ -96,7 +96,8 @@ public sealed class MainMinimapUI : Component
             SoundMgr.instance.PlaySoundEffect("UI_MapOpen");
     }
 
-    /// <summary>The next zones keep to the choice, but whoever comes into a dungeon always sees where he is.</summary>
+    /// <summary>Shows or hides the minimap. The choice also holds for later zones, but a dungeon always starts with the minimap
+    /// shown.</summary>
     public void ToggleMinimap()
     {
         ShowMiniMap(!Owner.Active);
@@ -104,7 +105,7 @@ public sealed class MainMinimapUI : Component
             mIsShowTownMap = Owner.Active;
     }
 
-    /// <summary>Who has only just come needs the map, and nothing to fold it away with.</summary>
+    /// <summary>Hides the controls that fold the map away, during a new hero's first quest.</summary>
     public void SetMinimapDefaultMode(bool bDefault) => mBtnFold.Transform.Parent.Owner.SetActive(!bDefault);
 
     [Callable]
@@ -129,16 +130,16 @@ public sealed class MainMinimapUI : Component
     [Callable]
     public void OnClick_Map() => GameUIWndMgr.instance.OpenWindow(eMenuType.MiniMap, false);
 
-    // ---- The land
+    // ---- The map
 
-    /// <summary>A map that isn't seen is drawn when it is.</summary>
+    /// <summary>Draws the zone's map, but only while it is visible.</summary>
     void ShowZoneMap()
     {
         if (view.ActiveInHierarchy)
             mZoneMapController.Show(true, Here);
     }
 
-    /// <summary>Keeps me in the middle, however large the land is drawn.</summary>
+    /// <summary>Scales the map and keeps my hero in the middle.</summary>
     void SetScaleRatio()
     {
         if (mZoneMapController._zoneId != Here)

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Ten gestures at hand. The chat gives way to them, and the last firework takes its button along.</summary>
+/// <summary>Bar with ten gestures. The chat is hidden while it is open, and the firework button when my hero has no fireworks
+/// left.</summary>
 public sealed class MainSocialUI : Component
 {
     const float Look = 0.3f;

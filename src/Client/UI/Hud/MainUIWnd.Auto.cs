@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The switches of auto play, and how they stand.
+// Switches for auto play.
 public partial class MainUIWnd
 {
     const double DoubleClick = 0.5;
@@ -26,10 +26,10 @@ public partial class MainUIWnd
 
     public void SetAutoPlay(bool on, bool isQuestNotifyClick) => Switches.OnClick_AI_Play(on, isQuestNotifyClick);
 
-    /// <summary>Where nobody fights there is nothing to switch.</summary>
+    /// <summary>Hidden in zones without fights.</summary>
     public void SetAutoBattleButtonVisible(bool shown) => GUtilCore.TrySetActive(btn_auto_battle, shown);
 
-    /// <summary>Many click twice, and what the first click has switched on stays on.</summary>
+    /// <summary>Whether this is the second click of a double click, which must not undo the first one.</summary>
     bool IsSecondHalf(bool isBattle)
     {
         var last = _switched;
@@ -52,7 +52,7 @@ public partial class MainUIWnd
     }
 }
 
-/// <summary>Glows while its switch is on.</summary>
+/// <summary>Component that makes an auto play switch glow while it is on.</summary>
 public sealed class AutoSwitchGlow : Component
 {
     public bool battle;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What auto play is about, and how far it still is.
+// Text that says what auto play is doing, and how far away its target is.
 public partial class MainUIWnd
 {
     const float FadesAfter = 5;
@@ -62,7 +62,8 @@ public partial class MainUIWnd
 
     void Invoke_AuotModeAlpha() => TweenAlpha.Begin(txt_auto_mode.Owner, 0.3f, 0);
 
-    /// <summary>Falls at once, rises only by more than a step: or it would flicker on winding ways.</summary>
+    /// <summary>Smooths the distance shown: it falls at once but doesn't rise by a single metre, or it would flicker on winding
+    /// paths.</summary>
     public static int SteadyDistance(int raw, int shown) => raw > shown && raw - shown <= 1 ? shown : raw;
 
     public static string AutoModeText(string text, int remainZones, int dist) =>

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What strengthens or weakens me for a while, and how long still.
+// Icons of my hero's buffs and debuffs, with their remaining time.
 public partial class MainUIWnd
 {
     const int MAX_BUFF_BUTTON = 6,
@@ -26,7 +26,7 @@ public partial class MainUIWnd
         }
     }
 
-    // ---- Which
+    // ---- Choosing the buffs
 
     public static void GetDrawBuffList(ref List<NetBuffInfo> draw, ref List<NetBuffInfo> all)
     {
@@ -36,7 +36,8 @@ public partial class MainUIWnd
                 draw.Add(buff);
     }
 
-    /// <summary>Of equal ones that last side by side, the last to end.</summary>
+    /// <summary>The buff to show for a status effect: the one that ends last if the effect can be active several times, else the
+    /// first.</summary>
     public static NetBuffInfo GetBuffLongest_byBuffId(List<NetBuffInfo> list, int statusEffectId)
     {
         NetBuffInfo longest = null;
@@ -52,7 +53,7 @@ public partial class MainUIWnd
         return longest;
     }
 
-    /// <summary>One of each kind, in the order in which the kinds came.</summary>
+    /// <summary>Keeps one buff of each status effect, in the order in which the effects began.</summary>
     public static void CheckSameBuffException(ref List<NetBuffInfo> draw)
     {
         var kept = 0;
@@ -76,7 +77,7 @@ public partial class MainUIWnd
         return Math.Min(mDrawBuffList.Count, BuffIcons);
     }
 
-    // ---- Showing
+    // ---- Drawing the icons
 
     public void RefreshBuffInfoIcon()
     {
@@ -113,12 +114,13 @@ public partial class MainUIWnd
             if (mDrawBuffList[i]._buffData != null)
                 Fill(i, LeftOf(mDrawBuffList[i]));
         mDrawBuffList.Clear();
-        // Nobody tells when a doubled set is over.
+        // No notice arrives when the doubled bonus of a collection set ends.
         if (EachDoubledSet(count, null) != _doubledSets)
             RefreshBuffInfoIcon();
     }
 
-    /// <summary>Collections whose gifts count twice for a while take what room the others leave.</summary>
+    /// <summary>Shows collection sets whose bonus is temporarily doubled in the slots that the buffs leave free. Returns their
+    /// number.</summary>
     int EachDoubledSet(int from, Action<int> show)
     {
         var shown = 0;
@@ -148,7 +150,7 @@ public partial class MainUIWnd
 
     void Fill(int slot, float left) => mBuffCoolList[slot].Fill = 1 - left;
 
-    /// <summary>What each of them does, and for how long.</summary>
+    /// <summary>Opens the list of buffs with their effects and remaining time.</summary>
     [Callable]
     public void OnClick_BuffInfo() => PopupBuffInfo.ShowPopupBuffInfo();
 }

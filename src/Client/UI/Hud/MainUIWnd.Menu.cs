@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The way from the main screen to everything else.
+// Opening windows and popups from the main screen.
 public partial class MainUIWnd
 {
     const float WantedListDelay = 3,
@@ -19,7 +19,8 @@ public partial class MainUIWnd
         (eShortcutType.UI_Setting, eMenuType.Setting),
     ];
 
-    /// <summary>What a quick slot of the settings may open. Company has no window of its own.</summary>
+    /// <summary>Menus that can be assigned to the shortcut buttons in the settings, by text key. The community menu has no
+    /// window.</summary>
     static readonly Dictionary<string, eMenuType> ShortKeys = new()
     {
         ["UICategory_Character"] = eMenuType.Character,
@@ -45,7 +46,7 @@ public partial class MainUIWnd
 
     public bool IsMainMenuOpen { get; private set; }
 
-    // Behind a window it would only show in pieces.
+    // The main screen fades out behind windows, which would cover only parts of it.
     void FadeBehindWindows()
     {
         var panel = Get<Panel>();
@@ -55,7 +56,7 @@ public partial class MainUIWnd
     protected override void OnUpdate()
     {
         FadeBehindWindows();
-        // A lesson or a question lies over the menu, and a click there isn't one beside it.
+        // A click outside closes the menu, but not one on a tutorial or question above it.
         if (
             IsMainMenuOpen
             && Input.Down(Key.Mouse0)
@@ -67,7 +68,7 @@ public partial class MainUIWnd
             MainMenuOpen(false);
         if (!KeyboardShortCutManager.IsKeyboardPlay || !IsAbleUIShortCutKeyInput())
             return;
-        // Over an open window another one opens; its own key closes it.
+        // These keys also work while another window is open. The key of the open window closes it.
         foreach (var (action, menu) in Keys)
             if (KeyboardShortCutManager.instance.GetKeyDown(action))
                 OpenMenu(menu);
@@ -109,7 +110,7 @@ public partial class MainUIWnd
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.FriendBtn, eCreateType.MainMenu);
     }
 
-    /// <summary>What has opened or waits shows without the menu being opened, or opened again.</summary>
+    /// <summary>Refreshes locks and red dots of the open menu, and the dot on the menu button.</summary>
     void BadgeCheckTimer()
     {
         if (!Owner.ActiveInHierarchy)
@@ -122,7 +123,7 @@ public partial class MainUIWnd
             menu.ShowBadge(badges.CheckMainMenuBadge());
     }
 
-    // ---- What else the menu offers
+    // ---- Screenshots and power saving
 
     [Callable]
     public void OnClickScreenShotMode()
@@ -146,7 +147,8 @@ public partial class MainUIWnd
 
     // ---- Windows
 
-    /// <summary>Figures in windows stand in less light from all around, which shows their shape; without a window the zone's own returns.</summary>
+    /// <summary>Dims the ambient light for windows with a 3D figure, which makes its shape easier to see. Any other type restores the
+    /// zone's light.</summary>
     public static void TogglePostProcessing(eMenuType eType)
     {
         if (eType is eMenuType.Character or eMenuType.Inventory or eMenuType.Collection)
@@ -155,7 +157,7 @@ public partial class MainUIWnd
             GameZoneScene.RevertAmbientLightChar();
     }
 
-    /// <summary>Opens a window; the one that is open closes.</summary>
+    /// <summary>Opens a menu's window, or closes it if it is open.</summary>
     [Callable]
     public void OpenMenu(eMenuType menu)
     {
@@ -166,7 +168,7 @@ public partial class MainUIWnd
             OnClick_RootMenu(menu);
     }
 
-    /// <summary>Every way from the main screen into a menu: buttons, keys, shortcuts, the pad.</summary>
+    /// <summary>Opens a menu from the main screen; used by buttons, keys, shortcuts and the gamepad.</summary>
     public void OnClick_RootMenu(eMenuType eType)
     {
         if (IsMainMenuOpen)
@@ -196,7 +198,7 @@ public partial class MainUIWnd
         window.ShowFirstPage();
     }
 
-    /// <summary>A popup that a button of the main screen opens.</summary>
+    /// <summary>Opens a popup by name.</summary>
     [Callable]
     public void OpenPopup(string popupName)
     {
@@ -258,9 +260,9 @@ public partial class MainUIWnd
         );
     }
 
-    // ---- Fights between players
+    // ---- Wanted players
 
-    /// <summary>Who is wanted here; dungeons hide nobody.</summary>
+    /// <summary>Requests the zone's list of wanted players after a moment. Dungeons have none.</summary>
     public void Invoke_ReqWantedInfoList()
     {
         Cancel(ReqWantedInfoList);

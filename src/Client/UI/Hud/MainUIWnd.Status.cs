@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// How I fare: health, mana, rage, experience, and what came in.
+// My hero's health, mana, rage and experience, and messages about gold and experience gained.
 public partial class MainUIWnd
 {
     const float SPEED_WARNING = 0.5f,
@@ -31,7 +31,7 @@ public partial class MainUIWnd
         ItemActions.DrinkInTime();
     }
 
-    // Gear and levels change my record without a word to my body.
+    // Polled, because equipment and levels change these stats without a notice for the hero's entity.
     void WatchRecord()
     {
         var now = (Stat(STAT_TYPE.HP), Stat(STAT_TYPE.MaxHP), Stat(STAT_TYPE.Shield), Stat(STAT_TYPE.MP), Stat(STAT_TYPE.MaxMP));
@@ -47,7 +47,7 @@ public partial class MainUIWnd
         RefreshStatInfoMP();
     }
 
-    /// <summary>The rim of the screen glows when it gets dangerous.</summary>
+    /// <summary>Makes the edge of the screen glow at low health.</summary>
     public void RefreshHpWarning()
     {
         var most = GetMyStatInfo(STAT_TYPE.MaxHP);
@@ -106,7 +106,7 @@ public partial class MainUIWnd
             );
     }
 
-    /// <summary>My record has a new level, or only more experience.</summary>
+    /// <summary>Updates the main screen after my hero has gained experience, and announces new levels.</summary>
     public void UpdateCharGradeInfo(bool bLevel, bool bMasteryLevel, long exp, long masteryExp)
     {
         if (bLevel)
@@ -126,7 +126,7 @@ public partial class MainUIWnd
 
     public void RefreshBattlePower(bool isBattlePower) => _mMainUI_CharInfo.RefreshBattlePower(isBattlePower);
 
-    // ---- Company
+    // ---- Party
 
     public void RefreshPartyInfo()
     {
@@ -137,7 +137,7 @@ public partial class MainUIWnd
 
     readonly HashSet<long> _namedAsParty = [];
 
-    /// <summary>Those who have left lose the colour too, and the bar over their heads.</summary>
+    /// <summary>Updates the name colours of party members. Players who have left the party also lose their health bar.</summary>
     public void RefreshPartyEntityHUDColor()
     {
         var members = ConstParty.GetPartyInfo().member_list;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Whom I look at: who it is, and how he fares.
+// Panel with name, level and health of the selected entity.
 public partial class MainUIWnd
 {
     static readonly Vector3 BesideTheScore = new(-20, -92, 0);
@@ -27,7 +27,7 @@ public partial class MainUIWnd
     public void ShowFocusEntityInfo(BaseEntity entity)
     {
         mContextMenuTargetEntity = null;
-        // Another with the same numbers is drawn too.
+        // Forces a redraw even if the new target has the same numbers as the last one.
         mFocusEntityHpCur = -1;
         if (entity == null || ConstDungeon.GetDungeonInstanceType(GetCurrentZoneID()) == eInstanceType.BattleField)
         {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// From above or from behind.
+// Switching between the top-down (2D) and the third-person (3D) view.
 public partial class MainUIWnd
 {
     public Toggle mToggleView;
@@ -30,7 +30,7 @@ public partial class MainUIWnd
         RefreshSetActive_Chat_Social_FrontView();
     }
 
-    /// <summary>From behind it looks ahead again; from above it asks how far.</summary>
+    /// <summary>Turns the camera behind my hero. In the top-down view it opens or closes the distance options instead.</summary>
     [Callable]
     public void OnClick_FrontView()
     {
@@ -52,10 +52,10 @@ public partial class MainUIWnd
 
     bool HidesChat => Social._isShowUISocial || _mainFrontViewUI != null && _mainFrontViewUI._mIsShowFrontView;
 
-    /// <summary>Of the chat, the gestures and the view's distances one is shown at a time.</summary>
+    /// <summary>Hides the chat while the gestures or the view options are open.</summary>
     public void RefreshSetActive_Chat_Social_FrontView() => GUtilCore.TrySetActive(Owner.Find("Chat"), !HidesChat);
 
-    /// <summary>False when nothing had taken the chat's place.</summary>
+    /// <summary>Closes whatever hides the chat. Returns false if the chat was visible.</summary>
     public bool BringBackChat()
     {
         if (!HidesChat)

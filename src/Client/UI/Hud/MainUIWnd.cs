@@ -1,12 +1,12 @@
 namespace Vandor.Client;
 
-/// <summary>The main screen: everything around the edges while one plays. It builds and owns its parts, and tells them when to look anew.</summary>
+/// <summary>Main screen: everything around the edges of the screen during play. It creates its parts and refreshes them.</summary>
 public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
 {
     const float Tick = 0.2f,
         BadgeTick = 3;
 
-    /// <summary>What a zone of its own kind leaves of the screen.</summary>
+    /// <summary>Regions of the main screen that are shown in each type of zone.</summary>
     static readonly Dictionary<int, eMainUIPartFlag> dicPartUIFlag = new()
     {
         [(int)eZoneUIType.None] = eMainUIPartFlag.ALL,
@@ -33,10 +33,10 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
     readonly Dictionary<eMainUIPartFlag, SceneObject> mPartUIlst = [];
     int mOldPartyCount;
 
-    /// <summary>The regions shown last.</summary>
+    /// <summary>Regions that are currently shown.</summary>
     public eMainUIPartFlag _CurFlag { get; private set; } = eMainUIPartFlag.ALL;
 
-    /// <summary>The whole screen, not only what an open menu leaves.</summary>
+    /// <summary>Whether the whole main screen is shown; false while the menu is open.</summary>
     public bool IsShowMainUIAll { get; set; } = true;
 
     // ---- Building
@@ -64,7 +64,7 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
         Redraw.With(this, eRecord.Mail, static () => BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuMail, eCreateType.MainMenu));
         Redraw.With(this, eRecord.Friends, RefreshFriendBtn);
         Init_UIObj();
-        // What waits behind the menu tells so before it was opened for the first time.
+        // Red dots are created when the menu first opens, but the dot on the menu button needs them now.
         foreach (var badge in ActionMenu.GetAllInChildren<UIBadge>(inactive: true))
             if (badge.mBadgeType != eBadgeType.None)
                 badge.SetBadgeType(badge.mCreateType, badge.mBadgeType);
@@ -124,9 +124,9 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
 
     public void AdaptPartialUI(int zoneUIType) => ApplyPartUIFlag(dicPartUIFlag.GetValueOrDefault(zoneUIType, eMainUIPartFlag.ALL));
 
-    // ---- Looking anew
+    // ---- Refreshing
 
-    /// <summary>I have come into a zone.</summary>
+    /// <summary>Sets up the main screen after my hero has entered a zone.</summary>
     public void InitWndRefresh(int zoneUIType)
     {
         GLog.Log("------------------ MainUIWnd InitWndRefresh");
@@ -182,7 +182,7 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
         _mMainUI_CharInfo.RefreshPKMode();
     }
 
-    /// <summary>Whom I was after may be gone.</summary>
+    /// <summary>Clears the PK and attack targets, which may no longer exist.</summary>
     public void RefreshByReconnect()
     {
         GetMyCharInfo().SetPKModeSelectTargetObjectId(0);
@@ -213,9 +213,9 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
         RefreshPartyInfo();
     }
 
-    // ---- Parts that others reach through the screen
+    // ---- Parts that other code uses through the main screen
 
-    /// <summary>Whether the platform's service knows the player may have changed.</summary>
+    /// <summary>Updates the buttons of the platform account, which may have been linked or unlinked.</summary>
     public void GPGSMenuCheckActive()
     {
         _mMainUI_GPGSMenu.SetGPGSButtonColor();

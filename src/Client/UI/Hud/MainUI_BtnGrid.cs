@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Buttons that come and go with my situation; those that show close up.</summary>
+/// <summary>Row of buttons that are shown only when they are of use, such as the party search or a guild war.</summary>
 public sealed class MainUI_BtnGrid : Component
 {
     public Grid grid;
@@ -54,7 +54,7 @@ public sealed class MainUI_BtnGrid : Component
         SetActiveBtn(eMainUI_BtnGridType.Guild_War, IsAtWar);
     }
 
-    /// <summary>Somebody else than me, once one may hunt.</summary>
+    /// <summary>Whether the wanted list is unlocked and contains anybody but me.</summary>
     static bool IsAnybodyWanted =>
         GameUtil.IsOpenUI(WantedCategory)
         && (
@@ -62,7 +62,7 @@ public sealed class MainUI_BtnGrid : Component
             || GetMyCharInfo()._wantedCharInfoList.Exists(wanted => wanted.char_basic_info?.char_id != GetMyCharInfo()._charId)
         );
 
-    /// <summary>My guild fights, and I'm not there.</summary>
+    /// <summary>Whether my guild is at war and I'm not in the war's zone.</summary>
     public static bool IsAtWar =>
         !ConstUtil.IsGuildWarZone()
         && ConstGuild.GetMyGuildWarInfo() is { guild_warfare_state: GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_PLAY } war
@@ -114,7 +114,7 @@ public sealed class MainUI_BtnGrid : Component
             QuickSearch_On();
     }
 
-    // ---- Looking for company
+    // ---- Party search
 
     public void QuickSearch_On()
     {
@@ -126,10 +126,10 @@ public sealed class MainUI_BtnGrid : Component
 
     public void RefreshBtnSearchDungeon(int min, int max) => txt_search.Text = $"{GetLanguageText("UI_HUD_DungeonSerch")}\n({min}/{max})";
 
-    /// <summary>How full a party for a dungeon is, and whether it may go in.</summary>
+    /// <summary>Shows how many members a dungeon party has, and by colour whether they are enough to enter.</summary>
     public void RefreshPartyCountBtn()
     {
-        // As long as the search goes on, the button is the way to it.
+        // The button stays visible during a search, because it opens the search.
         if (GetMyCharInfo()._partyState != ConstParty.PartyState.NONE)
         {
             SetActiveBtn(eMainUI_BtnGridType.Search_Dungeon, true);
@@ -150,7 +150,7 @@ public sealed class MainUI_BtnGrid : Component
     [Callable]
     public void OnClick_SearchDungeon() => PopupPartyUI2.Toggle();
 
-    // ---- A word from the game masters
+    // ---- Note from the game masters
 
     public void ShowGMNoteBtn()
     {
@@ -167,7 +167,7 @@ public sealed class MainUI_BtnGrid : Component
             popup.ShowPopupPKInfo(Note);
     }
 
-    // ---- Missions that were bought and have a reward waiting
+    // ---- Purchased missions with a reward to collect
 
     public void RefreshRewardableMission() =>
         SetActiveBtn(eMainUI_BtnGridType.RewardableMission, ConstShop.IsRewardableMissionExist() != null);
@@ -182,7 +182,7 @@ public sealed class MainUI_BtnGrid : Component
             popup.SetPopupPurchase(GExcelTableMgr.GoodsTable.TryGetData(row.GoodsID));
     }
 
-    // ---- Films with a gift
+    // ---- Adverts with a reward
 
     void ShowAdvertBtn()
     {

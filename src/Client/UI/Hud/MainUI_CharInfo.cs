@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Who I am, how I fare, how strong I am, and whom I may strike.</summary>
+/// <summary>Panel with my hero's name, level, health, mana, battle power and PK mode.</summary>
 public sealed class MainUI_CharInfo : Component
 {
     const string HP_MP_FORMAT = "{0} / {1}",
@@ -11,7 +11,7 @@ public sealed class MainUI_CharInfo : Component
         ChangeStays = 3,
         ChangeFades = 1;
 
-    /// <summary>The sign of each mode of fighting players.</summary>
+    /// <summary>Icons of the PK modes, by mode number.</summary>
     static readonly string[] lstPKModeTypeName =
     [
         "none",
@@ -48,7 +48,7 @@ public sealed class MainUI_CharInfo : Component
     {
         CreateUI();
         RefreshPKMode();
-        // Who enters is known before anything of his zone; nobody shall see somebody else's face here.
+        // My hero's data is known before the zone has loaded. Show it at once instead of the layout's placeholders.
         if (!string.IsNullOrEmpty(GetMyCharInfo()._charName))
             Refresh();
     }
@@ -94,7 +94,8 @@ public sealed class MainUI_CharInfo : Component
 
     public void RefreshMP() => SetCharMP(Stat(STAT_TYPE.MP), Stat(STAT_TYPE.MaxMP));
 
-    /// <summary>The shield stands behind the health, and together they never overflow the bar.</summary>
+    /// <summary>Sets the health bar. The shield continues after the health; if both exceed the maximum, the bar is scaled to fit
+    /// them.</summary>
     public void SetCharHP(int hpCur, int hpMax, int shieldCur)
     {
         float total = Math.Max(hpMax, hpCur + shieldCur);
@@ -108,7 +109,7 @@ public sealed class MainUI_CharInfo : Component
         AnimationHpBar(fill);
     }
 
-    /// <summary>What was lost goes a moment later.</summary>
+    /// <summary>Lets the bar behind the health follow slowly, which shows how much was lost.</summary>
     public void AnimationHpBar(float rate)
     {
         if (spr_trail != null)
@@ -129,7 +130,7 @@ public sealed class MainUI_CharInfo : Component
         txt_mp_value.Owner.SetActive(exact);
     }
 
-    // ---- Fights between players
+    // ---- PK mode
 
     public void RefreshPKMode()
     {
@@ -143,7 +144,7 @@ public sealed class MainUI_CharInfo : Component
             : SPR_BG_RED;
     }
 
-    // ---- Strength
+    // ---- Battle power
 
     public void RefreshBattlePower(bool isBattlePower)
     {
@@ -167,7 +168,7 @@ public sealed class MainUI_CharInfo : Component
                 BattlePowerUI.instance.RefreshBattlePower(power, power - BeforeBp);
         }
         BeforeBp = power;
-        // How dangerous somebody looks hangs on my own strength.
+        // The name colour of a monster shows how strong it is compared to my hero.
         foreach (var entity in NetObjectMgr.instance.objectCaching)
             if (entity.Is(out BaseAIEntity foe) && foe._objectType == eNetObjectType.Monster)
                 foe.RefreshHUDColor();

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>What time it is, the same for everybody.</summary>
+/// <summary>Clock on the main screen. It shows UTC, so that it is the same for all players.</summary>
 public sealed class MainUI_Device : Component
 {
     public Label mTxtTime;

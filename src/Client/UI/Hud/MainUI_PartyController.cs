@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>My company on the main screen: a card for each, and the button that finds one or looks after it.</summary>
+/// <summary>Party on the main screen: a card for each member, and a button to find or manage a party.</summary>
 public sealed class MainUI_PartyController : Component
 {
     public enum PartyButtonState
@@ -44,7 +44,7 @@ public sealed class MainUI_PartyController : Component
             instance = null;
     }
 
-    // I walk too, and each card tells how far the way is.
+    // Refreshed regularly, because the cards show distances that change as my hero moves.
     protected override void OnEnabled() => Repeat(RefreshPartyInfo, 0, 0.5f);
 
     protected override void OnDisabled() => Cancel(RefreshPartyInfo);
@@ -57,7 +57,8 @@ public sealed class MainUI_PartyController : Component
             ShowTeam();
     }
 
-    /// <summary>Where teams meet: those of mine who are near, the weakest first, for they need help.</summary>
+    /// <summary>In zones with teams, shows the nearby members of my team. Those with the lowest score come first, since they need help
+    /// most.</summary>
     void ShowTeam()
     {
         _teamFrom = Clock.Real + ConstDataMgr.GetDesignerConfigValue("TeamMemberInfoCooltime", 0);
@@ -118,7 +119,8 @@ public sealed class MainUI_PartyController : Component
         mSprPartyStateIcon.SpriteName = icon;
     }
 
-    /// <summary>How each has voted; 0 means all. The leader has called for the vote, so he agrees.</summary>
+    /// <summary>Shows a member's vote on his card; player id 0 means all members. The leader has started the vote, so he always counts as
+    /// yes.</summary>
     public void SetPartyVoteState(long playerID, bool isShow, MainUI_PartyNotify.VoteState state)
     {
         if (playerID == GetMyCharInfo()._charId)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The panel at the side: quests, or my company. It folds away.</summary>
+/// <summary>Foldable panel at the side of the main screen with tabs for quests, party and dungeon.</summary>
 public sealed class MainUI_QuestTab : Component
 {
     public enum eTabBtnListType
@@ -37,7 +37,7 @@ public sealed class MainUI_QuestTab : Component
 
     public bool _mIsFold { get; private set; }
 
-    /// <summary>Company comes first, then the quests of the zone.</summary>
+    /// <summary>Selects the tab that matters now: the party if there is one, else the dungeon or the quests.</summary>
     public void Refresh()
     {
         if (!GExcelTableMgr.ZoneTable.TryGetData(GetCurrentZoneID(), out var zone))
@@ -52,7 +52,7 @@ public sealed class MainUI_QuestTab : Component
             Cover();
     }
 
-    /// <summary>A click that was on its way to the other page mustn't reach this one, or the world behind it.</summary>
+    /// <summary>Blocks clicks for a moment after the tab has changed: they were meant for the old page.</summary>
     void Cover()
     {
         cover.SetActive(true);
@@ -84,7 +84,8 @@ public sealed class MainUI_QuestTab : Component
 
     public void ShowActive()
     {
-        // A page comes to life when it is first shown, and what a dungeon tells must find its own even while I look at my party.
+        // Pages are created when they are first shown. Activate all of them once, since dungeon notices need their page even while another
+        // tab is open.
         if (!_hasPages && Owner.ActiveInHierarchy)
         {
             _hasPages = true;
@@ -106,7 +107,7 @@ public sealed class MainUI_QuestTab : Component
         txt_party_count.Owner.SetActive(toggle);
         if (toggle)
             txt_party_count.Text = partyCount.ToString();
-        // Whoever has left his company is back at his quests.
+        // My hero has left his party: go back to the quests.
         if (!toggle && mTabBtnListType == eTabBtnListType.Party && !btn_party.Owner.Active)
             Refresh();
     }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The way out of hunting grounds and races, which have no list of tasks that offers one.</summary>
+/// <summary>Exit button for hunting grounds and pet races, which have no dungeon panel with one.</summary>
 public sealed class MainUI_RightBtnController : Component
 {
     public Button btn_dungeon_exit;
@@ -13,7 +13,7 @@ public sealed class MainUI_RightBtnController : Component
         SetTextDungeonExit();
     }
 
-    /// <summary>While the great crystal is there, it tells for how long.</summary>
+    /// <summary>Sets the button's text. During the crystal event it shows the time left.</summary>
     public void SetTextDungeonExit()
     {
         if (!btn_dungeon_exit.Owner.Active)
@@ -35,7 +35,7 @@ public sealed class MainUI_RightBtnController : Component
     public void OnClick_EliteExit() => DungeonUIWnd.DungeonExit();
 }
 
-/// <summary>In the crystal mine: how many crystals I may still take today.</summary>
+/// <summary>Text in the crystal mine that shows how many crystals my hero may still gather today.</summary>
 public sealed class MainUI_EliteCrystalController : Component
 {
     public Label txt;

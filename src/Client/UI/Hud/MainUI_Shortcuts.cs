@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The menus that the player keeps at hand, up to six; the settings choose them.</summary>
+/// <summary>Row of up to six shortcut buttons to menus, chosen in the settings.</summary>
 public sealed class MainUI_Shortcuts : Component
 {
     const float Locked = 0.2f;
@@ -25,7 +25,7 @@ public sealed class MainUI_Shortcuts : Component
 
     protected override void OnDisabled() => Cancel(SetMainUIWndSideMenuAlpha);
 
-    /// <summary>What isn't open yet looks faint; a tap says what opens it.</summary>
+    /// <summary>Dims the buttons of locked menus. A click on one still says what unlocks it.</summary>
     void SetMainUIWndSideMenuAlpha()
     {
         for (var i = 0; i < _shown.Length; i++)

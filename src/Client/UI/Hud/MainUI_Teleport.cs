@@ -1,9 +1,10 @@
 namespace Vandor.Client;
 
-/// <summary>While auto play is on a long way: a button that spares me the walk, for a scroll or some Tolens.</summary>
+/// <summary>Button that appears while auto play walks a long way, and teleports my hero to the target for a scroll or some
+/// Tolens.</summary>
 public sealed class MainUI_Teleport : Component
 {
-    /// <summary>Where the way led when the button came.</summary>
+    /// <summary>Target of auto play at the time when the button appeared.</summary>
     sealed record TeleportInfo(int _targetZoneId, int _teleportEntityId, Vector3 _teleportPos, Quaternion _teleportRot)
     {
         public bool IsSame(ReferenceCommand command) =>
@@ -128,7 +129,7 @@ public sealed class MainUI_Teleport : Component
                 Send(zoneId, pos, rot, -1);
         });
 
-    // Nobody arrives in somebody's boots.
+    // Arrive in front of an NPC, not inside it.
     static void Send(int zoneId, Vector3 place, Quaternion rotation, long channel)
     {
         if (Command.targetEntityId > 0)

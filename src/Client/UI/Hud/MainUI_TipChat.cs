@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>Says something useful in the chat now and then; each tip once before any comes again, however often the main screen goes and comes.</summary>
+/// <summary>Component that writes gameplay tips to the chat at intervals. Every tip appears once before any is repeated.</summary>
 public sealed class MainUI_TipChat : Component
 {
     const int GameplayTip = 1;
 
-    /// <summary>Which tips are still to come in this round, and when the next one is due.</summary>
+    /// <summary>Tips still to come in this round, and the time of the next one. Static, so that they survive a new main screen.</summary>
     static readonly List<int> _left = [];
     static double _nextAt;
 
@@ -49,7 +49,7 @@ public sealed class MainUI_TipChat : Component
             yield break;
         while (true)
         {
-            // On the way into a zone nobody would hear it.
+            // Nobody would see a tip while a zone is loading.
             while (Clock.Time < _nextAt || !Globals.isEnteredZone)
                 yield return null;
             if (_left.Count == 0)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Below the map: what is on in this world, each while it lasts.</summary>
+/// <summary>Buttons below the minimap for events that are running: field boss, crystal mine and pet race.</summary>
 public sealed class MinimapUI_BtnGrid : Component
 {
     const string EFFECT_NAME_FIELDBOSS = "UI_MainUI_FieldBoss";
@@ -57,7 +57,7 @@ public sealed class MinimapUI_BtnGrid : Component
     [Callable]
     public void OnClick_EliteCrystal() => Enter(CrystalMine);
 
-    /// <summary>Leads to the race, and there to its bets.</summary>
+    /// <summary>Enters the pet race, or opens its bets if my hero is already there.</summary>
     [Callable]
     public void OnClick_PetRace()
     {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A number that counts towards its goal, a tenth of the way each frame.</summary>
+/// <summary>Label that counts towards a target number, by a tenth of the difference each frame.</summary>
 public sealed class NumberLabel : Component
 {
     int _number,
@@ -9,7 +9,7 @@ public sealed class NumberLabel : Component
     bool mIsEnd = true;
     Label _label;
 
-    /// <summary>Runs once when the goal is reached.</summary>
+    /// <summary>Called when the target number has been reached.</summary>
     public Action _callBack;
     public int mGapUnit { get; private set; }
     public int number => _number;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What strengthens or weakens me now, and which of my collections count twice; how long still, and what it comes to.</summary>
+/// <summary>Popup that lists my hero's buffs, and collection sets whose bonus is doubled, with their effects and remaining time.</summary>
 public sealed class PopupBuffInfo : ZonePopup<PopupBuffInfo>
 {
     enum TabType

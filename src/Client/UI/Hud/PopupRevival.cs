@@ -1,11 +1,12 @@
 namespace Vandor.Client;
 
-// Who struck me down is told a moment later.
+// Opens the revival popup some time after my hero's death.
 public partial class MainUIWnd
 {
     (eEntityType Kind, string Killer, DEATH_PENALTY_ITEM_INFO Worn) _fall;
 
-    /// <summary>He may have fallen in the midst of a talk, while this window is off: routines would rest until it's back.</summary>
+    /// <summary>Opens the popup after a delay. Not done by a routine: this window is inactive during dialogs, and its routines would
+    /// pause.</summary>
     public void ShowRevivalUI(BaseEntity attacker, float delay, DEATH_PENALTY_ITEM_INFO durData)
     {
         _fall = (attacker == null ? eEntityType.None : attacker._entityType, NameOf(attacker), durData);
@@ -26,7 +27,8 @@ public partial class MainUIWnd
     }
 }
 
-/// <summary>After a fall: rise here, at the camp, or leave. What each costs stands on its button.</summary>
+/// <summary>Popup after my hero's death: revive on the spot or at the camp, leave, or curse the killer. The buttons show the
+/// costs.</summary>
 public sealed class PopupRevival : ZonePopup<PopupRevival>
 {
     const int CountsDays = 1,
@@ -56,7 +58,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
     string mKillerName = "";
     bool _leaves;
 
-    /// <summary>The end of a fight has the last word.</summary>
+    /// <summary>Whether the dungeon has ended and my hero leaves it soon: the result is then shown instead of this popup.</summary>
     static bool IsFightOver => MyDungeon.LeavesIn > 0;
 
     public override bool MayBeClosed => false;
@@ -88,7 +90,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             MainUIWnd.instance.CloseAllPopup();
         GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
         popup.Show();
-        // Whoever comes back to a fallen hero isn't told any more who it was.
+        // After a login with a dead hero the killer isn't known.
         var reason =
             kind == eEntityType.None
                 ? GetLanguageText("UI_Resurrection_Fallen")
@@ -100,7 +102,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             MainUIWnd.instance.SetAutoPlay(false, false);
     }
 
-    /// <summary>What the fall did to a piece of gear.</summary>
+    /// <summary>Says how much durability a piece of equipment has lost by the death; empty if none has.</summary>
     static string WornLine(DEATH_PENALTY_ITEM_INFO report)
     {
         if (
@@ -115,7 +117,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
             : StringFormatKey("UI_DeathScreen_Item_DurabilityExhauted_Unequip", name);
     }
 
-    /// <summary>One who has cursed his killer still has to choose, but has nothing more to say to him.</summary>
+    /// <summary>Shows the buttons again after the curse popup has closed. A killer who was cursed can't be cursed again.</summary>
     public static void ShowChoicesAgain(string cursed = null)
     {
         if (!IsOpen || !Self.Is(out var popup))
@@ -125,14 +127,14 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         popup.ShowRevival_SubWindow();
     }
 
-    /// <summary>A new day brings free revivals, and a letter may bring a feather.</summary>
+    /// <summary>A new day brings free revivals, and a mail may bring a feather for one.</summary>
     public override void PopupRefresh() => ShowRevival_SubWindow();
 
     void ShowRevival_SubWindow()
     {
         var zone = Zone;
         var chooses = zone is { ZoneReviveType: not 0 };
-        // Where one rises by oneself, the seconds until then stand in the skull's place.
+        // In zones where heroes revive automatically, the countdown is shown in place of the skull.
         GUtilCore.SetActive(Owner, "skull", chooses);
         var here = chooses && zone.IsInstantRevivable == 1 && zone.ZoneReviveType != NeverHere;
         btn_here.Owner.SetActive(here);
@@ -180,7 +182,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         }
     }
 
-    /// <summary>The server said no: one may choose anew.</summary>
+    /// <summary>Enables the buttons again, after the server has refused the request.</summary>
     public static void AnswerAgain()
     {
         if (!Self.Is(out var popup))

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Nothing but the world, for a picture of it. Names show by choice, and after a minute all is back.</summary>
+/// <summary>Popup for taking screenshots without the interface. The player chooses whose names stay visible. It closes by itself after a
+/// minute.</summary>
 public sealed class PopupScreenShot : ZonePopup<PopupScreenShot>
 {
     const float Time = 60;
@@ -27,7 +28,7 @@ public sealed class PopupScreenShot : ZonePopup<PopupScreenShot>
         Delay(OnClickClose, Time);
     }
 
-    /// <summary>However it ends, the main screen comes back, unless something else has taken it already.</summary>
+    /// <summary>Brings the main screen back, unless a dialog or cut scene has hidden it for its own reason meanwhile.</summary>
     protected override void OnDisabled()
     {
         Cancel(OnClickClose);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Blow upon blow: how many there were without a pause, and what that adds to the next.</summary>
+/// <summary>Combo counter: the number of hits in a row and the damage bonus that they give.</summary>
 public sealed class RedovEffectUI : Component
 {
     const float REDOV_TIME_MAX = 3,
@@ -29,7 +29,7 @@ public sealed class RedovEffectUI : Component
             back.Transform.LocalPosition = BACK_POS_FROM;
         }
         mTmLife = REDOV_TIME_MAX;
-        // The first blows of a row bring nothing yet.
+        // The first hits of a combo give no bonus.
         txt_bonus.Text = GetCurrentBuffStatValue_fromRedov(nRedov) is > 0 and var bonus
             ? $"{GetLanguageText("Stat_Damage")} +{bonus:0}%"
             : "";
@@ -38,7 +38,7 @@ public sealed class RedovEffectUI : Component
         txt_number.Get<SimpleTweenScale>().TweenScale(Vector3.One, REDOV_NUM_SCALE, Move);
     }
 
-    /// <summary>The last step that the count has passed says which effect it brings.</summary>
+    /// <summary>Damage bonus in percent for a number of hits, from the highest table row that they exceed.</summary>
     public static float GetCurrentBuffStatValue_fromRedov(int nRedov)
     {
         var effect = 0;

@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>One skill of the battle pad: what it is, how long it cools, whether it can be paid, and how full my rage is for it.</summary>
+/// <summary>Skill button of the battle pad: icon, cooldown, whether my hero has enough mana, and for some skills how full his rage
+/// is.</summary>
 public sealed class SkillSlotButton : Component
 {
     const string SPR_OPEN = "00_btn_pad_skill_on",
@@ -36,7 +37,7 @@ public sealed class SkillSlotButton : Component
     public SceneObject mGoButton { get; private set; }
     public Vector3 mOriginPos { get; private set; }
 
-    /// <summary>When the skill was cast whose cooling was drawn last.</summary>
+    /// <summary>Cast time of the cooldown that was drawn last.</summary>
     public double _lastCastTime { get; private set; }
 
     public bool IsPressedOnScreen => Events.PressedObject.Is(out var held) && (held == mGoButton || held == Owner);
@@ -78,7 +79,7 @@ public sealed class SkillSlotButton : Component
         mEffectReady = LoadEffect(READY, Owner);
     }
 
-    /// <summary>Hidden until it is needed, and then drawn over the panel that it belongs to.</summary>
+    /// <summary>Loads a particle effect below a widget. It starts hidden and is drawn just above the widget's panel.</summary>
     public static SceneObject LoadEffect(string name, SceneObject parent)
     {
         var effect = GUtil.LoadUIEffect(name, parent, Vector3.Zero);
@@ -90,7 +91,7 @@ public sealed class SkillSlotButton : Component
         return effect;
     }
 
-    /// <summary>Makes the effect when it is first needed.</summary>
+    /// <summary>Shows or hides a particle effect, and loads it on first use.</summary>
     public static void ShowEffect(ref SceneObject effect, string name, SceneObject parent, bool shown)
     {
         if (effect == null && shown)
@@ -107,7 +108,7 @@ public sealed class SkillSlotButton : Component
 
     protected override void OnDisabled() => GUtilCore.TrySetActive(mEffectReady, false);
 
-    // ---- What lies here
+    // ---- The skill
 
     public void SetSkillId(int skillId, bool bChangeFormTemp)
     {
@@ -139,7 +140,7 @@ public sealed class SkillSlotButton : Component
         RefreshRageGauge();
     }
 
-    // Made when a skill is laid here, so that its first blow doesn't stutter.
+    // Loads the skill's hit effects when it is assigned, so that its first hit doesn't stutter.
     void PreLoadEffects()
     {
         foreach (var ability in GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(mSkillId) ?? [])
@@ -181,7 +182,7 @@ public sealed class SkillSlotButton : Component
             mSprBack.SpriteName = isOpen ? SPR_OPEN : SPR_LOCKED;
     }
 
-    /// <summary>In an empty place: the skill that will come here, and when.</summary>
+    /// <summary>Shows in an empty slot which skill will come here, and at what level.</summary>
     public void ShowNext(TData_ClassSkill next)
     {
         if (mGoNext == null)
@@ -197,7 +198,7 @@ public sealed class SkillSlotButton : Component
         HoverTip.Set(mGoNext, () => $"{GetLanguageText(skill.Name)}\n[b8b4a8]{StringFormatKey("UI_Item_Level", next.LearnSkillLevel)}[-]");
     }
 
-    // ---- Cooling, which lives in the skill's record, so that every window shows the same
+    // ---- Cooldown. It is stored in the skill's record, so that all windows show the same.
 
     public bool IsReadySlot() => mIsNoCoolTimeSlot || mSkillInfo == null || mSkillInfo.IsReadySkill();
 
@@ -306,7 +307,7 @@ public sealed class SkillSlotButton : Component
     }
 }
 
-/// <summary>A skill's icon in a window, with its wait and the flash when that is over.</summary>
+/// <summary>Skill icon in a window, with its cooldown and a flash when that ends.</summary>
 public sealed class SkillCool : Component
 {
     Sprite mSprIcon,

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>What one can do with another player: opens when he is clicked, and goes with him.</summary>
+/// <summary>Menu with actions for another player, such as whisper or duel. It opens when he is selected and closes when he
+/// leaves.</summary>
 public sealed class TargetContextMenu : Component
 {
     public SceneObject root;
@@ -41,7 +42,7 @@ public sealed class TargetContextMenu : Component
         Explain(btn_duel, static () => "UI_UserInfo_DuelRequest");
     }
 
-    /// <summary>The icons have no captions: a tip names each, or says why it is grey.</summary>
+    /// <summary>Sets the tip of a button. The icons have no captions, so the tip names the action or says why it is disabled.</summary>
     void Explain(Button button, Func<string> key) =>
         HoverTip.Set(
             button.Owner,
@@ -51,7 +52,7 @@ public sealed class TargetContextMenu : Component
                 : GetLanguageText(key())
         );
 
-    /// <summary>Anything but another player closes it. In the arena there's nothing to ask of anybody.</summary>
+    /// <summary>Opens the menu for another player; any other entity closes it. The arena has no such menu.</summary>
     public static void SetActiveContextMenu(BaseEntity entity)
     {
         if (_instance == null)
@@ -72,7 +73,7 @@ public sealed class TargetContextMenu : Component
 
     protected override void OnUpdate()
     {
-        // A destroyed target equals null: whoever leaves takes the menu along.
+        // A destroyed entity equals null, so the menu closes when the player has left.
         if (mTargetEntity == null)
         {
             if (root.Active)

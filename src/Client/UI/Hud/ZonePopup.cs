@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A popup of the main screen that code reaches by its type.</summary>
+/// <summary>Base class of popups that exist once per zone and that code reaches by their type.</summary>
 public abstract class ZonePopup<T> : BasePopup
     where T : ZonePopup<T>
 {

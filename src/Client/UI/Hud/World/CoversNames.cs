@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A part of the main screen. Names behind it fade, or their words would be read together with its own.</summary>
+/// <summary>Component for texts and widgets of the main screen. Entity names behind them fade out, since overlapping texts can't be
+/// read.</summary>
 [UpdateOrder(90)]
 public sealed class CoversNames : Component
 {
@@ -26,13 +27,13 @@ public sealed class CoversNames : Component
         (_low, _high) = (corners[0], corners[2]);
         if (_words == null || _words.Width == 0)
             return;
-        // Only as wide as what is written.
+        // Counts only the printed width of the text, not that of its label.
         var half = (_high.X - _low.X) / 2 * Math.Min(1, _words.PrintedSize.X / _words.Width);
         var middle = (_low.X + _high.X) / 2;
         (_low.X, _high.X) = (middle - half, middle + half);
     }
 
-    /// <summary>Whether a rectangle of the interface touches one of them.</summary>
+    /// <summary>Whether a rectangle overlaps any of these widgets.</summary>
     public static bool Touch(Vector3 low, Vector3 high)
     {
         foreach (var part in _all)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>One number over whoever was hit, missed or healed. It pops up, rises, fades and goes back by itself.</summary>
+/// <summary>Floating number or text above an entity that was hit, missed or healed. After its animation it returns to the pool.</summary>
 public sealed class DamageHUD : BaseHUD
 {
     const float MAX_HUDSCALE = 1.24f,
@@ -52,7 +52,7 @@ public sealed class DamageHUD : BaseHUD
             StartRoutine(Display(type == eDamageHUDType.Critical));
     }
 
-    // The words that the number font would draw as pictures.
+    // Translated word for a miss, a critical hit or a blocked attack.
     static string Sign(string key) => $"[b]{GetLanguageText(key)}[/b]";
 
     void UpdatePosition()
@@ -68,7 +68,7 @@ public sealed class DamageHUD : BaseHUD
             mTxtLable.Owner.SetActive(false);
             return;
         }
-        // Close to the head, or farther off while other numbers still stand there.
+        // Look for a free position close to the head, then farther away while other numbers are near.
         var (best, free, unit) = (head, -1f, 2 * WorldUI.instance.view.OrthographicSize / UIRoot.Height);
         for (var i = 1; i <= Tries && free < Enough * unit; i++)
         {
@@ -83,7 +83,7 @@ public sealed class DamageHUD : BaseHUD
         _shown.Add(this);
     }
 
-    // Numbers are wider than high.
+    // Horizontal distance counts half, because numbers are wider than high.
     static float Apart(Vector3 way) => MathF.Abs(way.X) / 2 + MathF.Abs(way.Y);
 
     IEnumerator Display(bool isCritical)
@@ -108,7 +108,7 @@ public sealed class DamageHUD : BaseHUD
         SpawnerMgr.DeSpawn(Owner);
     }
 
-    // Switched off on its way, it would never come back by itself.
+    // If a number is deactivated during its animation, nothing else returns it to the pool.
     protected override void OnDisabled()
     {
         _shown.Remove(this);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-// Of which guild he is, what he says, what his head is worth, and who has a word for me.
+// Guild, speech bubble, bounty and quest mark of a name plate.
 public sealed partial class EntityHUD
 {
     const int LongestChat = 25;
@@ -51,7 +51,7 @@ public sealed partial class EntityHUD
         RefreshBountyCoinPosition();
     }
 
-    // ---- Words
+    // ---- Chat
 
     public override void SetChat(int messageType, string message)
     {
@@ -61,7 +61,7 @@ public sealed partial class EntityHUD
         Delay(HideChat, ChatTime);
     }
 
-    /// <summary>Never in the midst of a letter that takes several codes.</summary>
+    /// <summary>Cuts between whole characters, because one character can consist of several code points.</summary>
     static string Shorten(string message)
     {
         var letters = new StringInfo(message);
@@ -105,14 +105,14 @@ public sealed partial class EntityHUD
         RefreshBountyCoinPosition();
     }
 
-    /// <summary>In the guild's place for who has none, else above it.</summary>
+    /// <summary>Places the bounty above the guild name, or in its place if there is none.</summary>
     public void RefreshBountyCoinPosition() => bounty.Transform.LocalPosition = _isGuild ? mPKPos : mGuildPos;
 
-    // ---- Quests
+    // ---- Quest marks
 
     bool _marked;
 
-    /// <summary>The sign for a talk makes room for the quest's.</summary>
+    /// <summary>Moves the dialog icon aside while a quest mark is shown.</summary>
     void RefreshQuestMark()
     {
         var mark = mEntityType == eEntityType.NPC ? QuestMarks.GetQuestMark(mEntityID) : null;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The plate over somebody's head: name, health, guild, what he says, what his head is worth. It keeps its size however far he is.</summary>
+/// <summary>Name plate above an entity: name, health, guild, speech bubble and bounty. It has the same size on the screen at any
+/// distance.</summary>
 [UpdateOrder(100)]
 public sealed partial class EntityHUD : BaseHUD
 {
@@ -53,7 +54,7 @@ public sealed partial class EntityHUD : BaseHUD
 
     static void ResetStatics() => Plates.Clear();
 
-    // Where the name is written, and who has the right of way where two are: the lower.
+    // Screen area of the name, and its rank. Where names overlap, the one with the lower rank stays visible.
     Vector3 mLow,
         mHigh;
     (int Kind, float Away) mRank;
@@ -66,7 +67,7 @@ public sealed partial class EntityHUD : BaseHUD
         InitHUD();
     }
 
-    // Whoever takes the plate next must not inherit what was still to happen to it.
+    // Plates are pooled: delayed calls of this one must not reach its next entity.
     protected override void OnDisabled()
     {
         Plates.Remove(this);
@@ -131,7 +132,7 @@ public sealed partial class EntityHUD : BaseHUD
             RefreshQuestMark();
     }
 
-    // A crowd far away would only be a wall of names.
+    // Fades out distant names: a crowd far away would be an unreadable mass of them.
     void Fade()
     {
         if (!_isInPicture)
@@ -151,7 +152,7 @@ public sealed partial class EntityHUD : BaseHUD
             Vector3.Transform(-half, txt_name.Transform.World),
             Vector3.Transform(half with { Y = txt_name.PrintedSize.Y * Rows }, txt_name.Transform.World)
         );
-        // My own name I know.
+        // My own name is the least important.
         mRank = (
             mIsMyAvatar ? Mine
             : AutoPlayUtil.instance.GetFocusEntity().Is(out var focus) && focus._objectId == mObjectID ? 0
@@ -168,7 +169,7 @@ public sealed partial class EntityHUD : BaseHUD
         );
     }
 
-    // Of names that lie over each other only the first can be read.
+    // Whether another name with a lower rank overlaps this one.
     bool IsBehindAnother()
     {
         foreach (var other in Plates)
@@ -258,7 +259,8 @@ public sealed partial class EntityHUD : BaseHUD
 
     public override void SetHpHUDActive(bool visible) => hp.SetActive(visible);
 
-    /// <summary>The shield stands behind the health, and together they never overflow the bar.</summary>
+    /// <summary>Sets the health bar. The shield continues after the health; if both exceed the maximum, the bar is scaled to fit
+    /// them.</summary>
     public override void SetSliderBarHp(int hp, int hpMax, int shield)
     {
         float total = Math.Max(hpMax, hp + shield);
@@ -269,7 +271,7 @@ public sealed partial class EntityHUD : BaseHUD
             spr_shield.Fill = guard + life;
     }
 
-    // ---- The sign of heroes
+    // ---- Status icon
 
     public override void SetIconActive(int iconType)
     {

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Tells what I gained: a stack of small cards for finds, one larger notice after another for rewards.</summary>
+/// <summary>Manager of notices about items gained: a stack of small cards for loot, and larger notices, one at a time, for
+/// rewards.</summary>
 public sealed class ItemNotifyMgr : Component
 {
     const float CardHeight = 66,
@@ -34,7 +35,7 @@ public sealed class ItemNotifyMgr : Component
             return;
         mZoneID = GetCurrentZoneID();
         mHuntItemList.Clear();
-        // Those that still wait would never be shown nor come back.
+        // Return notices that still wait to the pool; nothing else would.
         foreach (var waiting in mUIItemList)
             if (waiting != null && !waiting._isActive)
                 SpawnerMgr.DeSpawn(waiting.Owner);
@@ -71,7 +72,7 @@ public sealed class ItemNotifyMgr : Component
     public void RePosition()
     {
         var staying = mHuntItemList.FindAll(static card => card != null && !card.mIsMove);
-        // Many stand closer together: below them are the buttons of the skills.
+        // Many cards overlap, so that they don't reach the skill buttons below.
         var height = Math.Min(CardHeight, AboveSkills / Math.Max(1, staying.Count - 1));
         for (var place = 0; place < staying.Count; place++)
             staying[place].Transform.LocalPosition = new(Aspect * mPos.X, mPos.Y - height * place, 0);
@@ -112,7 +113,7 @@ public sealed class ItemNotifyMgr : Component
     }
 }
 
-/// <summary>A find: it stands a while, then flies off.</summary>
+/// <summary>Card for a looted item: it stays for a few seconds, then flies away.</summary>
 public sealed class HuntItemNotify : Component
 {
     const float Stay = 3,
@@ -163,7 +164,7 @@ public sealed class HuntItemNotify : Component
     }
 }
 
-/// <summary>A reward: its name and number on the colour of its quality.</summary>
+/// <summary>Notice for a reward: name and amount on the colour of the item's quality.</summary>
 public sealed class UIItemNotify : Component
 {
     const float Stay = 1.5f,

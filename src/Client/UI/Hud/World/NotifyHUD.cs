@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The names of blessings and curses just received: they jump up near the middle of the screen and rise.</summary>
+/// <summary>Floating text with the name of a buff or debuff that my hero has just received.</summary>
 public sealed class NotifyHUD : BaseHUD
 {
     const float Stay = 2,

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Two brackets that close on whom I fight, and go with him.</summary>
+/// <summary>Two brackets around my hero's target. They close when it is selected, and follow it.</summary>
 [UpdateOrder(100)]
 public sealed class TargetAimUI : Component
 {

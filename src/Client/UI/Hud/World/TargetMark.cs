@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The sign at whoever the quest hunts now, while auto play is after it.</summary>
+/// <summary>Ring at the monster that auto play is hunting for a quest.</summary>
 [UpdateOrder(100)]
 public sealed class TargetMark : BaseHUD
 {
@@ -20,7 +20,7 @@ public sealed class TargetMark : BaseHUD
     {
         (TargetTransform, mEntityID, isDead) = (target, entityId, false);
         ring.Owner.SetActive(false);
-        // A ring on the ground would have its size in metres; on the screen only the greater ones stand out.
+        // The ring is drawn in screen units, so the size of the entity changes it only within limits.
         if (GExcelTableMgr.EntityTable.TryGetData(entityId) is { } row)
             ring.Transform.LocalScale = new(Math.Clamp(row.HitRadius * row.DrawScale, 0.8f, 2));
         if (target != null)

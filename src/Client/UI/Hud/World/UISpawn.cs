@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Makes the small things that pop up over the game: numbers, finds, marks. Each of its two layers shows and hides as one.</summary>
+/// <summary>Pools of small interface objects in the zone: damage numbers, item notices and marks. Each of the two layers can be hidden as a
+/// whole.</summary>
 public sealed class UISpawn : MonoSingletonDestroyOnLoad<UISpawn>
 {
     const float MAX_HUDSCALE = 0.74f,
@@ -37,7 +38,7 @@ public sealed class UISpawn : MonoSingletonDestroyOnLoad<UISpawn>
         return root.Add<Sprite>();
     }
 
-    /// <summary>A pool of interface objects, filled from the template of that name.</summary>
+    /// <summary>Creates a pool of interface objects from a template.</summary>
     public static void Register(eSpawnPoolType pool, string template, int count, SceneObject root, bool grows = false)
     {
         var spawner = SpawnerMgr.instance;
@@ -67,7 +68,7 @@ public sealed class UISpawn : MonoSingletonDestroyOnLoad<UISpawn>
             root.Color = color;
     }
 
-    /// <summary>Numbers get smaller the farther the view stands.</summary>
+    /// <summary>Makes damage numbers smaller when the camera is farther away.</summary>
     public void SetScaleDamageHUD(float value)
     {
         if (mDamageHUDRoot != null)

@@ -1,12 +1,12 @@
 namespace Vandor.Client;
 
-/// <summary>What hangs in the air over the zone: names over heads, rings under feet. Its object is their root.</summary>
+/// <summary>Root of the interface objects drawn at entities in the zone, such as name plates and target rings.</summary>
 public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
 {
     const int mEntityHUDPoolCount = 10,
         mTargetMarkPoolCount = 5;
 
-    /// <summary>Units of the interface to one unit of a plate, whose parts stand in metres over a head.</summary>
+    /// <summary>Interface units per unit of a name plate. Plates are laid out in metres above the head.</summary>
     const float PlateUnit = 60,
         HideTime = 0.15f;
 
@@ -20,11 +20,11 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
 
     protected override void OnUpdate()
     {
-        // The pools come with the zone, a moment after the interface.
+        // The pools are created with the zone, shortly after the interface.
         if (SpawnerMgr.instance == null)
             return;
         CreateUI();
-        // Names would shine through windows, choices and banners.
+        // Names would be visible through windows, dialogs and banners.
         var hidden = !Moment.Allows(eAllowed.Names) || PopupUIWnd.instance._popupMessage.Is(out var message) && message.IsPresenting;
         mPanel.Alpha += (hidden ? -1 : 1) * Clock.Delta / HideTime;
     }
@@ -46,7 +46,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
         return pool;
     }
 
-    /// <summary>Where a point of the world is seen, in the interface's own space; false when it isn't in the picture.</summary>
+    /// <summary>Converts a point of the world to the interface's space. Returns false if the point isn't on the screen.</summary>
     public static bool Project(Vector3 point, out Vector3 place)
     {
         place = TEMP_SPAWN_POS;
@@ -61,7 +61,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
         return true;
     }
 
-    /// <summary>Ground, a house or a tree stands before a point of the world.</summary>
+    /// <summary>Whether terrain, a building or a tree hides a point of the world from the camera.</summary>
     public static bool IsHidden(Vector3 point)
     {
         var world = Camera.Main;
@@ -72,7 +72,7 @@ public sealed class WorldUI : BaseUIWndSingletonDestroyOnLoad<WorldUI>
             || TreeCrowns.Hide(point, world.Transform.Position);
     }
 
-    /// <summary>One mark that goes with whom I attack; null hides it.</summary>
+    /// <summary>Moves the ring to the entity that my hero attacks; null hides it.</summary>
     public void ShowAttackTargetMark(BaseEntity entity)
     {
         if (
