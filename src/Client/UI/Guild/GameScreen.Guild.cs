@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What the guild's windows have asked for.
+// Results of guild requests, shown in the guild's windows.
 public sealed partial class GameScreen
 {
     static GuildUIWnd GuildWindow => GuildUIWnd.IsCreated() ? GuildUIWnd.instance : null;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The guild's news by kind, page after page until there are no more.</summary>
+/// <summary>Board with the guild's log, by kind. Loads page after page until the oldest entry.</summary>
 public sealed class GuildActivityBoard : Component
 {
     public TabRow tabs;
@@ -9,7 +9,7 @@ public sealed class GuildActivityBoard : Component
 
     readonly Dictionary<GUILD_LOG_GROUP_TYPE, List<GUILD_LOG_INFO>> mGuildLogDic = [];
 
-    /// <summary>Kinds whose oldest page has come.</summary>
+    /// <summary>Kinds of entries whose last page was loaded.</summary>
     readonly HashSet<GUILD_LOG_GROUP_TYPE> mEndLog = [];
     GUILD_LOG_GROUP_TYPE mGuildLogType;
     long _guild;
@@ -31,7 +31,7 @@ public sealed class GuildActivityBoard : Component
         SetGuildActivityBoard();
     }
 
-    /// <summary>What is known shows at once; what is new comes from the server.</summary>
+    /// <summary>Shows the entries loaded so far, and requests new ones.</summary>
     void SetGuildActivityBoard()
     {
         ForgetOthers();
@@ -39,7 +39,7 @@ public sealed class GuildActivityBoard : Component
         RequestLogPacket();
     }
 
-    /// <summary>From the newest on: whatever has happened since stands before what is known.</summary>
+    /// <summary>Requests the newest page; entries that are new are merged with the known ones.</summary>
     void RequestLogPacket()
     {
         if (!Owner.ActiveInHierarchy || !ConstGuild.IsGuild())
@@ -48,7 +48,7 @@ public sealed class GuildActivityBoard : Component
         GamePacket.instance.SendReq_GuildLog(Chosen, 0);
     }
 
-    /// <summary>Whoever has come into another guild doesn't read what happened in the last one.</summary>
+    /// <summary>Clears the log of the previous guild after the hero changed guilds.</summary>
     void ForgetOthers()
     {
         if (_guild == GetCurrentGuildID())
@@ -58,7 +58,7 @@ public sealed class GuildActivityBoard : Component
         ShowGroup(Chosen);
     }
 
-    /// <summary>A page, newest first.</summary>
+    /// <summary>Called with a page of the log, newest entry first; requests the next page.</summary>
     public void SetGuildLog(GUILD_LOG_GROUP_TYPE type, List<GUILD_LOG_INFO> infoList)
     {
         if (!mGuildLogDic.TryGetValue(type, out var known))
@@ -73,7 +73,7 @@ public sealed class GuildActivityBoard : Component
         ShowGroup(type);
         if (fresh.Count > 0)
             GamePacket.instance.SendReq_GuildLog(type, infoList.Min(entry => entry.log_id));
-        // Whoever left before the oldest page had come goes on where he stopped.
+        // Loading was interrupted before the last page: continue after the oldest known entry.
         else if (infoList.Count > 0 && !mEndLog.Contains(type))
             GamePacket.instance.SendReq_GuildLog(type, known[^1].log_id);
     }
@@ -95,7 +95,7 @@ public sealed class GuildActivityBoard : Component
     }
 }
 
-/// <summary>A piece of news.</summary>
+/// <summary>List row for an entry of the guild's log.</summary>
 public sealed class GuildNewsScrollItem : Component
 {
     public Label txt_day,

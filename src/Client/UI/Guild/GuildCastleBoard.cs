@@ -2,7 +2,7 @@ using Building = Vandor.Protocol.GUILD_BUILDING_TYPE;
 
 namespace Vandor.Client;
 
-/// <summary>The fortress: treasury and eight buildings, with what each gives and what can be done there.</summary>
+/// <summary>Board about the guild's fortress: its treasury and eight buildings.</summary>
 public sealed class GuildCastleBoard : Component
 {
     public Label txt_gold,
@@ -15,7 +15,7 @@ public sealed class GuildCastleBoard : Component
 
     static readonly Building[] Kinds = [.. Enum.GetValues<Building>().Where(kind => kind != 0)];
 
-    /// <summary>Who has seen the fortress knows what is ready.</summary>
+    /// <summary>Refreshes the board. Viewing it clears the badge for finished buildings.</summary>
     public void UpdateUI()
     {
         txt_gold.Text = GUtilCore.NumberToCommaText(ConstGuild.GetGuildGold());
@@ -39,7 +39,7 @@ public sealed class GuildCastleBoard : Component
     void ShowRest() => txt_rest.Text = ConstGuild.WhyNoBuilding() ?? "";
 }
 
-/// <summary>One building: its picture and level, its clock while somebody works on it, and its own buttons.</summary>
+/// <summary>List row for a building: its level and effect, the time left while it is built or repaired, and its buttons.</summary>
 public sealed class GuildBuildingPanel : Component
 {
     const string Grey = BBC_COLOR_LIGHTGRAY;
@@ -68,7 +68,7 @@ public sealed class GuildBuildingPanel : Component
         var (name, state) = (GetLanguageText(row.Name), ConstGuild.GetBuildingState(kind));
         GUtil.SetUISpriteAtlasSpr(spr_building, row.IconAtlas, row.IconSprite);
         spr_lock.Owner.SetActive(level < 1 && state == eBuildingState.BuildNotPossible);
-        // A clock or a lock stands on it.
+        // The image is darkened behind a timer or a lock.
         var works = state is eBuildingState.Build or eBuildingState.Fix or eBuildingState.BuildAndFix;
         spr_building.Color = spr_lock.Owner.Active || works ? new Color(0.4f, 0.4f, 0.4f) : Color.White;
         txt_name.Text = level < 1 ? name : $"Lv.{level} {name}";
@@ -146,7 +146,7 @@ public sealed class GuildBuildingPanel : Component
             bar.SetGoods(95);
     }
 
-    // ---- Clocks
+    // ---- Timers
 
     protected override void OnUpdate()
     {

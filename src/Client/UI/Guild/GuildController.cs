@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>My guild: a board for each tab, and the way to its raids, wars, goals and fortress.</summary>
+/// <summary>Component for my hero's guild: a board for each tab, and buttons to its raids, wars, missions and fortress.</summary>
 public sealed class GuildController : Component
 {
     public enum GuildTab
@@ -13,7 +13,7 @@ public sealed class GuildController : Component
         Activity,
     }
 
-    /// <summary>In the order of their buttons; there is nothing to show for Status.</summary>
+    /// <summary>Tabs in the order of their buttons. Status has no board.</summary>
     static readonly GuildTab[] Tabs = [GuildTab.Summary, GuildTab.Member, GuildTab.Castle, GuildTab.Activity];
 
     public TabRow tabs;
@@ -133,7 +133,7 @@ public sealed class GuildController : Component
     public void OnClick_EnterCastle() => ConstGuild.EnterZone(Zone_GuildFort);
 }
 
-/// <summary>What one sees of the guild first: who it is, its notices and its newest news.</summary>
+/// <summary>Board of the first tab: the guild's description, its notices and its latest log entries.</summary>
 public sealed class GuildSummaryBoard : Component
 {
     const int Notices = 3,
@@ -165,7 +165,7 @@ public sealed class GuildSummaryBoard : Component
         SetGuildNotice(ConstGuild.GetMyGuildInfo().guild_notification_info_list);
     }
 
-    /// <summary>Slots without a notice stay, for adding one.</summary>
+    /// <summary>Fills the rows for notices. Rows without a notice stay visible, for adding one.</summary>
     public void SetGuildNotice(List<GUILD_NOTIFICATION_INFO> list) =>
         GUtil.FillRows(
             notices,

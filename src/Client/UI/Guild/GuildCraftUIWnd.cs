@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What the guild's workshop can make.</summary>
+/// <summary>Window of the guild's workshop.</summary>
 public sealed class GuildCraftUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildCraftUIWnd>
 {
     public GuildCraftController _craftCtr;
@@ -8,7 +8,7 @@ public sealed class GuildCraftUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildCraft
     public override void WndRefresh() => _craftCtr.Refresh(false);
 }
 
-/// <summary>The recipes that the guild has unlocked; of several pieces one is asked how many.</summary>
+/// <summary>Component that lists the recipes the guild has unlocked. A popup asks for the amount.</summary>
 public sealed class GuildCraftController : CraftController
 {
     const int First = (int)eCraftCategoryType.Guild * 100 + 1;
@@ -26,7 +26,7 @@ public sealed class GuildCraftController : CraftController
     protected override bool IsOffered(TData_CraftRecipe recipe) =>
         recipe.CraftType == (int)eCraftType.Guild && ConstGuild.IsGuildUnlock(eGuildUnlockContentsType.GuildCraft, recipe.CraftRecipeID);
 
-    /// <summary>Guilds also make things for higher levels than their members have.</summary>
+    /// <summary>Always shows the required level, because guild recipes include items above their members' level.</summary>
     protected override string DescriptionOf(TData_CraftRecipe recipe) => ConditionOf(recipe);
 
     protected override void ShowOffer()

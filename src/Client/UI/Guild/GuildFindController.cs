@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Guilds to join: lists of several kinds, a search by name, what one of them is like, and the way to found one.</summary>
+/// <summary>Component for finding a guild: several lists, a search by name, details of the chosen guild, and a button to found
+/// one.</summary>
 public sealed class GuildFindController : Component
 {
     const int InfoTab = 0,
@@ -45,7 +46,7 @@ public sealed class GuildFindController : Component
         tabs.Chose = OnClick_TabBtn;
     }
 
-    /// <summary>Whoever comes back finds the list, and none of it chosen.</summary>
+    /// <summary>Each time the page opens, the list is shown without a chosen guild.</summary>
     protected override void OnEnabled()
     {
         ResetSelectedInfo();
@@ -58,7 +59,7 @@ public sealed class GuildFindController : Component
         mCurTabNum = InfoTab;
     }
 
-    // ---- Lists
+    // ---- The guild list
 
     public void SetGuildFindController(GUILD_RECOMMEND_TYPE guildRecommendType)
     {
@@ -74,7 +75,7 @@ public sealed class GuildFindController : Component
 
     public void SetGuildFindController(List<GUILD_RECOMMEND_INFO> recommendList, int pageIndex, bool isLastPage)
     {
-        // The next page goes on where the last one ended.
+        // The next page is appended to the list; any other page replaces it.
         mRecommendGuildList =
             pageIndex > 0 && pageIndex == mCurPageIndex + 1 ? [.. mRecommendGuildList, .. recommendList] : [.. recommendList];
         (mIsLastPage, mCurPageIndex, _asked) = (isLastPage, pageIndex, 0);
@@ -103,7 +104,7 @@ public sealed class GuildFindController : Component
 
     void Ask(int page, bool withRequests) => GamePacket.instance.SendReq_RecommendGuild(mGuildRecommendType, page, withRequests);
 
-    /// <summary>Whoever has scrolled to the end wants to see more, once for each page.</summary>
+    /// <summary>Requests the next page once the player has scrolled to the end.</summary>
     protected override void OnUpdate()
     {
         if (mIsLastPage || _asked > mCurPageIndex || mRecommendGuildList.Count == 0 || list.scrollPosition.Y > 0.02f)
@@ -136,7 +137,7 @@ public sealed class GuildFindController : Component
             GamePacket.instance.SendReq_SearchGuild(name);
     }
 
-    // ---- The chosen one
+    // ---- The chosen guild
 
     void OnClick_ScrollItem(GUILD_RECOMMEND_INFO guild)
     {
@@ -172,7 +173,7 @@ public sealed class GuildFindController : Component
             GamePacket.instance.SendReq_RecommendGuildDetalInfo(guild.guild_basic_info.guild_id);
     }
 
-    /// <summary>An answer about a guild that isn't chosen any more says nothing.</summary>
+    /// <summary>Called with a guild's details; ignored if another guild was chosen meanwhile.</summary>
     public void SetSelectedGuildDetailInfo(GUILD_RECOMMEND_DETAIL_INFO detailInfo)
     {
         if (detailInfo != null && detailInfo.guild_id != mSelectedGuildInfo?.guild_basic_info.guild_id)
@@ -205,7 +206,7 @@ public sealed class GuildFindController : Component
         ShowBtn();
     }
 
-    // ---- Asking to join, and founding
+    // ---- Applying to join, and founding a guild
 
     public void Refresh()
     {
@@ -213,7 +214,7 @@ public sealed class GuildFindController : Component
         ShowBtn();
     }
 
-    /// <summary>In the list of those that I have asked, one that I haven't asked any more has no place.</summary>
+    /// <summary>Removes guilds from the list of my applications once the application is cancelled.</summary>
     void RemoveCancelRequestGuild()
     {
         if (
@@ -260,7 +261,7 @@ public sealed class GuildFindController : Component
     }
 }
 
-/// <summary>A guild in the finder's list.</summary>
+/// <summary>List row for a guild that the player may apply to.</summary>
 public sealed class GuildFindScrollItem : Component
 {
     public SceneObject GuildMark;
@@ -289,7 +290,7 @@ public sealed class GuildFindScrollItem : Component
     }
 }
 
-/// <summary>Who belongs to the guild that one looks at.</summary>
+/// <summary>Board that lists the members of the chosen guild.</summary>
 public sealed class GuildFindMemberBoard : Component
 {
     public UIScrollViewRecycle list;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The ranks with their rights, and sliders that say how far down each right goes.</summary>
+/// <summary>Popup with the guild's ranks and their permissions. In edit mode, a slider for each permission sets the lowest rank that has
+/// it.</summary>
 public sealed class PopupEditGuildGrade : ZonePopup<PopupEditGuildGrade>
 {
     public SceneObject View,
@@ -35,7 +36,7 @@ public sealed class PopupEditGuildGrade : ZonePopup<PopupEditGuildGrade>
     {
         if (Edit.Active)
         {
-            // Who loses the right while he edits, stops here.
+            // If the player loses the permission while editing, edit mode ends.
             if (!MayEdit)
                 ShowPage(edit: false);
             return;
@@ -74,7 +75,7 @@ public sealed class PopupEditGuildGrade : ZonePopup<PopupEditGuildGrade>
         list.ResetPosition();
     }
 
-    /// <summary>Only what has changed is asked for.</summary>
+    /// <summary>Sends only the permissions that were changed.</summary>
     [Callable]
     public void OnClick_Ok()
     {
@@ -97,7 +98,7 @@ public sealed class PopupEditGuildGrade : ZonePopup<PopupEditGuildGrade>
     }
 }
 
-/// <summary>A rank: its name, how many hold it, and what they may do.</summary>
+/// <summary>List row for a rank: its name, number of members, and permissions.</summary>
 public sealed class EditGuildGradeItem : Component
 {
     public Label txt_grade,
@@ -133,7 +134,8 @@ public sealed class EditGuildGradeItem : Component
     }
 }
 
-/// <summary>A right, and the lowest rank that holds it. Who lifts or sends others away needs somebody below him.</summary>
+/// <summary>List row for a permission, with a slider for the lowest rank that has it. Promoting and kicking members only make sense with a
+/// rank below, so their sliders end earlier.</summary>
 public sealed class EditGuildGradeAuthItem : Component
 {
     const float StepWidth = 120;
@@ -166,14 +168,14 @@ public sealed class EditGuildGradeAuthItem : Component
     {
         if (mGuildMemberGradeAuthInfo == null)
             return;
-        // The lower ranks leave these two where they are in most guilds.
+        // Members of the lower ranks can't change these two permissions: the slider snaps to the third rank, the default.
         if (_steps < 5 && ConstGuild.GetMyGuildGradeType() >= GUILD_MEMBER_GRADE_TYPE.GUILD_MEMBER_GRADE_EXPERT)
             slider.Value = 2f / (_steps - 1);
         mGuildMemberGradeAuthInfo.min_grade_type = (GUILD_MEMBER_GRADE_TYPE)(1 + (int)MathF.Round(slider.Value * (_steps - 1)));
     }
 }
 
-/// <summary>Gives a member another rank, up to the master's own.</summary>
+/// <summary>Popup for giving a member another rank. The guild master may also hand over his own rank.</summary>
 public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrade>
 {
     protected override GUILD_MEMBER_GRADE_AUTHORIZE_TYPE Right =>
@@ -197,7 +199,7 @@ public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrad
             $"[\u200b{ConstGuild.GetMyGuildGradeNameByGradeType(mCurGradeType)}] {GUtilCore.Literal(memberInfo.char_basic_info.char_name)}";
         txt_level.Text = $"Lv.{memberInfo.char_basic_info.char_level}";
         GUtil.SetUISprite(spr_class, GetCharClassIcon(memberInfo.char_basic_info.char_class, true));
-        // From the lowest up to the one below mine; a master may also hand over his own.
+        // From the lowest rank to the one below mine; the guild master's list includes his own rank.
         var mine = (int)ConstGuild.GetMyGuildGradeType();
         btn_change_grade.Items =
         [
@@ -208,7 +210,7 @@ public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrad
         btn_change_grade.Index = Lowest - (int)mCurGradeType;
     }
 
-    /// <summary>Whoever has gone, got another rank meanwhile, or stands no longer below me, keeps what he has.</summary>
+    /// <summary>Closes if the member left, got another rank, or is no longer below me.</summary>
     public override bool Lasts =>
         base.Lasts
         && mCurGradeType > ConstGuild.GetMyGuildGradeType()
@@ -244,7 +246,7 @@ public sealed class PopupChangeGuildGrade : GuildRightPopup<PopupChangeGuildGrad
     }
 }
 
-/// <summary>Lets a guild call its ranks what it likes.</summary>
+/// <summary>Popup for renaming one of the guild's ranks.</summary>
 public sealed class PopupChangeGuildGradeName : GuildRightPopup<PopupChangeGuildGradeName>
 {
     protected override GUILD_MEMBER_GRADE_AUTHORIZE_TYPE Right =>

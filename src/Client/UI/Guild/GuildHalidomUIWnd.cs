@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The guild's relics by category: a basic one, and special ones that need it; each gives a blessing for coins.</summary>
+/// <summary>Window of the guild's relics. Each category has a basic relic and special ones that require it. Members buy a relic's blessing
+/// with guild coins.</summary>
 public sealed class GuildHalidomUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildHalidomUIWnd>
 {
     public TabRow tabs;
@@ -33,7 +34,7 @@ public sealed class GuildHalidomUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildHal
         WndRefresh();
     }
 
-    // Clocks run, blessings become ready.
+    // Refreshed each second, because timers run and blessings become available again.
     protected override void OnUpdate()
     {
         mTmCur += Clock.Delta;
@@ -45,7 +46,7 @@ public sealed class GuildHalidomUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildHal
 
     public override void WndRefresh()
     {
-        // The basic relic of a category has its number.
+        // The id of a category's basic relic equals the category's number.
         GUtil.FillRows(
             relics,
             [(int)mGuildHalidomCategory, .. ConstGuild.GetEnhanceGuildHalidomIDList(mGuildHalidomCategory)],
@@ -108,7 +109,7 @@ public sealed class GuildHalidomUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildHal
     }
 }
 
-/// <summary>A relic: what it is, and whether it is made, in the making, or about to crumble.</summary>
+/// <summary>List row for a relic, with its state: finished, being made, or the time until it decays.</summary>
 public sealed class GuildHalidomThumb : Component
 {
     public Sprite spr_icon,

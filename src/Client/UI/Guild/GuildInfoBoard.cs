@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Who a guild is and whom it takes: my own, with buttons for what I may change, or one that I look at.</summary>
+/// <summary>Board about a guild and its requirements for joining. For my own guild it has buttons to edit what my rank allows.</summary>
 public sealed class GuildInfoBoard : Component
 {
     public SceneObject GuildMark,
@@ -138,7 +138,7 @@ public sealed class GuildInfoBoard : Component
             popup.SetPopupEditGuildIntroduce(mIntroduceMessage);
     }
 
-    // ---- A new name, where two guilds had the same
+    // ---- Renaming the guild, after two guilds had the same name
 
     [Callable]
     public void OnClick_GuildReName()

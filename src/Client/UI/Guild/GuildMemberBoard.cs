@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Members and those who would like to be, with what my rank lets me do about them.</summary>
+/// <summary>Board that lists the guild's members and applicants, with the buttons that my rank allows.</summary>
 public sealed class GuildMemberBoard : Component
 {
     public enum MemberState
@@ -77,7 +77,7 @@ public sealed class GuildMemberBoard : Component
     }
 }
 
-/// <summary>One member, or one who asks to join.</summary>
+/// <summary>List row for a member or an applicant.</summary>
 public sealed class GuildMemberScrollItem : Component
 {
     public RankBadge badge;
@@ -138,7 +138,7 @@ public sealed class GuildMemberScrollItem : Component
 
     void ShowTime(string caption, long time) => txt_join_time.Text = $"{GetLanguageText(caption)} {GTimeMgr.DayText(time)}";
 
-    /// <summary>Nobody acts on his equals, nor on whoever stands above him.</summary>
+    /// <summary>Shows the buttons. Members can only be promoted or kicked by someone of a higher rank.</summary>
     void ShowBtn(bool asks)
     {
         var above = !asks && ConstGuild.GetMyGuildGradeType() is var mine && mine != 0 && mine < mMemberInfo.grade_type;
@@ -175,7 +175,7 @@ public sealed class GuildMemberScrollItem : Component
     {
         if (mMemberInfo?.char_basic_info is not { } who)
             return;
-        // The row may show somebody else by the time of the answer.
+        // Keep the id: list rows are reused, and this one may show another member when the player confirms.
         var id = _id;
         GameMsgCore.Ask(
             GetLanguageText("UI_Guild_Member_KickOut_Title"),

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>A notice, or the place for one.</summary>
+/// <summary>List row for a guild notice, or an empty row for adding one.</summary>
 public sealed class GuildNotificationItem : Component
 {
     public Label txt_date,
@@ -18,7 +18,7 @@ public sealed class GuildNotificationItem : Component
     public void SetNotificationItem(GUILD_NOTIFICATION_INFO notice)
     {
         mGuildNotificationInfo = notice;
-        // The same day as on its own page, which names the servers' clock.
+        // Server time, so that the date is the same as in the notice's popup.
         txt_date.Text =
             notice == null
                 ? ""
@@ -39,7 +39,7 @@ public sealed class GuildNotificationItem : Component
     }
 }
 
-/// <summary>Reads a notice, writes a new one, changes or removes one.</summary>
+/// <summary>Popup for reading, writing, editing and deleting a guild notice.</summary>
 public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotification>
 {
     public TextInput input_title,
@@ -68,7 +68,7 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
         txt_writer.Text = GUtilCore.Literal(notice?.last_update_char_name ?? "");
     }
 
-    /// <summary>Whoever may write no longer has nothing to read in a new one.</summary>
+    /// <summary>A new notice is closed if the player loses the permission to write it.</summary>
     public override bool Lasts => ConstGuild.IsGuild() && (mGuildNotificationInfo != null || GuildNotificationItem.MayWrite);
 
     public override void PopupRefresh()
@@ -76,7 +76,7 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
         var now = ConstGuild
             .GetMyGuildInfo()
             .guild_notification_info_list.Find(held => held.notification_id == mGuildNotificationInfo?.notification_id);
-        // Whoever was writing in one that somebody has removed may still add it.
+        // If another member deleted the notice, a player who may write notices can add his text as a new one.
         if (now != null || GuildNotificationItem.MayWrite)
             mGuildNotificationInfo = now;
         ShowBtns();
@@ -84,7 +84,7 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
 
     void ShowBtns()
     {
-        // One that its writer has locked is his and the master's.
+        // A notice that its writer locked can only be edited by him and the guild master.
         var (notice, my) = (mGuildNotificationInfo, GetMyCharInfo()._charId);
         var mine =
             GuildNotificationItem.MayWrite

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The guild's raids: one member opens one, the others join it while it is open.</summary>
+/// <summary>Window of the guild's raids. A member opens a raid; the others can join while it is open.</summary>
 public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUIWnd>
 {
     const string Low = BBC_COLOR_LIGHTRED;
@@ -24,7 +24,7 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
 
     protected override void OnEnabled()
     {
-        // Whoever is called to a raid sees it at once.
+        // Start with the raid that is open now.
         _zone = ConstGuild.GetOpenGuildRaidID();
         WndRefresh();
     }
@@ -83,7 +83,7 @@ public sealed class GuildRaidUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildRaidUI
         UpdateRaidTime();
     }
 
-    /// <summary>The key of what keeps me out, null when I may go in.</summary>
+    /// <summary>Text key of the reason why my hero can't enter; null if he can.</summary>
     string WhyNot(bool hasEntries) =>
         ConstGuild.IsOpenGuildRaidNow()
             ? ConstGuild.GetOpenGuildRaidID() == _zone

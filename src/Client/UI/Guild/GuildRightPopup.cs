@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A popup for those who hold a right in the guild. It closes at once when they lose it.</summary>
+/// <summary>Base class of popups that need a guild permission. They close as soon as the player loses it.</summary>
 public abstract class GuildRightPopup<T> : ZonePopup<T>
     where T : GuildRightPopup<T>
 {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The guild window: the finder for whoever has no guild, else the guild itself.</summary>
+/// <summary>Window of the guild: shows my hero's guild, or the guild finder if he has none.</summary>
 public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
 {
     public GuildFindController _guildFindController;
@@ -8,7 +8,7 @@ public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
 
     DateTime mMissionRequestTime = DateTime.MinValue;
 
-    /// <summary>The same window, but never one that isn't there yet.</summary>
+    /// <summary>The window if it was created before, else null; <see cref="instance"/> would create it.</summary>
     public static GuildUIWnd Existing => IsCreated() ? instance : null;
 
     protected override void AwakeSelf() => Redraw.With(this, eRecord.Guild, FollowGuild);
@@ -51,7 +51,7 @@ public sealed class GuildUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildUIWnd>
         _guildController.Refresh();
     }
 
-    /// <summary>Whoever has just found a guild, or lost his, sees the window's other side, which asks for what it shows.</summary>
+    /// <summary>Switches between the guild and the finder when my hero has joined or left a guild.</summary>
     void FollowGuild()
     {
         if (Owner.ActiveInHierarchy && _guildController.Owner.Active != (GetCurrentGuildID() != 0))

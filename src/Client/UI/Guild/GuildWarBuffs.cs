@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The buffs of a kind, which members let grow with their own gold.</summary>
+/// <summary>Component that lists the guild war buffs of a kind. Members pay to level them up.</summary>
 public sealed class GuildWarBuffInfo : Component
 {
     public UIScrollViewRecycle list;
@@ -35,13 +35,13 @@ public sealed class GuildWarBuffScrollItem : Component
     public static TData_GuildBuffGroupLevel RowOf(GUILD_SUPPORT_INFO buff) =>
         GExcelTableMgr.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level);
 
-    /// <summary>What it does at this level, in numbers.</summary>
+    /// <summary>The buff's effect at its level, with numbers.</summary>
     public static string EffectOf(TData_GuildBuffGroupLevel row) =>
         GExcelTableMgr.StatusEffectTable.TryGetData(row.StatusEffectID) is { } effect
             ? $"{GetLanguageText(row.DetailDescription)} {GameUtil.GetBuffInfoDescription(effect, 1)}"
             : GetLanguageText(row.DetailDescription);
 
-    /// <summary>One that I carry, or that goes along into the coming war.</summary>
+    /// <summary>Whether my hero has the buff, or the guild has reserved it for the next war.</summary>
     public static bool IsChosen(GUILD_SUPPORT_INFO buff, TData_GuildBuffGroupLevel row) =>
         GExcelTableMgr.GuildBuffGroupTable.TryGetData(buff.buff_id)?.BuffType == 1
             ? ConstGuild.IsGuildWarPersonalBuff(row.StatusEffectID)
@@ -74,7 +74,7 @@ public sealed class GuildWarBuffScrollItem : Component
     }
 }
 
-/// <summary>Pays for a buff to grow.</summary>
+/// <summary>Popup for paying to level up a guild war buff.</summary>
 public sealed class PopupBuyGuildWarBuff : ZonePopup<PopupBuyGuildWarBuff>
 {
     public Label txt_name,
@@ -100,7 +100,7 @@ public sealed class PopupBuyGuildWarBuff : ZonePopup<PopupBuyGuildWarBuff>
         SetCount(1);
     }
 
-    /// <summary>Others let it grow too; how much he wanted to give stays as far as there is room for it.</summary>
+    /// <summary>Other members may have leveled up the buff: keeps the chosen amount, but no more than the new maximum.</summary>
     public override void PopupRefresh()
     {
         if (ConstGuild.GetMyGuildInfo().guild_support_info_list.Find(buff => buff.buff_id == _buff.buff_id) is { } now && Fill(now))
@@ -109,7 +109,8 @@ public sealed class PopupBuyGuildWarBuff : ZonePopup<PopupBuyGuildWarBuff>
             CloseSelf();
     }
 
-    /// <summary>As many points as there is room for and as he can pay, but at least one.</summary>
+    /// <summary>Shows the buff and sets the maximum amount: as many points as the buff can still take and the hero can pay, but at least 1.
+    /// False if there is no such buff.</summary>
     bool Fill(GUILD_SUPPORT_INFO buff)
     {
         (_buff, _row) = (buff, GuildWarBuffScrollItem.RowOf(buff));
@@ -160,7 +161,7 @@ public sealed class PopupBuyGuildWarBuff : ZonePopup<PopupBuyGuildWarBuff>
     }
 }
 
-/// <summary>What the guild takes into the war, at a price from its treasury.</summary>
+/// <summary>Panel for choosing the buffs that the guild takes into the war, paid from its treasury.</summary>
 public sealed class GuildWarPopupBuffSelect : Component
 {
     const int Most = 3;
@@ -183,7 +184,7 @@ public sealed class GuildWarPopupBuffSelect : Component
         Draw();
     }
 
-    /// <summary>The treasury and the offers may be others; what is chosen stays.</summary>
+    /// <summary>Refreshes the treasury and the offered buffs; keeps the chosen ones.</summary>
     public void Refresh()
     {
         if (!Owner.Active)
@@ -194,7 +195,7 @@ public sealed class GuildWarPopupBuffSelect : Component
 
     void Draw()
     {
-        // What was chosen before comes back first.
+        // The price of the buffs that were reserved before is refunded first.
         var gold = ConstGuild.GetGuildGold() + (ConstGuild.GetMyGuildWarInfo()?.reserved_guild_buff_group_list ?? []).Sum(PriceOf);
         var total = Offered.Where(buff => mSelectedBuffIdList.Contains(buff.buff_id)).Sum(PriceOf);
         txt_guild_gold_value.Text = GUtilCore.NumberToCommaText(gold);
@@ -233,7 +234,7 @@ public sealed class GuildWarPopupBuffSelect : Component
     public void OnClickClose() => Owner.SetActive(false);
 }
 
-/// <summary>A buff to choose: one of several that the guild takes, or the only one that a winner gets.</summary>
+/// <summary>List row for a buff to choose: one of several for the guild's war, or the single one that a winner gets.</summary>
 public sealed class GuildWarPopupBuffItem : Component
 {
     public Sprite spr_buff_icon;

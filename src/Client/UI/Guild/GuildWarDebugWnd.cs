@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Vandor.Client;
 
-/// <summary>All that the game knows of the war, for those who build it.</summary>
+/// <summary>Developer window with all guild war data that the client has.</summary>
 public sealed class GuildWarDebugWnd : Component
 {
     const float mTextWanningUnit = 0.3f;

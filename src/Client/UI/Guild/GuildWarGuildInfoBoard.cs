@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Who a guild is that stands in the war, over the chart of both sides.</summary>
+/// <summary>Panel about a guild of the war, shown above the comparison of both sides.</summary>
 public sealed class GuildWarGuildInfoBoard : Component
 {
     public GuildInfoBoard info;

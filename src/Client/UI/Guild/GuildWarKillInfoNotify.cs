@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Who has just fallen in a guild war, one after the other.</summary>
+/// <summary>Component that announces the kills of a guild war, one after the other.</summary>
 public sealed class GuildWarKillInfoNotify : Component
 {
     const float _fadeOutTime = 2,
@@ -55,7 +55,7 @@ public sealed class GuildWarKillInfoNotify : Component
         GUtil.SetUISpriteAtlasSpr(spr_right_class_icon, kill.IsBuilding ? "GuildWarIcon_Atlas" : "GuildUI_Atlas", kill.FallenIcon);
     }
 
-    /// <summary>What is shown fades out to its end.</summary>
+    /// <summary>Clears the queue; the announcement on screen still fades out.</summary>
     public void Clear() => mKillInfoList.Clear();
 
     public void SetGuildWarKillInfoNotify(PACKET_ACK_BATTLE_PROGRESS_INFO pkt, BasePlayer me)

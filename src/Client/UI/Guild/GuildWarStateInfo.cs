@@ -4,7 +4,7 @@ using Stage = Vandor.Protocol.GUILD_WARFARE_STATE_TYPE;
 
 namespace Vandor.Client;
 
-/// <summary>Where the guild stands in the war's course, what that means for it, and how long it lasts.</summary>
+/// <summary>Component that shows the current stage of the guild war, the guild's part in it, and the time left.</summary>
 public sealed class GuildWarStateInfo : Component
 {
     const int GAP_SHOW_POPUP_WIN_BY_DEFAULT = 15;
@@ -54,7 +54,7 @@ public sealed class GuildWarStateInfo : Component
 
     static GUILD_WARFARE_INFO War => ConstGuild.GetMyGuildWarInfo();
 
-    /// <summary>Nobody stood against us.</summary>
+    /// <summary>Whether the guild won because it had no opponent.</summary>
     static bool WonByDefault =>
         War
             is {
@@ -65,16 +65,17 @@ public sealed class GuildWarStateInfo : Component
 
     static bool Takes => ConstGuild.TakesPart(War);
 
-    /// <summary>The others fight without us.</summary>
+    /// <summary>Whether the war has begun without my hero's guild.</summary>
     static bool IsIdle => !Takes && War.guild_warfare_state >= Stage.GUILD_WARFARE_STATE_MATCHMAKING;
 
-    /// <summary>Whether the buildings of two guilds can be compared: not while an opponent is sought, nor where none has come or we stay at home.</summary>
+    /// <summary>Whether there is an opponent whose buildings can be compared: not during matchmaking, and not if the guild won by default
+    /// or doesn't take part.</summary>
     public static bool ComparesBuildings =>
         War is { guild_warfare_state: not Stage.GUILD_WARFARE_STATE_MATCHMAKING } && !IsIdle && !WonByDefault;
 
     public void RefreshGuildWarState()
     {
-        // A guild that is gone has no war.
+        // No war data after the guild was disbanded.
         group_guild.SetActive(War != null);
         if (War is not { } war)
             return;
@@ -142,7 +143,7 @@ public sealed class GuildWarStateInfo : Component
         ShowReward(result);
     }
 
-    /// <summary>Once, and only while it is news.</summary>
+    /// <summary>Shows the message about a win by default, once and only shortly after the war began.</summary>
     void Congratulate()
     {
         if (
@@ -220,7 +221,7 @@ public sealed class GuildWarStateInfo : Component
                 ? GetLanguageText(won ? "UI_GuildWar_Result2_Congraturation" : "UI_GuildWar_Process_Result_Loss_Msg")
                 : StringFormatKey("UI_GuildWar_Process_Desc_Result", $"Lv.{foe.guild_level} {GUtilCore.Literal(foe.guild_name)}", word);
         font_reward.Text = GetLanguageText(won ? "UI_GuildWar_Process_Word_WinReward" : "UI_GuildWar_Process_Result_Lose_Currency");
-        // Nothing is taken from whoever didn't come, nor where nobody has won.
+        // Nothing is won or lost after a draw or a war without an opponent.
         var taken = War.guild_warfare_complete_type is Outcome.GUILD_WARFARE_COMPLETE_WIN or Outcome.GUILD_WARFARE_COMPLETE_LOSE;
         foreach (
             var part in (ReadOnlySpan<SceneObject>)[font_reward.Owner, txt_gold.Transform.Parent.Owner, txt_aether.Transform.Parent.Owner]
@@ -233,7 +234,7 @@ public sealed class GuildWarStateInfo : Component
         txt_bonus_aether.Text = GUtilCore.NumberToCommaText(mine?.perfect_kill_reward_dark_aether ?? 0);
     }
 
-    // ---- Clocks
+    // ---- Timers
 
     protected override void OnUpdate()
     {

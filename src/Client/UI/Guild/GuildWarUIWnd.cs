@@ -3,7 +3,7 @@ using Stage = Vandor.Protocol.GUILD_WARFARE_STATE_TYPE;
 
 namespace Vandor.Client;
 
-/// <summary>The guild war from the first application to the spoils, and the buffs that go with it.</summary>
+/// <summary>Window of the guild war, from the application to the rewards, and of the buffs for it.</summary>
 public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWnd>
 {
     public enum TAB_STATE_MAIN
@@ -46,7 +46,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
     public TAB_STATE_MAIN mTabMainState { get; private set; }
     public TAB_STATE_SUB mTabSubState { get; private set; }
 
-    /// <summary>The decision that the popups are about to send. It is the player's: what the server tells meanwhile doesn't touch it.</summary>
+    /// <summary>The player's decision, kept until the popups send it. The server's notices don't change it.</summary>
     public Application mApplicationType { get; private set; }
 
     static Stage Now => ConstGuild._curGuildWarMatchingState;
@@ -71,10 +71,8 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
 
     protected override void OnDisabled() => mBeforeMatchingStateType = Stage.GUILD_WARFARE_STATE_NONE;
 
-    /// <summary>
-    /// While guilds apply there is only the manual; afterwards both sides matter. Only the guild's own news turns the page: who reads isn't thrown out
-    /// by anything else.
-    /// </summary>
+    /// <summary>Shows the page for the war's stage: the manual while guilds apply, afterwards the comparison of both sides. Called only
+    /// when guild data changes, so that other refreshes don't turn the page while the player reads.</summary>
     void FollowWar()
     {
         if (!Owner.ActiveInHierarchy || ConstGuild.GetMyGuildWarInfo() is not { } war)
@@ -82,7 +80,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
         ConstGuild._curGuildWarMatchingState = war.guild_warfare_state;
         if (mTabMainState == TAB_STATE_MAIN.GUILD_WAR && Now != Stage.GUILD_WARFARE_STATE_NONE)
             mTabSubState = Now == Stage.GUILD_WARFARE_STATE_APPLICATION ? TAB_STATE_SUB.GUILD_WAR_MANUAL : TAB_STATE_SUB.GUILD_WAR_INFO;
-        // What both sides bring is asked once for each stage.
+        // The data of both sides is requested once per stage.
         if (mBeforeMatchingStateType != Now)
             GamePacket.instance.SendReq_GuildWarfareCondition();
         mBeforeMatchingStateType = Now;
@@ -163,7 +161,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
             Stage.GUILD_WARFARE_STATE_PLAY_END or Stage.GUILD_WARFARE_STATE_REWARD_PROCESSING => ("UI_CommonText_Confirm", true),
             _ => ("", false),
         };
-        // Between wars, and for whoever has no guild, there is nothing to answer.
+        // Hidden between wars and for heroes without a guild.
         btn_request_guild_war.Owner.SetActive(key.Length > 0);
         GUtil.SetUIButtonLabel(btn_request_guild_war, GetLanguageText(key));
         GUtil.SetGoldButton(btn_request_guild_war, enabled);
@@ -197,7 +195,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
         }
     }
 
-    /// <summary>Taking part leads on to the buffs that the guild takes along; staying away is said at once.</summary>
+    /// <summary>If the guild takes part, opens the choice of buffs, which sends the decision; otherwise sends it at once.</summary>
     public void Decide(bool joins)
     {
         popup_guildwar_join.Owner.SetActive(false);
@@ -212,7 +210,7 @@ public sealed class GuildWarUIWnd : BaseUIWndSingletonDestroyOnLoad<GuildWarUIWn
     public void OnClickDebug() => _guildWarDebugWnd.Owner.SetActive(true);
 }
 
-/// <summary>Asks whether the guild takes part, as long as there is time for it.</summary>
+/// <summary>Panel that asks whether the guild takes part in the war, with the time left to decide.</summary>
 public sealed class GuildWarPopupJoin : Component
 {
     public Label txt_time;
@@ -235,7 +233,7 @@ public sealed class GuildWarPopupJoin : Component
     public void OnClickClose() => Owner.SetActive(false);
 }
 
-/// <summary>Both sides beside each other: who they are, what they bring, and what their buildings are worth.</summary>
+/// <summary>Component that compares both guilds of a war, their buffs, and the value of their buildings.</summary>
 public sealed class GuildWarInfo : Component
 {
     public SceneObject group_guild_info_my,
@@ -248,7 +246,7 @@ public sealed class GuildWarInfo : Component
 
     public void SetGuildWarConditionInfo(PACKET_ACK_GUILD_WARFARE_CONDITION answer)
     {
-        // Whoever stays at home waits for nobody.
+        // Only a guild that takes part waits for an opponent.
         spr_bg_matching.SetActive(
             ConstGuild.GetMyGuildWarInfo() is { guild_warfare_state: Stage.GUILD_WARFARE_STATE_MATCHMAKING } war
                 && ConstGuild.TakesPart(war)
@@ -269,7 +267,7 @@ public sealed class GuildWarInfo : Component
             [.. GExcelTableMgr.GuildBuildingMainTable.arrayData],
             (row, kind) => row.Get<GuildWarBuildingScrollItem>().SetInfo(kind, mine, target)
         );
-        // What the opponent's buildings would pay.
+        // Total reward for destroying the opponent's buildings.
         var worth = (target?.guild_building_info_list ?? []).ConvertAll(GuildWarBuildingScrollItem.RowOf);
         txt_guild_gold_value.Text = GUtilCore.NumberToCommaText(worth.Sum(row => row?.GuildWarGuildGoldBasicReward ?? 0));
         txt_guild_dark_aether_value.Text = GUtilCore.NumberToCommaText(worth.Sum(row => row?.GuildWarDarkAetherBasicReward ?? 0));
@@ -293,7 +291,7 @@ public sealed class GuildWarInfo : Component
     }
 }
 
-/// <summary>A kind of building on both sides, with what it pays.</summary>
+/// <summary>List row for a kind of building: its level on both sides, and the reward for destroying it.</summary>
 public sealed class GuildWarBuildingScrollItem : Component
 {
     public Sprite spr_img_building;

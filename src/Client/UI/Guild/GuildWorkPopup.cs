@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Work that the guild pays: what the next level brings and costs, or, while it is under way, how long it takes and what haste costs.</summary>
+/// <summary>Base class of popups for work that the guild pays for, like a building. They show the gain and cost of the next level or, while
+/// the work is running, the time left and the price to finish it now.</summary>
 public abstract class GuildWorkPopup : BasePopup
 {
     const int GuildGold = 12;
@@ -27,7 +28,7 @@ public abstract class GuildWorkPopup : BasePopup
     Action _does;
     float _tick;
 
-    /// <summary>Reads everything anew: others may have built, paid or taken a right away meanwhile.</summary>
+    /// <summary>Refreshes everything, because other members may build, spend money or change permissions at any time.</summary>
     protected abstract void Draw();
 
     protected void Begin()
@@ -62,7 +63,7 @@ public abstract class GuildWorkPopup : BasePopup
 
     static long Purse(bool ownGold) => ownGold ? ConstItem.GetCurrency(eCurrencyType.Currency_Gold) : ConstGuild.GetGuildGold();
 
-    /// <summary>What changes with the next level; without a cost there is none.</summary>
+    /// <summary>Shows the changes of the next level; <paramref name="cost"/> is null at the last level.</summary>
     protected void DrawInfo(List<(string Title, string Now, string Next)> lines, (int Gold, int Aether, int Minutes)? cost)
     {
         info.SetActive(true);
@@ -85,7 +86,7 @@ public abstract class GuildWorkPopup : BasePopup
         GUtil.SetUILabelColor(txt_need_aether, cost == null || ConstGuild.GetGuildDarkAether() >= cost.Value.Aether);
     }
 
-    /// <summary>Answers what keeps one from paying for haste.</summary>
+    /// <summary>Shows the running work. Returns the reason why it can't be finished now for money, or null.</summary>
     protected string DrawRunning(string title, string hint, long end, string setting, bool ownGold)
     {
         info.SetActive(false);
@@ -100,13 +101,13 @@ public abstract class GuildWorkPopup : BasePopup
 
     static string Poor(string currency) => StringFormatKey("UI_Why_Unpaid", GetLanguageText(currency));
 
-    /// <summary>What keeps a work from being begun, once all that it needs stands.</summary>
+    /// <summary>Why the guild can't pay for the work, or null. To be checked after all other requirements.</summary>
     protected static string WhyUnpaid(int gold, int aether) =>
         ConstGuild.GetGuildGold() < gold ? Poor("Currency_GuildGold")
         : ConstGuild.GetGuildDarkAether() < aether ? Poor("Currency_DarkAether")
         : null;
 
-    /// <summary>Draws the button below; without anything to do it closes the popup.</summary>
+    /// <summary>Sets up the popup's button; without an action it only closes the popup.</summary>
     protected void DrawButton(string key, string why, Action does)
     {
         _does = does;
@@ -122,7 +123,7 @@ public abstract class GuildWorkPopup : BasePopup
     }
 }
 
-/// <summary>Builds, raises and repairs a building of the fortress.</summary>
+/// <summary>Popup for building, upgrading and repairing a building of the fortress.</summary>
 public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
 {
     GUILD_BUILDING_TYPE mBuildingType;
@@ -184,7 +185,7 @@ public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
         );
     }
 
-    /// <summary>A war may have come near since the page was opened.</summary>
+    /// <summary>Checked again, because building is forbidden near a war, and one may be near since the popup was opened.</summary>
     void Build(bool atOnce)
     {
         if (!ConstGuild.TellNoBuilding())
@@ -225,7 +226,7 @@ public sealed class PopupGuildBuildUpAndFix : GuildWorkPopup
     }
 }
 
-/// <summary>Makes a relic, and raises it.</summary>
+/// <summary>Popup for making and upgrading a relic.</summary>
 public sealed class PopupGuildHalidom : GuildWorkPopup
 {
     int _id;
@@ -290,7 +291,7 @@ public sealed class PopupGuildHalidom : GuildWorkPopup
         );
     }
 
-    /// <summary>What its blessing does, and for how long; the relic itself lasts longer.</summary>
+    /// <summary>The effect and duration of the relic's blessing. The relic itself lasts longer.</summary>
     public static string EffectOf(TData_GuildHalidom row) =>
         GExcelTableMgr.StatusEffectTable.TryGetData(row.StatusEffectID) is { } effect
             ? $"{GameUtil.GetBuffInfoDescription(effect, 1)} ({ChangeTimeSecToTwoString((int)effect.Duration)})"

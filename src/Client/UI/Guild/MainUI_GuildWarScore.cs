@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The strip in a guild war: what stands on both sides, down to which number, and for how long.</summary>
+/// <summary>Panel on the main screen during a guild war: the score of both sides, the score that wins, and the time left.</summary>
 public sealed class MainUI_GuildWarScore : Component
 {
     public SceneObject strip;
@@ -41,7 +41,7 @@ public sealed class MainUI_GuildWarScore : Component
             Refresh();
     }
 
-    /// <summary>Each team has arrows in the level that lead to the other.</summary>
+    /// <summary>The zone has a set of arrows for each team, which point to the other team; shows those of mine.</summary>
     static void ShowArrows(int team)
     {
         if (team == 0 || !SceneObject.FindTagged("CullRoot").Is(out var level))

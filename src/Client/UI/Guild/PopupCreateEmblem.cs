@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Puts an emblem together, for a new guild or for mine.</summary>
+/// <summary>Popup for composing the emblem of a new guild or of my hero's guild.</summary>
 public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
 {
     public SceneObject GuildMark,
@@ -42,7 +42,7 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
         (mark.decoration_id, mark.nationalflag_id) = (info.decoration_id, info.nationalflag_id);
     }
 
-    // ---- What there is to choose from
+    // ---- The parts and colors on offer
 
     void UpdateUi(eGuildMarkType type)
     {
@@ -56,7 +56,7 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
     void ShowMarks()
     {
         List<TData_GuildMark> rows = ConstGuild.GetGuildMarkDataListByGuildMarkType(mGuildMarkType);
-        // Patterns and ornaments may be left out.
+        // Patterns and decorations are optional, so their list begins with "none".
         if (mGuildMarkType is eGuildMarkType.Pattern or eGuildMarkType.Decoration)
             rows.Insert(0, new() { IconAtlas = "GuildEmblem_Atlas", IconSprite = "09_icon_none" });
         GUtil.FillRows(
@@ -127,7 +127,7 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
                     break;
             }
         }
-        // Something to begin with; the player may take another.
+        // Start with a random color.
         if (row.GuildMarkID > 0 && ChosenColor == 0 && ConstGuild.GetDataListByGuildMarkType(mGuildMarkType) is { Count: > 0 } palette)
             SelectColor(palette[GUtilCore.Rand(0, palette.Count)].GuildMarkColorID);
         ShowMarks();
@@ -157,7 +157,7 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
 
     static int PriceOf(int id) => GExcelTableMgr.GuildMarkTable.TryGetData(id)?.TolenCost ?? 0;
 
-    /// <summary>What differs from my guild's emblem is paid; a flag stands for all of it.</summary>
+    /// <summary>The price of the parts that differ from the guild's current emblem. A flag replaces all other parts.</summary>
     int PriceOfChange()
     {
         if (ConstGuild.GetMyGuildInfo().guild_mark_info is not { } now)
@@ -177,7 +177,7 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
             return;
         if (mGuildMarkInfo.main_guild_mark_id < 1 && mGuildMarkInfo.nationalflag_id < 1)
             return;
-        // The editor goes on with its own.
+        // A copy, because the editor continues to change its own record.
         var chosen = new GUILD_MARK_INFO
         {
             main_guild_mark_id = mGuildMarkInfo.main_guild_mark_id,
@@ -198,7 +198,7 @@ public sealed class PopupCreateEmblem : ZonePopup<PopupCreateEmblem>
     }
 }
 
-/// <summary>A part of an emblem.</summary>
+/// <summary>List row for a part of an emblem, like a pattern.</summary>
 public sealed class CreateGuildMarkScrollItem : Component
 {
     public Sprite spr_icon;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Founds a guild: a name, an emblem, and whether it looks at newcomers first.</summary>
+/// <summary>Popup for founding a guild: its name, its emblem, and whether applicants need approval.</summary>
 public sealed class PopupCreateGuild : ZonePopup<PopupCreateGuild>
 {
     public SceneObject GuildMark,
@@ -55,7 +55,7 @@ public sealed class PopupCreateGuild : ZonePopup<PopupCreateGuild>
             popup.SetPopupCreateEmblem(mMarkInfo, true);
     }
 
-    /// <summary>It stays open until the guild stands: a name may be taken.</summary>
+    /// <summary>Sends the request. The popup stays open until the guild exists, because its name may be taken.</summary>
     [Callable]
     public void OnClick_Create()
     {

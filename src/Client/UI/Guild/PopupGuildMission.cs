@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Goals that the guild sets: each member's own, and those of all together.</summary>
+/// <summary>Popup that lists the guild missions: those of each member, and those of the whole guild.</summary>
 public sealed class PopupGuildMission : ZonePopup<PopupGuildMission>
 {
     public TabRow tabs;
@@ -11,7 +11,7 @@ public sealed class PopupGuildMission : ZonePopup<PopupGuildMission>
 
     protected override void OnCreated() => tabs.Chose = tab => ChangeTab((eGuildMissionTabType)(tab + 1));
 
-    /// <summary>It has come in the guild window's place, and gives it back when the player closes it.</summary>
+    /// <summary>The popup replaced the guild window, so closing it opens the guild window again.</summary>
     public override bool CloseUI()
     {
         PopupUIMgr.instance.AbsoluteClosePopup(Owner);
@@ -63,7 +63,7 @@ public sealed class PopupGuildMission : ZonePopup<PopupGuildMission>
     }
 }
 
-/// <summary>A goal with the phase that it is in.</summary>
+/// <summary>List row for a guild mission with its current phase.</summary>
 public sealed class GuildMissionScrollItem : Component
 {
     public Sprite spr_icon;

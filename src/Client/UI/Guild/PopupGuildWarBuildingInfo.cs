@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What of both fortresses still stands, and what it is worth to bring it down.</summary>
+/// <summary>Popup that shows which buildings of both guilds still stand, and the reward for destroying each.</summary>
 public sealed class PopupGuildWarBuildingInfo : ZonePopup<PopupGuildWarBuildingInfo>
 {
     public SceneObject buildings,
@@ -68,7 +68,7 @@ public sealed class PopupGuildWarBuildingInfo : ZonePopup<PopupGuildWarBuildingI
     }
 }
 
-/// <summary>Above the popups of a guild war: both guilds, what stands, and the time that is left.</summary>
+/// <summary>Component at the top of guild war popups: both guilds, their points, and the time left.</summary>
 public sealed class GuildWarHeader : Component
 {
     public Label txt_timer,

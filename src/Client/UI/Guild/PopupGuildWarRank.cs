@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Who has done most in a guild war, both sides beside each other.</summary>
+/// <summary>Popup with the ranking of both teams in a guild war, side by side.</summary>
 public sealed class PopupGuildWarRank : ZonePopup<PopupGuildWarRank>
 {
     const int Most = 15;
@@ -31,7 +31,7 @@ public sealed class PopupGuildWarRank : ZonePopup<PopupGuildWarRank>
     }
 }
 
-/// <summary>Whoever has a rank on either side. A side may be empty.</summary>
+/// <summary>List row for the players who hold a rank on each side. Either side may be empty.</summary>
 public sealed class GuildWarRankScroll : Component
 {
     public Sprite spr_rank;

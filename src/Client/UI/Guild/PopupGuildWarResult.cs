@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>How a guild war ended: who did what, what it yields, and for the winners a buff to choose. It leaves by itself.</summary>
+/// <summary>Popup with the result of a guild war: a ranking, the rewards, and for the winners a buff to choose. It closes by itself when
+/// the dungeon's timer ends.</summary>
 public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 {
     const float Outside = 1000,
@@ -70,7 +71,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
         );
         txt_title.Color = mIsSuccess ? Color.FromBytes(255, 217, 106) : Color.FromBytes(236, 128, 108);
         spr_bg.Color = txt_title.Color with { A = 0.35f };
-        // Its word knows no draw.
+        // The animated title exists only for a victory and a defeat; a label shows the draw.
         txt_title.Owner.SetActive(draw);
         if (draw)
             CutSceneUIMgr.instance.DungeonResult_EffectStop();
@@ -88,7 +89,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
 
     void ShowRank(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
     {
-        // The best five, and always me.
+        // The best five players, and my hero even if he isn't among them.
         var team = ConstDungeon.GetGuildRankList(true);
         var most = (int)ConstDataMgr.GetDesignerConfigValue("GuildWar_Max_Basic_GuildMember_Number", 20f);
         txt_member_count.Text = $"{Math.Min(most, team.Count)} / {most}";
@@ -182,7 +183,7 @@ public sealed class PopupGuildWarResult : ZonePopup<PopupGuildWarResult>
             (row, buff) => row.Get<GuildWarPopupBuffItem>().SetInfo(buff, IsMine(buff), true, () => Choose(buff.buff_id))
         );
 
-        // Until he chooses, it is the one that he has from an earlier war.
+        // Until the player chooses, the buff that my hero has from an earlier war is marked.
         bool IsMine(GUILD_SUPPORT_INFO buff) =>
             ConstGuild.mWinSelectBuffId == 0
                 ? GuildWarBuffScrollItem.RowOf(buff) is { } row && ConstGuild.IsGuildWarPersonalBuff(row.StatusEffectID)

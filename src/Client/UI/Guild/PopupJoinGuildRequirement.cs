@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Whom the guild takes: from which level and power on, and whether it looks at them first.</summary>
+/// <summary>Popup for the guild's requirements: minimum level and battle power, and whether applicants need approval.</summary>
 public sealed class PopupJoinGuildRequirement : GuildRightPopup<PopupJoinGuildRequirement>
 {
     protected override GUILD_MEMBER_GRADE_AUTHORIZE_TYPE Right =>
@@ -26,7 +26,7 @@ public sealed class PopupJoinGuildRequirement : GuildRightPopup<PopupJoinGuildRe
 
     static string Plain(int value) => value.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>What can't be is put right in the field at once.</summary>
+    /// <summary>Reads a number, and corrects the text field if it is invalid or out of range.</summary>
     static int Read(TextInput input, int most)
     {
         var value = int.TryParse(input.Text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var read)
@@ -53,7 +53,7 @@ public sealed class PopupJoinGuildRequirement : GuildRightPopup<PopupJoinGuildRe
     }
 }
 
-/// <summary>The smallest way to run a guild: whether everybody may come in.</summary>
+/// <summary>Component of the social window's guild page, which only has a switch to accept all applicants.</summary>
 public sealed class SocialGuildController : Component
 {
     public SceneObject NoGuild,
@@ -77,7 +77,7 @@ public sealed class SocialGuildController : Component
         );
     }
 
-    /// <summary>The guild's record changes when the server says so.</summary>
+    /// <summary>Sends a changed copy; the guild's record itself changes when the server confirms.</summary>
     [Callable]
     public void OnClick_AutoAccept()
     {
