@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The board of what is drunk by itself: a potion for health, one for mana, and the tonics behind them.</summary>
+/// <summary>Panel with the items that the hero uses automatically: one HP potion, one MP potion, and other potions in the slots after
+/// them.</summary>
 public sealed class AutoUseController : Component
 {
     static AutoUseController _instance;
@@ -15,7 +16,7 @@ public sealed class AutoUseController : Component
 
     static int PotionType(int itemId) => GExcelTableMgr.ItemPotionTable.TryGetData(itemId)?.PotionType ?? 0;
 
-    /// <summary>Begins with what stands on it now.</summary>
+    /// <summary>Starts the selection with the items that are in automatic use now.</summary>
     public void SetAutoUseItem()
     {
         if (InvenController.instance == null)
@@ -48,7 +49,7 @@ public sealed class AutoUseController : Component
         }
     }
 
-    /// <summary>Whether the board has room for one more of its kind.</summary>
+    /// <summary>Whether the item can be used automatically and a slot for it is free.</summary>
     public static bool IsAutoUseItemCheck(ITEM_INFO item)
     {
         static bool IsTonic(int itemId) => (ePotionType)PotionType(itemId) is not (ePotionType.HP or ePotionType.MP);
@@ -62,7 +63,7 @@ public sealed class AutoUseController : Component
     }
 }
 
-/// <summary>A place on that board; those beyond the ones I have can be bought one after the other.</summary>
+/// <summary>Slot for an item in automatic use. Locked slots can be bought one after the other.</summary>
 public sealed class InvenAutoUseSlot : ItemSlotEquip
 {
     int mIndex;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What comes into the bag.
+// Items and money that my hero receives.
 public sealed partial class GameScreen
 {
     public void ShowGains(long gold, long exp)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Which page tells about an item, and what is worn beside it.
+// Opens the popup about an item, with the equipped item of the same kind beside it for comparison.
 public sealed partial class GameUtil
 {
     const int BesideWorn = 130;
@@ -25,7 +25,7 @@ public sealed partial class GameUtil
             Show(itemInfo, itemData, isMyItem, isMyItem);
     }
 
-    /// <summary>Of what others sell, too: would it be better than mine?</summary>
+    /// <summary>For the market: other players' items are compared with the equipped one, too.</summary>
     public static void ShowPopupItemInfo_Market(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
     {
         if (itemInfo != null && itemData != null)

@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-// Many at once: sold, broken, or drunk by themselves.
+// Choosing many items at once: to sell them, to disassemble them, or for automatic use.
 public sealed partial class InvenController
 {
     const int Kinds = 4,
         Gems = 3,
         Qualities = 7;
 
-    /// <summary>What a batch leaves out, and what kinds and qualities it takes.</summary>
+    /// <summary>Rules for choosing items automatically: what to leave out, and which kinds and qualities to take.</summary>
     sealed class BatchInfo
     {
         public readonly bool[] Excepts = [true, true, true, true],
@@ -75,7 +75,7 @@ public sealed partial class InvenController
     [Callable]
     public void OnClick_BTN2_Cancel() => Begin(eBatchMode.COMMON);
 
-    // ---- Choosing one by one
+    // ---- Choosing items one by one
 
     public void SelectScrollItem(InvenItemSlot slot)
     {
@@ -117,11 +117,12 @@ public sealed partial class InvenController
                 : IsLoose(item) && (mBatchMode == eBatchMode.DECOMPOSITION || row.IsSellable == 1) && row.SellPrice > 0
         );
 
-    /// <summary>Neither worn nor put to any use, nor rented.</summary>
+    /// <summary>Whether the item may be sold or disassembled: not equipped, not in any slot, not locked, and permanent.</summary>
     static bool IsLoose(ITEM_INFO item) =>
         item.symboliclink_info_list.Count == 0 && item.expiry_time < 1 && !item.locked && !ConstItem.IsHaveEquipItem(item.serial_number);
 
-    /// <summary>One potion for health and one for mana, and one stack of each other thing.</summary>
+    /// <summary>Removes the item that the new one replaces: only one HP potion, one MP potion, and one stack of any other item can be in
+    /// automatic use.</summary>
     void AutoUseSameItemCheck(ITEM_INFO item, TData_Item row)
     {
         var isPotion = ConstItem.IsItemPotion(row);
@@ -161,7 +162,7 @@ public sealed partial class InvenController
         }
     }
 
-    // ---- Choosing by kind
+    // ---- Choosing items by kind and quality
 
     void ShowBatchRefresh()
     {
@@ -216,7 +217,7 @@ public sealed partial class InvenController
             && rules.Qualities[row.ItemQualityType];
     }
 
-    // ---- Doing it
+    // ---- Selling, disassembling, automatic use
 
     [Callable]
     public void OnClick_BTN2_Sale()
@@ -234,7 +235,7 @@ public sealed partial class InvenController
 
     void Ask(string warning, string question, int itemId, Func<long> price, Action<List<ITEM_INFO>> act) =>
         Terms.Ask(
-            // Something may be locked, worn or sold while the question stands there, and a stack may grow.
+            // While the confirmation is open, an item may be locked, equipped or sold, and a stack may grow.
             () =>
             {
                 mBatchList.RemoveAll(item => ConstItem.GetItemInfoBySN(item.serial_number) is not { } held || !IsLoose(held));

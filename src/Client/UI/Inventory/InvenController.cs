@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>The bag's lists and its four ways of working: looking, selling many, breaking many, and choosing what is drunk by itself.</summary>
+/// <summary>Component with the bag's item lists. It has four modes: normal, selling items, disassembling items, and choosing items for
+/// automatic use.</summary>
 public sealed partial class InvenController : Component
 {
     public enum eBatchMode
@@ -66,7 +67,7 @@ public sealed partial class InvenController : Component
             _instance = null;
     }
 
-    /// <summary>As it looks whenever the bag is opened: nothing chosen, in its own order, from the top.</summary>
+    /// <summary>Resets the lists when the bag opens: normal mode, default order, scrolled to the top.</summary>
     public void Open()
     {
         mEquipSortType = eEquipSortType.None;
@@ -82,7 +83,7 @@ public sealed partial class InvenController : Component
     {
         if (AutoUseItemMgr.instance != null)
             AutoUseItemMgr.instance.SetAutoUseItem();
-        // What has been sold or broken meanwhile can't be chosen any more.
+        // Items that have left the bag can't stay chosen.
         mBatchList.RemoveAll(item => !ConstItem.IsHaveItem(item.serial_number));
         ShowBatchCount();
         ShowInvenSorting(bReposition: false);
@@ -123,7 +124,7 @@ public sealed partial class InvenController : Component
         {
             if (!list.initialized)
                 list.InitializeScrollView(typeof(InvenItemSlot), OnUpdateListViewInvenItem);
-            // Empty places show that there is room.
+            // Fill up the list with empty slots, so that the player sees free space.
             var lines = Math.Max(LeastLines, (mListSort.Count + PerLine - 1) / PerLine);
             list.UpdateScrollView(lines * PerLine);
         }
@@ -152,7 +153,7 @@ public sealed partial class InvenController : Component
             $"{ConstItem.GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COMMON).Count} / {ConstItem.GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON)}"
         );
 
-    // ---- Better gear
+    // ---- Equipping the best items
 
     public List<ITEM_INFO> GetBetterEquipItemList()
     {
@@ -160,7 +161,7 @@ public sealed partial class InvenController : Component
         return mAutoEquipList;
     }
 
-    /// <summary>For each place the strongest piece that beats what I wear there.</summary>
+    /// <summary>Finds the strongest item for each equipment slot that beats the equipped one.</summary>
     void CheckAutoEquipEnable()
     {
         mCurEquipList.Clear();
@@ -182,7 +183,7 @@ public sealed partial class InvenController : Component
             popup.InitPopup(mCurEquipList, mAutoEquipList);
     }
 
-    // ---- Tabs, order, room
+    // ---- Tabs, sorting, capacity
 
     [Callable]
     public void OnClick_TabBtn(int iData)

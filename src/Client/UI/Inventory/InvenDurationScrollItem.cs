@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A token, and for how long it still counts.</summary>
+/// <summary>List row for an item that expires, with the time left.</summary>
 public sealed class InvenDurationScrollItem : Component
 {
     ITEM_INFO _item;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-// What the bag marks while many are chosen.
+// Marks on the slot while the player chooses many items at once.
 public partial class InvenItemSlot
 {
     public void ShowIconSelect(bool bShow, InvenController.eBatchMode batchMode)
@@ -45,7 +45,7 @@ public partial class InvenItemSlot
             mTxtSaleMoney.Text = ConstItem.GetItemSellPrice(mSN).ToString("#,##0", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>In the bag it goes by what the bag is doing; anywhere else its page opens.</summary>
+    /// <summary>In the bag, a click does what the bag's mode says; anywhere else it opens the popup about the item.</summary>
     public override void OnClick()
     {
         if (InvenController.instance != null && Transform.IsBelow(InvenController.instance.Transform))

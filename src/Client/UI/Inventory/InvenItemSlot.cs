@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>An item that somebody holds: worn, better than what I wear, locked, broken, or for a higher level.</summary>
+/// <summary>Slot for an item, with marks for equipped, better than the equipped item, locked, broken, and level too low.</summary>
 public partial class InvenItemSlot : ItemSlotEquip
 {
     Sprite mSprUpDown,
@@ -39,7 +39,7 @@ public partial class InvenItemSlot : ItemSlotEquip
         ShowBadge();
     }
 
-    /// <summary>None empties and hides the row.</summary>
+    /// <summary>Shows an item; null empties and hides the slot.</summary>
     public virtual void SetInvenItemSlot(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
     {
         _isSelect = false;

@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-/// <summary>My bag in six tabs, with me beside it.</summary>
+/// <summary>Window of the bag, with six tabs and my hero's 3D model beside it.</summary>
 public sealed class InventoryUIWnd : BaseUIWndSingletonDestroyOnLoad<InventoryUIWnd>
 {
-    /// <summary>Kept from one opening to the next; whoever opens the bag for something sets it before.</summary>
+    /// <summary>The chosen tab, kept while the window is closed. Set it before opening the window to open another tab.</summary>
     public eInvenTabType mInvenTabType = eInvenTabType.Equipment;
 
     public InvenController controller;

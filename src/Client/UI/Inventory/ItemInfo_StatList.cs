@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>All that can be told of one item: options, gems, its set and what that gives, and its description.</summary>
+/// <summary>Component that lists an item's details: stats, options, gems, set effects and description.</summary>
 public sealed class ItemInfo_StatList : Component
 {
     const string InForce = "[42a3fe]",
@@ -85,7 +85,8 @@ public sealed class ItemInfo_StatList : Component
         }
     }
 
-    /// <summary>The set of its class, or of mine: pieces that are worn, and effects that they reach, are lit.</summary>
+    /// <summary>Adds the item's set for its class, or my hero's class if any class can wear it. Worn pieces and active effects are
+    /// highlighted.</summary>
     void AddSet(TData_Item item, List<ITEM_INFO> worn)
     {
         var classId = item.RequireClassID != 0 ? item.RequireClassID : GetCurrentPlayerClassId_Int();
@@ -114,7 +115,7 @@ public sealed class ItemInfo_StatList : Component
         }
     }
 
-    /// <summary>A set by itself, for whoever looks at the pieces that he lacks.</summary>
+    /// <summary>Shows only the set, for the popup about missing pieces.</summary>
     public void SetSetInfo(TData_EquipmentSet set, int itemId, int classId)
     {
         _lines.Clear();

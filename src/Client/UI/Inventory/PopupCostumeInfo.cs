@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A costume's page.</summary>
+/// <summary>Popup about a costume.</summary>
 public sealed class PopupCostumeInfo : BasePopup
 {
     public ItemSlotEquip ItemSlot;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>What has just come in at once: by letter, purchase, chest or forge. Five at a time; what comes meanwhile waits its turn.</summary>
+/// <summary>Popup that lists received items, for example from mail, a purchase, a chest or crafting. It shows five at a time; items that
+/// arrive meanwhile are queued.</summary>
 public sealed class PopupGetItem : BasePopup
 {
     const int Page = 5;
@@ -15,7 +16,7 @@ public sealed class PopupGetItem : BasePopup
     List<ITEM_AMOUNT> mShowItemInfoList = [];
     TData_Goods mTempDatGoods;
 
-    /// <summary>Something else has closed it before the player had read it.</summary>
+    /// <summary>Whether the popup was closed by something else before the player had seen all items.</summary>
     public override bool OwesSomething => mShowItemInfoList.Count > 0;
 
     public override bool CloseUI()
@@ -28,7 +29,7 @@ public sealed class PopupGetItem : BasePopup
         return true;
     }
 
-    // Whoever didn't want to wait for the hammering has ended it; the next gain shows as always.
+    // If the player closed the popup during the crafting animation, the next items must be shown without it.
     protected override void OnDisabled() => ShowList(true);
 
     void ShowList(bool shown)
@@ -41,7 +42,7 @@ public sealed class PopupGetItem : BasePopup
         effect_fail.SetActive(false);
     }
 
-    /// <summary>Shows a gain, wherever it came from; of one or none without the popup, the caller's own notice is enough.</summary>
+    /// <summary>Shows the received items, if there are any.</summary>
     public static void Show(IEnumerable<ITEM_INFO> gained, TData_Goods goods = null)
     {
         var list = gained.ToList();
@@ -61,7 +62,7 @@ public sealed class PopupGetItem : BasePopup
             SoundMgr.instance.PlaySoundEffect("UI_ItemGet");
     }
 
-    /// <summary>Of a craft that may fail: its effect plays first, and <see cref="ShowPopupResult"/> ends it.</summary>
+    /// <summary>For crafting that may fail: plays an animation first; <see cref="ShowPopupResult"/> then shows the items.</summary>
     public void SetPopupUI(List<ITEM_AMOUNT> lstItemAmount, bool bIsSuccess)
     {
         if (!Take(lstItemAmount))
@@ -90,7 +91,7 @@ public sealed class PopupGetItem : BasePopup
         mItemListQueue.Enqueue(list);
         if (Owner.ActiveInHierarchy)
             return true;
-        // What a talk has closed comes first.
+        // If the popup was closed too early, for example by a dialogue, continue with the items the player hasn't seen.
         if (OwesSomething)
             ShowGetItems();
         else
@@ -105,7 +106,7 @@ public sealed class PopupGetItem : BasePopup
             CloseSelf();
             return;
         }
-        // One entry for each kind, with all that came of it.
+        // Items of the same kind are added up to one entry.
         mShowItemInfoList =
         [
             .. list.Where(entry => entry.item_id > 0 && entry.amount > 0)
@@ -149,9 +150,9 @@ public sealed class PopupGetItem : BasePopup
             ShowNext();
     }
 
-    // ---- What the marks of things that run out need to know
+    // ---- Data for the duration marks of items that expire
 
-    /// <summary>The recipe whose results are on show; 0 for none.</summary>
+    /// <summary>Id of the recipe whose results are shown; 0 for none.</summary>
     public static int sRecordCraftID;
     static Dictionary<int, int> sDicRecordMail;
 

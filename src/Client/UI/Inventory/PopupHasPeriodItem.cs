@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Everything that is mine for a time only: how long still, and whether I keep it longer or throw it away.</summary>
+/// <summary>Popup that lists all items that expire, with the time left and buttons to extend or delete them.</summary>
 public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
 {
     public UIScrollViewRecycle list;
@@ -24,7 +24,7 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
 
     protected override void OnDisabled() => Cancel(Tick);
 
-    // Clocks run on, and what runs out may change sides.
+    // Refreshes the time left; an item that expires can no longer be extended.
     void Tick()
     {
         list.UpdateScrollView();
@@ -41,7 +41,7 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
 
     void ShowAll() => WhyNot.Set(btn_all, Due().Count > 0, "UI_Why_NothingExtended");
 
-    /// <summary>Those that end soon, but haven't yet.</summary>
+    /// <summary>Items that can be extended and haven't expired yet.</summary>
     List<ITEM_INFO> Due() => _items.FindAll(item => ConstItem.isExtendableItem(item) && !ConstItem.isExpiryItem(item));
 
     void Fill(SceneObject row, ITEM_INFO item)
@@ -112,7 +112,7 @@ public sealed class PopupHasPeriodItem : ZonePopup<PopupHasPeriodItem>
     public void OnClick_Close() => CloseSelf();
 }
 
-/// <summary>For how long, and what it costs.</summary>
+/// <summary>Popup that asks whether to extend items, with the duration and the price.</summary>
 public sealed class PopupItemExtension : BasePopup
 {
     public Label txt_msg;
@@ -167,7 +167,7 @@ public sealed class PopupItemExtension : BasePopup
     public void OnClick_No() => CloseSelf();
 }
 
-/// <summary>What lasts longer now.</summary>
+/// <summary>Popup that lists the items that were extended.</summary>
 public sealed class PopupItemExtensionResult : BasePopup
 {
     public UIScrollViewRecycle list;
@@ -201,7 +201,7 @@ public sealed class PopupItemExtensionResult : BasePopup
     public void OnClick_Ok() => CloseSelf();
 }
 
-/// <summary>Before work is put into something that won't stay: whether that is meant.</summary>
+/// <summary>Popup that asks for confirmation before the player improves an item that will expire.</summary>
 public sealed class PopupConfirmPeriod : BasePopup
 {
     static readonly Dictionary<eItemChangeType, (string Step, string Warning)> Words = new()
@@ -228,7 +228,7 @@ public sealed class PopupConfirmPeriod : BasePopup
 
     protected override void OnDisabled() => Cancel(RefreshTimerLabel);
 
-    /// <summary>Asks only of what runs out; of anything else the work begins at once.</summary>
+    /// <summary>Asks only if the item expires; otherwise calls <paramref name="confirmed"/> at once.</summary>
     public static void Ask(eItemChangeType changeType, ITEM_INFO item, Action confirmed)
     {
         if (item is { expiry_time: > 0 } && PopupUIWnd.TryGetPopupUI<PopupConfirmPeriod>(nameof(PopupConfirmPeriod)).Is(out var popup))

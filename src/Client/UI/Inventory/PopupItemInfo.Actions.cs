@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What can be done with an item. Whatever asks the server closes the page.
+// Buttons for the actions on an item. An action that sends a request closes the popup.
 public partial class PopupItemInfo
 {
     public enum eBtnType
@@ -48,7 +48,7 @@ public partial class PopupItemInfo
         LockButton = 9;
     const string Warning = "[ff002a]";
 
-    // The smithy's pages, in the order of the buttons that lead there.
+    // The smithy's tabs, in the order of the buttons that open them.
     static readonly eBlacksmithTabType2[] SmithyTabs =
     [
         eBlacksmithTabType2.Tab_LevelUp,
@@ -61,7 +61,7 @@ public partial class PopupItemInfo
         eBlacksmithTabType2.Tab_EquipmentUpgrade,
     ];
 
-    // ---- Which buttons
+    // ---- Which buttons are shown
 
     protected void InitBottomBtnList()
     {
@@ -139,7 +139,7 @@ public partial class PopupItemInfo
         RepositionBottomBtnList();
     }
 
-    /// <summary>What keeps it from being used; null when nothing does.</summary>
+    /// <summary>Why the item can't be used now; null if it can.</summary>
     string WhyUseless(ITEM_INFO held, string unfit) =>
         mItemData switch
         {
@@ -171,7 +171,7 @@ public partial class PopupItemInfo
 
     static bool IsCanUseMasteryLevelInitialrizeItem() => GetMyCharInfo()._masteryStatList.Exists(stat => stat.value != 0);
 
-    // ---- The way to the smithy
+    // ---- Opening the smithy
 
     void SetRightBtnName()
     {
@@ -240,7 +240,7 @@ public partial class PopupItemInfo
 
     void SendLockItem() => GamePacket.instance.SendReq_LockItem(mSN, !mItemInfo.locked, mItemInfo.item_container_category);
 
-    // ---- What the buttons do
+    // ---- Button clicks
 
     [Callable]
     public void OnClick_EquipBtn()
@@ -288,7 +288,7 @@ public partial class PopupItemInfo
         }
         else
         {
-            // The reason against it would stand behind this.
+            // Close first: a notice about why the item can't be used would appear behind the popup.
             OnClick_Close();
             if (mItemData.ItemType == (int)eItemType.Potion && !ItemActions.CanDrink(held))
                 return;
@@ -297,7 +297,7 @@ public partial class PopupItemInfo
         }
     }
 
-    /// <summary>What nobody should bring about by mistake; null for what is plain.</summary>
+    /// <summary>Confirmation text for items with an effect that can't be undone; null for all others.</summary>
     string QuestionBefore() =>
         mItemData.ItemID switch
         {
@@ -324,7 +324,7 @@ public partial class PopupItemInfo
         PopupUseSale.Ask(mSN, mItemData, PopupUseSale.eOkType.Sale, ConstItem.GetItemAmount(mSN));
     }
 
-    /// <summary>What one might regret: a rare thing, one that work has gone into, or gems that go with it.</summary>
+    /// <summary>Warnings before the item is lost: it is rare, was improved, or contains gems.</summary>
     public static string Warnings(TData_Item row, ITEM_INFO item, string gemsKey) =>
         (
             row.ItemQualityType > (int)eItemQualityType.Uncommon

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>An item's page: what it is, next to what I wear, and all that can be done with it.</summary>
+/// <summary>Popup about an item: its details and the buttons for everything that can be done with it.</summary>
 public partial class PopupItemInfo : BasePopup
 {
     const int WIDTH_BG_EQUIPMENT = 714,
@@ -17,7 +17,7 @@ public partial class PopupItemInfo : BasePopup
         RIGHT_BTN,
         unit_price;
 
-    /// <summary>The page of what he wears has none: it goes with the other.</summary>
+    /// <summary>Null in the popup about the equipped item, which closes together with this one.</summary>
     public SceneObject btn_close;
 
     Label mTxtItemName,
@@ -60,7 +60,7 @@ public partial class PopupItemInfo : BasePopup
 
     protected override void OnDisabled() => Cancel(ShowName);
 
-    // ---- What it opens with
+    // ---- Opening
 
     public virtual void SetItemInfo(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
     {
@@ -86,7 +86,7 @@ public partial class PopupItemInfo : BasePopup
         mItemInfo_StatList.SetStatList(itemInfo, isMyItem);
     }
 
-    /// <summary>Between bag and storage: how many are to change sides.</summary>
+    /// <summary>Opens with a button to move the item between bag and storage, and a field for the amount.</summary>
     public void SetItemInfo_Storage(ITEM_INFO itemInfo, TData_Item itemData, bool isPush)
     {
         Take(itemInfo, itemData, false);
@@ -118,7 +118,7 @@ public partial class PopupItemInfo : BasePopup
             GUtil.SetUILabelText(unit_price, "txt_price", GUtilCore.NumberToCommaText(price.current_price));
     }
 
-    /// <summary>From the market's bag: what such things go for, and the way to offer it.</summary>
+    /// <summary>Shows the item's average price on the market and the button to sell it there.</summary>
     public void ShowMarketBtn()
     {
         _isForMarket = true;
@@ -132,7 +132,7 @@ public partial class PopupItemInfo : BasePopup
     {
         if (mItemInfo == null)
             return;
-        // What was sold or worn out meanwhile has no page any more.
+        // The item may have left the bag since the popup opened.
         if (mIsMyItem && !ConstItem.IsHaveItem(mSN))
         {
             OnClick_Close();
@@ -150,7 +150,7 @@ public partial class PopupItemInfo : BasePopup
             PopupUIMgr.instance.ClosePopup(other);
     }
 
-    // ---- Its lines
+    // ---- Texts
 
     bool IsGear => (eItemType)mItemData.ItemType is eItemType.AntiqueEquipment or eItemType.Equipment;
 
@@ -170,7 +170,7 @@ public partial class PopupItemInfo : BasePopup
     void ShowRequire()
     {
         var type = (eItemType)mItemData.ItemType;
-        // Whatever it is: who can't use it yet reads from when on.
+        // The required level is shown for every kind of item that my hero can't use yet.
         var shows =
             type is eItemType.AntiqueEquipment or eItemType.Equipment or eItemType.Potion or eItemType.Gem
             || mIsMyItem && !ConstItem.CheckItemRequirement(mItemData);
@@ -213,7 +213,7 @@ public partial class PopupItemInfo : BasePopup
             : GetLanguageText("UI_CommonText_UnbelongItem");
     }
 
-    // ---- How many
+    // ---- Amount
 
     public void ShowAmountController(bool bEnable)
     {
@@ -236,7 +236,7 @@ public partial class PopupItemInfo : BasePopup
     public void OnClickAmountMax() => m_AmountController.SetValue(m_AmountController.max);
 }
 
-/// <summary>What I wear, beside what might take its place.</summary>
+/// <summary>Popup about the equipped item, shown beside the item that could replace it.</summary>
 public sealed class PopupItemInfo_Equiped : PopupItemInfo
 {
     public override void SetItemInfo(ITEM_INFO itemInfo, TData_Item itemData, bool isMyItem)
@@ -250,7 +250,7 @@ public sealed class PopupItemInfo_Equiped : PopupItemInfo
         ShowRightBtnList(false);
     }
 
-    /// <summary>It came with the other's page, and goes with it.</summary>
+    /// <summary>The back key closes both popups.</summary>
     public override void Back()
     {
         if (PopupUIWnd.Existing(nameof(PopupItemInfo)).Is(out var page) && page.Active)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>A find that beats what I wear offers itself for some seconds; one click puts it on.</summary>
+/// <summary>Popup that offers to equip a new item that beats the equipped one. It closes by itself after some seconds.</summary>
 public sealed class PopupQuickEquip : BasePopup
 {
     public ItemSlotEquip slot;
@@ -22,7 +22,7 @@ public sealed class PopupQuickEquip : BasePopup
 
         public override bool Withdraw()
         {
-            // The lesson about it points at it.
+            // The tutorial on equipping items points at this popup.
             if (PopupTutorial2.IsTutorial_QuickEquip())
                 return false;
             List<ITEM_INFO> offers = [.. popup.mQuickEquipItemInfoList];
@@ -35,7 +35,7 @@ public sealed class PopupQuickEquip : BasePopup
     readonly List<ITEM_INFO> mQuickEquipItemInfoList = [];
     bool _isExplained;
 
-    // It lies beside the game, not over it: keys go on working, and the back key doesn't know it.
+    // The popup isn't registered as open: keys keep their function, and the back key ignores it.
     protected override void OnEnabled() => Repeat(PopupRefresh, 0.5f, 0.5f);
 
     protected override void OnDisabled()
@@ -52,7 +52,7 @@ public sealed class PopupQuickEquip : BasePopup
 
     public override void PopupRefresh()
     {
-        // Put on, sold or outdone by other means.
+        // The item was equipped or sold elsewhere, or a better one is worn now.
         if (mQuickEquipItemInfoList.RemoveAll(item => !IsOffer(item)) > 0)
             ShowFirst();
     }
@@ -77,7 +77,7 @@ public sealed class PopupQuickEquip : BasePopup
         var first = mQuickEquipItemInfoList.FirstOrDefault();
         foreach (var item in found)
         {
-            // Only the best for each place.
+            // Offer only the best item for each equipment slot.
             var type = ConstItem.GetEquipmentType(item.item_id);
             var pending = mQuickEquipItemInfoList.FindIndex(known => ConstItem.GetEquipmentType(known.item_id) == type);
             if (pending < 0)
@@ -116,7 +116,7 @@ public sealed class PopupQuickEquip : BasePopup
 
     static float Stays => Math.Max(1, (float)ConstDataMgr.GetDesignerConfigValue("AutoEquipTime", 10));
 
-    // Who is just learning what this is has all the time for it afterwards.
+    // Closes the popup when its time is up. During the tutorial about it the time doesn't run, and starts over afterwards.
     void Dismiss()
     {
         var (was, now) = (_isExplained, PopupTutorial2.IsTutorial_QuickEquip());
@@ -147,7 +147,7 @@ public sealed class PopupQuickEquip : BasePopup
     public void OnClick_Close() => RemoveFromList(mQuickEquipItemInfoList.FirstOrDefault()?.serial_number ?? 0);
 }
 
-/// <summary>All that is better than what I wear, beside it, and put on at once.</summary>
+/// <summary>Popup that lists all items that beat the equipped ones, and equips them with one click.</summary>
 public sealed class PopupAutoEquip : BasePopup
 {
     public UIScrollViewRecycle list;

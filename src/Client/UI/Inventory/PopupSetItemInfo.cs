@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A set of gear: its pieces, what they do together, and the same of other qualities.</summary>
+/// <summary>Popup about an equipment set: its pieces and effects, with a tab for each quality.</summary>
 public sealed class PopupSetItemInfo : BasePopup
 {
     public ItemInfo_StatList StatList;

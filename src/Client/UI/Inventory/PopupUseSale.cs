@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>How many of something to use, sell or buy. The one place where that is asked.</summary>
+/// <summary>Popup that asks for the amount to use, sell or buy.</summary>
 public sealed class PopupUseSale : BasePopup
 {
     public enum eOkType
@@ -100,10 +100,10 @@ public sealed class PopupUseSale : BasePopup
         ShowText();
     }
 
-    /// <summary>What has gone meanwhile is neither sold nor used.</summary>
+    /// <summary>Closes when the item has left the bag.</summary>
     public override bool Lasts => mSN == 0 || ConstItem.GetItemAmount(mSN) > 0;
 
-    /// <summary>Potions are drunk by themselves: then no more are offered than are left.</summary>
+    /// <summary>Lowers the maximum if the stack has shrunk, for example because potions are used automatically.</summary>
     public override void PopupRefresh()
     {
         if (ConstItem.GetItemInfoBySN(mSN) is not { } held)
@@ -119,7 +119,7 @@ public sealed class PopupUseSale : BasePopup
 
     int Count => mMultipleIntInput.value;
 
-    // In 64 bits: a price times a count may pass what 32 hold.
+    // long: the price times the amount may exceed 32 bits.
     long Price =>
         mGoodsData != null ? (long)ConstShop.PriceOf(mGoodsData) * Count
         : ConstItem.GetItemAmount(mSN) is > 0 and var held ? ConstItem.GetItemSellPrice(mSN) / held * Count
@@ -146,7 +146,7 @@ public sealed class PopupUseSale : BasePopup
     [Callable]
     public void OnClick_Max() => mMultipleIntInput.SetValue(mMaxCount);
 
-    /// <summary>Closes before it asks, so that a second click finds nothing.</summary>
+    /// <summary>Closes before the request is sent, so that a second click has no effect.</summary>
     [Callable]
     public void OnClick_Ok()
     {

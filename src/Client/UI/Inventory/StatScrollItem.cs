@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A line about an item: a stat, a gem in its socket, a piece of a set, a heading or plain words.</summary>
+/// <summary>List row about an item: a stat, a gem in its socket, a piece of a set, a heading or plain text.</summary>
 public sealed class StatScrollItem : Component
 {
     const int Indented = 26,
