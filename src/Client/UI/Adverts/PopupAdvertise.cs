@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The films that can be watched for a gift, and when the next one may.</summary>
+/// <summary>Popup that lists the adverts to watch for a reward, with the time until the next one is available.</summary>
 public sealed class PopupAdvertise : ZonePopup<PopupAdvertise>
 {
     double _lookAt;
@@ -49,7 +49,7 @@ public sealed class PopupAdvertise : ZonePopup<PopupAdvertise>
     }
 }
 
-/// <summary>A film of some seconds. Who closes it early gets nothing.</summary>
+/// <summary>Popup that plays an advert of a few seconds. Closing it early gives no reward.</summary>
 public sealed class PopupFilm : ZonePopup<PopupFilm>, IMovie
 {
     const float Length = 6;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Two weeks of days, one week at a time. It belongs to an event of the server's.</summary>
+/// <summary>Board with rewards for 14 days of attendance, one week at a time. Exists only while the server runs that event.</summary>
 public sealed class EventWeek : EventBoard
 {
     const int Week = 7;
@@ -23,7 +23,7 @@ public sealed class EventWeek : EventBoard
     }
 }
 
-/// <summary>Four weeks of days, which begin anew after the last gift.</summary>
+/// <summary>Board with rewards for four weeks of attendance. It starts again after the last one.</summary>
 public sealed class EventMonth : EventBoard
 {
     static TData_Mission Mission => ConstEvent.GetMonthlyAttendanceData();
@@ -37,7 +37,7 @@ public sealed class EventMonth : EventBoard
     }
 }
 
-/// <summary>All the days on which he ever came.</summary>
+/// <summary>Board with rewards for the total number of days on which the player has logged in.</summary>
 public sealed class EventContinuation : EventBoard
 {
     static TData_Mission Mission => ConstEvent.GetAccmulateAttendanceData();
@@ -57,7 +57,8 @@ public sealed class EventContinuation : EventBoard
     }
 }
 
-/// <summary>For somebody who was away for long. The first gift is asked about, since its days then run.</summary>
+/// <summary>Board with rewards for a player who returns after a long absence. The first one needs a confirmation, because its bonus days
+/// start at once.</summary>
 public sealed class EventComback : EventBoard
 {
     static TData_Mission Mission => ConstEvent.GetCombackUserRewardData();

@@ -1,17 +1,17 @@
 namespace Vandor.Client;
 
-/// <summary>One gift of an event: what it is, whether it waits for the player, and the stamp once he has it.</summary>
+/// <summary>Reward slot of an event board: the item, whether it can be claimed, and a stamp once it has been.</summary>
 public sealed class EventSlotItem : Component
 {
     const float StampDelay = 0.2f,
         StampTime = 0.4f;
 
-    /// <summary>The light in which its gift is taken.</summary>
+    /// <summary>Name of the effect that plays when the reward is claimed.</summary>
     public string _effectReceive;
 
     readonly OwnEffects _effects = new();
 
-    /// <summary>Whether a claim follows is the board's to say.</summary>
+    /// <summary>Called on every click on a reward that hasn't been claimed. The board decides whether to send a claim.</summary>
     public Action<EventSlotItem> _onClickSlot;
 
     TData_Item mItemData;
@@ -28,10 +28,11 @@ public sealed class EventSlotItem : Component
     public void SetSlotInfo(TData_MissionPhase phase, bool isCompleted, bool isReceived, bool isIncludeName) =>
         SetSlotInfo(phase.RewardItemID, phase.RewardAmount, GetLanguageText(phase.Descriptions), isCompleted, isReceived, isIncludeName);
 
-    /// <summary>With isIncludeName the name has the colour of the item's quality and ends with the amount, which is otherwise on the icon.</summary>
+    /// <summary>Sets the reward. With isIncludeName, the name has the colour of the item's quality and includes the amount; otherwise the
+    /// icon shows the amount.</summary>
     public void SetSlotInfo(int itemId, long amount, string description, bool isCompleted, bool isReceived, bool isIncludeName)
     {
-        // A slot that shows another gift than before has nothing to celebrate.
+        // The stamp isn't animated when the slot only changes to another reward.
         _known &= mItemData != null && mItemData.ItemID == itemId;
         mItemData = GExcelTableMgr.ItemTable.TryGetData(itemId);
         var cell = GUtilCore.GetChild<ItemSlotBasic>(Owner, "cell");

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Gifts for those who come back: a board for each kind, of which some come and go.</summary>
+/// <summary>Window with attendance and play time rewards: one tab and board for each kind. Some exist only for a time.</summary>
 public sealed class EventUIWnd2 : BaseUIWndSingletonDestroyOnLoad<EventUIWnd2>
 {
     enum eEventTabType
@@ -33,7 +33,7 @@ public sealed class EventUIWnd2 : BaseUIWndSingletonDestroyOnLoad<EventUIWnd2>
     {
         BadgeUIMgr2.instance.UpdateEventBadge();
         var first = CheckVisibleTabs();
-        // Who has been away for long sees his welcome.
+        // After a long absence, the board for returning players opens first.
         tabs.Choose((int)(BadgeRules.GetIsCombackEvent() ? eEventTabType.Comback : first));
     }
 
@@ -50,7 +50,7 @@ public sealed class EventUIWnd2 : BaseUIWndSingletonDestroyOnLoad<EventUIWnd2>
     public override void WndRefresh()
     {
         var first = CheckVisibleTabs();
-        // The days of a welcome may end before his eyes.
+        // The event for returning players may end while its board is open.
         if (tabs.Chosen == (int)eEventTabType.Comback && ConstEvent.GetCombackUserRewardData() == null)
             tabs.Choose((int)first);
         if (tabs.Page.Is(out var board))
@@ -66,7 +66,7 @@ public sealed class EventUIWnd2 : BaseUIWndSingletonDestroyOnLoad<EventUIWnd2>
     }
 }
 
-/// <summary>A board of gifts. It shows what the player's record says each time.</summary>
+/// <summary>Base class of the boards in the event window. A refresh shows the progress in my hero's mission records.</summary>
 public abstract class EventBoard : Component
 {
     protected override void OnEnabled() => Refresh();
@@ -80,7 +80,7 @@ public abstract class EventBoard : Component
 
     protected void ShowCount(long value) => GUtil.SetUILabelText(Owner, "txt_connected_time", GUtilCore.NumberToCommaText(value));
 
-    /// <summary>The phases in their order, from a first one on.</summary>
+    /// <summary>Fills the board with a slot for each given phase of the mission.</summary>
     protected void Fill(
         TData_Mission mission,
         List<TData_MissionPhase> phases,
@@ -99,7 +99,7 @@ public abstract class EventBoard : Component
                 slot.SetSlotIndex(phase.Index - 1);
                 slot._onClickSlot = tapped;
                 slot.SetSlotInfo(phase, record.objective_value >= phase.ObjectiveValue, phase.Index <= record.phase_index, isIncludeName);
-                // They are taken in their order: a click on another one would bring this one, or nothing.
+                // Only the next reward in order is highlighted. A click on a later one would claim this one instead, or nothing.
                 GUtilCore.SetActive(row, "spr_active", slot._isCompleted && phase.Index == record.phase_index + 1);
                 if (day != null)
                     slot.SetSlotDayNum(day(phase.ObjectiveValue));

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>How long he has played today, and whether he was here at certain hours.</summary>
+/// <summary>Board with rewards for today's play time, and for being online at certain hours.</summary>
 public sealed class EventDay : EventBoard
 {
     static TData_Mission Mission => ConstEvent.GetDailyPlayTimeData();
@@ -31,14 +31,15 @@ public sealed class EventDay : EventBoard
     }
 }
 
-/// <summary>What an absence has earned: money for each full hour, and a thing that gets better with it.</summary>
+/// <summary>Board with the reward for the time spent offline: currencies for each full hour, and an item that gets better with the
+/// hours.</summary>
 public sealed class EventExtra : EventBoard
 {
     const int Longest = 24 * 3600,
         Hour = 3600,
         BlueTolen = (int)eCurrencyType.Currency_BlueTolen;
 
-    /// <summary>The price of taking it twice.</summary>
+    /// <summary>Price in Tolens for taking the reward twice.</summary>
     public int mDoublePriceAmount = 20;
 
     static int mRestTimeSec => GetMyCharInfo()._myCharSpecificInfo._restSeconds;

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Vandor.Client;
 
-/// <summary>The note that the game masters left for this account, with the ways to the help desk and the forum.</summary>
+/// <summary>Popup with the game masters' note for this account, and buttons to the help desk and the forum.</summary>
 public sealed partial class PopupGMNoteUI : BasePopup
 {
     const int InquiryCategory = 100;
@@ -35,7 +35,7 @@ public sealed partial class PopupGMNoteUI : BasePopup
 
     public override void PopupRefresh() => mTxtMessage.Text = WithLinks(UserDataMgr.myUserInfo._GMNote);
 
-    /// <summary>Links look like those of the help pages, or nobody would click them.</summary>
+    /// <summary>Gives links the colour that they have on help pages, so that they are recognised as links.</summary>
     static string WithLinks(string note) => Links().Replace(note, "$1[8fc8ff]$2[-][/url]");
 
     [GeneratedRegex(@"(\[url=[^\]]*\])(.*?)\[/url\]", RegexOptions.Singleline)]

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A page of the web inside the game: help about a window, or what a note points to. The page may close it.</summary>
+/// <summary>Popup that shows a web page inside the game, such as the help page of a window or a link in a note. The page can close it by a
+/// message.</summary>
 public sealed class PopupGMNoteWeb : BasePopup
 {
     public const int ShopCategory = 12;
@@ -15,11 +16,12 @@ public sealed class PopupGMNoteWeb : BasePopup
             popup.ShowPopupInfo(url);
     }
 
-    /// <summary>The help page of a row of the menu table, in the player's language. Without one nothing happens.</summary>
+    /// <summary>Opens the help page of a row of the UISubCategory table in the player's language. Does nothing if the row has
+    /// none.</summary>
     public static void ShowHelp(int uiSubCategoryId)
     {
         if (GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row))
-            // Pages about the shop differ by its kind, too.
+            // Addresses of shop pages also contain the shop's build type.
             ShowLocalized(
                 row.UICategoryID == ShopCategory
                     ? row.HelpPageURL.Replace("{0}", $"{(int)Globals.GetShopBuildType()}").Replace("{1}", "{0}")
@@ -27,7 +29,8 @@ public sealed class PopupGMNoteWeb : BasePopup
             );
     }
 
-    /// <summary>"{0}" stands for the language. An address without a host belongs to the host of the game's own pages.</summary>
+    /// <summary>Opens a page. "{0}" in the address stands for the language code. An address without a host belongs to the host of the login
+    /// pages.</summary>
     public static void ShowLocalized(string address)
     {
         if (string.IsNullOrEmpty(address))

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The marks on a map, and the rows beside it.
+// Creates the marks on a map and the rows of the list beside it.
 public static partial class ConstMinimap
 {
     public static void BuildFieldMarkList(

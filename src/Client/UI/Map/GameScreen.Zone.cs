@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Coming into a zone, dying there, and rising again.
+// Entering a zone, death and revival.
 public sealed partial class GameScreen
 {
     public void Cover(bool isCovered) => PopupConnecting.Show(isCovered);

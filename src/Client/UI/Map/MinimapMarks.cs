@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>One thing on a map: its icon, its name, and whether a quest is about it.</summary>
+/// <summary>Mark on a zone's map: icon, name, and a quest icon if a quest needs it.</summary>
 public sealed class MinimapFieldMark : Component
 {
     readonly FieldObjData mObjData = new();
@@ -17,7 +17,7 @@ public sealed class MinimapFieldMark : Component
     public string _objName => mTxtName == null ? "" : mTxtName.Text;
     public bool _isQuest => IsPlace || mGoQuest != null && mGoQuest.Active;
 
-    /// <summary>It is there for its quest alone, so that it needs no second sign.</summary>
+    /// <summary>Whether the mark is only there for a quest, so that it needs no additional quest icon.</summary>
     bool IsPlace => _iconType == eMinimapIconType.Quest;
 
     protected override void OnCreated() =>
@@ -57,7 +57,7 @@ public sealed class MinimapFieldMark : Component
         SetIsUse(true);
     }
 
-    /// <summary>A companion, whom a click can't reach.</summary>
+    /// <summary>Shows a party member. A click on his mark does nothing.</summary>
     public void SetFieldMarkInfo(SceneObject controller, PARTY_MEMBER_INFO partyMember, Vector3 ptInMap)
     {
         mController = controller;
@@ -94,7 +94,8 @@ public sealed class MinimapFieldMark : Component
             Owner.SetActive(value);
     }
 
-    /// <summary>Where names would lie over each other, only the first is written; the pointer tells the others.</summary>
+    /// <summary>Shows the name unless it would overlap a name that is already shown. The tip under the pointer shows it in any
+    /// case.</summary>
     public void ShowNameUnless(List<Vector4> taken)
     {
         var (at, half) = (Transform.LocalPosition + mTxtName.Transform.LocalPosition, mTxtName.PrintedSize / 2);
@@ -108,7 +109,7 @@ public sealed class MinimapFieldMark : Component
     protected override void OnTap() => Calling.Call(mController, "SelectMark", this);
 }
 
-/// <summary>One line of the list beside a map.</summary>
+/// <summary>Row of the list beside a zone's map.</summary>
 public sealed class MinimapScrollItem : Component
 {
     readonly FieldObjData mObjData = new();
@@ -161,7 +162,7 @@ public sealed class MinimapScrollItem : Component
             ShowFar();
     }
 
-    /// <summary>How far away it is tells the grounds of one kind of foe apart.</summary>
+    /// <summary>Shows the distance, since the same kind of monster can be listed for several areas.</summary>
     void ShowFar()
     {
         if (_entityId > 0 && FieldBossClock.IsAway(_entityId))

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Me on a map, the way before me, and my companions.</summary>
+/// <summary>Component of a zone's map that shows my hero, his path and his party members.</summary>
 public sealed class MinimapMyFieldMark : Component
 {
     const int LINE_HEIGHT = 7,
@@ -47,7 +47,7 @@ public sealed class MinimapMyFieldMark : Component
         (tmLifeNogoal, mIsShowNavPath) = (0, bShow);
     }
 
-    /// <summary>Nothing leads there.</summary>
+    /// <summary>Marks a point that can't be reached.</summary>
     public void ShowNogoal(Vector3 posWorld)
     {
         if (mMarkNogoal == null)
@@ -111,7 +111,7 @@ public sealed class MinimapMyFieldMark : Component
                 mMarkNogoal.Alpha = tmLifeNogoal / NogoalFade;
     }
 
-    // ---- The way, in steps of one length; what is shorter joins the next piece
+    // ---- The path. Pieces have a multiple of a fixed length; a shorter piece is joined to the next one.
 
     void DrawNavPathLine(List<Vector3> lstPos)
     {
@@ -161,7 +161,7 @@ public sealed class MinimapMyFieldMark : Component
         }
     }
 
-    // ---- Companions in this zone and channel
+    // ---- Party members in this zone and channel
 
     void ShowParty()
     {

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The map: of a zone, of its region, of the continent. The tabs lead up again; dungeons have one of their own.</summary>
+/// <summary>Map window with views of a zone, its region and the continent. Tabs lead back to the larger views; a dungeon has a single
+/// tab.</summary>
 public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd2>
 {
     public const string AssetName = "MinimapUIWnd";
@@ -19,7 +20,8 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
 
     static int Here => GetCurrentZoneID();
 
-    /// <summary>Another world inside this one, from which no way leads over the land.</summary>
+    /// <summary>Whether my hero is in a quest's private phase of a zone or in a hunting ground, from where he can't walk to other
+    /// zones.</summary>
     static bool IsApart => GUtilCore.IsPhaseChange() || ConstDungeon.IsEliteDungeon();
 
     protected override void AwakeSelf()
@@ -39,7 +41,7 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
         map.Show(false, map._zoneId);
     }
 
-    // ---- The three views
+    // ---- Zone, region and continent
 
     public void ShowZoneMap(int zoneId)
     {
@@ -80,7 +82,7 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
 
     static string NameOfContinent(int continentId) => GetLanguageText(GExcelTableMgr.ContinentTable.TryGetData(continentId)?.Name ?? "");
 
-    /// <summary>Those above the chosen one lead up; those below it are gone.</summary>
+    /// <summary>Selects a tab. Tabs of larger views stay visible, those of smaller views are hidden.</summary>
     void Tabs(Button chosen)
     {
         tab_dungeon.Owner.SetActive(chosen == tab_dungeon);
@@ -126,9 +128,9 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
         GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
     }
 
-    // ---- For others
+    // ---- Opening from other windows
 
-    /// <summary>Shows where somebody is who is wanted; nobody is shown in dungeons.</summary>
+    /// <summary>Opens the map with the position of a wanted player. Does nothing if he is in a dungeon.</summary>
     public void ShowZoneMapWithWantedChar(int zoneId, long zoneInstanceId, string charName, long charId, Vector3 posCur)
     {
         if (GExcelTableMgr.ZoneTable.GetData(zoneId) is not { IsInstanceZone: 0 })

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A zone on the map of its region. To travellers it names the price of the flight, and is grey where they are.</summary>
+/// <summary>Mark of a zone on its region's map. On the wyvern map it also shows the price of the flight, and my hero's own zone is
+/// grey.</summary>
 public sealed class MinimapZoneMark : Component
 {
     static readonly Color Here = new(0.5f, 0.5f, 0.5f);
@@ -32,7 +33,7 @@ public sealed class MinimapZoneMark : Component
     }
 }
 
-/// <summary>A region on the map of the continent.</summary>
+/// <summary>Mark of a region on the continent's map.</summary>
 public sealed class MinimapRegionMark : Component
 {
     public Sprite spr_mark;

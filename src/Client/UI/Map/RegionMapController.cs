@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A painted map with a mark for each place on it, for me, and for where auto play leads.</summary>
+/// <summary>Base class of the region and continent maps: an image with a mark for each place on it, for my hero and for the target of auto
+/// play.</summary>
 public abstract class PaintedMap<TMark> : Component
     where TMark : Component
 {
@@ -29,12 +30,12 @@ public abstract class PaintedMap<TMark> : Component
 
     protected abstract string PictureOf(int id);
 
-    /// <summary>The numbers of what lies on the map.</summary>
+    /// <summary>Ids of the places on the map.</summary>
     protected abstract List<int> PlacesOf(int id);
 
     protected abstract void Fill(TMark mark, int place);
 
-    /// <summary>Which place on this map a zone belongs to; 0 for none.</summary>
+    /// <summary>Id of the place on this map that contains a zone; 0 for none.</summary>
     protected abstract int PlaceOf(int zoneId);
 
     public void Refresh()
@@ -60,7 +61,7 @@ public abstract class PaintedMap<TMark> : Component
     }
 }
 
-/// <summary>A region, with the zones that one can walk or fly to.</summary>
+/// <summary>Map of a region with its zones.</summary>
 public sealed class RegionMapController : PaintedMap<MinimapZoneMark>
 {
     public int _regionId => Shown;
@@ -90,7 +91,7 @@ public sealed class RegionMapController : PaintedMap<MinimapZoneMark>
         );
 }
 
-/// <summary>The continent, with its regions.</summary>
+/// <summary>Map of the continent with its regions.</summary>
 public sealed class ContinentMapController : PaintedMap<MinimapRegionMark>
 {
     public const string Picture = "worldmap_arcross";

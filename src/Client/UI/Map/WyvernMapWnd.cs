@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Where a wyvern can carry me from here, and for how much. A region is shown first; the continent leads to the others.</summary>
+/// <summary>Window with the wyvern flights from the current zone and their prices. It opens with the current region; the continent leads to
+/// the others.</summary>
 public sealed class WyvernMapWnd : BaseUIWndSingletonDestroyOnLoad<WyvernMapWnd>
 {
     const int MyZone = 0;
@@ -51,7 +52,7 @@ public sealed class WyvernMapWnd : BaseUIWndSingletonDestroyOnLoad<WyvernMapWnd>
         GUtil.SetUITexture(picture_region, region.MiniMapSprite);
         var flights = FlightsTo(regionId);
         var home = ConstMinimap.GetRegionIdByZoneId(Here) == regionId;
-        // My own zone comes last, without a price.
+        // The current zone comes last and has no price.
         GUtil.FillRows(
             zones,
             home ? [.. flights, new TData_ZoneFlightPath()] : flights,

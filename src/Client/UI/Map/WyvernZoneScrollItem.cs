@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A flight in a list: where to, and for how much.</summary>
+/// <summary>List row for a wyvern flight: target zone and price.</summary>
 public sealed class WyvernZoneScrollItem : Component
 {
     public Button spr_back;
@@ -12,7 +12,7 @@ public sealed class WyvernZoneScrollItem : Component
 
     public int _zoneId => mZoneFlightPathData.TargetZoneID;
 
-    /// <summary>All flights from a zone. The controller hears "SelectScrollItem" with the row that is tapped.</summary>
+    /// <summary>Lists all flights from a zone. A click on a row calls the controller's "SelectScrollItem" method with it.</summary>
     public static void ShowFlights(UIScrollViewRecycle list, SceneObject controller, int fromZone) =>
         list.Show(
             GExcelTableMgr.ZoneFlightPathTable.TryGetDataListById(fromZone) ?? [],

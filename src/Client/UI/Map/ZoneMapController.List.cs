@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What the list beside the map holds.</summary>
+/// <summary>Contents of the list beside a zone's map.</summary>
 public enum InfoMode
 {
     None,
@@ -14,7 +14,7 @@ public enum InfoMode
     GuildWar_Building,
 }
 
-// The list, and what a click on the map, a mark or a row does.
+// The list, and clicks on the map, its marks and the list's rows.
 public sealed partial class ZoneMapController
 {
     // ---- Tabs
@@ -81,7 +81,7 @@ public sealed partial class ZoneMapController
                     .OrderByDescending(thing => thing.subType)
             );
         ShowTabs();
-        // The small map has no list.
+        // The minimap on the main screen has no list.
         if (mGoList != null)
             ConstMinimap.BuildFieldScrollItemList(
                 Owner,
@@ -95,13 +95,13 @@ public sealed partial class ZoneMapController
             foreach (var mark in mFieldMarkList)
                 if (mark._isUse)
                     mark.CheckAndShowTabObj(mInfoMode);
-        // Marks and rows serve again, and know no more which of them a quest is about.
+        // Marks and rows are reused, so their quest icons have to be set again.
         UpdateQuestObj(true);
     }
 
     static int LevelOf(FieldObjData thing) => GExcelTableMgr.EntityMonsterTable.TryGetData(thing.entityId)?.Level ?? 0;
 
-    /// <summary>An empty tab gives way to the other one.</summary>
+    /// <summary>Lists monsters or NPCs. If the chosen tab would be empty, the other one is used.</summary>
     void ListMonstersOrPeople()
     {
         var monsters = mFieldObjDataList.Where(thing => ConstMinimap.IsMonsterTabObj(thing.iconType)).OrderBy(LevelOf).ToList();
@@ -189,7 +189,7 @@ public sealed partial class ZoneMapController
         var mark = ConstUtil.IsGuildWarZone()
             ? mFieldMarkList.Find(shown => shown._isUse && shown._objectId == scrollItem._objectId)
             : null;
-        // Several grounds may be of one kind: each line leads to its own.
+        // The same monster can be listed for several areas: first look for the mark at the row's own position.
         if (mark == null)
             mark = mFieldMarkList.Find(shown => Fits(shown) && shown._posWorld == scrollItem._posWorld);
         if (mark == null)
@@ -225,7 +225,7 @@ public sealed partial class ZoneMapController
             );
     }
 
-    /// <summary>To something in this zone. Whoever can be fought is fought there.</summary>
+    /// <summary>Sends my hero to an object in this zone. If it can be attacked, he attacks it there.</summary>
     public static void GoHere(eMinimapIconType type, int entityId, long objectId, Vector3 place)
     {
         var attackable = ConstMinimap.IsAttackableObjectType(type);

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The map of a zone with all that matters in it, and beside it the same as a list. A click on either sends the hero there.</summary>
+/// <summary>Map of a zone with marks for everything important, and a list of the same objects beside it. A click on either sends my hero
+/// there.</summary>
 public sealed partial class ZoneMapController : Component
 {
     const int ZONE_ID_GUILD_FORT = 10000,
@@ -84,7 +85,7 @@ public sealed partial class ZoneMapController : Component
 
     public void ForceSetCurrentZone() => SetZone(Here, false);
 
-    /// <summary>Into another world inside this one, or back.</summary>
+    /// <summary>Reloads the map when my hero has entered or left a quest's private phase of the zone.</summary>
     public void FollowPhase()
     {
         if (mIsPhaseChange != GUtilCore.IsPhaseChange())
@@ -95,7 +96,7 @@ public sealed partial class ZoneMapController : Component
     {
         if (mMapTextureImage == null)
             return;
-        // A widget is drawn anew only for another picture than it has.
+        // A widget is only redrawn when its texture changes, so take the texture away and set it again.
         var picture = mMapTextureImage.Texture;
         mMapTextureImage.Texture = null;
         mMapTextureImage.Texture = picture;
@@ -139,7 +140,7 @@ public sealed partial class ZoneMapController : Component
         RegistTempFieldMark();
     }
 
-    /// <summary>Some things are there for a quest alone, so they come and go while the map is seen.</summary>
+    /// <summary>Updates the marks when quests have changed: some objects are on the map only while a quest needs them.</summary>
     void FollowQuests()
     {
         var before = mFieldObjDataList.ConvertAll(PlaceOf);
@@ -152,7 +153,7 @@ public sealed partial class ZoneMapController : Component
         static (int, Vector3) PlaceOf(FieldObjData thing) => (thing.entityId, thing.posWorld);
     }
 
-    // The strip at the edge shows the same pictures, so they stay loaded.
+    // The texture isn't unloaded, since the minimap on the main screen uses it, too.
     void ShowPicture(TData_Zone zone)
     {
         if (mMapBGCollider != null)
@@ -175,7 +176,7 @@ public sealed partial class ZoneMapController : Component
 
     Vector3 MapPos(Vector3 world) => ConstMinimap.Convert_WorldPosToMapPos(world, _mapCenterPos, _mapSizeRate);
 
-    // ---- Somebody whom a bounty is on
+    // ---- Wanted player
 
     public void SetWantedCharInfo(int zoneId, long zoneInstanceId, string charName, long charId, Vector3 pos) =>
         _wanted = (zoneId, zoneInstanceId, charId, charName, pos);
@@ -188,7 +189,7 @@ public sealed partial class ZoneMapController : Component
             mFieldObjDataList.Add(new(eMinimapIconType.PK, 0, "") { realName = _wanted.Name, posWorld = _wanted.Pos });
     }
 
-    // ---- What else the view tells
+    // ---- Labels and the goal of auto play
 
     public void Refresh()
     {
@@ -280,9 +281,9 @@ public sealed partial class ZoneMapController : Component
             mark.ShowNameUnless(names);
     }
 
-    // ---- Maps on which everything moves
+    // ---- Dungeons, where marks follow the living entities
 
-    /// <summary>Somebody joined or left the party.</summary>
+    /// <summary>Call when somebody has joined or left the party: the marks are then created again.</summary>
     public void SetNeedUpdateIndunSync() => mNeedUpdateIndunSync = true;
 
     public bool HasFieldMark(long object_id) =>
@@ -314,7 +315,7 @@ public sealed partial class ZoneMapController : Component
                 changed = true;
                 continue;
             }
-            // Until the marks are made anew, each has the place of its thing.
+            // As long as no mark was added or removed, marks and objects have the same indices.
             var (thing, mark) = (mFieldObjDataList[place], changed ? null : mFieldMarkList.ElementAtOrDefault(place));
             var team = ConstMinimap.IsMyTeamObj(entity) ? 1 : 2;
             if (thing.iconType is eMinimapIconType.GuildWar_User or eMinimapIconType.GuildWar_Building && thing.subType != team)

@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>The dark panel of a sleeping game: how the machine stands, and a handle that wakes it. After a while only a wandering name is left.</summary>
+/// <summary>Dark screen of the power saving mode: time, battery and connection, and a handle to pull for leaving the mode. After 30 seconds
+/// without input only a moving logo remains.</summary>
 public sealed class PowerSavingUI : Component
 {
     const int mBatteryMaxGauageSize = 50,
@@ -55,7 +56,7 @@ public sealed class PowerSavingUI : Component
         };
     }
 
-    /// <summary>How high the pointer is, in units of the interface.</summary>
+    /// <summary>Height of the pointer in interface units.</summary>
     static float PointerHeight => Input.Mouse.Y * 720 / Math.Max(1, Runtime.Platform.Height);
 
     protected override void OnEnabled()
@@ -98,7 +99,7 @@ public sealed class PowerSavingUI : Component
         _SavingLevel = 2;
     }
 
-    // Never long at one place, which would stay on some screens.
+    // Moves the logo every few seconds to avoid burn-in.
     IEnumerator Co_RandMove()
     {
         var (halfWidth, halfHeight) = (mSprLogo.Width / 2, mSprLogo.Height / 2);
@@ -185,7 +186,7 @@ public sealed class PowerSavingUI : Component
         PowerSavingMgr.instance.SetSavingMode(false);
     }
 
-    /// <summary>Whether there was a darker screen to come back from.</summary>
+    /// <summary>Goes back from the logo to the screen with the handle. Returns false if that is already shown.</summary>
     public bool Brighten()
     {
         if (mSavingLevel != 2)
@@ -217,12 +218,12 @@ public sealed class PowerSavingUI : Component
     }
 }
 
-/// <summary>The panel's ground, which crumbles away and lets the world through.</summary>
+/// <summary>Background of the power saving screen, which dissolves when the mode ends.</summary>
 public sealed class PowerSavingEffect : Component
 {
     readonly Material mMat = new();
 
-    /// <summary>1 for all of it, 0 for nothing left.</summary>
+    /// <summary>1 is fully visible, 0 fully dissolved.</summary>
     public float _DisolveValue
     {
         set => mMat.SetFloat("_DissolveValue", value);

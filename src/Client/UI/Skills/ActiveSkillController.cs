@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The skills that one casts, under headers that fold. The chosen one stands on the board beside them.</summary>
+/// <summary>List of active skills, grouped under headers that can be folded. The selected skill is shown on the board beside it.</summary>
 public sealed class ActiveSkillController : Component
 {
     const float BookWait = 0.3f;
@@ -26,7 +26,7 @@ public sealed class ActiveSkillController : Component
 
     static SkillUIWnd Window => SkillUIWnd.instance;
 
-    /// <summary>The class's skills of one kind, in its own order.</summary>
+    /// <summary>Skills of my hero's class of one type (1 active, 2 passive), in the order of the class table.</summary>
     public static IEnumerable<TData_Skill> SkillsOf(int skillType) =>
         (GExcelTableMgr.ClassSkillTable.GetDataListById(GetCurrentPlayerClassId_Int()) ?? [])
             .Select(entry => GExcelTableMgr.SkillTable.GetData(entry.SkillID))
@@ -59,7 +59,7 @@ public sealed class ActiveSkillController : Component
         if (mActiveSkillList.Count == 0)
             InitNewItem();
         else
-            // Skills may have been learned since it was last open, and its window was drawn before this page was on.
+            // Skills may have been learned while this page was hidden and not refreshed.
             ShowLines();
         if (Window != null && Window._selectSkillID != 0)
         {
@@ -110,7 +110,7 @@ public sealed class ActiveSkillController : Component
         SelectSkillScrollItem(line, dragAmount: true);
     }
 
-    /// <summary>What lies in a slot of the pad.</summary>
+    /// <summary>Selects the skill in a slot of the battle pad.</summary>
     public void SelectSkillBtn(int slot) => SelectSkillId(ConstSkill.GetRegistedSkillId(slot, ConstSkill.GetCurrentSkillGroupNo()));
 
     public void Fold(eActiveSkillCategoryType category, bool folded)
@@ -132,7 +132,7 @@ public sealed class ActiveSkillController : Component
     }
 }
 
-/// <summary>A line of the list: a header, or a skill.</summary>
+/// <summary>Row of the skill list: a header or a skill.</summary>
 public sealed class SkillScrollItem : Component
 {
     ActiveSkillController _list;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The pad in small: where the chosen skill may lie, what lies there, and what more room costs.
+// The battle pad's slots: assigning the selected skill, and buying more slots and groups.
 public sealed partial class ActiveSkillInfoBoard
 {
     const int Groups = 5,
@@ -40,7 +40,8 @@ public sealed partial class ActiveSkillInfoBoard
 
     static bool IsForSale(int slot) => slot >= FirstForSale && slot == OpenSlots + 1;
 
-    /// <summary>The sixth place belongs to the ultimate skill, and the first to the attack.</summary>
+    /// <summary>Whether the selected skill may be assigned to a slot. Slot 1 is always the attack, and slot 6 is only for the ultimate
+    /// skill.</summary>
     bool MayLie(int slot) =>
         slot > ConstSkill.SKILL_SLOT_1
         && slot <= OpenSlots
@@ -56,7 +57,7 @@ public sealed partial class ActiveSkillInfoBoard
         SetEffectCanRegisterSlots();
     }
 
-    /// <summary>Free places that would take the skill light up.</summary>
+    /// <summary>Plays an effect on empty slots that the selected skill can be assigned to.</summary>
     void SetEffectCanRegisterSlots()
     {
         for (var slot = ConstSkill.SKILL_SLOT_1 + 1; slot <= ConstSkill.SKILL_SLOT_9; slot++)
@@ -86,7 +87,8 @@ public sealed partial class ActiveSkillInfoBoard
         }
     }
 
-    /// <summary>An ultimate skill goes to its own place at once; for any other one the player chooses.</summary>
+    /// <summary>Removes the skill from its slot, or assigns it: an ultimate skill at once to its own slot, any other to the slot that the
+    /// player clicks next.</summary>
     [Callable]
     public void OnClick_RegistrationBtn()
     {
@@ -124,7 +126,7 @@ public sealed partial class ActiveSkillInfoBoard
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Skillslot_ImposibleSkill");
     }
 
-    // ---- Groups
+    // ---- Skill groups
 
     void ShowGroupButton()
     {
@@ -152,7 +154,7 @@ public sealed partial class ActiveSkillInfoBoard
             GameMsgCore.Notice("UI_Skill_GroupLater");
     }
 
-    /// <summary>Offers the goods that a setting names.</summary>
+    /// <summary>Asks whether to buy the goods whose id is in the given setting.</summary>
     static void Buy(string setting)
     {
         if (GExcelTableMgr.GoodsTable.TryGetData((int)ConstDataMgr.GetDesignerConfigValue(setting, 0)) is { } goods)

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>All about one skill: what it does now and after another lesson, what that costs, and where on the pad it lies.</summary>
+/// <summary>Board for the selected skill: its effect at this and the next level, the price of the next level, and its slot on the battle
+/// pad.</summary>
 public sealed partial class ActiveSkillInfoBoard : Component
 {
     const string LevelUpEffect = "UI_Skill_SkillLevelUP01";
@@ -30,7 +31,7 @@ public sealed partial class ActiveSkillInfoBoard : Component
 
     protected override void OnEnabled() => SetRegistrationBtn(false);
 
-    /// <summary>Another skill is chosen; what was to be laid is left.</summary>
+    /// <summary>Shows another skill, and cancels the choice of a slot for the previous one.</summary>
     public void SetActiveSkillInfoBoard(TData_Skill skillData)
     {
         if (skillData == null)
@@ -51,7 +52,7 @@ public sealed partial class ActiveSkillInfoBoard : Component
         ShowGroupButton();
     }
 
-    // ---- What it does
+    // ---- Description
 
     void ShowText()
     {
@@ -92,7 +93,7 @@ public sealed partial class ActiveSkillInfoBoard : Component
             );
     }
 
-    // ---- What the next lesson costs
+    // ---- Price of the next level
 
     TData_SkillLevel Next => Mine is { } mine ? GExcelTableMgr.SkillLevelTable.TryGetData(mSkillData.SkillID, mine._skillLevel + 1) : null;
 
@@ -145,7 +146,7 @@ public sealed partial class ActiveSkillInfoBoard : Component
         );
     }
 
-    /// <summary>What I lack is red.</summary>
+    /// <summary>Shows one cost of the next level, in red if my hero has too little.</summary>
     void ShowPrice(Sprite icon, Label amount, int itemId, int cost)
     {
         var row = cost > 0 ? GExcelTableMgr.ItemTable.TryGetData(itemId) : null;
@@ -171,7 +172,7 @@ public sealed partial class ActiveSkillInfoBoard : Component
         }
     }
 
-    /// <summary>Asks how many, as far as the hero's level lets the skill grow.</summary>
+    /// <summary>Asks how many skill books to use, at most as many as my hero's level allows.</summary>
     void ReadBooks()
     {
         if (Mine is not { } mine || ConstItem.GetItemInfoByItemId(BadgeRules.BookOf(mSkillData.SkillID)) is not { } book)
@@ -196,7 +197,7 @@ public sealed partial class ActiveSkillInfoBoard : Component
 
     public void SetActiveSkillLevelUpEffect()
     {
-        // The next level has another price, which no second click means.
+        // The next level has another price, so ignore the second click of a double click.
         btn_train.Get<TouchArea>().ShowAnew();
         if (mSkillLevelupEffect == null)
             mSkillLevelupEffect = SkillSlotButton.LoadEffect(LevelUpEffect, spr_skill.Owner);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What skills do, and how they grow.
+// Combo counter, skill level effects, and names of new buffs and debuffs.
 public sealed partial class GameScreen
 {
     public void ShowCombo(int count)
@@ -15,7 +15,7 @@ public sealed partial class GameScreen
             SkillUIWnd.instance.SetActiveSkillEffect(skill.SkillType, skill.SkillID);
     }
 
-    /// <summary>A blessing in green, a curse in red, over my head.</summary>
+    /// <summary>Shows the name of a new buff in green, or of a debuff in red.</summary>
     public void ShowEffect(TData_StatusEffect effect)
     {
         if (

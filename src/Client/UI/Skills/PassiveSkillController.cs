@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>The skills that work by themselves: what each gives, and what its next level costs.</summary>
+/// <summary>List of passive skills with their effects and the price of the next level.</summary>
 public sealed class PassiveSkillController : Component
 {
     const int Passive = 2;
@@ -26,7 +26,7 @@ public sealed class PassiveSkillController : Component
     }
 }
 
-/// <summary>One of them.</summary>
+/// <summary>List row for a passive skill.</summary>
 public sealed class PassiveSkillScrollItem : Component
 {
     const string LevelUpEffect = "UI_Skill_SkillLevelUP01";
@@ -107,7 +107,7 @@ public sealed class PassiveSkillScrollItem : Component
 
     public void SetActiveSkillUpGradeEffect()
     {
-        // The next level has another price, which no second click means.
+        // The next level has another price, so ignore the second click of a double click.
         btn_train.Get<TouchArea>().ShowAnew();
         if (mGoSkillUpGradeEffect == null)
             mGoSkillUpGradeEffect = SkillSlotButton.LoadEffect(LevelUpEffect, icon.Owner);

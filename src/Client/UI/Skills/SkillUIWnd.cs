@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What my class can learn: one page for skills that one casts, one for those that work by themselves.</summary>
+/// <summary>Window with the skills of my hero's class: one page for active skills, one for passive skills.</summary>
 public sealed class SkillUIWnd : BaseUIWndSingletonDestroyOnLoad<SkillUIWnd>
 {
     const int Active = 1,
@@ -12,7 +12,7 @@ public sealed class SkillUIWnd : BaseUIWndSingletonDestroyOnLoad<SkillUIWnd>
 
     public int _tabType { get; private set; } = Active;
 
-    /// <summary>The skill that the list chooses when the window shows next; 0 for none.</summary>
+    /// <summary>Skill to select when the window opens; 0 for none.</summary>
     public int _selectSkillID { get; set; }
 
     protected override void AwakeSelf() => tabs.Chose = tab => ShowTab(tab + 1);
@@ -41,7 +41,7 @@ public sealed class SkillUIWnd : BaseUIWndSingletonDestroyOnLoad<SkillUIWnd>
         BadgeUIMgr2.instance.UpdateSkill();
     }
 
-    /// <summary>Opens next on the skill that a book is about.</summary>
+    /// <summary>Sets the page that opens next and, for a skill book, the skill to select on it.</summary>
     public void SetTabBtnLabel(int tabType, int itemId)
     {
         _tabType = tabType;
@@ -49,7 +49,7 @@ public sealed class SkillUIWnd : BaseUIWndSingletonDestroyOnLoad<SkillUIWnd>
             _selectSkillID = book.SkillID;
     }
 
-    /// <summary>Lights up what has just been trained, if its page shows.</summary>
+    /// <summary>Plays the level-up effect of a skill if its page is open.</summary>
     public void SetActiveSkillEffect(int skillType, int skillId)
     {
         if (skillType == Passive && passive.Owner.ActiveInHierarchy)

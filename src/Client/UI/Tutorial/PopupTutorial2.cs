@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// A lesson: it frames the true buttons one after the other, and a tap on the frame taps what lies under it. The way back ends it at any
-/// moment, and so does whatever isn't there any more.
-/// </summary>
+/// <summary>Popup that runs a tutorial: step by step it highlights a real control, and a click on the highlight also clicks that control.
+/// The back key ends the tutorial, and so does a step whose control isn't there.</summary>
 public sealed class PopupTutorial2 : BasePopup
 {
     public enum eStepFinishType
@@ -53,7 +51,7 @@ public sealed class PopupTutorial2 : BasePopup
         ListItem,
     }
 
-    /// <summary>Lessons whose subject takes part in them: the offer of a find, and the small map.</summary>
+    /// <summary>Ids of tutorials that other code has to know: the offer of better equipment, and the minimap.</summary>
     const int OfFinds = 2,
         OfMap = 18;
 
@@ -150,7 +148,7 @@ public sealed class PopupTutorial2 : BasePopup
             Delay(InvokeStepFinish, seconds);
     }
 
-    // ---- What a step shows
+    // ---- Text, image, highlight and mask of a step
 
     void ShowDesc(TData_TutorialStep step)
     {
@@ -264,7 +262,7 @@ public sealed class PopupTutorial2 : BasePopup
                 ShowArea(4, default, Everywhere, Everywhere);
                 break;
         }
-        // The one that takes every touch has no shade of its own: the four around the focus have it.
+        // Area 5 only takes clicks. The screen is darkened by the areas around the highlight.
         GUtilCore.SetActive(Area(5).Owner, "spr_mask_visual_type", false);
     }
 
@@ -278,7 +276,7 @@ public sealed class PopupTutorial2 : BasePopup
         area.Owner.SetActive(true);
     }
 
-    // ---- Where it points
+    // ---- Position of the highlight
 
     Vector2 FocusOf(TData_TutorialStep step)
     {
@@ -313,7 +311,7 @@ public sealed class PopupTutorial2 : BasePopup
         return new(at.X, at.Y);
     }
 
-    // Windows grow while they open, and lists move.
+    // Follows the control, which can move while its window opens or its list scrolls.
     protected override void OnUpdate()
     {
         if (mGo == null || Owner.Find("MsgBox").Active || Step is not { } step || step.TutorialListType == 0 && !IsNamed(step))
@@ -321,7 +319,7 @@ public sealed class PopupTutorial2 : BasePopup
         var at = FocusOf(step);
         if (Vector2.Distance(at, new(_shownAt.X, _shownAt.Y)) > 0.5f)
             Place(step);
-        // A button's key does what a click on it does.
+        // The control's shortcut key counts as a click on it.
         if (
             _target.Is(out var button)
             && button.Get<HoverTip>().Is(out var tip)
@@ -332,7 +330,7 @@ public sealed class PopupTutorial2 : BasePopup
             OnClick_Focus(eStepFinishType.TouchFocus);
     }
 
-    // ---- What the player does
+    // ---- Input
 
     bool IsStepFinishType(eStepFinishType touchType) =>
         touchType == eStepFinishType.TouchExcludeFocus || Step is { } step && step.StepFinishType == (int)touchType;
@@ -374,7 +372,7 @@ public sealed class PopupTutorial2 : BasePopup
             SetTutorial();
     }
 
-    /// <summary>Does what a tap on the true control would do. Where that isn't possible, the lesson says so and ends.</summary>
+    /// <summary>Clicks the control of the current step. If that isn't possible, a message says so and the tutorial ends.</summary>
     bool FocusAction()
     {
         if (Step is not { } step || step.UIElementType == (int)eUIElementType.None)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The bubble of a lesson, as large as its words.</summary>
+/// <summary>Speech bubble of a tutorial, sized to fit its text.</summary>
 public sealed class PopupUIHelpTutorialItem : Component
 {
     const int Widest = 590,
@@ -12,7 +12,7 @@ public sealed class PopupUIHelpTutorialItem : Component
     public Label txt_desc;
     public SceneObject txt_next;
 
-    /// <summary>With a line below that says how it goes on, where a tap does that.</summary>
+    /// <summary>Sets the text. If a click continues the tutorial, a line below says so.</summary>
     public void SetHelpInfo(string desc, bool goesOn)
     {
         var below = goesOn ? NextLine : 0;

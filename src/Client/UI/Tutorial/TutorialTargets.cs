@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The lists that lessons point into. A row that is closed to the player counts as none.</summary>
+/// <summary>Finds list rows and buttons that tutorial steps point to. Buttons that are disabled for the player don't count.</summary>
 static class TutorialTargets
 {
     enum eTutorialListType
@@ -20,7 +20,7 @@ static class TutorialTargets
         DispatchMissionList,
     }
 
-    /// <summary>The row of a list; an id of 0 means the first.</summary>
+    /// <summary>Finds a row in one of the lists; id 0 means the first row.</summary>
     public static SceneObject Find(int list, int id) =>
         (eTutorialListType)list switch
         {
@@ -73,7 +73,7 @@ static class TutorialTargets
         return button == null ? null : button.Owner;
     }
 
-    /// <summary>False for what can't be tapped now.</summary>
+    /// <summary>Clicks a control. Returns false if it can't be clicked now.</summary>
     public static bool Tap(SceneObject target)
     {
         if (!target.ActiveInHierarchy)
