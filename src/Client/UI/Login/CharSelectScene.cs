@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Hears the answers about characters, and leads the chosen one into his zone.</summary>
+/// <summary>Scene component of the hero selection: handles the server's answers about heroes, and takes the chosen hero into his
+/// zone.</summary>
 public sealed class CharSelectScene : EventBehaviour
 {
     static UserInfo User => UserDataMgr.myUserInfo;
@@ -65,7 +66,7 @@ public sealed class CharSelectScene : EventBehaviour
     {
         if (!Accepted(packet.result) || User.entryCharInfoList.Find(info => info.char_id == packet.deleted_char_id) is not { } entry)
             return;
-        // A hero of today is kept for a day; the answer says since when.
+        // A hero younger than 24 hours isn't deleted at once: the server keeps him for a day, and the answer says since when.
         var age = -GTimeMgr.TimeUntil(entry.create_time);
         if (age.TotalHours >= 24 || packet.delete_time == 0)
             User.entryCharInfoList.Remove(entry);
@@ -91,7 +92,8 @@ public sealed class CharSelectScene : EventBehaviour
         StayHere();
     }
 
-    /// <summary>The list doesn't know yet who was made just now, and the film of the beginning is for nobody else.</summary>
+    /// <summary>Called when a hero can't enter the world. A new hero isn't in the list yet, so the list is requested again, and the intro
+    /// is cancelled.</summary>
     static void StayHere()
     {
         if (CharSelectWnd.sPlayPrologue)

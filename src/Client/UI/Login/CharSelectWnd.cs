@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The stage with one hero on it, and beside him either the list of mine or the making of a new one.</summary>
+/// <summary>Window for choosing or creating a hero, with the hero's 3D model in the middle.</summary>
 public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWnd>
 {
     public const int MaxCharacters = 4;
@@ -8,7 +8,7 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
     const float Fade = 0.3f,
         RewardTime = 3;
 
-    /// <summary>A hero who was made just now is on his way into the world: what greets newcomers there waits for the end of his first scene.</summary>
+    /// <summary>A new hero is entering the world: greetings there wait until his intro has ended.</summary>
     public static bool sPlayPrologue;
 
     static void ResetStatics() => sPlayPrologue = false;
@@ -61,7 +61,7 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
     {
         if (!_slotCreate.Owner.Active)
             return _slotPlayer.CloseQuestion();
-        // It passes the scene of a class, and waits for the end of a skill.
+        // The back key skips the scene of a class, and does nothing while a skill is shown.
         if (_slotCreate.Onclick_Back() || _slotCreate.IsBusy)
             return true;
         if (User.entryCharInfoList.Count == 0)
@@ -70,7 +70,7 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
         return true;
     }
 
-    /// <summary>A hero who was made just now goes straight into the world.</summary>
+    /// <summary>Takes a hero who was just created into the world.</summary>
     public void WorldEnter()
     {
         Preferences.Set("CharCreated", 1);
@@ -88,7 +88,7 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
 
     public static string ClassIcon(ePlayerClassId id) => ClassKey(id).ToLowerInvariant();
 
-    /// <summary>The button that leads on sparkles while nothing speaks against pressing it.</summary>
+    /// <summary>Sets up a start button, which sparkles while it can be clicked; otherwise it says why not.</summary>
     public static void SetStartButton(Button button, string whyNot)
     {
         var isOn = whyNot == null;
@@ -104,7 +104,7 @@ public sealed class CharSelectWnd : BaseUIWndSingletonDestroyOnLoad<CharSelectWn
         effect.SetActive(isOn);
     }
 
-    /// <summary>What one gets for playing here: the thing's picture, which names it.</summary>
+    /// <summary>Shows the item that players receive for choosing this server; its tooltip names it.</summary>
     public static void ShowReward(SceneObject panel, string path)
     {
         var button = GUtilCore.GetChild<Button>(panel, path);

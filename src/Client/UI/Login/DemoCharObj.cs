@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Lets what belongs to the animations of the hero on the stage be heard and seen, though there is no zone around him.</summary>
+/// <summary>Entity for the hero on display: plays the sounds and effects of his animations without a zone around him.</summary>
 public sealed class DemoCharObj : BaseEntity
 {
     protected override void OnCreated()

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The hero on the stage: he turns when dragged, shows off when touched, and falls back into his stance after every act.</summary>
+/// <summary>Component of the hero on display in the selection: the player can rotate him by dragging and make him act by clicking. After
+/// each animation he returns to his stance.</summary>
 public sealed class DemoCharUI : Component
 {
     const float TurnPerPixel = -0.5f;
@@ -16,7 +17,8 @@ public sealed class DemoCharUI : Component
     bool _dragging,
         _dragged;
 
-    /// <summary>Who is being made stands in the light of a picture; where drawing is dear, in that of every day.</summary>
+    /// <summary>Whether the hero is drawn with the special shader for hero creation. Low graphics qualities always use the normal
+    /// one.</summary>
     public bool _ChangeCharShotShader
     {
         get;
@@ -84,7 +86,8 @@ public sealed class DemoCharUI : Component
     [Callable]
     public void SetDemoRanger() => SetDemoPlay((int)ePlayerClassId.Ranger);
 
-    /// <summary>The best clothes of his class, or those that he begins in. Whatever is worn anew is the best again.</summary>
+    /// <summary>Switches between the best equipment of the class and the starting equipment. When the hero is dressed again, he wears the
+    /// best.</summary>
     public void ChangeClothes()
     {
         if (_model.mAniModel == null)
@@ -93,7 +96,7 @@ public sealed class DemoCharUI : Component
             LayOut(_model.mAniModel.Owner);
         _clothes.ChangeEquipTest();
         Part.SetShader(_clothes.Owner, Shaders.Old, Shaders.New);
-        // Hands know by the model how they hold a weapon.
+        // Weapons are set on the model, which knows how the hands hold them.
         var (look, weapon) = (_clothes.bIsChanged ? _first : _best, new PartFullSet());
         foreach (var hand in (ReadOnlySpan<PartType>)[PartType.Weapon_L, PartType.Weapon_R])
             weapon[hand] = look[hand];

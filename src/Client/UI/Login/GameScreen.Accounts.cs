@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Whom the account belongs to.
+// Windows about the player's account.
 public sealed partial class GameScreen
 {
     public void CloseAccount() => LoginUI.RemoveUI("OfficialAccountUI", isScene: false);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The game servers that the account may choose from, and where it has characters.</summary>
+/// <summary>Keeps the list of game servers, and the servers on which the account has heroes.</summary>
 public sealed class GameServerMgr : MonoSingleton<GameServerMgr>
 {
     public List<SERVER_INFO> GameServerList { get; private set; } = [];
@@ -25,11 +25,11 @@ public sealed class GameServerMgr : MonoSingleton<GameServerMgr>
 
     public SERVER_INFO GetGameServerInfo(int serverId) => GameServerList.Find(server => server.server_id == serverId);
 
-    /// <summary>The last open one that is recommended, else the first open one.</summary>
+    /// <summary>The last recommended server that is open, else the first open one.</summary>
     public SERVER_INFO GetRecommendServer() =>
         RecommendServerList.FindLast(IsOpen) ?? GameServerList.Find(server => IsOpen(server) && !server.is_pcstyle_server);
 
-    /// <summary>Where the character lives who played last.</summary>
+    /// <summary>The server of the hero who played last.</summary>
     public SERVER_INFO GetCharHaveServerInfo() =>
         CreatedMyCahrInfoList.MaxBy(character => character.logout_time) is { } last ? GetGameServerInfo(last.server_id) : null;
 
@@ -39,7 +39,7 @@ public sealed class GameServerMgr : MonoSingleton<GameServerMgr>
 
     public bool IsHaveCreatedChar() => CreatedMyCahrInfoList.Count > 0;
 
-    /// <summary>Whether one gets something for playing on the server chosen, and what.</summary>
+    /// <summary>Whether players receive an item for choosing the current server, and which.</summary>
     public bool IsInRewardServer(out TData_Item item)
     {
         item = null;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The picture's quality, chosen at the title: for whoever can't play smoothly enough to find the settings.</summary>
+/// <summary>Window for choosing the graphics quality on the title screen, for players whose computer is too slow to reach the settings in
+/// the world.</summary>
 public sealed class GraphicSettingUI : Login_BaseUI
 {
     static readonly string[] Tabs = ["btn_low", "btn_middle", "btn_high", "btn_veryhigh"],
@@ -9,7 +10,7 @@ public sealed class GraphicSettingUI : Login_BaseUI
 
     int mGraphicLevel;
 
-    /// <summary>Whoever is asked for the first time has nothing to go back to.</summary>
+    /// <summary>Opens the window. The first time it has no cancel button, because there is no earlier choice to keep.</summary>
     public void ShowGraphicSettingUI(bool isShowCancel)
     {
         GUtilCore.SetActive(Owner, "btn_ok", !isShowCancel);

@@ -2,13 +2,14 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>The servers are being looked after: from when to when, why, and a button that counts down to the end and then asks again.</summary>
+/// <summary>Window about server maintenance: its times, its reason, and a button that counts down to the end and then asks the gate server
+/// again.</summary>
 public sealed class InspectUI : Component
 {
     const string Form = "yyyy/MM/dd HH:mm";
     const float TIME_UPDATE_INFO_SEC = 300;
 
-    /// <summary>No place on earth is further from UTC.</summary>
+    /// <summary>The largest offset of any time zone from UTC.</summary>
     const int MostHours = 14;
 
     Button mBtnConnectGate;
@@ -18,7 +19,7 @@ public sealed class InspectUI : Component
     bool mIsTryLogin;
     int _shown;
 
-    /// <summary>The gate's answer that let everybody in again.</summary>
+    /// <summary>The gate server's answer that ended the maintenance; null until then.</summary>
     public GateCheck Opened { get; private set; }
 
     static DateTime Convert_DateTime(string text, DateTime fallback) =>

@@ -1,9 +1,10 @@
 namespace Vandor.Client;
 
-/// <summary>How the player wants to be known: by somebody who vouches for him, or as a guest. Later it links, frees and signs out.</summary>
+/// <summary>Window for choosing how to sign in: with a sign-in provider, or as a guest. For a player who is signed in, it links and unlinks
+/// providers and signs out.</summary>
 public sealed class LinkAccountUI : Login_BaseUI
 {
-    // Signing out has a row of its own among them.
+    // The row for signing out uses the number of a provider that isn't offered.
     const SERVICE_PROVIDER Logout = SERVICE_PROVIDER.KAKAO;
     const float Patience = 60;
 
@@ -12,7 +13,7 @@ public sealed class LinkAccountUI : Login_BaseUI
 
     bool _chosen;
 
-    /// <summary>What comes after it, once.</summary>
+    /// <summary>Called once after the window has closed.</summary>
     public Action mShoWGraphicSettingUI;
 
     protected override void OnEnabled()
@@ -54,7 +55,7 @@ public sealed class LinkAccountUI : Login_BaseUI
         GUtilCore.SetActive(row, "spr_check", isLinked);
         var button = row.Get<Button>();
         GUtil.SetUIButtonSprite(button, isLinked ? "row_on" : "row");
-        // What this machine hasn't got is told by its look already.
+        // Providers that this machine doesn't support are greyed out.
         var missing = sp == Logout ? null : SocialConnect.WhyMissing(sp);
         GUtilCore.GetChild<Widget>(row, "spr_icon").Alpha = missing == null ? 1 : 0.35f;
         GUtilCore.GetChild<Label>(row, "txt_state").Color = missing == null ? COLOR_WHITE : Color.FromBytes(120, 124, 132, 255);
@@ -81,7 +82,7 @@ public sealed class LinkAccountUI : Login_BaseUI
         }
     }
 
-    /// <summary>Covers the window while somebody else is asked; not for ever.</summary>
+    /// <summary>Blocks the window while the sign-in provider or the server is asked, for a minute at most.</summary>
     public void ActiveFrontCollider(bool show)
     {
         Cancel(Uncover);
@@ -92,7 +93,8 @@ public sealed class LinkAccountUI : Login_BaseUI
 
     void Uncover() => ActiveFrontCollider(false);
 
-    /// <summary>Somebody vouches for the player. Who is signed in links it to his account, anybody else comes in by it.</summary>
+    /// <summary>Called when a provider has confirmed the player. If he is signed in, the provider is linked to his account; otherwise he
+    /// signs in with it.</summary>
     public void SignedIn(SERVICE_PROVIDER sp, string userId, string userToken)
     {
         LinkData.SetLast(sp, userId, userToken);

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Hears the login server's answers and decides what a refusal means, before the login window acts on them.</summary>
+/// <summary>Scene component of the title screen: checks the login server's answers and handles refusals before <see cref="LoginUI"/> gets
+/// them.</summary>
 public sealed class LoginScene : EventBehaviour
 {
     const int WrongAccount = 120006,
@@ -35,7 +36,7 @@ public sealed class LoginScene : EventBehaviour
             LoadLevelMgr.instance.onLoadSubLevelComplete -= ShowFilm;
     }
 
-    // The title's picture stays until the film has something to see.
+    // The title image stays until the animated scene behind it has loaded.
     void ShowFilm(string sceneName)
     {
         LoadLevelMgr.instance.onLoadSubLevelComplete -= ShowFilm;
@@ -44,7 +45,7 @@ public sealed class LoginScene : EventBehaviour
         StartRoutine(BlindHide_BloomFadIn(mFilm.Eye.Get<VELLPostEffects>()));
     }
 
-    // The evening begins to glow.
+    // Fades in the scene's bloom: first too bright, then back to normal.
     static IEnumerator BlindHide_BloomFadIn(VELLPostEffects effects)
     {
         const float Brightest = 1.8f,
@@ -122,7 +123,7 @@ public sealed class LoginScene : EventBehaviour
         return result == 0;
     }
 
-    // After every refusal the title can be started again.
+    // After any refusal the player can try again from the title screen.
     void Recv_Error(int errorCode, bool needRetry)
     {
         if (needRetry && nRetry == 0)
@@ -134,7 +135,7 @@ public sealed class LoginScene : EventBehaviour
         GameMsgCore.instance.Show_ErrorMsgBox(errorCode, (_, _) => Forward("ConnectBtnEnable"));
     }
 
-    // The server ends the session after what it can't make sense of; once, that may have been chance.
+    // The server ends the session after a packet that it can't handle. The first time, reconnect and try again.
     IEnumerator Co_TryReconnect()
     {
         const float Patience = 3;
@@ -144,7 +145,7 @@ public sealed class LoginScene : EventBehaviour
         Forward("Reconnect");
     }
 
-    // A guest's id is the only key to his heroes: it is given up for one reason, and only by the player himself.
+    // A guest can only reach his heroes by his account id. It is given up only if the server doesn't know it and the player agrees.
     void RecvAck_Auth(PACKET_ACK_AUTH packet)
     {
         GameMsgCore.instance.Hide_SystemMsgText();

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Whose account it is, and what the login server answers when somebody else is to vouch for it.
+// The player's account, and the login server's answers about sign-in providers.
 public sealed partial class LoginUI
 {
     const float LineTime = 1.5f;
@@ -21,10 +21,11 @@ public sealed partial class LoginUI
         Refresh();
     }
 
-    /// <summary>A new guest is wanted, but there is no line yet on which to ask for one.</summary>
+    /// <summary>A new guest account must be requested as soon as the client is connected.</summary>
     bool mWantsGuest;
 
-    /// <summary>The choice of how to be known; who closes it without one stays who he is, or is a guest.</summary>
+    /// <summary>Lets the player choose how to sign in. If he closes the window without a choice, he keeps his account or plays as a
+    /// guest.</summary>
     void LinkAccount_UI()
     {
         if (mWantsGuest)
@@ -35,7 +36,7 @@ public sealed partial class LoginUI
             NewGuest();
     }
 
-    /// <summary>Once on a machine, before it has to draw the world.</summary>
+    /// <summary>Asks for the graphics quality once on each machine, before the world is drawn for the first time.</summary>
     static void OfferGraphics()
     {
         if (instance == null || Preferences.GetInt(KeyGraphicLevel) != 0)
@@ -45,7 +46,8 @@ public sealed partial class LoginUI
         Preferences.Save();
     }
 
-    /// <summary>What was tried in vain is forgotten. A member waits for another press; anybody else plays as the guest he is.</summary>
+    /// <summary>Returns to the stored account after a failed sign-in. A guest is connected at once; any other player has to click
+    /// again.</summary>
     public void StayAsKnown()
     {
         LoadAccount();
@@ -55,7 +57,7 @@ public sealed partial class LoginUI
             ShowTitle(eTitle.Again);
     }
 
-    /// <summary>The guest whom this machine knows, else a new one.</summary>
+    /// <summary>Signs in with the guest account stored on this machine, or a new one.</summary>
     public void PlayAsGuest()
     {
         LoadAccount();
@@ -67,7 +69,7 @@ public sealed partial class LoginUI
             NewGuest();
     }
 
-    // The former guest's number is all that leads to his heroes, so it goes only when the server has given another.
+    // The old guest id stays stored until the server has sent a new one, because it is the only way to that guest's heroes.
     void NewGuest()
     {
         ShowTitle(eTitle.Busy);
@@ -77,7 +79,7 @@ public sealed partial class LoginUI
         mWantsGuest = ZekoSessionMgr.instance.mLoginSession.getNetwork is not { Connected: true };
         if (mWantsGuest)
         {
-            // The connection comes back here as soon as it stands.
+            // Once connected, the client calls this method again.
             OnClick_ConnectLoginServer();
             return;
         }
@@ -86,7 +88,7 @@ public sealed partial class LoginUI
         LoginPacket.instance.SendReq_NewAccount(SERVICE_PROVIDER.GUEST, "", "");
     }
 
-    /// <summary>Somebody vouches for a player who isn't signed in. A guest's account of this machine stays where it is.</summary>
+    /// <summary>Signs in with a provider that has confirmed the player. The guest account stored on this machine is kept.</summary>
     public void SignInWith(SERVICE_PROVIDER sp, string userId, string userToken)
     {
         mWantsGuest = false;
@@ -94,7 +96,7 @@ public sealed partial class LoginUI
         OnClick_ConnectLoginServer();
     }
 
-    /// <summary>Signed out, or somewhere else: the title begins anew, and shows the servers again.</summary>
+    /// <summary>Restarts the title screen with the server list, after the player signed out or switched accounts.</summary>
     public static void BeginAnew()
     {
         IsNeedServerUI = true;
@@ -121,7 +123,7 @@ public sealed partial class LoginUI
         ShowOverlap(packet.now_provider, packet.new_provider, packet.check_provider);
     }
 
-    /// <summary>Whoever is to vouch has another account already: which one shall it be?</summary>
+    /// <summary>Asks which account to keep, if the sign-in provider already belongs to another one.</summary>
     public static void ShowOverlap(SERVICE_PROVIDER_INFO now, SERVICE_PROVIDER_INFO other, int check)
     {
         if (check != 0)
@@ -130,7 +132,7 @@ public sealed partial class LoginUI
             GetCreateUI<MoveAccountUI>("MoveAccountUI").SetData(now, other);
     }
 
-    // The list of servers and heroes belongs to the account, so the login server is asked again as the other one.
+    // Servers and heroes belong to the account, so they are requested again after a switch.
     void Select_Provider(PACKET_ACK_SELECT_PROVIDER packet)
     {
         const int WrongProviderLogin = 120020;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What the gate says, and whether it lets anybody on.
+// The gate server's answer: version check, closed regions and maintenance.
 public sealed partial class LoginUI
 {
     IEnumerator Co_CheckVersion()
@@ -17,7 +17,7 @@ public sealed partial class LoginUI
                 yield break;
             }
             ZekoSessionMgr._ExceptionNationList = [.. (answer.serviceNationExcept ?? []).Where(name => !string.IsNullOrEmpty(name))];
-            // The region for everybody can't be closed, or there would be none left.
+            // A closed region falls back to the global one, which is always open.
             if (ZekoSessionMgr._Nation != GameServiceNation.Global && ZekoSessionMgr.IsExceptionNation(ZekoSessionMgr._Nation))
             {
                 SetNation(GameServiceNation.Global);
@@ -37,7 +37,7 @@ public sealed partial class LoginUI
             }
             if (!gate.IsMaintenance)
                 break;
-            // It asks by itself from time to time, and says so when the servers are open.
+            // The maintenance window asks the gate server from time to time, and sets Opened when the maintenance has ended.
             ReConnectUIMgr.IgnoreLosses = true;
             Status("");
             mInspectUI.SetData(answer.info.maintance);
@@ -64,7 +64,7 @@ public sealed partial class LoginUI
             mMayGoOn = true;
     }
 
-    /// <summary>This version is too old, and no setting helps: only the store has a newer one.</summary>
+    /// <summary>Tells the player that this version is too old, and opens the store page with the new one.</summary>
     static void MoveMarket()
     {
         Status("");

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Vandor.Client;
 
-// From the gate to the login server: version, maintenance, consents, account.
+// The steps from the start to the login server: version, maintenance, consents, account.
 public sealed partial class LoginUI
 {
     const string KeyTerms = "TermsKey",
@@ -12,7 +12,8 @@ public sealed partial class LoginUI
 
     bool mMayGoOn;
 
-    // Where the game brings its own servers, a region, an account and a server make no difference yet; buttons lead there all the same.
+    // With the local server, region, account and server make no difference, so new players aren't asked for them. The buttons for them
+    // still work.
     static bool AsksNewcomers => !Deployment.AtHome;
 
     IEnumerator Co_LoginProcess()
@@ -67,7 +68,7 @@ public sealed partial class LoginUI
         yield return Wait.Until(() => read);
     }
 
-    /// <summary>What this machine knows of the player. A nation that he comes back to still has his guest.</summary>
+    /// <summary>Loads the account stored on this machine. Each region has a guest account of its own.</summary>
     void LoadAccount()
     {
         User.SetProviderInfo(
@@ -83,11 +84,11 @@ public sealed partial class LoginUI
         Refresh();
     }
 
-    /// <summary>Also the way to try again after a failure.</summary>
+    /// <summary>Connects to the login server; also used to try again after a failure.</summary>
     [Callable]
     public void OnClick_ConnectLoginServer()
     {
-        // Whatever somebody chooses while the gate is silent, it has to let him in first.
+        // The gate server's checks must pass first, whatever the player has clicked meanwhile.
         if (!mMayGoOn)
         {
             StopRoutine(nameof(Co_LoginProcess));
@@ -102,7 +103,7 @@ public sealed partial class LoginUI
             Failed();
     }
 
-    // Nothing is lost by a failure here: the title waits for another try.
+    // Reports a failed connection; the player can try again from the title screen.
     void Failed(string why = null)
     {
         ShowTitle(eTitle.Again);
@@ -137,7 +138,7 @@ public sealed partial class LoginUI
                 asks = JsonSerializer.Deserialize<EUInfo>(request.Body) is { is_request_in_eea_or_unknown: true };
             else
             {
-                // Nobody is kept out by a service that doesn't answer; the next start asks again.
+                // A consent service that doesn't answer mustn't lock players out; the next start asks again.
                 GLog.LogWarning("The consent service doesn't answer: " + request.Error);
                 yield break;
             }

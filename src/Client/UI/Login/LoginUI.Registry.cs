@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The windows about accounts, nations and languages, by name. The settings in the world open the same ones.
+// Windows about accounts, regions and languages, by name. The settings in the world use the same ones.
 public sealed partial class LoginUI
 {
     static readonly Dictionary<string, Login_BaseUI> sUIDic = [],
@@ -31,7 +31,7 @@ public sealed partial class LoginUI
 
     public static Login_BaseUI GetUI(string name) => sUIDic.TryGetValue(name, out var window) && window != null ? window : null;
 
-    /// <summary>The window of that name, made if there is none; null for an unknown name, and where no window can be.</summary>
+    /// <summary>The window of that name, created if needed. Null for an unknown name, or if there is no UI to add it to.</summary>
     public static Login_BaseUI GetCreateUI(string name)
     {
         if (GetUI(name).Is(out var known))
@@ -54,7 +54,7 @@ public sealed partial class LoginUI
     public static T GetCreateUI<T>(string name)
         where T : Login_BaseUI => (T)GetCreateUI(name);
 
-    /// <summary>The first of a name stays.</summary>
+    /// <summary>Registers a window. If the name is taken, the first window stays.</summary>
     public static void AddUI(string name, Login_BaseUI window, bool isScene)
     {
         var windows = isScene ? sSceneUIDic : sUIDic;
@@ -78,7 +78,7 @@ public sealed partial class LoginUI
             GUtilCore.SafeDestroy(window.Owner);
     }
 
-    /// <summary>A window that goes takes its name along.</summary>
+    /// <summary>Removes a destroyed window from the lists.</summary>
     public static void Forget(Login_BaseUI window)
     {
         foreach (var windows in (ReadOnlySpan<Dictionary<string, Login_BaseUI>>)[sUIDic, sSceneUIDic])
@@ -86,7 +86,8 @@ public sealed partial class LoginUI
             windows.Remove(name);
     }
 
-    /// <summary>The back key. Windows that were made come before those that belong to the title.</summary>
+    /// <summary>Closes the last window for the back key. Windows created on demand come before those that belong to the title
+    /// screen.</summary>
     public static bool CloseLastUI()
     {
         foreach (var windows in (ReadOnlySpan<Dictionary<string, Login_BaseUI>>)[sUIDic, sSceneUIDic])

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Which game server, and the way through its door.
+// Choosing a game server and connecting to it.
 public sealed partial class LoginUI
 {
     const float ConnectPatience = 30,
@@ -44,7 +44,7 @@ public sealed partial class LoginUI
         GUtilCore.SetActive(Owner, "Bottom/spr_server_back/spr_check", open);
     }
 
-    // Who comes for the first time starts where his heroes are, and sees what else there is.
+    // If no server was played on before, choose the one with the player's heroes and open the server list.
     void RecvServerCharInfo(PACKET_ACK_SERVER_CHAR packet)
     {
         GameServerMgr.instance.SetMyCharList(packet.char_list);

@@ -1,21 +1,21 @@
 namespace Vandor.Client;
 
-/// <summary>The title screen: takes the player from the first picture to a game server that expects him.</summary>
+/// <summary>Title screen: leads the player from the start of the client to a connection with a game server.</summary>
 public sealed partial class LoginUI : EventBehaviour
 {
     enum eTitle
     {
-        /// <summary>Something is under way; a tap does nothing.</summary>
+        /// <summary>A step is running; clicks have no effect.</summary>
         Busy,
 
-        /// <summary>A tap starts the game.</summary>
+        /// <summary>A click connects to the chosen game server.</summary>
         Ready,
 
-        /// <summary>Signing in failed; a tap tries again.</summary>
+        /// <summary>Signing in failed; a click tries again.</summary>
         Again,
     }
 
-    /// <summary>The player signed out: let him choose a server again.</summary>
+    /// <summary>Set after the player signed out, so that he can choose a server again.</summary>
     public static bool IsNeedServerUI;
     public static LoginUI instance { get; private set; }
 
@@ -35,7 +35,7 @@ public sealed partial class LoginUI : EventBehaviour
     InspectUI mInspectUI;
     eTitle mTitle;
 
-    /// <summary>The login server knows whose account this is.</summary>
+    /// <summary>Whether the player is signed in at the login server.</summary>
     public bool mIsLoginAuth { get; private set; }
     public SERVER_INFO SelectedServerInfo { get; private set; }
 
@@ -157,7 +157,7 @@ public sealed partial class LoginUI : EventBehaviour
             Status("");
     }
 
-    /// <summary>What the title says of itself while it works, where the server's name will stand.</summary>
+    /// <summary>Shows the current step in the label that later names the server.</summary>
     static void Status(string key) =>
         GUtil.SetUILabelText(instance.Owner, "Bottom/spr_server_back/txt_server_name", key.Length == 0 ? "" : GetLanguageText(key));
 
@@ -170,7 +170,7 @@ public sealed partial class LoginUI : EventBehaviour
                 : $"{service.ToUpperInvariant()} Ver.{GUtilCore.GetAppVersion()}_{Globals.CreateTime}"
         );
 
-    /// <summary>The buttons show whose account it is, and of which nation.</summary>
+    /// <summary>Shows the account and the region on their buttons.</summary>
     void Refresh()
     {
         var sp = User.SelectProvide;
@@ -184,7 +184,7 @@ public sealed partial class LoginUI : EventBehaviour
             GUtil.SetUILabelText(Owner, "Bottom/btn_nation_setting/txt_name", GetLanguageText(nation.loginLocal));
     }
 
-    /// <summary>Where a film shows what it does, the wide range of light has a switch.</summary>
+    /// <summary>Shows the switch for HDR, once there is an animated scene on which its effect is visible.</summary>
     public void UpdateHDR()
     {
         var button = GUtilCore.GetChild<Button>(Owner, "TopRight/btn_hdr");
@@ -212,7 +212,7 @@ public sealed partial class LoginUI : EventBehaviour
     [Callable]
     public void OnClick_NationSetting() => GetCreateUI("SelectNationUI");
 
-    /// <summary>Before the account is known there is nothing to link.</summary>
+    /// <summary>Does nothing until the player is signed in or signing in has failed.</summary>
     [Callable]
     public void OnClick_LinkAccount()
     {
@@ -220,7 +220,7 @@ public sealed partial class LoginUI : EventBehaviour
             GetCreateUI("LinkAccountUI");
     }
 
-    // Left, right, left, right beside the version: whoever helps a player asks him for this.
+    // Support asks players to click left, right, left, right beside the version number, which copies their device id.
     const string WhiteList = "LRLR";
     string mWhite = "";
 

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A window about signing in. It opens over the title, and in the world from the settings; the back key closes the last one.</summary>
+/// <summary>Base class of windows about signing in. They open on the title screen, and in the world from the settings; the back key closes
+/// the last one.</summary>
 public abstract class Login_BaseUI : BasePopup
 {
     protected static bool InZone => Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE;
@@ -9,7 +10,7 @@ public abstract class Login_BaseUI : BasePopup
 
     protected override void OnDestroyed() => LoginUI.Forget(this);
 
-    /// <summary>False when something in it closed, but not the window itself.</summary>
+    /// <summary>Returns false if only a part of the window was closed.</summary>
     [Callable]
     public override bool CloseUI()
     {

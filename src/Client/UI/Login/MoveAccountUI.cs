@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The other account has nobody yet.</summary>
+/// <summary>Window that offers to switch to another account, which has no heroes yet.</summary>
 public sealed class MoveAccountUI : OtherAccountUI
 {
     protected override string Warning =>

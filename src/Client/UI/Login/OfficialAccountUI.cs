@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Signing in at the maker's account service. Becoming a member needs a form, so that opens in the player's browser.</summary>
+/// <summary>Window for signing in with an official account. Registration opens in the player's browser.</summary>
 public sealed class OfficialAccountUI : Login_BaseUI
 {
     static readonly char[] ch = ['\r', ' ', '\n'];
@@ -16,7 +16,7 @@ public sealed class OfficialAccountUI : Login_BaseUI
 
     protected override void OnStarted() => mInputOwnId.Text = LinkData.GetId(SERVICE_PROVIDER.TOLEN);
 
-    /// <summary>Takes blanks and line breaks out of the id: a copied one often brings some along.</summary>
+    /// <summary>Removes spaces and line breaks from the id, which often come along when it is pasted.</summary>
     [Callable]
     public void OnChange() => mInputOwnId.Text = string.Concat(mInputOwnId.Text.Split(ch));
 
@@ -27,7 +27,7 @@ public sealed class OfficialAccountUI : Login_BaseUI
         SocialConnect.instance.LoginTolen(SendPacketOwn, () => Wait(false), mInputOwnId.Text, mInputOwnPw.Text);
     }
 
-    // The window may be gone when the answer comes.
+    // The window may have been destroyed before the answer arrives.
     void Wait(bool wait)
     {
         if (this != null)

@@ -4,16 +4,15 @@ using AngleSharp.Html.Parser;
 
 namespace Vandor.Client;
 
-/// <summary>
-/// A web page as a label's text: headings, paragraphs, lists, tables and links. Pages come from outside: none of their scripts runs, and nothing that
-/// they name is fetched.
-/// </summary>
+/// <summary>Converts a web page to the text of a label, with headings, paragraphs, lists, tables and links. Pages come from outside, so no
+/// scripts run and no other files are loaded.</summary>
 public sealed class PageText
 {
-    /// <summary>A link that tells the game a word.</summary>
+    /// <summary>Scheme of links that send a message to the client instead of opening a page.</summary>
     public const string Message = "message:";
 
-    /// <summary>No page for people is deeper. One that is would overflow the stack, which ends the game.</summary>
+    /// <summary>Maximum depth of nested elements. Normal pages never reach it, and deeper ones would overflow the stack, which ends the
+    /// client.</summary>
     const int Deepest = 300;
 
     static readonly HashSet<string> Unseen =
@@ -31,7 +30,7 @@ public sealed class PageText
         "textarea",
     ];
 
-    /// <summary>How many line breaks part them from what is around them.</summary>
+    /// <summary>Block elements, with the number of line breaks before and after them.</summary>
     static readonly Dictionary<string, int> Blocks = new()
     {
         ["address"] = 2,
@@ -69,7 +68,7 @@ public sealed class PageText
 
     PageText(Uri address) => _address = address;
 
-    /// <summary>Links without a scheme belong to the page's address.</summary>
+    /// <summary>Converts a page; relative links are resolved against its address.</summary>
     public static string Read(string page, string address)
     {
         using var document = new HtmlParser(new HtmlParserOptions { MaximumDepth = Deepest }).ParseDocument(page);
@@ -114,7 +113,7 @@ public sealed class PageText
                 Walk(element);
                 _text.Append("[-][/url]");
                 break;
-            // Some tables only lay out a page.
+            // Cells with several block elements inside are treated as layout, not as a table.
             case "td" or "th" when element.Children.Count(static child => Blocks.ContainsKey(child.LocalName)) < 2:
                 _blank = false;
                 Put(element.PreviousElementSibling == null ? "" : " | ");
@@ -131,7 +130,8 @@ public sealed class PageText
         }
     }
 
-    /// <summary>So many line breaks stand before and behind it, however many others ask for some there.</summary>
+    /// <summary>Adds an element with line breaks before and after it. Breaks of adjacent elements aren't added up: the larger number
+    /// counts.</summary>
     void Apart(IElement element, int breaks, string before = "", string after = "")
     {
         _breaks = Math.Max(_breaks, breaks);
@@ -150,7 +150,7 @@ public sealed class PageText
             else if (char.IsWhiteSpace(letter) && letter != '\u00a0')
                 _blank = true;
             else
-                // A bracket would begin a tag of the label.
+                // A square bracket would start a tag of the label.
                 Put(
                     letter switch
                     {
@@ -161,7 +161,7 @@ public sealed class PageText
                 );
     }
 
-    /// <summary>Blanks and line breaks wait until something follows them.</summary>
+    /// <summary>Appends text. Spaces and line breaks are held back until text follows them.</summary>
     void Put(string what)
     {
         if (_text.Length > 0 && !(_isInCell && _text[^1] is '\n' or ' '))

@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-/// <summary>The pictures that are shown while one waits: which of the table's are for now, and of these, which load.</summary>
+/// <summary>The background images for loading screens: which rows of the table are valid now, and which of their images exist.</summary>
 public static class LoadingScreens
 {
-    /// <summary>For the patch screen, and for loading a zone.</summary>
+    /// <summary>Images for the patch screen; <see cref="mLoadingTexInfoList"/> holds those for loading a zone.</summary>
     public static List<TData_LoadingScreen> Pages { get; } = [];
     public static List<TData_LoadingScreen> mLoadingTexInfoList { get; } = [];
 
@@ -42,7 +42,7 @@ public static class LoadingScreens
             && (string.IsNullOrEmpty(row.EndDate) || Read(row.EndDate, out var end) && now <= end);
     }
 
-    /// <summary>Null for a picture that isn't there.</summary>
+    /// <summary>The image of a row; null if it doesn't exist.</summary>
     public static Texture Load(TData_LoadingScreen row)
     {
         var picture = Resources.Load<Texture>(row.BundleName, row.Resource);
@@ -51,11 +51,11 @@ public static class LoadingScreens
         return picture;
     }
 
-    /// <summary>A dungeon's own picture, or any of those for zones.</summary>
+    /// <summary>The image of a dungeon; for other zones, a random one.</summary>
     public static Texture LoadFor(int zoneId) =>
         ConstDungeon.GetPicture(zoneId) is { Length: > 0 } picture ? Resources.Load<Texture>("ui_places", picture) ?? LoadAny() : LoadAny();
 
-    /// <summary>Any of those for zones; what can't be shown isn't tried again.</summary>
+    /// <summary>A random image for zones. Rows whose image can't be loaded are removed from the list.</summary>
     public static Texture LoadAny()
     {
         while (mLoadingTexInfoList.Count > 0)
@@ -69,7 +69,7 @@ public static class LoadingScreens
     }
 }
 
-/// <summary>Pictures to look at during a long download. They turn by themselves, or by two arrows.</summary>
+/// <summary>Component that shows images during a long download. They change by themselves or with two arrow buttons.</summary>
 public sealed class PatchPage : Component
 {
     const float mAutoPageTime = 5,
@@ -100,7 +100,7 @@ public sealed class PatchPage : Component
         Turn(0);
     }
 
-    // The one before stays below until the new one covers it.
+    // The previous image stays below until the new one has faded in.
     void Turn(int by)
     {
         Texture next = null;

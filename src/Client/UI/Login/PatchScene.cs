@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Hears the game server's first answers: the account is let in, then its characters come.</summary>
+/// <summary>Scene component of the patch screen: handles the game server's answers to signing in and to the request for the hero
+/// list.</summary>
 public sealed class PatchScene : EventBehaviour
 {
     protected override void OnEnabled()
@@ -34,7 +35,7 @@ public sealed class PatchScene : EventBehaviour
 
     static void Leave(int why)
     {
-        // The server has answered: nobody needs to hear later that it didn't.
+        // The server has answered, so the timeout message must not appear any more.
         if (SceneObject.FindAny<PatchSceneUIWnd>().Is(out var patch))
             patch.StopAllRoutines();
         GameMsgCore.instance.Show_ErrorMsgBox(why, static (_, _) => ReConnectUIMgr.instance.LoginSceneChange());

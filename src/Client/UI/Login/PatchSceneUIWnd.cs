@@ -1,13 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>Brings the game's content up to date, reads the tables, and knocks at the game server.</summary>
+/// <summary>Patch screen: downloads new content, loads the tables and connects to the game server.</summary>
 public sealed class PatchSceneUIWnd : Component
 {
     const float ConnectPatience = 30;
     const int FilesOfAShow = 5;
     const long SizeOfAShow = 4 << 20;
 
-    /// <summary>The content changed while the game ran: read the tables anew.</summary>
+    /// <summary>Set if the content changed while the client was running, so that the tables are loaded again.</summary>
     public static bool mIsTableClear;
 
     static void ResetStatics() => mIsTableClear = false;
@@ -64,7 +64,7 @@ public sealed class PatchSceneUIWnd : Component
         }
         if (mPatchThread.mPatchList.Count > 0)
         {
-            // What comes from this very machine costs nobody anything.
+            // With the local server nothing is downloaded over the internet, so the player needn't agree.
             if (!Deployment.AtHome)
                 yield return Ask(StringFormatKey("UI_LogIn_System_AutoPatch", ToFileSize(mPatchThread.mTotalSize)), sub: true);
             if (mPatchThread.mTotalSize > Device.FreeSpace)
@@ -74,7 +74,7 @@ public sealed class PatchSceneUIWnd : Component
         }
         TrackingMgr.instance.FirstTimeExperience(TrackingMgr.FIRST_START_PATCH);
         AnalysisMgr.Event_StartPatch();
-        // Tables are read as soon as they are here, while later files still come.
+        // The tables are loaded as soon as their bundle has arrived, while other files are still downloading.
         while (!mPatchThread.Done || !mTablesRead)
         {
             if (mPatchThread.Error.Length > 0)
@@ -83,7 +83,8 @@ public sealed class PatchSceneUIWnd : Component
                 Popup_FailDownload();
                 yield break;
             }
-            // In this order: tables that came between the two would be read, and thrown away as old ones in the next frame.
+            // Check this before handling finished files: tables that arrived in between would be loaded now and thrown away as outdated in
+            // the next frame.
             var areTablesHere = !IsComing(GExcelTableMgr.DataBundle);
             while (mPatchThread.TryTakeFinished(out var name))
                 ProcBundleDownload(name);
@@ -99,7 +100,7 @@ public sealed class PatchSceneUIWnd : Component
                 RefreshUI_Downloading();
             yield return null;
         }
-        // The tables tell which pictures there are, and were the last to be ready.
+        // The list of images is in the tables, which may have been loaded last.
         ShowPages();
         if (mTablesDamaged)
         {
@@ -132,7 +133,7 @@ public sealed class PatchSceneUIWnd : Component
         GExcelTableMgr.Clear();
     }
 
-    /// <summary>Whether a bundle is still on its way.</summary>
+    /// <summary>Whether a bundle is still downloading.</summary>
     bool IsComing(string bundle) =>
         !mPatchThread.Done && mPatchThread.mPatchList.FindIndex(info => info.BaseName == bundle) >= mPatchThread._CurPatchIndex;
 
@@ -173,7 +174,7 @@ public sealed class PatchSceneUIWnd : Component
         yield return null;
         if (LoginPacket.instance.ConnectGameServer())
             yield return Wait.Seconds(ConnectPatience);
-        // Still here: nobody answered.
+        // The scene hasn't changed, so the server didn't answer in time.
         ZekoSessionMgr.instance.CloseAll();
         GameMsgCore.instance.Show_SystemMsgBoxKey(
             "SystemMsgBox_ConnectFailed_Title",
@@ -183,7 +184,7 @@ public sealed class PatchSceneUIWnd : Component
         );
     }
 
-    // Only a yes goes on; anything else leads back to the title.
+    // Asks the player; waits until he agrees. Any other answer leads back to the title screen.
     Wait Ask(string text, bool sub)
     {
         mIsAgreed = false;

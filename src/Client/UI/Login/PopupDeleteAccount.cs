@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Deletes the whole account, once the player has typed six signs that he is shown. Nobody does that by mistake.</summary>
+/// <summary>Popup for deleting the player's account. He has to type six random characters, so that it can't happen by mistake.</summary>
 public sealed class PopupDeleteAccount : ZonePopup<PopupDeleteAccount>
 {
     const string mRndChar = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Whoever is to vouch for the player has another account already: these two windows offer to go over to it.</summary>
+/// <summary>Base class of the two windows that open when a sign-in provider already belongs to another account. They offer to switch to
+/// that account.</summary>
 public abstract class OtherAccountUI : Login_BaseUI
 {
     protected SERVICE_PROVIDER_INFO mNow,
@@ -11,7 +12,7 @@ public abstract class OtherAccountUI : Login_BaseUI
     [Callable]
     public void OnClick_AccountConfirm()
     {
-        // The window is gone when the question is answered.
+        // Keep a copy: the window is closed before the player answers.
         var other = mOther;
         if (other != null)
             GameMsgCore.Ask(GetLanguageText("UI_Login_AccountLink_Changed_Title"), Warning, () => Go(other));
@@ -29,7 +30,8 @@ public abstract class OtherAccountUI : Login_BaseUI
     }
 }
 
-/// <summary>The other account has heroes: when and where it was played last, and with whom.</summary>
+/// <summary>Window that offers to switch to another account, which has heroes, and shows when and with which hero it was last
+/// played.</summary>
 public sealed class SelectAccountUI : OtherAccountUI
 {
     static bool HasHeroes => InZone || GameServerMgr.instance.IsHaveCreatedChar();

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>How a game server and a hero on it are told in the lists of the title.</summary>
+/// <summary>Helpers that describe a game server and its heroes in the lists of the title screen.</summary>
 static class ServerRows
 {
     public static string StateText(SERVER_INFO server) =>
@@ -22,7 +22,7 @@ static class ServerRows
     }
 }
 
-/// <summary>The game servers by group: how busy they are, and who of mine lives there.</summary>
+/// <summary>Window that lists the game servers by group, with their load and the player's heroes there.</summary>
 public sealed class SelectGameServerUI : Login_BaseUI
 {
     SERVER_INFO mSelectedServerInfo,
@@ -47,7 +47,7 @@ public sealed class SelectGameServerUI : Login_BaseUI
 
     protected override void OnDisabled() => LoginUI.Forget(this);
 
-    /// <summary>The recommended ones first, then the groups in the order of their first servers.</summary>
+    /// <summary>Ids of the server groups: the recommended servers first, then the others in the order of their first servers.</summary>
     static List<int> Groups()
     {
         List<int> groups = Servers.IsHaveRecommendServer() ? [GConsts.SERVERGROUP_RECOMMEND_ID] : [];
@@ -140,7 +140,7 @@ public sealed class SelectGameServerUI : Login_BaseUI
     [Callable]
     public void OnClick_FindMyCharacter() => GUtilCore.GetChild<FindMyCharacterUI>(Owner, "MyCharListUI").ActivateUI();
 
-    /// <summary>Closes the list; without a choice the server stays.</summary>
+    /// <summary>Closes the list; the chosen server stays as it was.</summary>
     public override bool CloseUI()
     {
         GUtilCore.SetActive(Owner, "MyCharListUI", false);
@@ -149,7 +149,7 @@ public sealed class SelectGameServerUI : Login_BaseUI
     }
 }
 
-/// <summary>All my heroes and where they live; a tap on one chooses his server.</summary>
+/// <summary>Window that lists all heroes of the account with their servers. A click on one chooses his server.</summary>
 public sealed class FindMyCharacterUI : Login_BaseUI
 {
     public void ActivateUI()
@@ -179,7 +179,7 @@ public sealed class FindMyCharacterUI : Login_BaseUI
     }
 }
 
-/// <summary>The place in a full server's waiting line.</summary>
+/// <summary>Window with the player's position in the queue of a full server.</summary>
 public sealed class ServerWaitUI : Component
 {
     int mServerId;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The languages; those that aren't ready yet are grey.</summary>
+/// <summary>Window for choosing a language. Languages without a translation are greyed out.</summary>
 public sealed class SelectLanguageUI : Login_BaseUI
 {
     protected override void OnEnabled()
@@ -34,7 +34,7 @@ public sealed class SelectLanguageUI : Login_BaseUI
         ReConnectUIMgr.instance.LoginSceneChange();
     }
 
-    /// <summary>From the next scene on, every word is of that language.</summary>
+    /// <summary>Sets the language; it applies from the next scene on.</summary>
     public static void Speak(int language)
     {
         SettingUIOptions._setLanguage = language;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The regions that the game is served in. Another one is another set of accounts, so the player is signed out.</summary>
+/// <summary>Window for choosing a region. Each region has its own accounts, so the player is signed out.</summary>
 public sealed class SelectNationUI : Login_BaseUI
 {
     protected override void OnEnabled()

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What a class is like: a short scene when it is chosen, and its skills one by one.
+// Preview of a class: a short scene when it is chosen, and its skills one by one.
 public sealed partial class SlotCreate
 {
     const string SceneBundle = "cutscene_charselect";
@@ -8,7 +8,8 @@ public sealed partial class SlotCreate
         SkillTime = 1.7f,
         Strikes = 0.7f;
 
-    /// <summary>How the camera sees each skill of a class, in their order. The last two shake it.</summary>
+    /// <summary>Camera movements for the skills of a class, in the order of the skills. The last two skills also shake the
+    /// camera.</summary>
     static readonly Action<CharSelectCamera>[] Moves =
     [
         static camera => camera.DoLookAtYawInOut(50, 0.6f, 0.9f),
@@ -33,7 +34,7 @@ public sealed partial class SlotCreate
 
     CharSelectCamera Camera => mCharSelectCamera = mCharSelectCamera != null ? mCharSelectCamera : SceneObject.FindAny<CharSelectCamera>();
 
-    /// <summary>Faces are chosen from near, everything else shows the whole hero.</summary>
+    /// <summary>Moves the camera close to the face, or back to show the whole hero.</summary>
     public void Look(bool near)
     {
         if (Camera == null)
@@ -52,7 +53,7 @@ public sealed partial class SlotCreate
         GUtilCore.SetActive(Owner, "BackCollider", !show);
     }
 
-    /// <summary>A scene that isn't there is none; the hero just takes his stand.</summary>
+    /// <summary>Plays the scene of the class. If it doesn't exist, the hero only takes his stance.</summary>
     IEnumerator Co_CutScene()
     {
         var template = Resources.Load<SceneObject>(SceneBundle, "Select_" + newClassType);
@@ -82,11 +83,11 @@ public sealed partial class SlotCreate
         ShowPanels(true);
         Dress();
         Look(near: false);
-        // What is left to do is to type a name.
+        // The player can type the name at once.
         _inputNickName.Focused = true;
     }
 
-    /// <summary>Passes the scene. True when there was one.</summary>
+    /// <summary>Skips the scene; false if none was playing.</summary>
     [Callable]
     public bool Onclick_Back()
     {
@@ -124,7 +125,7 @@ public sealed partial class SlotCreate
         StartRoutine(DoCameraAction(skillId % 100));
     }
 
-    // The whole move shall be seen: back and a little up, then home again.
+    // Moves the camera back and a little up, so that the whole skill is visible, and then returns it.
     IEnumerator DoCameraAction(int skill)
     {
         var (home, away) = (new Vector3(0, 0.15f, 0), new Vector3(0.25f, 0.37f, 0));
@@ -135,7 +136,7 @@ public sealed partial class SlotCreate
         Camera.DoZoomInEx(5.6f, Camera.LocalPos, away, TweenEase.EaseInOut, MoveTime);
         Moves[Math.Clamp(skill, 1, Moves.Length) - 1](Camera);
         yield return Wait.Seconds(Strikes);
-        // He moves back from the blow.
+        // Jolt the camera when the skill strikes.
         Camera.DoZoomInOut(5, TweenEase.EaseOut, 0.12f, TweenEase.EaseInOut, 0.5f);
         if (skill >= Moves.Length - 1)
             Camera.DoCameraAnimationPlay(skill == Moves.Length ? "GreatQuake" : "Quake");

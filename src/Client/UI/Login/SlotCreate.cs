@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A new hero: one of four classes, a face, a name.</summary>
+/// <summary>Component for creating a hero: one of four classes, a face and a name.</summary>
 public sealed partial class SlotCreate : Component
 {
     const float CreatePatience = 10;
@@ -24,7 +24,7 @@ public sealed partial class SlotCreate : Component
         SetClass((ePlayerClassId)GUtilCore.Rand(1, 5));
     }
 
-    /// <summary>A scene or a skill is being shown, or he is being made: nothing else can be chosen meanwhile.</summary>
+    /// <summary>Whether a scene or a skill is playing, or the server is creating the hero. Clicks are ignored meanwhile.</summary>
     public bool IsBusy => mCutSceneIsPlay || mPerviewAction || mAnswerAwaited;
 
     [Callable]
@@ -45,7 +45,7 @@ public sealed partial class SlotCreate : Component
         GUtil.SetUISprite(Owner, "RIGHT/spr_model_mark", CharSelectWnd.ClassIcon(newClassType));
         GUtil.SetUILabelText(Owner, "RIGHT/txt_skill", GetLanguageText("UI_Char_SkillHint"));
         FillSkills();
-        // The scene shows him with all he will wear one day; afterwards his face matters.
+        // The scene shows the hero with his helmet, which is hidden afterwards for choosing a face.
         (mHeadType, mIsHideHelmet, mIsFirstClothes) = (0, false, false);
         Dress();
         StartRoutine(Co_CutScene());
@@ -91,7 +91,7 @@ public sealed partial class SlotCreate : Component
         Dress();
     }
 
-    // ---- The name, and the request
+    // ---- The name and the request
 
     [Callable]
     public void Input_CharNameChanged() => RefreshCreateButton();
@@ -109,7 +109,7 @@ public sealed partial class SlotCreate : Component
         mAnswerAwaited = !enable;
         RefreshCreateButton();
         Cancel(EnableCreate);
-        // A lost answer must not block the button for good.
+        // If no answer arrives, the button is enabled again after a while.
         if (!enable)
             Delay(EnableCreate, CreatePatience);
     }
@@ -126,7 +126,7 @@ public sealed partial class SlotCreate : Component
         {
             GameMsgCore.instance.Show_GameMsgBoxKey(
                 "UI_CharacterSelection_Create_Error_Title",
-                // The rule is about letters, which a banned word fulfils.
+                // The text about valid characters would be wrong for a banned word.
                 IsBanWordByName(name) ? "SVR_ERROR_CHAR_WRONG_NAME" : "UI_Char_NameRule",
                 callback: (_, _) => _inputNickName.Focused = true
             );
@@ -137,7 +137,7 @@ public sealed partial class SlotCreate : Component
         GameMsgCore.instance.Show_SystemMsgText("[70f38d]" + GetLanguageText("UI_CharacterSelection_Creating"), new Vector3(0, -60, 0));
         GamePacket.instance.SendReq_CreateChar(name, (int)newClassType, mHeadType);
         SetCreateCharButton(false);
-        // Keys are the film's that comes next.
+        // Keys must go to the intro that follows.
         _inputNickName.Focused = false;
     }
 

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>My heroes: who they are, and into the world with one of them.</summary>
+/// <summary>Component that lists the player's heroes, to enter the world with one, rename or delete him.</summary>
 public sealed class SlotPlayer : Component
 {
     static readonly TimeSpan Kept = TimeSpan.FromDays(1);
@@ -22,7 +22,7 @@ public sealed class SlotPlayer : Component
     public void ShowCharSlot()
     {
         CloseQuestion();
-        // Whoever was made later stands below, also among those of one second.
+        // Oldest hero first. The sort must be stable: heroes created in the same second keep their order.
         var sorted = User.entryCharInfoList.OrderBy(info => info.create_time).ToList();
         User.entryCharInfoList.Clear();
         User.entryCharInfoList.AddRange(sorted);
@@ -45,7 +45,7 @@ public sealed class SlotPlayer : Component
         ShowDescription();
     }
 
-    /// <summary>Until when somebody who is being deleted takes up his place.</summary>
+    /// <summary>Time until a deleted hero is removed and his slot is free.</summary>
     static TimeSpan TimeLeft(EntryCharInfo info)
     {
         var left = GTimeMgr.CalcDateTime_SVR(info.delete_time, false) + Kept - GTimeMgr.GetNow_Server();
@@ -128,7 +128,7 @@ public sealed class SlotPlayer : Component
             GExcelTableMgr.ZoneTable.TryGetData(info.last_zone_id) is { } zone ? GetLanguageText(zone.Name) : ""
         );
         GUtil.SetUILabelText(Owner, "RIGHT/txt_power_value", GUtilCore.NumberToCommaText(info.battle_power));
-        // Nobody grows beyond the last level.
+        // At the maximum level the gauge is full.
         var grown =
             info.level >= ConstDataMgr.GetDesignerConfigValue("MaxLevel", int.MaxValue)
                 ? 1
@@ -153,7 +153,7 @@ public sealed class SlotPlayer : Component
 
     static string WhyNotWhileDeleted => Selected is { delete_time: 0 } ? null : GetLanguageText("UI_CharacterSelection_CantCreate_Desc");
 
-    /// <summary>Until the server has answered, nobody may be deleted who stands in the world a moment later.</summary>
+    /// <summary>Disables deleting while the server is asked to let a hero enter the world: he could be there a moment later.</summary>
     public void SetEntering(bool isEntering)
     {
         _whyNotWhileEntering = isEntering ? GetLanguageText("UI_LogIn_Entering_World_Requesting") : null;
@@ -191,7 +191,7 @@ public sealed class SlotPlayer : Component
         GamePacket.instance.SendReq_EnterChar(info.char_id);
     }
 
-    // ---- Two questions that are answered by typing a name
+    // ---- Popups for renaming and deleting, in which the player types a name
 
     static void Ask(SceneObject popup)
     {
@@ -202,7 +202,7 @@ public sealed class SlotPlayer : Component
         input.Focused = true;
     }
 
-    /// <summary>The back key. True when there was one.</summary>
+    /// <summary>Closes the open popup for the back key; false if there was none.</summary>
     [Callable]
     public bool CloseQuestion()
     {

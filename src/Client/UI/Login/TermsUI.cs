@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Terms and privacy policy side by side; the game goes on when both are accepted.</summary>
+/// <summary>Window with the terms of service and the privacy policy side by side. The player must accept both.</summary>
 public sealed class TermsUI : Component
 {
     int _agreed;
@@ -24,7 +24,7 @@ public sealed class TermsUI : Component
     }
 }
 
-/// <summary>One of the three pages to read again, in the world.</summary>
+/// <summary>Popup for reading one of the legal texts again in the world.</summary>
 public sealed class PopupTerms : ZonePopup<PopupTerms>
 {
     public enum eTermsType

@@ -2,19 +2,19 @@ using WebRequest = Vandor.Engine.WebRequest;
 
 namespace Vandor.Client;
 
-/// <summary>Shows a web page's words: headings, paragraphs, lists, tables and links. A link "message:word" tells the game a word.</summary>
+/// <summary>Component that shows the text of a web page. A link "message:word" sends that word to the client.</summary>
 public sealed class WebviewUI : Component
 {
     Action mCB_Agree;
 
-    /// <summary>The page has come, or its address doesn't answer.</summary>
+    /// <summary>Called when loading has ended, with false if it failed.</summary>
     public Action<bool> Loaded { get; set; }
 
     public Action<string> Said { get; set; }
 
     public string Address { get; private set; } = "";
 
-    /// <summary>What follows when the player has read it; without it the window just goes.</summary>
+    /// <summary>Sets the action for the button below the page; without one the button closes the window.</summary>
     public void _SetCBAgree(Action callback) => mCB_Agree = callback;
 
     public void Load(string address)
@@ -52,7 +52,7 @@ public sealed class WebviewUI : Component
             Load(link);
     }
 
-    // A page may close its window, too.
+    // Without a handler, the message "close" closes the window.
     void Say(string message)
     {
         if (Said != null)
