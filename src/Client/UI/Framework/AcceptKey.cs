@@ -3,8 +3,8 @@ namespace Vandor.Client;
 /// <summary>Component for the default button of a window or popup: Enter presses it.</summary>
 public sealed class AcceptKey : Component
 {
-    /// <summary>Enter works at once, without the delay that lets the player read the button: he opened the popup himself, to
-    /// type.</summary>
+    /// <summary>Makes Enter work as soon as the popup opens. Other buttons wait until the player has had time to read them, but this popup
+    /// was opened to type into.</summary>
     public bool ReadsNothing;
 
     static int _pressedAt;
@@ -32,7 +32,7 @@ public sealed class AcceptKey : Component
             || TextInput.AnyFocused && !IsTyped
             || !Input.Down(Key.Return) && !Input.Down(Key.KeypadEnter)
             || !PopupUIMgr.instance.IsInFront(this)
-            // The button has just appeared: Enter was probably meant for something else, such as the chat.
+            // A button that has just appeared ignores Enter, which was probably meant for something else, such as the chat.
             || !ReadsNothing && !IsTyped && !Get<TouchArea>().IsRead
         )
             return;

@@ -7,11 +7,12 @@ public class BasePopup : Component
     protected SceneObject mGo;
     bool? _coversAll;
 
-    /// <summary>Which <see cref="eMoment"/> holds while the popup is open.</summary>
+    /// <summary>What the popup counts as while it is open, such as a dialog or a cut scene. This decides which keys work and which notices
+    /// appear meanwhile.</summary>
     public virtual eMoment AsMoment => eMoment.Popup;
 
-    /// <summary>Whether the player still needs the popup. If so, and it is closed together with all others (by a cut scene, disconnect,
-    /// death or zone change), it opens again as soon as the moment allows it. Its timers go on meanwhile.</summary>
+    /// <summary>Whether the player still needs the popup. If all popups are closed meanwhile (by a cut scene, disconnect, death or zone
+    /// change), this one opens again afterwards. Its timers go on in between.</summary>
     public virtual bool OwesSomething => false;
 
     /// <summary>False once the popup's subject no longer exists or no longer concerns the player: the next refresh closes the
@@ -21,7 +22,7 @@ public class BasePopup : Component
     /// <summary>False when the player can't close the popup; only its own code does.</summary>
     public virtual bool MayBeClosed => true;
 
-    /// <summary>Called before the popup closes. Return false to keep it open, or when the override closes it itself.</summary>
+    /// <summary>Called before the popup closes. Return false to keep it open, or if the override has closed it itself.</summary>
     public virtual bool CloseUI() => true;
 
     /// <summary>Whether the popup takes all key presses. By default it does when its background covers the whole screen and blocks

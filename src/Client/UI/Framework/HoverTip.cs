@@ -6,7 +6,7 @@ public sealed class HoverTip : Component
     public string text = "";
     public eShortcutType key;
 
-    /// <summary>Returns the tip's text when it can change. An empty text shows no tip.</summary>
+    /// <summary>Function that returns the tip's text, for texts that can change. No tip appears while it returns an empty text.</summary>
     public Func<string> Words;
 
     public string Text => Words == null ? text : Words() ?? "";
@@ -21,7 +21,8 @@ public sealed class HoverTip : Component
 
     protected override void OnPress(bool down)
     {
-        // The tip of a disabled button stays and says why it is disabled, because the notice that says so may be hidden by a popup.
+        // Pressing a button hides its tip, except on a disabled button: its tip says why it is disabled, and the notice that says so may be
+        // hidden by a popup.
         if (down && !(Get<WhyNot>().Is(out var grey) && grey.Words != null))
             HoverTipView.Hide(this);
     }
@@ -119,7 +120,7 @@ public sealed class HoverTipView : Component
             txt.Width = Widest;
         }
         var size = txt.PrintedSize;
-        // On the side towards the middle of the screen, where there is space.
+        // The tip goes above or below the widget, on the side towards the middle of the screen, where there is space.
         var bounds = _of.Get<TouchArea>().WorldBounds;
         var root = Transform.Parent;
         var (low, high) = (root.WorldToLocal(bounds.Center - bounds.Extents), root.WorldToLocal(bounds.Center + bounds.Extents));

@@ -83,7 +83,7 @@ public class ItemSlotBasic : ItemSlotBase
     public int _itemID => mItemData?.ItemID ?? 0;
     public TData_Goods _itemGoods { get; set; }
 
-    /// <summary>Whether the slot shows and hides the icon of limited-time items by itself.</summary>
+    /// <summary>Whether the slot itself shows and hides its icon for limited-time items.</summary>
     public bool _IsUseDurationEffect { get; set; } = true;
 
     public override void CreateUI()

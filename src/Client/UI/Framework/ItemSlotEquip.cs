@@ -138,7 +138,7 @@ public class ItemSlotEquip : ItemSlotBasic
             );
         (mTxtTier.Text, mTxtTier.Color) = (text, color);
         Show(mTxtTier, text.Length > 0);
-        // A class name takes the full width, so it moves up above the quality.
+        // A class name takes the slot's full width, so it is placed above the quality letter.
         SetY(
             mTxtTier,
             itemInfo != null && (itemInfo.socket_info_list.Count > 0 || itemInfo.amount > 1 || !IsForMyClass(classId))

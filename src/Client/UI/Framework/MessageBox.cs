@@ -18,7 +18,7 @@ public abstract class MessageBox<T> : MonoSingleton<T>
         public long Value;
         public Func<bool> Holds;
 
-        /// <summary>The answer if the box is closed by something other than the player.</summary>
+        /// <summary>Answer that the caller gets if something other than the player closes the box.</summary>
         public bool Silence;
     }
 
@@ -62,8 +62,8 @@ public abstract class MessageBox<T> : MonoSingleton<T>
             Present();
     }
 
-    /// <summary>Withdraws the newest question as soon as the condition no longer holds. The caller then gets the answer given in silence,
-    /// by default no.</summary>
+    /// <summary>Withdraws the newest question as soon as the condition no longer holds. The caller then gets the silence argument as the
+    /// answer, by default no.</summary>
     public void LastsWhile(Func<bool> holds, bool silence = false)
     {
         if (Newest is { } question)

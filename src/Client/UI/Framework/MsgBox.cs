@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Message box of the running game, with an optional price.</summary>
+/// <summary>Message box for questions and notices inside a zone, with an optional price.</summary>
 public sealed class MsgBox : MessageBox<MsgBox>
 {
     protected override string Template => "Prefabs/UI/MsgBox";

@@ -11,7 +11,7 @@ public static class OpenMotion
         if (!window.Get<Panel>().Is(out var panel))
             return;
         panel.Alpha = 0;
-        // Unscaled, because a message can open while the game's clock is stopped.
+        // The animation uses unscaled time, because a message can open while the game's clock is stopped.
         TweenAlpha.Begin(window, Time, 1).Unscaled = true;
         window.Transform.LocalScale = new(From * size);
         var grow = TweenScale.Begin(window, Time, new(size));

@@ -50,7 +50,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
         if (mPopupList.Count == 0)
             return false;
         var last = mPopupList[^1];
-        // During a tutorial, the back key ends the tutorial first and leaves the popups it has opened.
+        // During a tutorial, the back key only ends the tutorial. The popups that it has opened stay.
         if (InZone && PopupTutorial2.IsTutorial() && last.Name != nameof(PopupDialog))
             PopupTutorial2.End();
         else if (last.Get<BasePopup>().Is(out var popup))
@@ -67,7 +67,7 @@ public sealed class PopupUIMgr : MonoSingleton<PopupUIMgr>
     /// <summary>Whether no popup covers a control.</summary>
     public bool IsInFront(Component part) => mPopupList.Count == 0 || IsInLast(part);
 
-    /// <summary>The moments that the open popups stand for, one bit for each <see cref="eMoment"/>.</summary>
+    /// <summary>What the open popups count as (dialog, cut scene and so on), with one bit for each <see cref="eMoment"/>.</summary>
     public int MomentsOfPopups()
     {
         var moments = 0;
@@ -183,7 +183,7 @@ public sealed class PopupConnecting : BasePopup
         var cover = PopupUIWnd.TryGetPopupUI(nameof(PopupConnecting));
         if (cover == null)
             return;
-        // Fully dark after a wyvern flight: the player shouldn't see his hero on the ground before the flight has landed.
+        // The cover is opaque after a wyvern flight: the player shouldn't see his hero on the ground before the landing.
         GUtilCore.GetChild<Sprite>(cover, "shade").Alpha = CutSceneUIMgr.mIsRideWyvern ? 1 : Shade;
         cover.SetActive(isShown);
     }

@@ -205,7 +205,7 @@ public sealed class UIParticleRenderqueue : Component
     {
         if (mPanel == null)
             return;
-        // Not on the loading screen: it has its own camera, which would draw the effects over its image.
+        // Effects are hidden on the loading screen: its own camera would draw them over its image.
         var order = Globals.isEnteredZone ? mPanel.LastDrawOrder + 1 : 0;
         foreach (var panel in _around)
             if (panel.Alpha < Faded)

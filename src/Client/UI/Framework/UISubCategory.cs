@@ -6,7 +6,7 @@ public sealed class UISubCategory : Component
 {
     const string SPR_NAME_LOCK = "spr_lock";
 
-    /// <summary>Table rows of the dungeon and arena menus, which are locked inside dungeons.</summary>
+    /// <summary>Rows of the UISubCategory table for the dungeon and arena menus, which are locked inside dungeons.</summary>
     static readonly int[] ClosedInDungeons = [70, 71, 80];
 
     public int mUISubCategoryID;

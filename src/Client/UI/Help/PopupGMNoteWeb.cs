@@ -21,7 +21,7 @@ public sealed class PopupGMNoteWeb : BasePopup
     public static void ShowHelp(int uiSubCategoryId)
     {
         if (GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubCategoryId, out var row))
-            // Addresses of shop pages also contain the shop's build type.
+            // Addresses of shop pages also contain the number of the shop's build type.
             ShowLocalized(
                 row.UICategoryID == ShopCategory
                     ? row.HelpPageURL.Replace("{0}", $"{(int)Globals.GetShopBuildType()}").Replace("{1}", "{0}")

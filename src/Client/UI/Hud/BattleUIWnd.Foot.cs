@@ -173,7 +173,7 @@ public partial class BattleUIWnd
         RefreshGoShop();
         if (GetCurrentPlayer() == null)
             return;
-        // The shortcut key also gets here while the button is disabled.
+        // The shortcut key also calls this method while the button is disabled.
         if (!Rules._isFormChangeable)
             GameMsgCore.instance.Show_GameMsgText(GetLanguageText("GameMsgText_NoFormHere"));
         else if (ConstCollection.IsHaveCollectionItem(eItemType.Changeform))

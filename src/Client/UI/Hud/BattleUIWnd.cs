@@ -39,7 +39,7 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
 
     public static void Tell(string key) => GameMsgCore.instance.Show_PopupMessage_UINotify(eNotifyType.MISSION_MSG, GetLanguageText(key));
 
-    // ---- Building
+    // ---- Creating the controls
 
     protected override void AwakeSelf() => Create_UIObj();
 
@@ -216,7 +216,7 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
                 shown ? (UsesAutoPlaces ? POSITION_LIST_BATTLE_SKILL_AUTO : POSITION_LIST_BATTLE_SKILL_DEFAULT)[i] : mAttackBtnPos
             );
             Fade(slot.Owner, shown ? 1 : 0);
-            // Hidden buttons must not take clicks meant for the button that is now in their place.
+            // Faded-out skill buttons must not take clicks meant for the button that is now in their place.
             if (slot.mGoButton != null && slot.mGoButton.Get<TouchArea>().Is(out var touch))
                 touch.Enabled = shown;
         }
@@ -232,7 +232,7 @@ public partial class BattleUIWnd : BaseUIWndSingletonDestroyOnLoad<BattleUIWnd>
         SetAttackButtonType(eAttackBtnType.Dialog, toggle);
     }
 
-    // ---- Zones
+    // ---- Entering and leaving safe zones
 
     public void ApplyCurrentZoneInfo()
     {

@@ -12,7 +12,7 @@ public sealed class KillInfoNotifyText : Component
 
     float mTmCur;
 
-    /// <summary>Shows a new line. Kill type 0 is a destroyed tower.</summary>
+    /// <summary>Shows who has killed whom. Kill type 0 means that a tower was destroyed.</summary>
     public void Begin(string fromName, string toName, int killType)
     {
         (txt_attacker.Text, txt_victim.Text, mTmCur) = (fromName, toName, 0);

@@ -26,7 +26,7 @@ public partial class MainUIWnd
 
     public void SetAutoPlay(bool on, bool isQuestNotifyClick) => Switches.OnClick_AI_Play(on, isQuestNotifyClick);
 
-    /// <summary>Hidden in zones without fights.</summary>
+    /// <summary>Shows or hides the switch for automatic attacks, which is of no use in zones without fights.</summary>
     public void SetAutoBattleButtonVisible(bool shown) => GUtilCore.TrySetActive(btn_auto_battle, shown);
 
     /// <summary>Whether this is the second click of a double click, which must not undo the first one.</summary>

@@ -240,7 +240,7 @@ public partial class MainUIWnd
     public static TData_UICategory GetShortkeyData_ByKeyName(string keyName) =>
         Array.Find(GExcelTableMgr.UICategoryTable.arrayData, row => row.Name == keyName);
 
-    // ---- Leaving
+    // ---- Leaving the game
 
     [Callable]
     public void OnClick_Exit()

@@ -31,7 +31,7 @@ public partial class MainUIWnd
         ItemActions.DrinkInTime();
     }
 
-    // Polled, because equipment and levels change these stats without a notice for the hero's entity.
+    // These stats are polled, because no notice arrives when equipment or a new level changes them.
     void WatchRecord()
     {
         var now = (Stat(STAT_TYPE.HP), Stat(STAT_TYPE.MaxHP), Stat(STAT_TYPE.Shield), Stat(STAT_TYPE.MP), Stat(STAT_TYPE.MaxMP));

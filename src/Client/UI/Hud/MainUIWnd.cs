@@ -33,13 +33,13 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
     readonly Dictionary<eMainUIPartFlag, SceneObject> mPartUIlst = [];
     int mOldPartyCount;
 
-    /// <summary>Regions that are currently shown.</summary>
+    /// <summary>Regions of the main screen that are currently shown.</summary>
     public eMainUIPartFlag _CurFlag { get; private set; } = eMainUIPartFlag.ALL;
 
     /// <summary>Whether the whole main screen is shown; false while the menu is open.</summary>
     public bool IsShowMainUIAll { get; set; } = true;
 
-    // ---- Building
+    // ---- Creating the controls
 
     protected override void AwakeSelf() => Create_UIObj();
 
@@ -64,7 +64,8 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
         Redraw.With(this, eRecord.Mail, static () => BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuMail, eCreateType.MainMenu));
         Redraw.With(this, eRecord.Friends, RefreshFriendBtn);
         Init_UIObj();
-        // Red dots are created when the menu first opens, but the dot on the menu button needs them now.
+        // The menu's red dots would be registered only when the menu first opens, but the dot on the menu button depends on them from the
+        // start.
         foreach (var badge in ActionMenu.GetAllInChildren<UIBadge>(inactive: true))
             if (badge.mBadgeType != eBadgeType.None)
                 badge.SetBadgeType(badge.mCreateType, badge.mBadgeType);
@@ -103,7 +104,7 @@ public partial class MainUIWnd : BaseUIWndSingletonDestroyOnLoad<MainUIWnd>
         _mMinimapUI_BtnGrid.InitRefresh();
     }
 
-    // ---- Regions
+    // ---- Regions of the screen
 
     void Init_All_PartUI()
     {

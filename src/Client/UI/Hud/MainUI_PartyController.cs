@@ -44,7 +44,7 @@ public sealed class MainUI_PartyController : Component
             instance = null;
     }
 
-    // Refreshed regularly, because the cards show distances that change as my hero moves.
+    // The cards are refreshed regularly, because they show distances that change as my hero moves.
     protected override void OnEnabled() => Repeat(RefreshPartyInfo, 0, 0.5f);
 
     protected override void OnDisabled() => Cancel(RefreshPartyInfo);

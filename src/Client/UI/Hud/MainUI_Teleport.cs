@@ -129,7 +129,7 @@ public sealed class MainUI_Teleport : Component
                 Send(zoneId, pos, rot, -1);
         });
 
-    // Arrive in front of an NPC, not inside it.
+    // The target is a point in front of an NPC, so that my hero doesn't arrive inside him.
     static void Send(int zoneId, Vector3 place, Quaternion rotation, long channel)
     {
         if (Command.targetEntityId > 0)

@@ -5,7 +5,8 @@ public sealed class MainUI_TipChat : Component
 {
     const int GameplayTip = 1;
 
-    /// <summary>Tips still to come in this round, and the time of the next one. Static, so that they survive a new main screen.</summary>
+    /// <summary>Tips still to come in this round, and the time of the next one. Both are static, so that they outlive the main
+    /// screen.</summary>
     static readonly List<int> _left = [];
     static double _nextAt;
 

@@ -5,7 +5,7 @@ public partial class MainUIWnd
 {
     (eEntityType Kind, string Killer, DEATH_PENALTY_ITEM_INFO Worn) _fall;
 
-    /// <summary>Opens the popup after a delay. Not done by a routine: this window is inactive during dialogs, and its routines would
+    /// <summary>Opens the popup after a delay. A routine wouldn't do: the main screen is inactive during dialogs, and its routines would
     /// pause.</summary>
     public void ShowRevivalUI(BaseEntity attacker, float delay, DEATH_PENALTY_ITEM_INFO durData)
     {
@@ -127,7 +127,7 @@ public sealed class PopupRevival : ZonePopup<PopupRevival>
         popup.ShowRevival_SubWindow();
     }
 
-    /// <summary>A new day brings free revivals, and a mail may bring a feather for one.</summary>
+    /// <summary>Refreshes the choices: a new day brings free revivals, and a mail may contain the item that pays for one.</summary>
     public override void PopupRefresh() => ShowRevival_SubWindow();
 
     void ShowRevival_SubWindow()

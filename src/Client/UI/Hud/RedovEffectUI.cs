@@ -38,7 +38,7 @@ public sealed class RedovEffectUI : Component
         txt_number.Get<SimpleTweenScale>().TweenScale(Vector3.One, REDOV_NUM_SCALE, Move);
     }
 
-    /// <summary>Damage bonus in percent for a number of hits, from the highest table row that they exceed.</summary>
+    /// <summary>Damage bonus in percent for a number of hits in a row. The highest table row below that number counts.</summary>
     public static float GetCurrentBuffStatValue_fromRedov(int nRedov)
     {
         var effect = 0;

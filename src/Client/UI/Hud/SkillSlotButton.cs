@@ -37,7 +37,7 @@ public sealed class SkillSlotButton : Component
     public SceneObject mGoButton { get; private set; }
     public Vector3 mOriginPos { get; private set; }
 
-    /// <summary>Cast time of the cooldown that was drawn last.</summary>
+    /// <summary>Time at which the skill was cast whose cooldown is shown.</summary>
     public double _lastCastTime { get; private set; }
 
     public bool IsPressedOnScreen => Events.PressedObject.Is(out var held) && (held == mGoButton || held == Owner);

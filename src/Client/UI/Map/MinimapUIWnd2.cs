@@ -41,7 +41,7 @@ public sealed class MinimapUIWnd2 : BaseUIWndSingletonDestroyOnLoad<MinimapUIWnd
         map.Show(false, map._zoneId);
     }
 
-    // ---- Zone, region and continent
+    // ---- Views of a zone, a region and the continent
 
     public void ShowZoneMap(int zoneId)
     {

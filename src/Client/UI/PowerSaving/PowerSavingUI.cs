@@ -223,7 +223,7 @@ public sealed class PowerSavingEffect : Component
 {
     readonly Material mMat = new();
 
-    /// <summary>1 is fully visible, 0 fully dissolved.</summary>
+    /// <summary>Visibility of the background: 1 is fully visible, 0 fully dissolved.</summary>
     public float _DisolveValue
     {
         set => mMat.SetFloat("_DissolveValue", value);

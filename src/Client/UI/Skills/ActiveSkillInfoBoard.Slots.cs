@@ -40,8 +40,8 @@ public sealed partial class ActiveSkillInfoBoard
 
     static bool IsForSale(int slot) => slot >= FirstForSale && slot == OpenSlots + 1;
 
-    /// <summary>Whether the selected skill may be assigned to a slot. Slot 1 is always the attack, and slot 6 is only for the ultimate
-    /// skill.</summary>
+    /// <summary>Whether the selected skill may be assigned to a slot. Slot 1 is always the attack. Except on PC-style servers, slot 6 is
+    /// only for the ultimate skill.</summary>
     bool MayLie(int slot) =>
         slot > ConstSkill.SKILL_SLOT_1
         && slot <= OpenSlots

@@ -311,7 +311,7 @@ public sealed class PopupTutorial2 : BasePopup
         return new(at.X, at.Y);
     }
 
-    // Follows the control, which can move while its window opens or its list scrolls.
+    // The highlight follows the control, which can move while its window opens or its list scrolls.
     protected override void OnUpdate()
     {
         if (mGo == null || Owner.Find("MsgBox").Active || Step is not { } step || step.TutorialListType == 0 && !IsNamed(step))

@@ -27,7 +27,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
     {
         get
         {
-            // The object is inactive at first, so it isn't created by itself but on first use.
+            // The component's object starts inactive, so the component must be initialized here on first use.
             if (mInstance == null)
                 foreach (var found in SceneObject.FindLoaded<UIModelObjRenderTextureMgr>())
                     if (!found.Owner.IsTemplate)
@@ -168,7 +168,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
         List<ITEM_INFO> lstCostume
     ) => LoadUICharModel(classId, ConstModelObj.NewPartFullSet(classId, lstItem, lstCollect, customSet, lstCostume, false));
 
-    /// <summary>Starts with the flying animation and then lands.</summary>
+    /// <summary>The figure first flies, then lands.</summary>
     public static bool LoadUIModel(TData_Entity entityData, bool leapsIn = false)
     {
         if (!GetRenderUIModelObj().Is(out var holder) || entityData == null)

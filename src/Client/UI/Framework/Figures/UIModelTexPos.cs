@@ -8,7 +8,7 @@ public sealed class UIModelTexPos
         mTexturePos,
         mTextureSize;
 
-    /// <summary>0 keeps the panel's default depth.</summary>
+    /// <summary>Depth at which the figure's panel is drawn; 0 keeps the default.</summary>
     public int mPannelDepth;
 
     /// <summary>Panel of the popup that shows the figure; null when a window shows it.</summary>

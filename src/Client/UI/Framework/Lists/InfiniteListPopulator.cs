@@ -62,7 +62,8 @@ public sealed class InfiniteListPopulator : Component
         if (index < 0 || index >= mOriginalData.Count)
             return;
         var (position, half) = (GetJumpIndexForItem(index), HalfView);
-        // Scroll to half a view before the entry, then to half a view behind it.
+        // Each call scrolls only as far as necessary, so make both ends of the wanted part visible: the entries half a view before and
+        // behind.
         mScrollView.ScrollTo(Math.Max(0, position - half), instant: true);
         mScrollView.ScrollTo(Math.Min(mScrollView.itemCount - 1, position + half), instant: true);
     }

@@ -11,7 +11,7 @@ public sealed class UIScrollView3 : ScrollView
 
     public CalculateBoundsType calculateBoundsType;
 
-    /// <summary>Left, right, top and bottom padding; positive values shrink the bounds.</summary>
+    /// <summary>Padding at the left, right, top and bottom; positive values make the scroll range smaller.</summary>
     public Vector4 boundsPadding;
 
     Grid mGrid;

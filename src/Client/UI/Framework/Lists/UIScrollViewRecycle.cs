@@ -62,7 +62,7 @@ public class UIScrollViewRecycle : ScrollView
     int PerLine => Math.Max(1, mainGrid.PerLine);
     int LineCount => (itemCount + PerLine - 1) / PerLine;
 
-    // 0, 1 or 2, counted from the left and from the top.
+    // Column and row of the grid's pivot: 0, 1 or 2, counted from the left and from the top.
     int PivotColumn => (int)mainGrid.Pivot % 3;
     int PivotRow => (int)mainGrid.Pivot / 3;
     bool Reversed => Across ? PivotColumn == 2 : PivotRow == 2;
@@ -124,7 +124,7 @@ public class UIScrollViewRecycle : ScrollView
         (this.componentType, _fill, initialized) = (componentType, onItemUpdate, true);
         if (mainGrid == null)
             return;
-        // The list positions the rows itself.
+        // The grid is switched off, because this list positions the rows itself.
         mainGrid.Enabled = false;
         if (itemPrefab == null && mainGrid.Transform.Children.Count > 0)
             itemPrefab = mainGrid.Transform.Children[0].Owner;
@@ -133,7 +133,7 @@ public class UIScrollViewRecycle : ScrollView
             _rowName = itemPrefab.Name;
             if (itemPrefab.Transform.Parent == mainGrid.Transform)
             {
-                // Renamed, so that a search for a row by name doesn't find the hidden template.
+                // The template is renamed, so that a search for a row by name doesn't find it: it is hidden.
                 itemPrefab.Name = "pattern";
                 itemPrefab.SetActive(false);
             }
@@ -172,8 +172,8 @@ public class UIScrollViewRecycle : ScrollView
 
     // ---- Positions
 
-    // Computed from the number of entries, not from the existing rows. Content smaller than the view is extended to the view's size, so
-    // that it stays at the side of the grid's pivot.
+    // The bounds are computed from the number of entries, since most have no row. If they are smaller than the view, they are extended to
+    // its size, so that the entries stay at the side of the grid's pivot.
     public override Bounds ContentBounds
     {
         get
@@ -229,7 +229,8 @@ public class UIScrollViewRecycle : ScrollView
         base.OnStarted();
         if (backgroundTouchArea != null || !autoGenerateTouchArea || Panel == null || Transform.Parent == null)
             return;
-        // Lets the player scroll by dragging between the rows, too. Not a child of the list, so that it doesn't scroll along.
+        // An area behind the rows, so that the player can also scroll by dragging between them. It isn't a child of the list, which would
+        // move it.
         var made = GUtilCore.NewGameObj(Transform.Parent.Owner, "BackgroundTouchArea");
         made.Layer = Owner.Layer;
         made.Transform.LocalPosition = Transform.LocalPosition + new Vector3(Panel.FinalClip.X, Panel.FinalClip.Y, 0);

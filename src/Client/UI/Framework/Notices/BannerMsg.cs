@@ -62,7 +62,7 @@ public sealed class BannerMsg : Component
             Zone;
         public long Serial;
 
-        /// <summary>In real time, which goes on while the game's clock is paused.</summary>
+        /// <summary>Time at which the question expires. It is in real time, which goes on while the game's clock is paused.</summary>
         public double Until;
 
         public bool IsOfVote => Serial > 0 || Type == eNotifyType.BANNER_NOT_BTN;

@@ -35,7 +35,7 @@ public sealed class NotifyLines : Component
         get
         {
             var height = 0;
-            // Lines below the newest keep their position, so the oldest visible one sets the height.
+            // Lines don't move up when the ones above them have faded, so the oldest visible line sets the height.
             for (var i = 0; i < _order.Count; i++)
                 if (Clock.Time < _ends[_order[^(i + 1)]] + Fade)
                     height = (i + 1) * Height;
@@ -92,7 +92,7 @@ public sealed class PopupMessageSub : BasePopup
             _lines.Show(value);
     }
 
-    // Lines can arrive during a dialog, which hides them, or while a friend request is shown in their place.
+    // The lines are hidden during a dialog, and move aside while a friend request is shown in their place.
     protected override void OnUpdate() =>
         _lines.Transform.LocalPosition =
             Moment.Now <= eMoment.Talk ? Unseen

@@ -311,8 +311,7 @@ public sealed class PopupMessage : BasePopup
         mGoEffectLevelUpWing.SetActive(true);
     }
 
-    /// <summary>Fills the banner for friend points. I get them when a friend logs in, the more, the more of my friends are
-    /// online.</summary>
+    /// <summary>Fills the banner for friend points, which I get when a friend logs in: some for each of my friends who is online.</summary>
     void FillFriendPoints(string charId, string count)
     {
         if (

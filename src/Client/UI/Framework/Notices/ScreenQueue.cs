@@ -3,7 +3,8 @@ namespace Vandor.Client;
 /// <summary>Entry of the <see cref="ScreenQueue"/>: something that needs the middle of the screen for a while.</summary>
 public abstract class ScreenEntry
 {
-    /// <summary>The entry shows only while the moment allows this kind, and only one entry of a kind shows at a time.</summary>
+    /// <summary>Kind of the entry. Only one entry of each kind is shown at a time, and none while a dialog, cut scene or the like forbids
+    /// that kind.</summary>
     public abstract eAllowed Kind { get; }
 
     /// <summary>Real time after which an entry that hasn't been shown is dropped.</summary>
@@ -17,15 +18,16 @@ public abstract class ScreenEntry
     /// <summary>Whether the entry is still on the screen.</summary>
     public abstract bool IsShown { get; }
 
-    /// <summary>Called when the moment no longer allows the entry. Return true if it was hidden and has to be shown again later.</summary>
+    /// <summary>Called when a dialog, cut scene or the like now forbids this kind of entry. Return true if the entry was hidden and has to
+    /// be shown again later.</summary>
     public virtual bool Withdraw() => false;
 
     /// <summary>Called when the entry was dropped because <see cref="WaitsUntil"/> has passed.</summary>
     public virtual void RunOut() { }
 }
 
-/// <summary>Queue for notices, invitations and better equipment that was found. One entry of each kind shows at a time, when the moment
-/// allows it.</summary>
+/// <summary>Queue for notices, invitations and offers to equip something better. One entry of each kind is shown at a time; the others
+/// wait, also while a dialog or cut scene is running.</summary>
 public static class ScreenQueue
 {
     static readonly eAllowed[] Kinds = [eAllowed.Notices, eAllowed.Invitations, eAllowed.Finds];

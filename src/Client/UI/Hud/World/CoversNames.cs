@@ -27,7 +27,7 @@ public sealed class CoversNames : Component
         (_low, _high) = (corners[0], corners[2]);
         if (_words == null || _words.Width == 0)
             return;
-        // Counts only the printed width of the text, not that of its label.
+        // A text only counts with its printed width, which can be less than its label's.
         var half = (_high.X - _low.X) / 2 * Math.Min(1, _words.PrintedSize.X / _words.Width);
         var middle = (_low.X + _high.X) / 2;
         (_low.X, _high.X) = (middle - half, middle + half);

@@ -54,7 +54,7 @@ public sealed partial class EntityHUD : BaseHUD
 
     static void ResetStatics() => Plates.Clear();
 
-    // Screen area of the name, and its rank. Where names overlap, the one with the lower rank stays visible.
+    // Screen area of the name, and its rank. Where names overlap, the one with the lowest rank stays visible.
     Vector3 mLow,
         mHigh;
     (int Kind, float Away) mRank;
@@ -99,7 +99,7 @@ public sealed partial class EntityHUD : BaseHUD
         InitHUD();
     }
 
-    // ---- Following
+    // ---- Following the entity
 
     public override void SetFollowTarget(Transform target, bool isMyAvatar, int entityId, long objectId)
     {
@@ -152,7 +152,7 @@ public sealed partial class EntityHUD : BaseHUD
             Vector3.Transform(-half, txt_name.Transform.World),
             Vector3.Transform(half with { Y = txt_name.PrintedSize.Y * Rows }, txt_name.Transform.World)
         );
-        // My own name is the least important.
+        // My own name gets the highest rank number: it is the least important to read.
         mRank = (
             mIsMyAvatar ? Mine
             : AutoPlayUtil.instance.GetFocusEntity().Is(out var focus) && focus._objectId == mObjectID ? 0

@@ -35,7 +35,7 @@ public sealed class ItemNotifyMgr : Component
             return;
         mZoneID = GetCurrentZoneID();
         mHuntItemList.Clear();
-        // Return notices that still wait to the pool; nothing else would.
+        // Notices that were never shown must be returned to their object pool here.
         foreach (var waiting in mUIItemList)
             if (waiting != null && !waiting._isActive)
                 SpawnerMgr.DeSpawn(waiting.Owner);
