@@ -15,6 +15,7 @@ public sealed class PopupNumberPad : BasePopup
     OnClickConfirm mCallBackConfirm;
 
     /// <summary>Asks for a whole number. The callback isn't called if the player closes the pad without confirming.</summary>
+    /// <param name="x">Horizontal position of the pad, for example to the right of a popup that must stay visible.</param>
     public static void Ask(long first, long min, long max, OnClickConfirm answer, float x = 0)
     {
         if (!PopupUIWnd.TryGetPopupUI<PopupNumberPad>(nameof(PopupNumberPad)).Is(out var pad))

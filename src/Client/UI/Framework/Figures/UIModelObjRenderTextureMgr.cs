@@ -168,7 +168,7 @@ public sealed class UIModelObjRenderTextureMgr : Component
         List<ITEM_INFO> lstCostume
     ) => LoadUICharModel(classId, ConstModelObj.NewPartFullSet(classId, lstItem, lstCollect, customSet, lstCostume, false));
 
-    /// <summary>The figure first flies, then lands.</summary>
+    /// <param name="leapsIn">Whether the figure first flies and then lands.</param>
     public static bool LoadUIModel(TData_Entity entityData, bool leapsIn = false)
     {
         if (!GetRenderUIModelObj().Is(out var holder) || entityData == null)
