@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>An item as the market's pages tell of it: its name and levels, what it does, and whether it would make me stronger.</summary>
+/// <summary>Component with an item's details for the market: name, levels, stats, and whether it beats the equipped item.</summary>
 public sealed class MarketItemFacts : Component
 {
     public InvenItemSlot cell;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A line of the market: a kind of thing and how often it is offered, somebody's offer, or one of mine.</summary>
+/// <summary>List row of the market: a kind of item with the number of offers, another player's offer, or one of my own.</summary>
 public sealed class MarketScrollItem : Component
 {
     public enum SLOT_TYPE
@@ -54,7 +54,7 @@ public sealed class MarketScrollItem : Component
             part.Owner.SetActive(isShown);
     }
 
-    /// <summary>Rows are used again: nothing of what one showed before is left.</summary>
+    /// <summary>Clears the row, because list rows are reused.</summary>
     public void Init() => Begin(SLOT_TYPE.NONE);
 
     void Begin(SLOT_TYPE type)
@@ -73,7 +73,7 @@ public sealed class MarketScrollItem : Component
 
     public void ShowSelected(bool isSelected) => GUtilCore.TrySetActive(spr_select, isSelected);
 
-    // ---- A kind of thing
+    // ---- Row for a kind of item
 
     public void SetCategory2Info(MARKET_CATEGORY_INFO categoryInfo)
     {
@@ -91,7 +91,7 @@ public sealed class MarketScrollItem : Component
         GUtilCore.TrySetActive(spr_inactive, !mIsActiveSlot);
     }
 
-    // ---- An offer
+    // ---- Row for an offer
 
     public void SetItemInfo(MARKET_ITEM_INFO itemInfo) => SetOffer(itemInfo, SLOT_TYPE.BUY);
 
@@ -156,7 +156,7 @@ public sealed class MarketScrollItem : Component
             txt_tcoin.Text = $"[ffffff]{GUtilCore.NumberToCommaText(fee)}";
     }
 
-    // ---- What can be done with my own
+    // ---- Buttons on my own offers
 
     void SetBtnCollectName()
     {
@@ -198,7 +198,7 @@ public sealed class MarketScrollItem : Component
             return;
         }
         AnalysisMgr.Event_MarketReserveCollect(offer);
-        // What nobody wanted simply comes back.
+        // Nothing was sold: the item is returned without asking.
         if (offer.sold_amount == 0)
         {
             GamePacket.instance.SendReq_CollectMarketPayment([offer.market_item_id]);
@@ -229,7 +229,7 @@ public sealed class MarketScrollItem : Component
             }
         );
 
-    // ---- What can be done with others'
+    // ---- Buttons on other players' offers
 
     [Callable]
     public void OnClick_Buy()
@@ -263,7 +263,7 @@ public sealed class MarketScrollItem : Component
         SoundMgr.instance.PlaySoundEffect("UI_ButtonClick");
     }
 
-    /// <summary>Of others' gear I want to know whether it is better than mine.</summary>
+    /// <summary>Opens the popup about the item; another player's offer is compared with my hero's equipped item.</summary>
     [Callable]
     public void OnClick_ShowTooltip()
     {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The player market: what others sell, what I sell, and what has become of it.</summary>
+/// <summary>Window of the player market, with tabs to buy items, manage my offers, and see past trades.</summary>
 public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
 {
     public enum MARKET_TYPE
@@ -31,7 +31,7 @@ public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
         SetActiveMainTab();
         if (Globals.isLockPacket)
             TrackingMgr.instance.ShowNoticePopup("notice_trade");
-        // Its end comes without news.
+        // The server sends no notice when the market ticket expires, so its time is refreshed each second.
         Repeat(ShowTicket, 0, 1);
     }
 
@@ -68,7 +68,7 @@ public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MarketManage, eCreateType.SubTab);
     }
 
-    /// <summary>A page that comes into view fills itself.</summary>
+    /// <summary>Marks the chosen tab. Its page refreshes itself when it becomes visible.</summary>
     public void SetActiveMainTab() => tabs.Mark((int)mCurMarketType);
 
     public void OnClick_MainTab(int tabNum)
@@ -77,7 +77,7 @@ public sealed class MarketUIWnd : BaseUIWndSingletonDestroyOnLoad<MarketUIWnd>
         SetActiveMainTab();
     }
 
-    /// <summary>Coins for what buyers pay to the market.</summary>
+    /// <summary>Opens the exchange for the coins that buyers pay as a fee.</summary>
     [Callable]
     public void OnClick_Exchange() => PopupTokenExchange.Open();
 }

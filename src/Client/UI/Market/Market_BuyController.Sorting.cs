@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The order in which offers stand, and which of them show.
+// Sorting and filtering the market's lists.
 public sealed partial class Market_BuyController
 {
     const int Jewels = 106,
@@ -10,7 +10,7 @@ public sealed partial class Market_BuyController
 
     const string All = "UI_StorageCategory_TabName_230001";
 
-    // By their place: a class, a place on the body, a kind of shape.
+    // Texts of the filters. The index is the number of the class, the kind of transformation, or the part of the body; 0 shows all.
     static readonly string[] ClassEntries = [All, "Class_Slayer", "Class_Wizard", "Class_Berserker", "Class_Ranger"],
         ShapeEntries =
 
@@ -52,7 +52,7 @@ public sealed partial class Market_BuyController
 
     int SelectedClass => mCurSelectedClass ??= GetCurrentPlayerClassId_Int();
 
-    /// <summary>There is one of each, which remembers its direction.</summary>
+    /// <summary>The single instance of a sort option, which remembers its direction.</summary>
     SortOption GetSortOption(SORT_OPTION option)
     {
         if (mSortOptionTotalList.Find(known => known._sortOption == option) is { } found)
@@ -88,7 +88,7 @@ public sealed partial class Market_BuyController
             Add(SORT_OPTION.LEVEL, false);
     }
 
-    /// <summary>For what is looked at from now on; its list comes with an answer.</summary>
+    /// <summary>Resets sorting and filters for a new list, which arrives with the server's answer.</summary>
     void BeginSort(SORT_OPTION option)
     {
         mCurSelectSortOption = GetSortOption(option);
@@ -96,7 +96,7 @@ public sealed partial class Market_BuyController
         OfferSorts(isInit: true);
     }
 
-    /// <summary>The one place where the list is made anew.</summary>
+    /// <summary>Sorts, filters and shows the current list. All changes of the list go through this method.</summary>
     void RefreshSort(SortOption sortOption, bool isInit, bool isInvert, bool keepsPlace = false)
     {
         sortOption ??=
@@ -115,7 +115,7 @@ public sealed partial class Market_BuyController
         ShowDropDowns();
         if (IsItemLevel)
             ShowOffers(
-                // A late answer may be about another thing.
+                // A late answer may hold the offers of an item that was chosen before.
                 Sift(ConstMarket.GetCurrentSelectItemList_ByLast(sortOption))
                     ?.FindAll(offer => offer.item_info?.item_id == mCurSelectItemCategory),
                 keepsPlace
@@ -126,7 +126,7 @@ public sealed partial class Market_BuyController
 
     List<MARKET_CATEGORY_INFO> Sort(SortOption sortOption)
     {
-        // An answer for another part of the market has nothing of this one.
+        // Empty if the last answer was about another category.
         var kinds = ConstMarket.GetCurrentSelectCategoryList(mCurSubCategoryState, mIsShowExistItemList);
         return sortOption?._sortOption switch
         {
@@ -186,7 +186,7 @@ public sealed partial class Market_BuyController
             _ => offers,
         };
 
-    // ---- What the player chooses
+    // ---- Choosing sorting and filters
 
     void ShowSorts()
     {

@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// What others sell: a part of the market, the kinds of things in it, then the offers of one kind. The server tells whole lists;
-/// sorting and sifting them is done here.
-/// </summary>
+/// <summary>Component for buying on the market: the player chooses a category, then a kind of item, then an offer. The server sends
+/// complete lists, which the client sorts and filters.</summary>
 public sealed partial class Market_BuyController : Component
 {
     public enum TITLE_KEY
@@ -48,7 +46,7 @@ public sealed partial class Market_BuyController : Component
     List<MARKET_ITEM_INFO> mMarketItemList = [];
     bool mIsShowExistItemList = true;
 
-    /// <summary>Which part of the market, of which kind, and which thing is looked at; 0 for none.</summary>
+    /// <summary>Ids of the chosen main category, sub-category and item; 0 for none.</summary>
     public int mCurMainCategoryState { get; set; }
     public int mCurSubCategoryState { get; set; }
     public int mCurSelectItemCategory { get; set; }
@@ -80,7 +78,7 @@ public sealed partial class Market_BuyController : Component
         SetTitleKeyInfo();
     }
 
-    /// <summary>Always with the first kinds of the first part.</summary>
+    /// <summary>Opens the first main category, whatever was shown before.</summary>
     void Init()
     {
         btn_back.SetActive(false);
@@ -99,7 +97,7 @@ public sealed partial class Market_BuyController : Component
         _itemBuyInfo.Owner.SetActive(false);
     }
 
-    // ---- Parts of the market
+    // ---- Categories
 
     [Callable]
     public void OnClick_MainCategory(int tabNum)
@@ -113,7 +111,7 @@ public sealed partial class Market_BuyController : Component
         slide.Ended.Add(SetCategorySubTabReposition);
         SetActiveMainTab();
         ShowSubTabs();
-        // The first of them is opened at once.
+        // Open the first sub-category at once.
         OnClick_CategoryList(int.Parse(StringFormat("{0}01", tabNum), System.Globalization.CultureInfo.InvariantCulture));
         SetCategorySubTabReposition();
     }
@@ -162,7 +160,7 @@ public sealed partial class Market_BuyController : Component
         GamePacket.instance.SendReq_SaleMarketItemList(mCurSubCategoryState, itemID);
     }
 
-    /// <summary>The server has told something. The order that was chosen and the place in the list stay.</summary>
+    /// <summary>Shows new data from the server; keeps the sorting and the position in the list.</summary>
     public void Refresh()
     {
         if (!Owner.ActiveInHierarchy)
@@ -237,13 +235,13 @@ public sealed partial class Market_BuyController : Component
         RefreshSort(mCurSelectSortOption, false, false);
     }
 
-    // ---- The way back
+    // ---- Back buttons
 
     [Callable]
     public void OnClick_Back()
     {
         btn_back.SetActive(mCurSubCategoryState != 0);
-        // Who came by searching has never seen what else there is.
+        // After a search, the list of the item's category hasn't been loaded yet.
         if (IsItemLevel && ConstMarket.GetCurrentSelectCategoryList(mCurSubCategoryState, true) == null)
             OnClick_CategoryList(mCurSubCategoryState);
         else if (IsItemLevel)
@@ -297,7 +295,7 @@ public sealed partial class Market_BuyController : Component
             captions[i].Owner.SetActive(entry != null);
             GUtil.SetUIButtonLabel(captions[i], entry == null ? "" : $"{(isLast ? ">   " : "")}{GetLanguageText(entry._titleName)}");
         }
-        // The second begins where the first has ended.
+        // Place the second caption after the end of the first.
         const float gap = 14;
         var (first, second) = (txt_back_x2.Get<Widget>(), txt_back.Get<Widget>());
         var end = first.Transform.LocalPosition.X - first.Width / 2f + GUtilCore.GetChild<Label>(first.Owner, "txt").PrintedSize.X;
@@ -326,7 +324,7 @@ public sealed partial class Market_BuyController : Component
 
     public void SetSearchInput(string itemName) => input_search.Text = itemName;
 
-    /// <summary>Straight to the offers of a thing that was searched for.</summary>
+    /// <summary>Opens the offers of an item that the player searched for.</summary>
     public void GoTo(int mainCategory, int subCategory, int itemID)
     {
         mCurMainCategoryState = mainCategory;

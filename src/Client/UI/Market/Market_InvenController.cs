@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Those of my things that the market takes.</summary>
+/// <summary>Component that lists the hero's items that can be sold on the market.</summary>
 public sealed class Market_InvenController : Component
 {
     public enum CurMarketInvenCategoryType
@@ -88,7 +88,7 @@ public sealed class Market_InvenController : Component
             list.ResetPosition();
     }
 
-    // ---- Companions and dress
+    // ---- Collection items
 
     public static List<ITEM_INFO> GetItemList(eCollectionType collectionType, bool sort)
     {
@@ -140,7 +140,7 @@ public sealed class Market_InvenController : Component
     }
 }
 
-/// <summary>One of my things; a tap tells what such things go for, and offers to sell it.</summary>
+/// <summary>Slot for an item that the hero could sell. A click shows its average price and the button to sell it.</summary>
 public sealed class Market_InvenItemSlot : InvenItemSlot
 {
     Sprite mSprBelonged;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>An offer beside the list: all that it is, what such things go for, and how many I want.</summary>
+/// <summary>Panel about the chosen offer, beside the list: the item's details, its average price, and the amount to buy.</summary>
 public sealed class Market_ItemBuyInfo : Component
 {
     const int MostOptions = 6;
@@ -67,7 +67,8 @@ public sealed class Market_ItemBuyInfo : Component
         SetPopup_RegisterCurPrice(ConstMarket.GetMarketCurPriceInfo(item));
     }
 
-    /// <summary>Somebody may have bought of it, or all of it, or it has another price. How many I want stays, as far as there are so many.</summary>
+    /// <summary>Updates the offer, which may have been sold, partly sold or changed in price. Keeps the chosen amount as far as
+    /// possible.</summary>
     public void Refresh()
     {
         if (!Owner.Active || mMarketItemInfo == null)
@@ -94,14 +95,14 @@ public sealed class Market_ItemBuyInfo : Component
             txt_average.Text = GUtilCore.NumberToCommaText(price.current_price);
     }
 
-    // ---- How many
+    // ---- Amount
 
     [Callable]
     public void OnClick_AmountMax()
     {
         if (mItemInfo == null)
             return;
-        // One at least: its price tells why not.
+        // At least 1, even if the hero can't pay: the price shows the reason.
         var paid = mMarketItemInfo.unit_price < 1 ? long.MaxValue : Math.Max(1, ConstItem.GetGold() / mMarketItemInfo.unit_price);
         mCurSelectAmount = Math.Min(mItemInfo.amount, paid);
         OnWritten();

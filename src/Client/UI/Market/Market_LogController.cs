@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>My trades, the newest first: all of them, what I bought, or what I sold.</summary>
+/// <summary>Component that lists past trades, newest first, with tabs for all, purchases and sales.</summary>
 public sealed class Market_LogController : Component
 {
     public enum STATE

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>What I have on sale, what it has earned me, and what else I could sell.</summary>
+/// <summary>Component that lists my offers and their earnings, and the items that could be sold.</summary>
 public sealed class Market_ManageController : Component
 {
     public UIScrollViewRecycle list;
@@ -37,7 +37,7 @@ public sealed class Market_ManageController : Component
         list.Show(offers, static (row, offer) => row.Get<MarketScrollItem>().SetRegistItemInfo(offer));
     }
 
-    /// <summary>What only comes back is taken one by one.</summary>
+    /// <summary>Collects the money of all sales. Unsold items are taken back one by one.</summary>
     [Callable]
     public void OnClick_CollectPaymentAll()
     {

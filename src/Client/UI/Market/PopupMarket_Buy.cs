@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>How many of an offer to buy, and what that costs in gold and in coins.</summary>
+/// <summary>Popup that asks how many items of an offer to buy, with the price in gold and the fee in coins.</summary>
 public sealed class PopupMarket_Buy : BasePopup
 {
     public const string Asset = "PopupMarketBuy";
@@ -22,7 +22,7 @@ public sealed class PopupMarket_Buy : BasePopup
         mTotalPrice;
     bool _isFreeOfCoins;
 
-    /// <summary>Whoever can't pay for a single one needn't be asked.</summary>
+    /// <summary>Opens only if the hero can pay for at least one item.</summary>
     public static void Ask(MARKET_ITEM_INFO offer, long amount = long.MaxValue)
     {
         if (
@@ -65,7 +65,7 @@ public sealed class PopupMarket_Buy : BasePopup
             ShowPopup();
     }
 
-    // Somebody may have bought of it, or made it cheaper, while this one thinks.
+    // Another player may have bought from the offer, or its price may have changed, while the popup is open.
     public override void PopupRefresh()
     {
         if (mMarketItemInfo == null)

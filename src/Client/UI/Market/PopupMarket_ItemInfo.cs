@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>Puts an item up for sale: how many, and for how much each.</summary>
+/// <summary>Popup for offering an item on the market, with the amount and the price of each.</summary>
 public sealed class PopupMarket_ItemInfo : BasePopup
 {
     public const string Asset = "PopupMarketItemInfo";
 
-    /// <summary>The number pad finds room beside it.</summary>
+    /// <summary>Positions that leave space for the number pad beside the popup.</summary>
     const float OwnX = -254,
         PadX = 124;
 
@@ -27,7 +27,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         mChosenAmount;
     bool mIsPriceChosen;
 
-    /// <summary>What I had on sale when I asked for this; null before.</summary>
+    /// <summary>Ids of my offers at the time of the request; null before it is sent.</summary>
     List<long> _offersBefore;
 
     public ITEM_INFO _itemInfo => mItemInfo;
@@ -50,7 +50,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
             popup.SetPopup_RegisterInfo(item);
     }
 
-    /// <summary>Nothing of the item before is left.</summary>
+    /// <summary>Opens for an item, with all values reset.</summary>
     public void SetPopup_RegisterInfo(ITEM_INFO registerItemInfo)
     {
         isCreatedOrSet();
@@ -70,11 +70,11 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         GamePacket.instance.SendReq_MarketPrice(registerItemInfo.item_id, registerItemInfo.equipment_level, registerItemInfo.enchant_level);
     }
 
-    /// <summary>What was typed stays until it is on sale: the player may refuse the fee.</summary>
+    /// <summary>Closes only when the new offer exists: the player may cancel when he is asked for the fee.</summary>
     public override bool Lasts =>
         _offersBefore == null || ConstMarket.GetManageMarketItemList().TrueForAll(offer => _offersBefore.Contains(offer.market_item_id));
 
-    /// <summary>What such things go for is known as soon as the server has told it, and I may hold less of them by then.</summary>
+    /// <summary>Called when the server has sent the average price, or the bag has changed.</summary>
     public override void PopupRefresh()
     {
         if (mItemData == null)
@@ -92,7 +92,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         RefreshRegisterTotalPrice();
     }
 
-    /// <summary>What such things go for is proposed, unless the player has said a price himself.</summary>
+    /// <summary>Proposes the average price, unless the player has entered one.</summary>
     void SetPopup_RegisterCurPrice(long curPrice)
     {
         mTxtCurrencyPriceAverage.Text = GUtilCore.NumberToCommaText(curPrice);
@@ -104,7 +104,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         RefreshRegisterTotalPrice();
     }
 
-    /// <summary>The one place where price and pieces are settled: within their limits, and as many pieces as were asked for.</summary>
+    /// <summary>Keeps price and amount within their limits, and shows the total. All changes of them go through this method.</summary>
     void RefreshRegisterTotalPrice()
     {
         mRegisterSetPrice = Math.Min(Math.Max(mRegisterSetPrice, mItemPriceLow), REGISTER_PRICE_MAX);
@@ -116,7 +116,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         mTxtPriceTotal.Text = GUtilCore.NumberToCommaText(mRegisterTotalPrice);
     }
 
-    /// <summary>Of what I hold, so many as one offer may have, also by its price.</summary>
+    /// <summary>The largest amount for an offer: limited by the stack, by the market, and by the maximum total price.</summary>
     public long GetRegisterAmountMax(bool bIsPricePerAmount)
     {
         if (mItemData == null || ConstItem.GetItemInfoBySN(mItemInfo.serial_number) is not { } held)
@@ -127,7 +127,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
         return bIsPricePerAmount && mRegisterSetPrice > 0 ? Math.Min(most, REGISTER_PRICE_MAX / mRegisterSetPrice) : most;
     }
 
-    // ---- What the player says
+    // ---- Entering price and amount
 
     [Callable]
     public void OnClick_RegistPrice() =>
@@ -163,7 +163,7 @@ public sealed class PopupMarket_ItemInfo : BasePopup
     [Callable]
     public void OnClick_RegisterAmountMax() => OnCallback_ReceiveAmount(0);
 
-    // ---- Done
+    // ---- Confirming
 
     [Callable]
     public void OnClick_Ok()

@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>What has the name that was searched for; a tap leads to its offers.</summary>
+/// <summary>Panel that lists the items whose name was searched for. A click opens an item's offers.</summary>
 public sealed class PopupMarket_SearchResult : Component
 {
     public UIScrollViewRecycle list;
 
-    /// <summary>None hides it.</summary>
+    /// <summary>Shows the results; hides the panel if there are none.</summary>
     public void SetSearchResultList(List<ConstMarket.MARKET_SEARCH_ITEM_INFO> itemSearchList)
     {
         Owner.SetActive(itemSearchList is { Count: > 0 });
@@ -42,12 +42,12 @@ public sealed class PopupMarket_SearchResult : Component
             GLog.Log("Category id not exist!");
     }
 
-    /// <summary>A part's number begins with that of the whole.</summary>
+    /// <summary>The first digit of a sub-category's id is the id of its main category.</summary>
     public static int GetMarketMainCategoryID_FromSubCategoryID(int subCategoryID) =>
         subCategoryID.ToString(System.Globalization.CultureInfo.InvariantCulture)[0] is >= '0' and <= '9' and var digit ? digit - '0' : 0;
 }
 
-/// <summary>A name in the colour of its quality.</summary>
+/// <summary>List row with an item's name in the color of its quality.</summary>
 public sealed class SearchResultScrollItem : Component
 {
     public Label txt_name;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Company.
+// Search results for parties.
 public sealed partial class GameScreen
 {
     public void ShowFoundParties(List<PARTY_INFO> parties)

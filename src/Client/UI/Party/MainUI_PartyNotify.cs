@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>One of my party on the main screen: who, how he fares, how far he is, and the way to him.</summary>
+/// <summary>List row on the main screen for a party member: name, HP, distance, and a button to run to him.</summary>
 public sealed class MainUI_PartyNotify : Component
 {
     public enum VoteState
@@ -45,7 +45,7 @@ public sealed class MainUI_PartyNotify : Component
         mGoClassRank.Owner.SetActive(!mSprVoteState.Owner.Active);
     }
 
-    /// <summary>One of my team, whom I see.</summary>
+    /// <summary>Shows a team member whose entity is near my hero.</summary>
     public void SetPartyNotify(TEAM_MEMBER_INFO info, BaseEntity entity)
     {
         mMemberInfo = null;
@@ -103,7 +103,7 @@ public sealed class MainUI_PartyNotify : Component
         );
     }
 
-    /// <summary>0 to 360 degrees, seen from above.</summary>
+    /// <summary>Angle between the two directions as seen from above, from 0 to 360 degrees.</summary>
     public static float ContAngle(Vector3 fwd, Vector3 targetDir)
     {
         var angle = MathF.Acos(Math.Clamp(Vector3.Dot(fwd, targetDir), -1, 1)) * 180 / MathF.PI;
@@ -138,7 +138,7 @@ public sealed class MainUI_PartyNotify : Component
             mSprVoteState.SpriteName = Votes[(int)state];
     }
 
-    // ---- To him
+    // ---- Running to the member
 
     ReferenceCommand Journey =>
         AutoPlayMgr.instance.IsAutoMode(eAutoMode.Journey) && AutoPlayMgr.instance.refrenceCommand.targetCharId == _charID
@@ -177,7 +177,7 @@ public sealed class MainUI_PartyNotify : Component
         {
             if (GetDistanceNoY(place, journey.targetPos) < Arrived)
                 return;
-            // A little beyond him, since he goes on.
+            // Aim a little beyond the member, because he keeps moving.
             place += Vector3.Normalize(place - GetCurrentPlayerPos()) * 2;
         }
         Go(place);
@@ -194,7 +194,7 @@ public sealed class MainUI_PartyNotify : Component
             place
         );
 
-    /// <summary>Whoever is on his way to somebody who walks on must be told where.</summary>
+    /// <summary>Updates the destination while my hero runs to a member who moves on.</summary>
     void CheckPartyPos()
     {
         if (mMemberInfo.coordinate_info == null || Journey is not { } journey)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>For which dungeons company can be found, and for which I am looking now.</summary>
+/// <summary>Component that lists the dungeons for which players can be found, and the searches that are running.</summary>
 public sealed class PartyDungeonFindController : Component
 {
     static readonly eInstanceType[] Kinds = [eInstanceType.Dungeon, eInstanceType.Raid, eInstanceType.BattleField];
@@ -53,7 +53,7 @@ public sealed class PartyDungeonFindController : Component
         ];
 }
 
-/// <summary>What I am looking for company for.</summary>
+/// <summary>List row for a running search.</summary>
 public sealed class DungeonWaitingScrollItem : Component
 {
     public Label txt_name;
@@ -76,7 +76,7 @@ public sealed class DungeonWaitingScrollItem : Component
     public void OnClick_CancelBtn() => GamePacket.instance.SendReq_StopSearchJoinDungeon(mZoneID, mZoneDifficulty);
 }
 
-/// <summary>A dungeon, what keeps it shut, and the button that begins or ends the search.</summary>
+/// <summary>List row for a dungeon, with its requirement and a button to start or stop the search.</summary>
 public sealed class DungeonFindScrollItem : Component
 {
     const int AboveReason = 12;
@@ -92,12 +92,13 @@ public sealed class DungeonFindScrollItem : Component
 
     TData_ZoneInstance _row;
 
-    /// <summary>Whoever follows a leader goes where he goes.</summary>
+    /// <summary>Whether my hero may start a search: in a party, only the leader may.</summary>
     public static bool IsFree => !ConstParty.IsParty() || ConstParty.IsMyPartyLeader(GetMyCharInfo()._charId);
 
     bool IsSearched => ConstDungeon.mDungeonSearchingList.ContainsKey(_row.ZoneID);
 
-    /// <summary>The vault is alone at first; on fields my level decides.</summary>
+    /// <summary>The difficulty to search for. Story dungeons are for groups from difficulty 2 on; on battlefields the hero's level
+    /// decides.</summary>
     int Difficulty =>
         (eInstanceType)_row.InstanceType switch
         {
@@ -140,7 +141,7 @@ public sealed class DungeonFindScrollItem : Component
         );
     }
 
-    /// <summary>A key if I have one, else money.</summary>
+    /// <summary>Shows the key item as the price if the hero has one, else the currency.</summary>
     void ShowCost()
     {
         var price = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetData(_row.ZoneID, Difficulty);

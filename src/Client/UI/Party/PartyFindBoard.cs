@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>All open parties, for whoever is in none; a tap on one tells who is in it.</summary>
+/// <summary>Board that lists all open parties, for heroes without one. A click shows a party's members.</summary>
 public sealed class PartyFindBoard : Component
 {
     public UIScrollViewRecycle list;
@@ -57,7 +57,7 @@ public sealed class PartyFindBoard : Component
     }
 }
 
-/// <summary>An open party: who leads it, and how many it has.</summary>
+/// <summary>List row for an open party, with its leader and the number of members.</summary>
 public sealed class PartyFindScrollItem : Component
 {
     public RankBadge badge;
@@ -79,7 +79,7 @@ public sealed class PartyFindScrollItem : Component
     public void OnClick_ScrollItem() => _tapped(mPartyInfo);
 }
 
-/// <summary>A party that isn't mine: what it is for, who is in it, and the way in.</summary>
+/// <summary>Board about another party: its purpose, its members, and a button to join.</summary>
 public sealed class PartyInfoBoard : Component
 {
     public PartyDungeonDifficultyItem purpose;
@@ -135,7 +135,7 @@ public sealed class PartyFindMemberScrollItem : Component
     }
 }
 
-/// <summary>What a party is for.</summary>
+/// <summary>Component that shows the purpose of a party.</summary>
 public sealed class PartyDungeonDifficultyItem : Component
 {
     public Label txt_difficulty;
@@ -143,7 +143,7 @@ public sealed class PartyDungeonDifficultyItem : Component
     public void SetLabel(string text) => txt_difficulty.Text = text;
 }
 
-/// <summary>Whom a party takes. Its leader changes that in the party's own window.</summary>
+/// <summary>Component that shows a party's requirements. The leader changes them in the party window.</summary>
 public sealed class PartySettingBoard : Component
 {
     public Label txt_public,

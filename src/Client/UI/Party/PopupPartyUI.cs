@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Company beside the window of one's own party: for a dungeon, for a party that has room, and parties that have room for me.</summary>
+/// <summary>Popup with two tabs: finding players for a dungeon, and managing my party or finding one. The party window itself is <see
+/// cref="PopupPartyUI2"/>.</summary>
 public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
 {
     const int Dungeons = 0,
@@ -32,7 +33,7 @@ public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
         popup.mTabToggles.Choose(tab);
     }
 
-    /// <summary>What I am looking for already, else the parties.</summary>
+    /// <summary>Opens on the dungeons if a search for one is running, else on the parties.</summary>
     public static void ShowPartyUI() =>
         OnClick_TabBtn(GetMyCharInfo()._partyState == ConstParty.PartyState.FIND_DUNGEON ? Dungeons : Parties);
 
@@ -48,7 +49,7 @@ public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
             popup.cPartyMgrController.cPartyFindBoard.SetPartyFindBoard(parties);
     }
 
-    /// <summary>It closes for whoever has just lost the party that he was managing.</summary>
+    /// <summary>Closes when the hero loses the party that the player was managing here.</summary>
     public override bool Lasts => IsFinding || ConstParty.IsParty() || !cPartyMgrController.IsManaging;
 
     public override void PopupRefresh()
@@ -60,7 +61,7 @@ public sealed class PopupPartyUI : ZonePopup<PopupPartyUI>
     }
 }
 
-/// <summary>The boards of that popup: the members and those who could join them, or the open parties for whoever has none.</summary>
+/// <summary>Component of the second tab: members and invitations of my party, or the open parties if the hero has none.</summary>
 public sealed class PartyMgrController : Component
 {
     const int Members = 0;
@@ -98,7 +99,7 @@ public sealed class PartyMgrController : Component
     }
 }
 
-/// <summary>Who may come, and who decides.</summary>
+/// <summary>Component that shows the party's purpose and whether anyone may join; the leader can change the latter.</summary>
 public sealed class PartySettingSummary : Component
 {
     public Label txt_purpose,
@@ -118,7 +119,7 @@ public sealed class PartySettingSummary : Component
     [Callable]
     public void OnClick_PublicBtn()
     {
-        // A copy: what the party is like changes with the server's answer.
+        // A copy: the party's own options change with the server's answer.
         var option = new PARTY_OPTION();
         ConstParty.CopyPartyOption(option);
         option.access_type =
@@ -142,7 +143,7 @@ public sealed class PartyMemberBoard : Component
         var party = ConstParty.GetPartyInfo();
         var members = party.member_list.OrderByDescending(member => member.char_id == my).ToList();
         var (count, most) = (members.Count, ConstParty.RoomOf(party));
-        // Places that are still free say so.
+        // Free places get a row of their own.
         while (members.Count < most)
             members.Add(null);
         list.Show(members, (row, member) => Fill(row, member, $"{count}/{most}"), static member => member?.char_id);
@@ -202,7 +203,7 @@ public sealed class PartyMemberBoard : Component
 
     protected override void OnDisabled() => Cancel(UpdateBtn);
 
-    /// <summary>Everybody reads that there is room.</summary>
+    /// <summary>Announces in the chat that the party is looking for members.</summary>
     [Callable]
     public void OnClick_PromoteBtn()
     {
@@ -222,7 +223,7 @@ public sealed class PartyMemberBoard : Component
     public void OnClick_LeaveParty() => GamePacket.instance.SendReq_LeaveParty();
 }
 
-/// <summary>Friends and fellows who are here and could come along.</summary>
+/// <summary>Board that lists friends and guild members who are online and can be invited.</summary>
 public sealed class PartyInviteBoard : Component
 {
     public TabRow categories;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The party's window: finding one, founding one, and looking after the one I am in. Its pages come with what the player is there.</summary>
+/// <summary>Popup of the party window. It offers pages to find or found a party, or to manage the hero's own; which ones depends on whether
+/// he is a member or the leader.</summary>
 public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
 {
     const string strLocaleKey_PartyFind = "UI_Party_PartySearch",
@@ -8,7 +9,7 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
         strLocaleKey_PartyManage = "UI_Party_PartyManage",
         strLocaleKey_PartyInfo = "UI_Party_PartyInfo";
 
-    /// <summary>Of each mode the two tabs, and which of them is lit.</summary>
+    /// <summary>The texts of both tabs in each mode, and the index of the highlighted one.</summary>
     static readonly Dictionary<ePartyPopupOpenMode, (string First, string Second, int Lit)> Tabs = new()
     {
         [ePartyPopupOpenMode.PartyFind] = (strLocaleKey_PartyFind, strLocaleKey_PartyCreate, 0),
@@ -30,7 +31,7 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
     ePartyPopupOpenMode curOpenMode;
     Action mBackButtonMethod;
 
-    /// <summary>The purpose whose parties were looked at last: whoever founds one probably means it.</summary>
+    /// <summary>The purpose whose parties the player viewed last, proposed when he founds one.</summary>
     public TData_PartyPurposeSet _FocusedPurpose { get; set; }
 
     static bool IsMember => ConstParty.IsParty();
@@ -59,7 +60,7 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
             _FocusedPurpose = null;
     }
 
-    // ---- For others
+    // ---- Opening
 
     public static void Open(ePartyPopupOpenMode mode = ePartyPopupOpenMode.Auto)
     {
@@ -83,7 +84,7 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
             popup.tabPartyFindParty.OnReceivePartyInfoList(parties);
     }
 
-    /// <summary>The parties for one dungeon.</summary>
+    /// <summary>Opens the list of parties for a dungeon, or the hero's own party.</summary>
     public static void ShowPartyFind(int zoneID)
     {
         Open(IsMember ? ePartyPopupOpenMode.Auto : ePartyPopupOpenMode.PartyFind);
@@ -147,7 +148,8 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
 
     public override void PopupRefresh() => PartyInfoRefresh();
 
-    /// <summary>What the player is just choosing for his party stays, unless the party has other settings now.</summary>
+    /// <summary>Shows the page that fits the hero's party now. The form for its settings keeps the player's input, unless the settings
+    /// themselves have changed.</summary>
     public void PartyInfoRefresh()
     {
         if (IsMember)
@@ -169,7 +171,7 @@ public sealed class PopupPartyUI2 : ZonePopup<PopupPartyUI2>
     public void OnClickBackButton() => mBackButtonMethod?.Invoke();
 }
 
-/// <summary>A page of the party's window.</summary>
+/// <summary>Base class of the party window's pages.</summary>
 public abstract class PartyTab : Component
 {
     PopupPartyUI2 _parent;
@@ -178,7 +180,7 @@ public abstract class PartyTab : Component
 
     public abstract void ShowUI();
 
-    /// <summary>What a purpose is called: hunting, or its dungeon.</summary>
+    /// <summary>Name of a purpose: hunting, or the name of its dungeon.</summary>
     public static string NameOf(TData_PartyPurposeSet purpose) =>
         purpose == null ? ""
         : purpose.InstanceType == 0 ? GetLanguageText(purpose.CategoryName)
@@ -187,7 +189,7 @@ public abstract class PartyTab : Component
 
     public static string SizeOf(TData_PartyPurposeSet purpose) => StringFormatKey("UI_PartyMatch_Creat_Count", purpose.MaxPartyMemberCount);
 
-    /// <summary>Purposes of hunting differ by nothing but their size.</summary>
+    /// <summary>Name of a purpose; for hunting with the party size, the only thing in which those purposes differ.</summary>
     public static string FullNameOf(TData_PartyPurposeSet purpose) =>
         purpose is { InstanceType: 0 } ? $"{NameOf(purpose)} ({SizeOf(purpose)})" : NameOf(purpose);
 
@@ -196,7 +198,7 @@ public abstract class PartyTab : Component
             ? StringFormatKey("UI_PartyMatch_Creat_BattleLimit", GUtilCore.NumberToCommaText(option.require_power))
             : "";
 
-    /// <summary>The picture of the purpose's place; hunting has none and shows its kind.</summary>
+    /// <summary>Shows the icon of the purpose's dungeon; hunting has none and shows its category's icon.</summary>
     public static void ShowIcon(Sprite icon, TData_PartyPurposeSet purpose)
     {
         if (purpose.InstanceType != 0 && GExcelTableMgr.ZoneTable.TryGetData(purpose.ZoneID) is { IconSprite.Length: > 0 } zone)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What parties are formed for, by category.</summary>
+/// <summary>Page that lists the purposes of parties by category.</summary>
 public sealed class TabPartyFind_Purpose : PartyTab
 {
     public SceneObject categories;
@@ -42,7 +42,7 @@ public sealed class TabPartyFind_Purpose : PartyTab
     }
 }
 
-/// <summary>The open parties of one purpose, and the wish to be placed in any of them.</summary>
+/// <summary>Page that lists the open parties for a purpose, with a button to join any of them automatically.</summary>
 public sealed class TabPartyFind_Party : PartyTab
 {
     const float fRefreshInterval = 5;

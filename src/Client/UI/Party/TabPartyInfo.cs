@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The party that I am in: what for, who, and what its leader can do about them.</summary>
+/// <summary>Page about the hero's party: its purpose, its members, and the leader's buttons.</summary>
 public sealed class TabPartyInfo : PartyTab
 {
     public Label txt_category,
@@ -54,7 +54,7 @@ public sealed class TabPartyInfo : PartyTab
         var waits = ConstDungeon.IsDungeonCasting() || ConstDungeon.GetDungeonSearchingCount() > 0;
         GUtil.SetUIButtonLabel(txt_start, GetLanguageText(waits ? "UI_CommonText_Cancel" : "UI_CommonText_Enter"));
         btn_recruit.SetActive(Leads);
-        // Places that are still free ask for somebody.
+        // Free places get a row with a button to invite someone.
         while (members.Count < purpose.MaxPartyMemberCount)
             members.Add(null);
         list.Show(members, Fill, static member => member?.char_id);
@@ -95,7 +95,7 @@ public sealed class TabPartyInfo : PartyTab
             GamePacket.instance.SendReq_LeaveParty();
     }
 
-    /// <summary>Sets out, or stops what is under way.</summary>
+    /// <summary>Starts the party's dungeon, or stops the search that is running.</summary>
     [Callable]
     public void OnClickStart()
     {

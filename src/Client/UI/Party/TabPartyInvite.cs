@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Friends and fellows of the guild, to be asked into the party.</summary>
+/// <summary>Page that lists friends and guild members to invite to the party.</summary>
 public sealed class TabPartyInvite : PartyTab
 {
     const float fInviteCooltime = 5;

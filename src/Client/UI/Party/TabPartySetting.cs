@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>The form in which a party is founded, and later changed.</summary>
+/// <summary>Page with the form for founding a party or changing its settings.</summary>
 public sealed class TabPartySetting : PartyTab
 {
     const float fModifyInterval = 5;
@@ -23,7 +23,8 @@ public sealed class TabPartySetting : PartyTab
     int iPowerLimit;
     double fLastModifyTime = double.NegativeInfinity;
 
-    /// <summary>The party has other settings now, or another leader. Whatever else happens to it leaves alone what is being chosen.</summary>
+    /// <summary>Whether the form must be filled in again: the party's settings have changed, or the hero is no longer its leader. Other
+    /// changes of the party keep the player's input.</summary>
     public bool IsOutdated =>
         ConstParty.JudgeMyPositionState() != ePartyPosition.PartyLeader || _shown != ValuesOf(ConstParty.GetPartyOption());
 
@@ -135,7 +136,7 @@ public sealed class TabPartySetting : PartyTab
     }
 }
 
-/// <summary>What a party is for: first the kind, then, where there are several, which one.</summary>
+/// <summary>Popup for choosing a party's purpose: first its category, then one purpose if there are several.</summary>
 public sealed class PopupPartyPurposeSelect : ZonePopup<PopupPartyPurposeSelect>
 {
     public Label txt_title;
@@ -155,7 +156,7 @@ public sealed class PopupPartyPurposeSelect : ZonePopup<PopupPartyPurposeSelect>
             bIsCategory ? ConstParty.GetListPurposeCategoryAll() : ConstParty.GetListPurposeDungeonAll(choices[0].InstanceType),
             (row, purpose) =>
             {
-                // For a category stands the first of it that is open.
+                // A category is represented by its first open purpose.
                 var open = choices.Find(choice =>
                     bIsCategory ? choice.InstanceType == purpose.InstanceType : choice.MatchID == purpose.MatchID
                 );

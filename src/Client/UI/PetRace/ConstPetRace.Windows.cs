@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What lies on the screen for a race, or in its way.
+// Closing windows and popups that a pet race makes obsolete.
 public static partial class ConstPetRace
 {
     internal static PopupPetBetting Popup =>
@@ -19,7 +19,7 @@ public static partial class ConstPetRace
             GameUIWndMgr.instance.CloseWindow();
     }
 
-    /// <summary>Makes way for the race: all but its own result.</summary>
+    /// <summary>Closes everything that would cover the race, except the popups of the race itself.</summary>
     public static void CloseAllUI()
     {
         PopupUIMgr.instance.CloseAllPopupExceptPetRace();

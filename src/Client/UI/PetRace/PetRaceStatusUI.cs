@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The race on the main screen: the round, and the six in their present order.</summary>
+/// <summary>Component on the main screen during a pet race: the current lap, and the six runners in their order.</summary>
 public sealed class PetRaceStatusUI : Component
 {
     public Label lbl_lap;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The race's window: whom to bet on, what the runners have won before, and how the last race ended.</summary>
+/// <summary>Window of the pet race, with tabs for betting, the runners' records, and the result of the last race.</summary>
 public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
 {
     const float fTotalBetEffectTime = 1;
@@ -42,7 +42,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
     void EachSecond()
     {
         RefreshRemainTimeLabel();
-        // With the next race come its bets, and the result of the last one.
+        // The next race has begun to take bets: request them, and the result of the last race.
         if (Info.raceIndex != _raceShown && Info.NeedBettingInfoUpdate())
             AskAnew();
     }
@@ -101,7 +101,8 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         list_betting.Show(Info.curRaceRunnerList, ShowRunner);
     }
 
-    /// <summary>The day's races have names; the one before the first is yesterday's last.</summary>
+    /// <summary>Shows the names of the last, current and next race. Before the first race of the day comes yesterday's last one, after the
+    /// last tomorrow's first.</summary>
     void ShowTitles()
     {
         var at = Info.dtServerDateTime;
@@ -180,7 +181,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         GUtilCore.SetActive(row, "blind", !isOpen);
         var button = GUtilCore.GetChild<Button>(row, "btn_bet");
         GUtil.SetUILabelText(button.Owner, "txt", GetLanguageText(bet.IsMine ? "UI_PetRace_WordAddBetting" : "UI_PetRace_WordBetting"));
-        // Dark, but it still tells why.
+        // The button looks disabled, but a click still explains why.
         button.NormalSprite = isOpen ? "btn" : "btn_off";
         GUtil.SetUIButtonOnClickEvent(button, () => OnClickBetting(runner.runnerId));
     }
@@ -206,7 +207,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         return true;
     }
 
-    /// <summary>As many marks as the form is away from an ordinary one.</summary>
+    /// <summary>Shows a runner's condition with up to three marks: the further from normal, the more.</summary>
     public static void ShowCondition(SceneObject parent, int condition)
     {
         var row = ConstPetRace.GetConditionData(condition);
@@ -219,7 +220,7 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
         }
     }
 
-    // ---- What was
+    // ---- Records and the last race
 
     static void ShowRecord(SceneObject row, PetRecordInfo record)
     {
@@ -262,7 +263,8 @@ public sealed class PetRaceUIWnd : BaseUIWndSingletonDestroyOnLoad<PetRaceUIWnd>
             "gain/txt_total",
             $"{StringFormatKey("UI_PetRace_FormatTotalGain", "")} {GUtilCore.NumberToCommaText(bet.myEarnCoin)}"
         );
-        // Where the rates leave the fee out already, the gain is said once, and there is room for what he won in coins.
+        // If the fee is already deducted from the rates, there is only one amount in gold to show, and the second line is free for the
+        // coins.
         if (fee == 0)
         {
             GUtil.SetUILabelText(

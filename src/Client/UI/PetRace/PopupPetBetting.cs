@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>A stake on one runner, in gold, in coins or in both.</summary>
+/// <summary>Popup for betting on a runner, in gold, in coins or in both.</summary>
 public sealed class PopupPetBetting : BasePopup
 {
     public const string AssetName = nameof(PopupPetBetting);
 
-    /// <summary>One of the two currencies: what is staked already, what is being added, and how much may be.</summary>
+    /// <summary>A currency of the bet: the amount that is being added, and its limits.</summary>
     sealed class Purse(int item, string keyMin, string keyMax, string row)
     {
         public int Item => item;
@@ -72,7 +72,7 @@ public sealed class PopupPetBetting : BasePopup
         MoveTo(Transform.LocalPosition.X);
     }
 
-    /// <summary>Makes room for the number pad; the runner goes along.</summary>
+    /// <summary>Moves the popup aside for the number pad, together with the runner's 3D model.</summary>
     void MoveTo(float x)
     {
         Transform.LocalPosition = new(x, 0, 0);
@@ -171,11 +171,12 @@ public sealed class PopupPetBetting : BasePopup
             ),
             OnConfirmBetting
         );
-        // With the last minute before a race it closes, and nobody means the next one.
+        // Betting ends a minute before the race, which closes this popup. The confirmation must close with it, or the bet would count for
+        // the next race.
         MsgBox.instance.LastsWhile(() => Owner.Active);
     }
 
-    // The answer closes the popup.
+    // Sends the bet. The answer closes the popup.
     void OnConfirmBetting()
     {
         var (gold, coins) = (_gold.Chosen, _coin.Chosen);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Three, two, one.</summary>
+/// <summary>Popup with the countdown before a pet race.</summary>
 public sealed class PopupRaceStart : ZonePopup<PopupRaceStart>
 {
     readonly List<SceneObject> mEffectList = [];
@@ -43,7 +43,7 @@ public sealed class PopupRaceStart : ZonePopup<PopupRaceStart>
     }
 }
 
-/// <summary>A short line in the middle of the screen.</summary>
+/// <summary>Popup with a short message in the middle of the screen.</summary>
 public sealed class PopupPetRaceNotice : ZonePopup<PopupPetRaceNotice>
 {
     const float FadeTime = 0.2f,
@@ -71,15 +71,15 @@ public sealed class PopupPetRaceNotice : ZonePopup<PopupPetRaceNotice>
     }
 }
 
-/// <summary>In which order they came in, and on whom I had staked.</summary>
+/// <summary>Popup with the result of a pet race. The runner that the hero bet on is marked.</summary>
 public sealed class PopupPetRaceRank : ZonePopup<PopupPetRaceRank>
 {
     public SceneObject ranks;
 
-    /// <summary>The next race forgets all of this while it is still being read.</summary>
+    /// <summary>A copy, because the next race clears the result while the player may still be reading it.</summary>
     List<(int EntityId, bool IsMine)> _order = [];
 
-    /// <summary>Whoever had staked on nobody isn't told.</summary>
+    /// <summary>Shows the result only if the hero had placed a bet.</summary>
     public static void ShowResult(List<(int EntityId, bool IsMine)> order)
     {
         if (!Self.Is(out var popup))

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The best of the arena.</summary>
+/// <summary>Board with the arena's ranking.</summary>
 public sealed class RankingBoard : Component
 {
     public UIScrollViewRecycle list;
@@ -15,7 +15,7 @@ public sealed class RankingBoard : Component
     public void Refresh() => list.Show(ConstPvp._topRankList, static (row, one) => row.Get<ArenaRankingScroll>().SetArenaRanking(one));
 }
 
-/// <summary>One of the best.</summary>
+/// <summary>List row for a hero in the arena's ranking.</summary>
 public sealed class ArenaRankingScroll : Component
 {
     public Sprite spr_back,
@@ -45,7 +45,7 @@ public sealed class ArenaRankingScroll : Component
     }
 }
 
-/// <summary>The tiers, and what each brings a day to those who have won.</summary>
+/// <summary>Board that lists the arena's tiers and their daily rewards.</summary>
 public sealed class RankInfoBoard : Component
 {
     public UIScrollViewRecycle list;
@@ -64,7 +64,7 @@ public sealed class RankInfoBoard : Component
     public static bool HasTierReward() => ConstDungeon.mArenaDailyRewardInfo.able_rank_id != 0;
 }
 
-/// <summary>One tier.</summary>
+/// <summary>List row for a tier of the arena.</summary>
 public sealed class ArenaRankInfoScroll : Component
 {
     public Sprite spr_back,

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The arena: whom I may fight, who is best, and what each tier brings a day.</summary>
+/// <summary>Component of the arena, with tabs for opponents, ranking and tiers.</summary>
 public sealed class ArenaController : Component
 {
     public TabRow tabs;
@@ -26,7 +26,7 @@ public sealed class ArenaController : Component
 
     public void Refresh()
     {
-        // Nothing can be tapped while new opponents are asked for.
+        // Clicks are blocked while new opponents are requested.
         block.SetActive(ConstPvp.IsAskingForOpponents);
         switch (mTabType)
         {
@@ -43,7 +43,7 @@ public sealed class ArenaController : Component
     }
 }
 
-/// <summary>Four who would fight me, my own standing, and the day's wins with what they bring.</summary>
+/// <summary>Board with four possible opponents, the hero's own rank, and the rewards for today's wins.</summary>
 public sealed class ArenaEnterBoard : Component
 {
     const int DEFAULT_ZONE_ID = 5000,
@@ -64,7 +64,7 @@ public sealed class ArenaEnterBoard : Component
     public ProgressBar gauge;
     public Button btn_claim;
 
-    /// <summary>Those who have been offered already.</summary>
+    /// <summary>Ids of the opponents that were shown already.</summary>
     readonly HashSet<long> mShowPvpPlayerIDList = [];
     bool mIsOneEnter = true;
 
@@ -102,7 +102,7 @@ public sealed class ArenaEnterBoard : Component
         ShowText();
     }
 
-    /// <summary>The tier of so many points, and how far it is to the next; false when it has none.</summary>
+    /// <summary>Shows the tier for a number of points and the progress to the next one; false if there is no tier for them.</summary>
     public static bool ShowTier(int point, Sprite icon, Label name, Label way, ProgressBar gauge)
     {
         if (GExcelTableMgr.ArenaRankTable.TryGetData(ConstPvp.GetArenaRankID(point)) is not { } tier)
@@ -135,13 +135,13 @@ public sealed class ArenaEnterBoard : Component
         txt_streak.Text = StringFormatKey("UI_Arena_WinningStreak", GUtilCore.NumberToCommaText(mine.total_win_repeated_count));
     }
 
-    // ---- The four
+    // ---- Opponents
 
     void ShowPvPList()
     {
         var most = (int)ConstDataMgr.GetDesignerConfigValue("MaxLevel", 700f);
         var all = ConstPvp._pvpInfoList;
-        // At the highest level one meets only one's equals.
+        // Heroes of the highest level only fight each other.
         var fair = all.FindAll(one => GetCurrentLevel() < most || one.basic_info.char_level >= most);
         var shown = fair.FindAll(one => !mShowPvpPlayerIDList.Contains(one.basic_info.char_id));
         if (shown.Count == 0 && mShowPvpPlayerIDList.Count > 0)
@@ -203,7 +203,7 @@ public sealed class ArenaEnterBoard : Component
             }
         );
 
-    // ---- Entries and the day's wins
+    // ---- Entries and rewards of the day
 
     void ShowText()
     {
@@ -252,7 +252,7 @@ public sealed class ArenaEnterBoard : Component
     public static bool HasFreeEntries() => !ConstDungeon.IsOverFreeEnterCount(ZoneId);
 }
 
-/// <summary>Somebody who would fight me.</summary>
+/// <summary>Card of a possible opponent.</summary>
 public sealed class PvpInfo : Component
 {
     public Sprite spr_tier;

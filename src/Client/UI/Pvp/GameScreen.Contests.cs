@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Hunters and the hunted.
+// Wanted heroes on the map.
 public sealed partial class GameScreen
 {
     public void ShowWanted(int zoneId, long zoneInstanceId, string name, long charId, Vector3 place)

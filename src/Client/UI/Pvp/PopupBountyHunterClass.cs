@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>The grades between murderers and those who hunt them: what each asks for, and what it does to one.</summary>
+/// <summary>Popup that lists the grades from outlaw to bounty hunter, with their requirements and effects.</summary>
 public sealed class PopupBountyHunterClass : ZonePopup<PopupBountyHunterClass>
 {
     public UIScrollViewRecycle list;
@@ -19,7 +19,7 @@ public sealed class PopupBountyHunterClass : ZonePopup<PopupBountyHunterClass>
     }
 }
 
-/// <summary>One grade.</summary>
+/// <summary>List row for a grade.</summary>
 public sealed class BountyHunterClassSlot : Component
 {
     const string Lawful = "[42a3fe]",

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Whom I felled and who felled me, the last first.</summary>
+/// <summary>Popup that lists the hero's kills and deaths in fights with other players, newest first.</summary>
 public sealed class PopupBountyHunterRecord : ZonePopup<PopupBountyHunterRecord>
 {
     public UIScrollViewRecycle list;
@@ -18,7 +18,7 @@ public sealed class PopupBountyHunterRecord : ZonePopup<PopupBountyHunterRecord>
     }
 }
 
-/// <summary>One fight that ended deadly.</summary>
+/// <summary>List row for a kill or a death.</summary>
 public sealed class BountyHunterRankSlot : Component
 {
     public RankBadge badge;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Whom my blows may hit: seven modes to choose from, and what others think of me for what I did.</summary>
+/// <summary>Popup for choosing the PK mode, which decides which heroes my hero can attack. It also shows his alignment.</summary>
 public sealed class PopupPKModeTypeInfo : ZonePopup<PopupPKModeTypeInfo>
 {
     public UIScrollViewRecycle list;
@@ -49,7 +49,7 @@ public sealed class PopupPKModeTypeInfo : ZonePopup<PopupPKModeTypeInfo>
 
     void Fill(SceneObject row, PK_MODE_TYPE mode) => row.Get<PopupPKModeTypeInfoScrollItem>().Show(mode, OnClick_PKInfo);
 
-    /// <summary>The game acts by it at once; the server's answer may still say otherwise.</summary>
+    /// <summary>Sets the mode at once, without waiting for the answer, which may correct it.</summary>
     public void OnClick_PKInfo(PK_MODE_TYPE pkModeType)
     {
         GetMyCharInfo().SetPKModeType(pkModeType);
@@ -61,7 +61,7 @@ public sealed class PopupPKModeTypeInfo : ZonePopup<PopupPKModeTypeInfo>
     public void OnClick_ShowPopupPKBuff() => PopupBountyHunterClass.ShowPopup();
 }
 
-/// <summary>One of the modes.</summary>
+/// <summary>List row for a PK mode.</summary>
 public sealed class PopupPKModeTypeInfoScrollItem : Component
 {
     public Sprite spr_icon;

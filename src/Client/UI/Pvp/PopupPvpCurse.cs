@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What the dead can lay on the one who killed them, each at its price.</summary>
+/// <summary>Popup that lists the curses a killed hero can put on his killer, with their prices.</summary>
 public sealed class PopupPvpCurse : ZonePopup<PopupPvpCurse>
 {
     const int Tolen = (int)eCurrencyType.Currency_BlueTolen;
@@ -11,7 +11,7 @@ public sealed class PopupPvpCurse : ZonePopup<PopupPvpCurse>
     long mLogId;
     string mCharName = "";
 
-    /// <summary>Without an entry of the record (0) it is my last death that I avenge.</summary>
+    /// <summary>Opens for an entry of the death record; 0 means the last death.</summary>
     public static void ShowPopup(long logId, string charName)
     {
         if (!Self.Is(out var popup))
@@ -69,7 +69,7 @@ public sealed class PopupPvpCurse : ZonePopup<PopupPvpCurse>
     }
 }
 
-/// <summary>One curse.</summary>
+/// <summary>List row for a curse.</summary>
 public sealed class PopupCurseScrollItem : Component
 {
     public Sprite spr_icon,

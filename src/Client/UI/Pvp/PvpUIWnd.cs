@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Contests with other players: the arena, fields of battle, and the wanted of this zone.</summary>
+/// <summary>Window of fights with other players, with tabs for the arena, the battlefields and the wanted heroes of this zone.</summary>
 public sealed class PvpUIWnd : BaseUIWndSingletonDestroyOnLoad<PvpUIWnd>
 {
     public const int Arena = 1,
@@ -30,7 +30,7 @@ public sealed class PvpUIWnd : BaseUIWndSingletonDestroyOnLoad<PvpUIWnd>
 
     protected override void OnDisabled() => battle.dungeons.Forget();
 
-    /// <summary>Opens the window on a tab, with a field of battle chosen when one is named.</summary>
+    /// <summary>Opens the window on a tab, with a battlefield chosen unless its id is 0.</summary>
     public static void OpenAt(int tabType, int zoneID)
     {
         if (!GameUIWndMgr.TryGetWnd<PvpUIWnd>(nameof(PvpUIWnd)).Is(out var window))

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Who is wanted in this zone, five on a page; whoever pays is led to one of them.</summary>
+/// <summary>Component that lists the wanted heroes of this zone, five on a page. For a price, the player is led to one of them.</summary>
 public sealed class PvpUIWnd_BountyHunter : Component
 {
     const int COUNT_MAX_SLOT = 5;
@@ -24,7 +24,7 @@ public sealed class PvpUIWnd_BountyHunter : Component
 
     static void RequestCurPageList(int pageNum) => GamePacket.instance.SendReq_ZoneWantedList(pageNum);
 
-    /// <summary>From the stored list.</summary>
+    /// <summary>Shows the stored list, without asking the server.</summary>
     public void Refresh()
     {
         txt_coin.Text =
@@ -62,12 +62,12 @@ public sealed class PvpUIWnd_BountyHunter : Component
     [Callable]
     public void OnClick_ShowPopupUserBountyHunterClass() => PopupBountyHunterClass.ShowPopup();
 
-    /// <summary>The answer opens the record.</summary>
+    /// <summary>Requests the record of kills and deaths; the answer opens its popup.</summary>
     [Callable]
     public void OnClick_ShowPopupUserBountyHunterRecord() => GamePacket.instance.SendReq_BountHuntLog();
 }
 
-/// <summary>Somebody's face with the price on his head.</summary>
+/// <summary>Card of a wanted hero, with the reward for killing him.</summary>
 public sealed class PvpWantedSlot : Component
 {
     public Label txt_name,
@@ -100,7 +100,7 @@ public sealed class PvpWantedSlot : Component
     public void OnClick_Trace() => _onClickTrace?.Invoke(mCharId);
 }
 
-/// <summary>What it costs to be led to somebody who is wanted.</summary>
+/// <summary>Popup that asks whether to pay for being led to a wanted hero.</summary>
 public sealed class PvpUIPopup_Trace : BasePopup
 {
     public PvpWantedSlot card;
@@ -115,7 +115,7 @@ public sealed class PvpUIPopup_Trace : BasePopup
         PopupUIMgr.instance.OpenPopup(Owner);
         mCharId = wanted.char_basic_info.char_id;
         txt_cost.Text = GUtilCore.NumberToCommaText(traceCost);
-        // He can be followed until he leaves, but whoever pays wants to know that.
+        // In a safe zone the wanted hero can be followed but not attacked; the player should know before he pays.
         txt_safe.Text = GExcelTableMgr.ZoneTable.TryGetData((int)wanted.zone_id) is { PkRuleType: (int)ePKRuleType.Safety } zone
             ? StringFormatKey("UI_Bounty_Safe", GetLanguageText(zone.Name))
             : "";

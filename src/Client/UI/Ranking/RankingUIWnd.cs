@@ -9,12 +9,12 @@ public enum RANKING_CATEGORY_MAIN
     GUILD,
 }
 
-/// <summary>Who stands highest on this server, by category: the best in pages of twenty, and above them my own place.</summary>
+/// <summary>Window with the server's rankings by category: pages of twenty, and the hero's own rank above them.</summary>
 public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
 {
     const int PAGE_UNIT = 20;
 
-    /// <summary>The list begins higher when nothing of mine stands above it.</summary>
+    /// <summary>Height of the row with the hero's own rank; without it the list begins higher.</summary>
     const float OwnRow = 54;
 
     static readonly RANKING_CATEGORY_MAIN[] Mains =
@@ -100,19 +100,19 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
         list.ResetPosition();
     }
 
-    /// <summary>When the server counts anew, what shows stays until somebody turns to a category.</summary>
+    /// <summary>If the server has discarded the rankings, the list on screen stays until the player chooses a category.</summary>
     public override void WndRefresh()
     {
         if (Total != null || IsRefused)
             ShowCurPageList();
     }
 
-    /// <summary>A refusal may come after the player has turned to a category whose list is there.</summary>
+    /// <summary>A refusal only counts if the chosen category has no list: the player may have switched since the request.</summary>
     bool IsRefused => ConstRanking.IsRefused && Total == null;
 
     bool OfGuilds => ConstRanking.IsOfGuilds(mCurSelectSubCategory);
 
-    /// <summary>Null until the server has told it.</summary>
+    /// <summary>The ranking of the chosen category; null until the server has sent it.</summary>
     IReadOnlyList<object> Total =>
         OfGuilds ? ConstRanking.GetGuildRankingInfoList(mCurSelectSubCategory) : ConstRanking.GetRankingInfoList(mCurSelectSubCategory);
 
@@ -137,7 +137,7 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
         var (row, total) = (Row, Total);
         txt_desc.Text = row == null ? "" : GetLanguageText(row.Descriptions);
         mPageMax = ((total?.Count ?? 0) + PAGE_UNIT - 1) / PAGE_UNIT;
-        // Until the list is there, the page that was asked for waits.
+        // The page number is kept until the list has arrived.
         if (total != null)
             mCurPageNum = Math.Clamp(mCurPageNum, 0, Math.Max(0, mPageMax - 1));
         txt_page.Text = $"{mCurPageNum + 1}";
@@ -184,7 +184,7 @@ public sealed class RankingUIWnd : BaseUIWndSingletonDestroyOnLoad<RankingUIWnd>
     }
 }
 
-/// <summary>A place in a ranking: of a hero, or of a guild.</summary>
+/// <summary>List row for a hero's or a guild's rank.</summary>
 public sealed class RankingScrollItem : Component
 {
     public Label txt_ranking,

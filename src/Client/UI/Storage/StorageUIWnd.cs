@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>What all heroes of the account share, beside what this one carries. One piece changes sides by its page, many at once when chosen.</summary>
+/// <summary>Window of the storage, which all heroes of the account share, beside the hero's bag. A single item is moved from the popup
+/// about it; many can be chosen and moved at once.</summary>
 public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
 {
     const int ITEM_ID_STORAGE_TICKET = 131;
@@ -22,7 +23,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         btn_select_push,
         btn_push;
 
-    // What is chosen on either side, and whether choosing is on there.
+    // Serial numbers of the items chosen in the storage and in the bag, and whether choosing is switched on there.
     readonly HashSet<long> _pulled = [],
         _pushed = [];
     bool _picksStored,
@@ -56,7 +57,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
     {
         if (!Owner.ActiveInHierarchy)
             return;
-        // What has changed sides is done with; the rest is still being chosen.
+        // Choosing ends once all chosen items have been moved.
         _picksStored &= !HasMoved(_pulled, ConstStorage.GetListStored());
         _picksBag &= !HasMoved(_pushed, ConstItem.GetCurrentStorableItemList());
         ShowStored();
@@ -64,11 +65,11 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         ShowBag();
     }
 
-    /// <summary>True when that was all that had been chosen.</summary>
+    /// <summary>Removes the items that were moved from the choice; true if nothing is left to move.</summary>
     static bool HasMoved(HashSet<long> chosen, List<ITEM_INFO> there) =>
         chosen.RemoveWhere(sn => !there.Exists(item => item.serial_number == sn)) > 0 && chosen.Count == 0;
 
-    // ---- The store
+    // ---- The storage
 
     void ShowStored()
     {
@@ -81,7 +82,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         btn_expand.SetActive(!ConstStorage.IsCapcityMax());
         txt_sort.Text = GetLanguageText(_byType ? "UI_StorageCategory_Type" : "UI_Storage_Button_Sorting");
         ShowTicket();
-        // Every place, filled or not.
+        // Show all slots, including the empty ones.
         list_stored.Show(
             [.. Enumerable.Range(0, Math.Max(ConstStorage.GetCapacity(), _stored.Count))],
             (cell, i) => Fill(cell, i < _stored.Count ? _stored[i] : null, _picksStored, _pulled, false)
@@ -140,7 +141,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         Fill(tab_3, Below(eStorageInventoryCategoryDepth.SubTab));
     }
 
-    /// <summary>How full the bag is that a main tab stands for.</summary>
+    /// <summary>Number of items and capacity of the bag that a main tab shows.</summary>
     static string CountIn(int tab)
     {
         const int things = 110001,
@@ -166,7 +167,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
         ShowButtons(btn_select_push, btn_push, _picksBag, _pushed, "UI_Storage_Button_Push");
     }
 
-    // ---- Both
+    // ---- Storage and bag
 
     static void ShowButtons(Button select, Button move, bool isPicking, HashSet<long> chosen, string key)
     {
@@ -232,7 +233,7 @@ public sealed class StorageUIWnd : BaseUIWndSingletonDestroyOnLoad<StorageUIWnd>
 
     static void Move(List<ITEM_INFO> items, HashSet<long> chosen, Action<IEnumerable<ITEM_INFO>> move)
     {
-        // What is chosen stays so until the answer has come: whoever is refused needn't choose anew.
+        // Keep the choice until the server answers, so that a refusal doesn't lose it.
         var moved = items.FindAll(item => chosen.Contains(item.serial_number));
         if (moved.Count == 0)
             return;
