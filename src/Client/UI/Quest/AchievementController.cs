@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Goals that are reached once, sorted by what they are about.</summary>
+/// <summary>Page that lists the achievements by category.</summary>
 public sealed class AchievementController : QuestPage
 {
     public TabRow tabs;
@@ -40,7 +40,7 @@ public sealed class AchievementController : QuestPage
     }
 }
 
-/// <summary>Goals of today that are still open.</summary>
+/// <summary>Page that lists the daily goals that aren't completed yet.</summary>
 public sealed class ActivityController : QuestPage
 {
     public ScrollView scroll;
@@ -67,7 +67,7 @@ public sealed class ActivityController : QuestPage
     }
 }
 
-/// <summary>A goal: how far I am, what it brings, and the button that takes it.</summary>
+/// <summary>List row for a goal: the progress, the reward, and the button to claim it.</summary>
 public sealed class AchievementScrollItem : Component
 {
     public Sprite spr_icon;

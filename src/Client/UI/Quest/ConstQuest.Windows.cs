@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The way to its windows.
+// Opening the quest window.
 public static partial class ConstQuest
 {
     public static void GoDispatchWindow() => QuestUIWnd.OpenAt(QuestUIWnd.Dispatch);

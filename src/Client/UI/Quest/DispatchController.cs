@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Missions for companions: the list, or one of them in detail.</summary>
+/// <summary>Page of the dispatch missions, for which the hero sends out pets and mounts: shows the list, or one mission in
+/// detail.</summary>
 public sealed class DispatchController : QuestPage
 {
     public static DispatchController instance { get; private set; }
@@ -95,7 +96,7 @@ public sealed class DispatchController : QuestPage
     }
 }
 
-/// <summary>A mission in the list: its level, what it brings, how long it takes or still takes.</summary>
+/// <summary>List row for a dispatch mission: its level, its reward, and its duration or the time left.</summary>
 public sealed class DispatchQuestScroll : Component
 {
     public Sprite spr_bg;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>One mission: who goes, how likely they come back with something, how long it takes and what it costs.</summary>
+/// <summary>Component with the details of a dispatch mission: the chosen pets and mount, the chance of success, the duration and the
+/// cost.</summary>
 public sealed class DispatchDetailView : Component
 {
     public enum eCollectionSortType
@@ -83,23 +84,23 @@ public sealed class DispatchDetailView : Component
             $"{GetLanguageText("UI_DispatchMission_PetType")} [ffc100]{GetLanguageText(ConstQuest.GetStringDispatchTargetType(Row.PetType))}";
     }
 
-    // ---- Who could go
+    // ---- Candidates
 
     static List<ITEM_INFO> CompanionsOf(eDispatchTargetType kind) =>
         ConstItem
             .GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
             .FindAll(item =>
-                // Shapes go along with the pets.
+                // Transformations are listed together with the pets.
                 (
                     ConstQuest.GetDispatchTargetType(item) == kind
                     || kind == eDispatchTargetType.Pet && ConstQuest.GetDispatchTargetType(item) == eDispatchTargetType.ChangeForm
                 )
-                // What they eat lies among them.
+                // Leave out items that are only materials for leveling up pets.
                 && GExcelTableMgr.ItemCollectionTable.TryGetData(item.item_id) is not { IsGrowMaterial: > 0 }
                 && IsFree(item)
             );
 
-    /// <summary>Neither at the hero's side nor kept at hand.</summary>
+    /// <summary>Whether the item can be sent out: neither equipped nor summoned.</summary>
     static bool IsFree(ITEM_INFO item) => item.symboliclink_info_list.Count == 0 && !ConstCollection.IsCalledCollectionItem(item);
 
     static bool CanGo(ITEM_INFO item) => IsFree(item) && ConstItem.IsHaveItem(item.serial_number);
@@ -131,12 +132,12 @@ public sealed class DispatchDetailView : Component
         cell.SetSelected(mWaitingTarget.Contains(item) || _mount == item);
     }
 
-    // ---- Who goes
+    // ---- The chosen pets and mount
 
     void RefreshSettingInfo()
     {
         var (idle, info) = (Status == ConstQuest.DispatchIdle, _DispatchInfo);
-        // Whoever has been called since he was chosen stays with the hero, and who was given away can't go.
+        // Remove those that were summoned, equipped or given away since they were chosen.
         mWaitingTarget.RemoveAll(item => !idle || !CanGo(item));
         if (_mount != null && !CanGo(_mount))
             _mount = null;
@@ -182,7 +183,7 @@ public sealed class DispatchDetailView : Component
         (label.Text, label.Color) = (GUtilCore.NumberToCommaText(cost), Held(currency) >= cost ? COLOR_WHITE : COLOR_RED);
     }
 
-    // ---- Taps
+    // ---- Clicks
 
     void OnClickSlotItem(DispatchScrollItem cell)
     {
@@ -265,7 +266,7 @@ public sealed class DispatchDetailView : Component
     }
 }
 
-/// <summary>A companion who could go, or goes: and whether the mission is made for him.</summary>
+/// <summary>Slot for a pet or mount that could go on the mission, with a mark if the mission suits it.</summary>
 public sealed class DispatchScrollItem : ItemSlotEquip
 {
     static readonly Color Fits = Color.FromBytes(143, 224, 138);
@@ -287,7 +288,7 @@ public sealed class DispatchScrollItem : ItemSlotEquip
         (mTxtRecommend, mSprSelected) = (Part<Label>("txt_mark"), Part<Sprite>("spr_selected"));
     }
 
-    /// <summary>Who was sent and is no more has run out on the way.</summary>
+    /// <summary>Shows the item. An empty slot of a running mission means that the item sent out has expired.</summary>
     public void SetData(ITEM_INFO colData, int wantedPet, bool isInMission = false)
     {
         SetItemInfo(colData, false, false);
@@ -301,7 +302,7 @@ public sealed class DispatchScrollItem : ItemSlotEquip
 
     public void SetSelected(bool bEnable) => Show(mSprSelected, bEnable);
 
-    /// <summary>What he adds to the chance; a mount saves so many seconds instead.</summary>
+    /// <summary>What the item adds to the chance of success; for a mount, the seconds that it saves.</summary>
     public float GetDispatchFactor() =>
         _Type switch
         {

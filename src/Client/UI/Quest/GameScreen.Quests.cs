@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-// What a quest needs of the player himself.
+// Windows, dialogues and marks that quests need.
 public sealed partial class GameScreen
 {
     const int SubQuestTab = 2;
 
-    /// <summary>Fields of battle and arenas have a window of their own.</summary>
+    /// <summary>Opens the window for a dungeon, with that dungeon chosen.</summary>
     public void OpenDungeon(int zoneId)
     {
         if (GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zoneId) != null)
@@ -62,7 +62,7 @@ public sealed partial class GameScreen
             popup.CallDialog(npcEntityId, dialogId);
     }
 
-    // ---- Things that can be gathered from where one stands
+    // ---- Marks on objects that the hero can gather
 
     readonly Dictionary<long, GatherMark> _gatherMarks = [];
 

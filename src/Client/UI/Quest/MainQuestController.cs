@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The story, chapter by chapter. A quest unfolds to its steps; where it parted, only the way that was taken stays.</summary>
+/// <summary>Page of the main quests, by chapter. A quest unfolds to show its steps. Where the story branches, only the chosen branch stays
+/// in the list.</summary>
 public sealed class MainQuestController : QuestPage
 {
     public TabRow chapters;
@@ -27,7 +28,8 @@ public sealed class MainQuestController : QuestPage
 
     public override void Refresh() => ShowChapter(mChapterID, _unfolded, scrolls: false);
 
-    /// <summary>Lists a chapter and scrolls to the step in hand. A refresh doesn't scroll: the player may be reading elsewhere.</summary>
+    /// <summary>Lists a chapter and scrolls to the current step. A refresh doesn't scroll, because the player may be reading
+    /// elsewhere.</summary>
     void ShowChapter(int chapterId, int unfolded, bool scrolls = true)
     {
         (mChapterID, _unfolded) = (chapterId, unfolded);
@@ -82,14 +84,14 @@ public sealed class MainQuestController : QuestPage
         scroll.SetDragAmount(0, depth == 0 ? 0 : depth / last);
     }
 
-    // Both are offered, and neither has been taken.
+    // Whether the player still has to choose between the two branches.
     static bool IsUndecided(int questId) =>
         ConstQuest.GetQuestProgressInfo(questId) is { quest_progress_type: QUEST_PROGRESS_TYPE.CLOSED, branch_quest_list.Count: >= 2 };
 
     public void Refresh_UnFlod(int questId) => ShowChapter(mChapterID, questId == _unfolded ? 0 : questId);
 }
 
-/// <summary>A quest of the story, or one of its steps.</summary>
+/// <summary>List row for a main quest or one of its steps.</summary>
 public sealed class MainQuestScroll : Component
 {
     const string Grey = BBC_COLOR_LIGHTGRAY,
@@ -135,7 +137,7 @@ public sealed class MainQuestScroll : Component
         Show(board, true);
         _questId = questId;
         var (row, current) = (GExcelTableMgr.QuestTable.TryGetData(questId), ConstQuest.GetProgressMainQuestId());
-        // The story's quests rise in number; without one in hand all of it is done.
+        // Ids of the main quests rise with the story. If no main quest is in progress, all are completed.
         var (done, going) = (ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.MAIN, questId) || current > questId, current == questId);
         spr_complete.SetActive(done && !going);
         foreach (var part in (ReadOnlySpan<SceneObject>)[spr_going, spr_exp, spr_gold])

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The quests at the side of the main screen. A tap on one lets the hero follow it by himself.</summary>
+/// <summary>Component that lists the tracked quests at the side of the main screen. A click on a quest makes auto play follow it.</summary>
 public sealed class MainUI_QuestController : Component
 {
     const string NotifyPrefab = "Prefabs/UI/UIObj/QuestUIWnd/MainUI_QuestNotify";
@@ -48,7 +48,7 @@ public sealed class MainUI_QuestController : Component
         mGrid = GUtilCore.GetChild<Grid>(mGo, "ScrollView/UIGrid");
     }
 
-    /// <summary>Which one is followed changes in many ways.</summary>
+    /// <summary>The followed quest is compared each frame, because many actions change it.</summary>
     protected override void OnUpdate()
     {
         if (_shown == (ConstQuest.mAutoQuestID, AutoPlayMgr.instance.IsAutoMode()))
@@ -68,7 +68,7 @@ public sealed class MainUI_QuestController : Component
         if (mGo == null || ConstUtil.IsPetRaceZone())
             return;
         ConstQuest.GetTrackedQuestList(_tracked);
-        // What has just been finished stands at the top, and is seen.
+        // Finished quests are listed first; scroll to the top when there is a new one.
         var before = _finished;
         _finished = _tracked.Count(static quest => quest.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED);
         isReposition |= _finished > before;
@@ -94,7 +94,7 @@ public sealed class MainUI_QuestController : Component
             mScrollView.ResetPosition();
     }
 
-    /// <summary>The rings around a target go with the objective.</summary>
+    /// <summary>Removes the mark on the quest's target once the objective is reached.</summary>
     static void ResetCheckAutoQuestTargetID(QUEST_PROGRESS_INFO info)
     {
         if (

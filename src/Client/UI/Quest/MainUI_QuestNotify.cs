@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>One quest of the tracker: its name, what it asks for, and how it stands.</summary>
+/// <summary>List row for a tracked quest: its name, its objective and the progress.</summary>
 public sealed class MainUI_QuestNotify : Component
 {
     const int GuidedLevel = 300,
@@ -89,7 +89,7 @@ public sealed class MainUI_QuestNotify : Component
         mSprFocus.Width = (int)Math.Max(mTxtName.PrintedSize.X, mTxtDesc.PrintedSize.X) + FrameMargin;
     }
 
-    /// <summary>Newcomers are shown where the story goes on.</summary>
+    /// <summary>Highlights the main quest for heroes of low level while auto play is off.</summary>
     void ShowFocus() =>
         GUtilCore.SetActive(
             mSprFocus,
@@ -118,12 +118,12 @@ public sealed class MainUI_QuestNotify : Component
             MainUIWnd.instance.SetAutoPlay(false, false);
         else
         {
-            // He may still wait where the last talk left him.
+            // The quest is marked as followed but auto play is off: clear the mark, so that following starts again.
             if (isFollowed)
                 ConstQuest.mAutoQuestID = 0;
             QuestFollow.SetAutoQuestID(mQuestProgressInfo);
         }
-        // The second half of a double click would undo what the first has done.
+        // Ignore the second click of a double click, which would undo the first.
         Get<TouchArea>().ShowAnew();
     }
 }

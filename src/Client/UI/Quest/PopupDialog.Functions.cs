@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What people offer besides their words: wares, ways, and work.
+// The NPC's offers at the end of a dialogue, like shops, teleports and quests.
 public sealed partial class PopupDialog
 {
     const int ButtonHeight = 72,
@@ -16,7 +16,7 @@ public sealed partial class PopupDialog
 
     readonly List<TData_EntityNpcCommand> _offers = [];
 
-    /// <summary>What I have asked already stands in grey.</summary>
+    /// <summary>Offers that the player has already chosen in this dialogue; they are greyed out.</summary>
     readonly HashSet<TData_EntityNpcCommand> _used = new(ReferenceEqualityComparer.Instance);
 
     void HideFunctions()
@@ -32,7 +32,7 @@ public sealed partial class PopupDialog
             || GExcelTableMgr.QuestSubTable.TryGetData(command.Parameter) is { } quest && ConstQuest.IsSubQuestCheck(quest, false)
         );
 
-    /// <summary>False when there is nothing to offer now.</summary>
+    /// <summary>Lists the NPC's offers; false if there are none now.</summary>
     bool ShowNpcFunction()
     {
         _offers.Refill([.. Offers.Take(mNpcFunctionArray.Length)]);
@@ -108,7 +108,7 @@ public sealed partial class PopupDialog
         }
     }
 
-    /// <summary>The same talk goes on with other words.</summary>
+    /// <summary>Continues the open dialogue with the lines of another one.</summary>
     void SayMore(int dialogId)
     {
         if (
@@ -127,7 +127,7 @@ public sealed partial class PopupDialog
         TalkAbout();
     }
 
-    /// <summary>Only a guild that has the building, whole, can use what is in it.</summary>
+    /// <summary>Opens a window that needs a building of the guild, if the building exists and isn't under repair.</summary>
     void OpenOfGuild(GUILD_BUILDING_TYPE type, eMenuType menu, int subCategory)
     {
         var building = GetMyCharInfo()._guildInfo.guild_building_info_list.Find(info => info.guild_building_type == type);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Who speaks, in flesh and blood, on a stage of his own before the resting world.
+// The speakers' 3D models in front of the paused world.
 public sealed partial class PopupDialog
 {
     const float Aside = 1.1f,
@@ -13,7 +13,8 @@ public sealed partial class PopupDialog
         Yaw = 145;
     const int Face = 1;
 
-    /// <summary>Seconds that a letter takes to say, by its bytes: a Korean one is a whole syllable.</summary>
+    /// <summary>Seconds of lip movement for each byte of the text in UTF-8. A Korean letter has three bytes, because it is a whole
+    /// syllable.</summary>
     const float Letter = 0.05f,
         Shortest = 0.8f,
         Longest = 8;
@@ -26,7 +27,7 @@ public sealed partial class PopupDialog
 
     void CreateCharacter(int slot, int character, bool speaks)
     {
-        // Whoever only listens comes when he first speaks.
+        // The model of a character who only listens is loaded when he speaks for the first time.
         var model =
             character is 0 or < MyPlayer ? null
             : mGoCharList.TryGetValue(character, out var known) ? known
@@ -43,7 +44,7 @@ public sealed partial class PopupDialog
         if (model == null || model.Active == speaks)
             return;
         model.SetActive(speaks);
-        // What he wears may still have been on its way when he was hidden.
+        // My hero's equipment may not have been loaded yet when the model was hidden.
         if (speaks && character == MyPlayer)
             model.Get<ModelObj>().LoadMyUICharModel();
     }
@@ -78,7 +79,7 @@ public sealed partial class PopupDialog
         TweenPosition.Begin(model, Entrance, place with { X = side * (Is43Ratio() ? AsideNarrow : Aside) });
     }
 
-    /// <summary>Moves the lips of who is shown for as long as the line takes.</summary>
+    /// <summary>Moves the speaker's lips for as long as the line takes.</summary>
     void Speak(int slot, string line)
     {
         Hush();
@@ -88,7 +89,7 @@ public sealed partial class PopupDialog
         Delay(Hush, Math.Clamp(System.Text.Encoding.UTF8.GetByteCount(line) * Letter, Shortest, Longest));
     }
 
-    /// <summary>Ends the line: the lips rest, and its voice falls silent.</summary>
+    /// <summary>Stops the lip movement and the voice.</summary>
     void Hush()
     {
         Cancel(Hush);

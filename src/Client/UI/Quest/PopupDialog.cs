@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A talk: who speaks stands large on the screen, and says a line a tap. At its end come the other's offers, or the quest hears of it.</summary>
+/// <summary>Popup for a dialogue: the speaker's 3D model and one line at a time, continued with a click. After the last line it shows the
+/// NPC's offers, or completes the quest step.</summary>
 public sealed partial class PopupDialog : ZonePopup<PopupDialog>
 {
     public const int MyPlayer = -1;
@@ -35,7 +36,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
     static KeyboardShortCutManager Keys => KeyboardShortCutManager.instance;
     static GameUIWndMgr Windows => GameUIWndMgr.instance;
 
-    // ---- Beginning
+    // ---- Opening
 
     public void CallDialog(int entityId, int dialogId)
     {
@@ -49,13 +50,13 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         GLog.Log("============= SleepCallDialog");
         if (PowerSavingMgr.IsSaving || PetRaceCam._IsTakingCam)
             return;
-        // A scene and a flight are seen to their end first, and what he is just writing would be lost.
+        // Wait for the end of a cutscene or a flight, and don't interrupt the player while he is typing.
         if (Moment.Now < eMoment.Picture || TextInput.AnyFocused)
         {
             Delay(SleepCallDialog, Pause);
             return;
         }
-        // Who fell on the way to a talk needs the way back to life, which this would close.
+        // A dead hero needs the popup for reviving, which the dialogue would close.
         if (GetCurrentPlayer().Is(out var fallen) && fallen.IsDead())
             return;
         PopupUIMgr.instance.CloseAllPopup();
@@ -89,7 +90,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         SkipOrExit(true);
         HideFunctions();
         stage.SetActive(true);
-        // Whoever came running stands by then, and so does his mount.
+        // Pause the world only after the hero, and his mount, have come to a stop.
         Delay(RestWorld, GetCurrentPlayer().Is(out var me) && me._isModelVehicle ? ReinedIn : Standstill);
         Windows.SetMainUICloseType(eMainUICloseType.Dialog, false);
         if (WorldUI.instance != null)
@@ -98,7 +99,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
 
     static void RestWorld() => GUtil.MainCameraEnabled(false);
 
-    /// <summary>However it ends, the world comes back.</summary>
+    /// <summary>Restores the world and the main screen, however the dialogue ended.</summary>
     protected override void OnDisabled()
     {
         mEndTime = Clock.Real;
@@ -114,7 +115,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
             Windows.SetMainUICloseType(eMainUICloseType.Init, true);
     }
 
-    // ---- Line by line
+    // ---- Lines
 
     static string Words(string key) => GetLanguageDialogText(key).Replace("[@@]", GetCurrentCharName());
 
@@ -129,14 +130,14 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         if (row.Speaker is (int)eSpeakerType.LEFT or (int)eSpeakerType.RIGHT)
             ShowName(row.Speaker == (int)eSpeakerType.LEFT, row.Speaker == (int)eSpeakerType.LEFT ? row.Character1 : row.Character2);
         txt_dailog.Text = Words(row.Contents);
-        // The second half of a double click would pass over a line that nobody has read.
+        // Ignore the second click of a double click, which would skip a line that hasn't been read.
         btn_next.Get<TouchArea>().ShowAnew();
         Speak(row.Speaker == (int)eSpeakerType.LEFT ? 0 : 1, txt_dailog.Text);
         if (!string.IsNullOrEmpty(row.SoundKey))
             GUtilCore.PlaySpeech(row.SoundKey);
     }
 
-    /// <summary>Beside the head of who speaks, and pointing at him.</summary>
+    /// <summary>Shows a speech balloon beside the speaker's head, pointing at him.</summary>
     void ShowBalloon(string text, bool right)
     {
         (txt_balloon.Text, spr_balloon.FlipX) = (text, right);
@@ -164,7 +165,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
             DialogClose();
             return;
         }
-        // Whoever was still fighting when it began means none of its lines.
+        // A line must be visible for a moment before keys work: the player may still be pressing them for the fight before the dialogue.
         if (
             btn_next.Get<TouchArea>().IsRead
             && (Input.Down(Key.Return) || Keys.GetKeyDown(eShortcutType.Move_Evade) || Keys.GetKeyDown(eShortcutType.Talk))
@@ -197,7 +198,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
         return false;
     }
 
-    /// <summary>Nobody misses a word of the story by accident.</summary>
+    /// <summary>The back key skips to the end of a main quest's dialogue instead of cancelling it, so that the quest goes on.</summary>
     public void BackButton()
     {
         if (Row?.DialogType == (int)eDialogType.MainQuest)
@@ -232,7 +233,7 @@ public sealed partial class PopupDialog : ZonePopup<PopupDialog>
             Complete();
     }
 
-    /// <summary>An errand in hand wants just this talk.</summary>
+    /// <summary>Whether a side quest in progress needs this dialogue.</summary>
     bool IsAskedFor() =>
         ConstQuest
             .GetProgressQuestList(QUEST_CATEGORY.SUB)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A quest is done: what it brings, and the button that takes it.</summary>
+/// <summary>Popup for a finished quest, with its reward and the button to claim it.</summary>
 public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
 {
     const int GuidedLevel = 100;
@@ -16,14 +16,14 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
     int mQuestID;
     bool _isInHand;
 
-    /// <summary>Taken on another page, its reward can't be taken here again.</summary>
+    /// <summary>Closes if the reward was claimed elsewhere.</summary>
     public override bool Lasts => !_isInHand || ConstQuest.IsProgressQuestInfo(mQuestID);
 
     public override bool OwesSomething => _isInHand && Lasts;
 
     public void SetPopupQuestComplete(int questId, List<ITEM_AMOUNT> lstRewardItemId)
     {
-        // What is taken is what was read, so another quest waits until this one is done with.
+        // Another finished quest waits until this popup closes, so that the player claims the reward that he sees.
         if ((IsOpen || PopupUIMgr.instance.IsAwaited(Owner)) && questId != mQuestID)
         {
             if (!_others.Contains(questId))
@@ -56,6 +56,6 @@ public sealed class PopupQuestComplete : ZonePopup<PopupQuestComplete>
                 SetPopupQuestComplete(quest, ConstQuest.GetRewardList(quest));
     }
 
-    // The list beside the screen still offers them.
+    // The waiting quests can still be claimed from the list on the main screen.
     protected override void OnDisabled() => _others.Clear();
 }

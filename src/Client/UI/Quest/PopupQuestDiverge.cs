@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The story parts: which way the hero takes.</summary>
+/// <summary>Popup for choosing a branch of the story.</summary>
 public sealed class PopupQuestDiverge : ZonePopup<PopupQuestDiverge>
 {
     public SceneObject LEFT,

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The story waits for a stronger hero: where he can become one.</summary>
+/// <summary>Popup shown when the hero's level is too low for the next main quest, with buttons to places where he can gain
+/// levels.</summary>
 public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
 {
     const int ScenarioZone = 1000,
@@ -29,7 +30,7 @@ public sealed class PopupQuestLevelShortage : ZonePopup<PopupQuestLevelShortage>
         );
         GUtilCore.SetActive(level, !open && needsLevel > 0);
         GUtilCore.SetActive(quest, !open && needsQuest > 0 && !ConstQuest.IsCompleteQuestList(QUEST_CATEGORY.MAIN, needsQuest));
-        // Without a reason below it the name stands in the middle.
+        // Without a reason below it, the name is centered.
         var name = GUtilCore.GetChild(button.Owner, "txt").Transform;
         name.LocalPosition = name.LocalPosition with { Y = level.Owner.Active || quest.Owner.Active ? AboveReason : 0 };
         level.Text = $"Lv.{needsLevel} {GetLanguageText("UI_CommonText_Need")}";

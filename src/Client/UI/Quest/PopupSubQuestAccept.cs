@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Somebody asks for help: what for, and what it brings.</summary>
+/// <summary>Popup for accepting a side quest, with its task and reward.</summary>
 public sealed class PopupSubQuestAccept : ZonePopup<PopupSubQuestAccept>
 {
     public Sprite spr_icon_type;

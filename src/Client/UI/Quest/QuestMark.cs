@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The exclamation mark over somebody: yellow when the story wants a word with him, green when he has work to give.</summary>
+/// <summary>Component for the exclamation mark above an NPC: yellow for the main quest, green for a side quest on offer.</summary>
 public sealed class QuestMark : Component
 {
     public sealed class QuestMarkInfo
@@ -28,7 +28,7 @@ public sealed class QuestMark : Component
     DialogMark mDialogMark;
     float mTmCur;
 
-    /// <summary>Whether the story is why it shows.</summary>
+    /// <summary>Whether the mark is shown for the main quest.</summary>
     public bool IsMain { get; private set; }
     public bool IsShown => mExclamationMark != null && mExclamationMark.Active;
 
@@ -53,7 +53,7 @@ public sealed class QuestMark : Component
     protected override void OnUpdate()
     {
         mTmCur += Clock.Delta;
-        // Films and pictures show people as they are, from the first moment on.
+        // When a cutscene begins, the mark is hidden at once, not only at the next check.
         if (mTmCur < CheckEvery && !(IsShown && IsPictured))
             return;
         mTmCur = 0;
@@ -101,14 +101,14 @@ public sealed class QuestMark : Component
         ShowDialogMark(IsShown && IsMain);
         if (!IsShown || mMaterial == null || mMaterial.Material is not { } material)
             return;
-        // Right before the eye it would cover half the view.
+        // Hide the mark close to the camera, where it would cover half the screen.
         material.SetFloat("_From", BeforeTheEye);
         material.SetColor("_DiffuseColor", IsMain ? mColorYellow : mColorGreen);
         if (mGlow != null)
             mGlow.StartColor = IsMain ? mGlowMain : mGlowSub;
     }
 
-    /// <summary>The story's mark can be tapped from afar.</summary>
+    /// <summary>Adds an icon to the main quest's mark that can be clicked from a distance.</summary>
     void ShowDialogMark(bool shown)
     {
         if (shown == (mDialogMark != null))

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The marks over people who have a word for me, or work.</summary>
+/// <summary>Places the exclamation marks above the NPCs of the current zone.</summary>
 public static class QuestMarks
 {
     static readonly Dictionary<int, QuestMark> mQuestMarkList = [];
@@ -30,7 +30,8 @@ public static class QuestMarks
         mark.SetFollowQuestMark(category, npc, questId, objectiveIndex);
     }
 
-    /// <summary>Over whoever the story wants me to speak with now. Another zone has other people.</summary>
+    /// <summary>Marks the NPC that the main quest sends the hero to, if he is in this zone. Clears all marks after a change of
+    /// zone.</summary>
     public static void ShowMainQuestExclamationMark()
     {
         var zone = GetCurrentZoneID();
@@ -46,7 +47,7 @@ public static class QuestMarks
             Mark(QUEST_CATEGORY.MAIN, objective.ParameterValue2, main.quest_id, main.quest_objective_index);
     }
 
-    /// <summary>Over whoever has an errand that I may take now.</summary>
+    /// <summary>Marks the NPCs that offer side quests for my hero.</summary>
     public static void ShowSubQuestExclamationMark()
     {
         foreach (var row in GExcelTableMgr.QuestSubTable.arrayData)

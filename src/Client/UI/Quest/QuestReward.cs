@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>The cells of a quest's rewards, as far as they go round.</summary>
+/// <summary>Fills a row of slots with a quest's rewards.</summary>
 static class QuestReward
 {
     const int Step = 72;
 
-    /// <summary>In the middle of their place, or from its left side on.</summary>
+    /// <summary>Shows as many rewards as there are slots, centered or aligned to the left.</summary>
     public static void Fill(SceneObject cells, List<ITEM_AMOUNT> rewards, bool fromLeft = false)
     {
         var count = Math.Min(cells.Transform.ChildCount, rewards?.Count ?? 0);

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Story, errands, goals of all time and of today, and companions on their own: a tab for each.</summary>
+/// <summary>Window of quests and missions, with tabs for main quests, side quests, achievements, daily goals and dispatch
+/// missions.</summary>
 public sealed class QuestUIWnd : BaseUIWndSingletonDestroyOnLoad<QuestUIWnd>
 {
     public const int MainQuest = 1,
@@ -11,7 +12,7 @@ public sealed class QuestUIWnd : BaseUIWndSingletonDestroyOnLoad<QuestUIWnd>
 
     public TabRow tabs;
 
-    /// <summary>When missions were last asked for, in real seconds.</summary>
+    /// <summary>Time of the last request for missions, in real seconds.</summary>
     double mMissionRequestTime = double.NegativeInfinity;
 
     protected override void AwakeSelf() =>
@@ -52,12 +53,12 @@ public sealed class QuestUIWnd : BaseUIWndSingletonDestroyOnLoad<QuestUIWnd>
     }
 }
 
-/// <summary>A page of the quest window.</summary>
+/// <summary>Base class of the quest window's pages.</summary>
 public abstract class QuestPage : Component
 {
     public abstract void Refresh();
 
-    /// <summary>As many rows of a template as there is something to show; they are kept and filled anew.</summary>
+    /// <summary>The list row at an index, created from its prefab when it is needed for the first time.</summary>
     protected static T Row<T>(List<T> rows, int index, Component parent)
         where T : Component
     {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Errands: those in hand, and those that I could take, zone by zone.</summary>
+/// <summary>Page of the side quests, by zone: those in progress and those on offer.</summary>
 public sealed class SubQuestController : QuestPage
 {
     const int Ongoing = 1,
@@ -19,7 +19,7 @@ public sealed class SubQuestController : QuestPage
 
     public List<SubQuestScroll> _subQuestList => mSubQuestList;
 
-    /// <summary>Whether another one may be taken.</summary>
+    /// <summary>Whether the hero may accept another side quest.</summary>
     public bool HasRoom =>
         ConstQuest
             .GetProgressQuestList(QUEST_CATEGORY.SUB)
@@ -88,7 +88,7 @@ public sealed class SubQuestController : QuestPage
         SetSubQuest(true);
     }
 
-    // ---- The count of the day
+    // ---- Side quests done today
 
     void ShowReward()
     {
@@ -111,7 +111,7 @@ public sealed class SubQuestController : QuestPage
     public void OnClick_RewardAccept() => GamePacket.instance.SendReq_RewardMission(DailyMission);
 }
 
-/// <summary>A zone that can be unfolded, or an errand with what one can do about it.</summary>
+/// <summary>List row for a zone that unfolds, or for a side quest with its buttons.</summary>
 public sealed class SubQuestScroll : Component
 {
     const int Important = 2,
@@ -224,7 +224,7 @@ public sealed class SubQuestScroll : Component
                 : StringFormatKey("UI_Quest_RemainTime", minutes);
     }
 
-    // ---- Taps
+    // ---- Clicks
 
     [Callable]
     public void OnClick()
@@ -261,7 +261,7 @@ public sealed class SubQuestScroll : Component
             GameMsgCore.instance.Show_GameMsgBoxKey("UI_System_Notice", "UI_Quest_SubQuest_NotGive");
             return;
         }
-        // Somebody gives it in person.
+        // The quest must be accepted from its NPC, so the hero runs there.
         GameUIWndMgr.instance.CloseWindow();
         GameUIWndMgr.instance.SetMainUICloseType(eMainUICloseType.Init, false);
         AutoPlayMgr.instance.SetJourneyMode(
