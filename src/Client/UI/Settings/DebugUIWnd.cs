@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>What developers look at while they play: frames a second, adverts, and a way to report. It goes at once unless the settings file says "developer = 1".</summary>
+/// <summary>Developer panel with the frame rate, the adverts' state, and a button to send a report. It removes itself unless the settings
+/// file says "developer = 1".</summary>
 public sealed class DebugUIWnd : Component
 {
     const string display = "{0:0.0}";

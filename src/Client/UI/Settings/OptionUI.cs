@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Asks whoever wants to leave the world what he means: the game as a whole, or only this hero.</summary>
+/// <summary>Popup that asks whether to quit the client or to switch to another hero.</summary>
 public sealed class OptionUI : ZonePopup<OptionUI>
 {
     public static void Open()

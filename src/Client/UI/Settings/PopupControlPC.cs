@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Which key does what, and how clicks act.</summary>
+/// <summary>Popup for key bindings and for what mouse clicks do.</summary>
 public sealed class PopupControlPC : BasePopup
 {
     const string sprActiveTab = "common_btn_gray",
@@ -67,11 +67,11 @@ public sealed class PopupControlPC : BasePopup
         _controlMode.Owner.SetActive(m_bSelectedTab == 1);
     }
 
-    /// <summary>The back key first ends the wait for a key.</summary>
+    /// <summary>If the popup is waiting for a key, the back key only cancels that.</summary>
     public override bool CloseUI() => !_shortCuts.EndsWait();
 }
 
-/// <summary>The list of keys. Changes are made on the list; only Apply makes them count.</summary>
+/// <summary>Component that lists the key bindings. Changes take effect with the Apply button.</summary>
 public sealed class PC_Settings_ShortCut : Component
 {
     static readonly eShortcutType[] listScTypes = [.. KeyboardShortCutManager.Actions];
@@ -128,7 +128,7 @@ public sealed class PC_Settings_ShortCut : Component
         _buttons.SetActive(unit == null);
     }
 
-    /// <summary>True when the Escape that goes up now only ended the wait.</summary>
+    /// <summary>Stops waiting for a key; true if the Escape key was used for that, so that it must not close the popup as well.</summary>
     public bool EndsWait()
     {
         var mine = _escapeIsMine || curWaitUnit != null;
@@ -156,7 +156,7 @@ public sealed class PC_Settings_ShortCut : Component
         }
     }
 
-    // An action whose key goes to another one has none until the player gives it one.
+    // Binds the key. Another action that used it loses its key.
     void Take(Key key)
     {
         foreach (var unit in listUnits)
@@ -172,7 +172,7 @@ public sealed class PC_Settings_ShortCut : Component
 
     void ApplyKeyChanged() => Offer(_cancel, _apply, bIsChanged);
 
-    /// <summary>There is something to keep or to undo once it has been changed.</summary>
+    /// <summary>Enables the buttons to cancel and apply if there are changes.</summary>
     public static void Offer(Button cancel, Button apply, bool isChanged)
     {
         foreach (var button in (ReadOnlySpan<Button>)[cancel, apply])
@@ -208,7 +208,7 @@ public sealed class PC_Settings_ShortCut : Component
     }
 }
 
-/// <summary>One action and its key.</summary>
+/// <summary>List row for an action and its key.</summary>
 public sealed class SettingUnit : Component
 {
     public Label strFunc,
@@ -229,7 +229,7 @@ public sealed class SettingUnit : Component
     public void OnClickButton() => parent.OnClickKeyChange(this);
 }
 
-/// <summary>Whether clicks attack.</summary>
+/// <summary>Component for choosing whether mouse clicks attack.</summary>
 public sealed class PC_Settings_ControlMode : Component
 {
     SceneObject _normal,
@@ -287,7 +287,7 @@ public sealed class PC_Settings_ControlMode : Component
     }
 }
 
-/// <summary>The name of an action's key, on the button that does the same.</summary>
+/// <summary>Component that shows the key of an action on the button that does the same.</summary>
 public sealed class PC_ShortCut : Component
 {
     static readonly List<PC_ShortCut> ListUI = [];

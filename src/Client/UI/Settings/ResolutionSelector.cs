@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>All sizes of the picture, to be tried at once by whoever works on the game.</summary>
+/// <summary>Developer component that lists all window sizes, to try them out.</summary>
 public sealed class ResolutionSelector : Component
 {
     static ResolutionManager Sizes => ResolutionManager.instance;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A row of the settings: a title, a question mark that explains it, and the control of its kind.</summary>
+/// <summary>Base class of the rows of the settings: a title, a help button and a control.</summary>
 public abstract class SettingUIElement : Component
 {
     Label mTxtTitle;
@@ -31,7 +31,7 @@ public abstract class SettingUIElement : Component
 
     protected virtual void ShowValue() { }
 
-    /// <summary>What code shows isn't told to anybody as the player's choice.</summary>
+    /// <summary>Whether code is setting the control's value; no callback must be called then.</summary>
     protected bool Showing { get; private set; }
 
     protected void ShowSilently(Action show)
@@ -93,7 +93,7 @@ public sealed class SettingUIElement_Slider : SettingUIElement
     }
 }
 
-/// <summary>Two to five choices, of which one holds; or, without a group, each for itself.</summary>
+/// <summary>Row with two to five toggles. In a group only one can be on; without a group each is independent.</summary>
 public class SettingUIElement_RadioBtn : SettingUIElement
 {
     protected readonly List<Toggle> mToggleList = [];
@@ -131,7 +131,7 @@ public class SettingUIElement_RadioBtn : SettingUIElement
 
     void OnChangeRadioBtnValue(int index)
     {
-        // In a group the one that goes off says so, too.
+        // In a group, the toggle that is switched off raises the event, too.
         if (_Info._toggleGroup != 0 && !mToggleList[index].Value)
             return;
         _Info._toggleActiveNum = index;
@@ -139,7 +139,7 @@ public class SettingUIElement_RadioBtn : SettingUIElement
     }
 }
 
-/// <summary>Whose lines the chat shows, each for itself.</summary>
+/// <summary>Row with the chat channels to show; each toggle is independent.</summary>
 public sealed class SettingUIElement_RadioBtnEach : SettingUIElement_RadioBtn
 {
     static readonly string[] Filters =
@@ -171,14 +171,14 @@ public sealed class SettingUIElement_DropDown : SettingUIElement
             _list.Index = _Info._curDropDownIndex;
         });
 
-    /// <summary>Other choices, one of which holds already.</summary>
+    /// <summary>Replaces the entries and marks one of them, without calling back.</summary>
     public void SetEntries(List<string> entries, int index)
     {
         (_Info._dropDownList, _Info._curDropDownIndex) = (entries, index);
         ShowValue();
     }
 
-    /// <summary>For what follows from another option; it is told even if nothing changes by it.</summary>
+    /// <summary>Chooses an entry because another option requires it. The callback is called even if the entry was chosen before.</summary>
     public void SetDropDownValue(int index)
     {
         if (_list.Items.Count == 0)
@@ -202,7 +202,7 @@ public sealed class SettingUIElement_DropDown : SettingUIElement
     }
 }
 
-/// <summary>Which of the eight skills behind the first auto play may use.</summary>
+/// <summary>Row for choosing which skills auto play may use. The skill in the first slot isn't listed; the eight after it are.</summary>
 public sealed class SettingUIElement_BattleSkill : SettingUIElement
 {
     const int Count = 8;
@@ -266,7 +266,7 @@ public sealed class SettingUIElement_OneBtn : SettingUIElement
     public void OnClickOneBtn() => _Info._setOneBtnCallback?.Invoke();
 }
 
-/// <summary>A line that only tells: the account's number, or what is running here.</summary>
+/// <summary>Row that only shows a text: the account's id, or the client's version and platform.</summary>
 public sealed class SettingUIElement_GameGrade : SettingUIElement
 {
     static string Platform =>
@@ -284,7 +284,7 @@ public sealed class SettingUIElement_GameGrade : SettingUIElement
         );
 }
 
-/// <summary>Somebody who can vouch for the player. This row only links; nothing here takes a link away.</summary>
+/// <summary>Row for a sign-in provider, with a button to link it to the account. It can't be unlinked here.</summary>
 public sealed class SettingUIElement_Account : SettingUIElement
 {
     protected override void ShowValue() => SetToggleStatus();

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>One row of the settings: what it shows, and whom it tells of a change. It belongs to its tab; the row only draws it.</summary>
+/// <summary>Description of a row of the settings: its kind, its value and its callbacks. It belongs to the tab; the row only displays
+/// it.</summary>
 public sealed class SettingUIElement_Info
 {
     public enum eElementType
@@ -29,7 +30,7 @@ public sealed class SettingUIElement_Info
     public float _sliderValue;
     public int _sliderDivideUnit = 100;
 
-    /// <summary>What a slider's place means in words; a share of a hundred unless told otherwise.</summary>
+    /// <summary>Text for a slider's value; a percentage by default.</summary>
     public Func<float, string> _sliderText = static value => $"{(int)(value * 100 + 0.001f)}%";
     public Action<float> _setSliderValue;
 
@@ -47,7 +48,7 @@ public sealed class SettingUIElement_Info
     public string _oneBtnName = "";
     public Action _setOneBtnCallback;
 
-    /// <summary>Why the button is grey; null where it can be pressed.</summary>
+    /// <summary>Why the button is disabled; null if it is enabled.</summary>
     public string _whyNot;
 
     public List<string> _dropDownList;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The settings: six tabs of options. What is changed counts at once; it is kept when the window closes.</summary>
+/// <summary>Window of the settings, with six tabs. Changes take effect at once and are saved when the window closes.</summary>
 public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
 {
     const int ItemBook = 119;
@@ -10,7 +10,7 @@ public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
     public SceneObject Popup_tooltip;
     public Label txt_desc;
 
-    // Making a window switches it on and off once, before anybody has seen it.
+    // A window is enabled and disabled once when it is created; nothing must be saved then.
     bool _wasShown;
 
     public SettingUIWnd_GamePlay _gamePlayWnd => Page<SettingUIWnd_GamePlay>();
@@ -56,12 +56,12 @@ public sealed class SettingUIWnd : BaseUIWndSingletonDestroyOnLoad<SettingUIWnd>
     [Callable]
     public void OnClick_ItemBook() => PopupGMNoteWeb.ShowHelp(ItemBook);
 
-    /// <summary>What a row is for.</summary>
+    /// <summary>Shows the help text of a row.</summary>
     public void ShowTooltip(string key)
     {
         if (SettingUIOptions.GetSettingDataDescription(key) is not { Length: > 0 } description)
             return;
-        // With the game's own servers an account doesn't bring the heroes to another computer.
+        // With the local server, an account doesn't bring the heroes to another computer.
         if (description == "Setting_AccountLink_Tolen_Desc" && Deployment.AtHome)
             description = "Setting_AccountLink_Tolen_Desc_AtHome";
         txt_desc.Text = GetLanguageText(description);

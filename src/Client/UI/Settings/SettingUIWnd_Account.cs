@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Whose heroes these are, and everything that goes beyond them: the title, links, coupons, terms.</summary>
+/// <summary>Settings tab for the account: sign-in providers, signing out, coupons and legal texts.</summary>
 public sealed class SettingUIWnd_Account : SettingUIWnd_Base
 {
     const string Logout = "Setting_Logout";
@@ -44,7 +44,7 @@ public sealed class SettingUIWnd_Account : SettingUIWnd_Base
             "UI_Setting_Open",
             static () => PopupTerms.Open(PopupTerms.eTermsType.Privacy_Policy)
         );
-        // Whoever knows a guest's whole id can play as him; its begin is enough to ask for help.
+        // Anyone who knows a guest's whole id can play with that account, so only its beginning is shown. That is enough for support.
         SetInfo_Line(
             SettingUIOptions.ACCOUNT_ACCOUNTID,
             UserDataMgr.myUserInfo.AccountID[..Math.Min(8, UserDataMgr.myUserInfo.AccountID.Length)]

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A tab of the settings: its rows are made from their descriptions, and show what holds now each time the tab does.</summary>
+/// <summary>Base class of the settings' tabs. The rows are created from their descriptions and refreshed each time the tab opens.</summary>
 public abstract class SettingUIWnd_Base : Component
 {
     static int _ToggleGroup = 50;
@@ -22,7 +22,7 @@ public abstract class SettingUIWnd_Base : Component
 
     protected override void OnEnabled() => Refresh();
 
-    /// <summary>Adds the rows in their order.</summary>
+    /// <summary>Adds the descriptions of all rows in their order.</summary>
     protected abstract void SetElementData();
 
     public void Refresh()
@@ -30,7 +30,7 @@ public abstract class SettingUIWnd_Base : Component
         mElementInfoList.Clear();
         SetElementData();
         mElementInfoList.RemoveAll(static info => info == null);
-        // Some rows come and go, with who is signed in.
+        // Create the rows again if the list has changed; some depend on the account.
         if (!mElementInfoList.Select(info => info._keyName).SequenceEqual(mElementList.Select(row => row._Info._keyName)))
             SetElementItems();
         else
@@ -65,7 +65,7 @@ public abstract class SettingUIWnd_Base : Component
     public T GetElementItemSlot<T>(string keyName)
         where T : SettingUIElement => GetElementItemSlot(keyName) as T;
 
-    // ---- The kinds of rows
+    // ---- Kinds of rows
 
     static SettingUIElement_Info Info(string key, SettingUIElement_Info.eElementType type) =>
         new()
@@ -77,7 +77,8 @@ public abstract class SettingUIWnd_Base : Component
 
     protected void SetInfo_Title(string key) => mElementInfoList.Add(Info(key, SettingUIElement_Info.eElementType.Title));
 
-    /// <summary>A switch, a slider or a choice, as it fits the option. What is told afterwards finds the new value.</summary>
+    /// <summary>Adds a switch, a slider or a list of choices, depending on the option's type. When <paramref name="changed"/> is called,
+    /// the option has its new value.</summary>
     protected SettingUIElement_Info SetInfo_Option(string key, Action changed = null)
     {
         var option = SettingUIOptions.Find(key);
@@ -139,7 +140,7 @@ public abstract class SettingUIWnd_Base : Component
         mElementInfoList.Add(info);
     }
 
-    /// <summary>The caption is a text's key.</summary>
+    /// <summary>Adds a row with a button; <paramref name="caption"/> is a text key.</summary>
     protected void SetInfo_OneBtn(string key, string caption, Action tapped, string whyNot = null)
     {
         var info = Info(key, SettingUIElement_Info.eElementType.OneBtn);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Sound, notices and language.</summary>
+/// <summary>Settings tab for sound, notifications and language.</summary>
 public sealed class SettingUIWnd_Device : SettingUIWnd_Base
 {
     protected override void SetElementData()
@@ -26,7 +26,7 @@ public sealed class SettingUIWnd_Device : SettingUIWnd_Base
 
     static TData_LanguageList[] Languages => [.. GExcelTableMgr.LanguageListTable.arrayData.Where(row => row.IsLanguageUse != 0)];
 
-    /// <summary>Every window is made anew for it, so the game goes back to its title.</summary>
+    /// <summary>Asks before changing the language: all windows must be created again, so the client returns to the title screen.</summary>
     void Callback_SetLanguage(int index)
     {
         var chosen = Languages[index];

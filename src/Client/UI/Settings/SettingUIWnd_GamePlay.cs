@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Rest, potions and what auto play does.</summary>
+/// <summary>Settings tab for power saving, potions and auto play.</summary>
 public sealed class SettingUIWnd_GamePlay : SettingUIWnd_Base
 {
     protected override void SetElementData()

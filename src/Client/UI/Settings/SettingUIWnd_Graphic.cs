@@ -1,9 +1,10 @@
 namespace Vandor.Client;
 
-/// <summary>How the game is drawn, and how the camera behaves. A level of quality sets the options that go with it.</summary>
+/// <summary>Settings tab for graphics and the camera. Choosing a quality level sets the options that belong to it.</summary>
 public sealed class SettingUIWnd_Graphic : SettingUIWnd_Base
 {
-    // A level's resolution waits for the next time in the world, since nobody asked for another window. That is said once.
+    // A resolution set by a quality level takes effect only when a zone is entered again, because the player didn't ask for another window
+    // size. He is told so once.
     bool _told,
         _byLevel;
 

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Up to six menus that have a button of their own on the main screen. They lie close: one that goes makes the others move up.</summary>
+/// <summary>Settings tab for up to six menus with a button on the main screen. If one is removed, the others move up.</summary>
 public sealed class SettingUIWnd_ShortKey : SettingUIWnd_Base
 {
     const int COUNT_MAX_SHORTKEY = 6;
@@ -45,7 +45,7 @@ public sealed class SettingUIWnd_ShortKey : SettingUIWnd_Base
             SetInfo_ShortkeyRightSlot(unit, Callback_CompleteRegisterKey);
     }
 
-    /// <summary>What names no menu, or one that is there already, leaves no gap.</summary>
+    /// <summary>Loads the chosen menus; skips duplicates and menus that don't exist.</summary>
     void LoadShortKeyInfo() =>
         _chosen = [
             .. Enumerable
@@ -68,7 +68,7 @@ public sealed class SettingUIWnd_ShortKey : SettingUIWnd_Base
         for (var i = 0; i < mElementInfoList.Count; i++)
         {
             var unit = mElementInfoList[i]._shortKeyData;
-            // Rows equal each other by their number, which these share with nobody.
+            // Compare references, because Equals of table rows only compares their first key.
             var slot = _chosen.FindIndex(chosen => ReferenceEquals(chosen, unit));
             GetElementItemSlot<SettingUIElement_ShortKey>(unit.Name)
                 .SetKeyName_ShortKeySlot(slot < 0 ? "" : $"{GetLanguageText("SettingCategoryType_HotKey")}{slot + 1}");
@@ -115,7 +115,7 @@ public sealed class SettingUIWnd_ShortKey : SettingUIWnd_Base
     public void OnClick_Close() => PopupUIMgr.instance.ClosePopup(Owner);
 }
 
-/// <summary>One of the numbered places on the left.</summary>
+/// <summary>One of the numbered slots on the left.</summary>
 public sealed class SettingUIShortKeySlot : Component
 {
     const string SPR_NAME_ICON_NULL = "03_item_bg_01";
@@ -152,7 +152,7 @@ public sealed class SettingUIShortKeySlot : Component
     public void OnClickRegisterKey() => _OnClickRegister(mSlotNum);
 }
 
-/// <summary>A menu that may be chosen, once it is open to the hero.</summary>
+/// <summary>Row for a menu that can be chosen, once the hero has unlocked it.</summary>
 public sealed class SettingUIElement_ShortKey : SettingUIElement
 {
     bool _isOpen;

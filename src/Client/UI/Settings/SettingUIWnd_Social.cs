@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Which requests of other players the hero refuses, and whom he doesn't hear.</summary>
+/// <summary>Settings tab for refusing other players' requests and for the list of blocked players.</summary>
 public sealed class SettingUIWnd_Social : SettingUIWnd_Base
 {
     protected override void SetElementData()

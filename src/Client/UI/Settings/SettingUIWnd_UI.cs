@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What the main screen shows, and the keys.</summary>
+/// <summary>Settings tab for the main screen and the keys.</summary>
 public sealed class SettingUIWnd_UI : SettingUIWnd_Base
 {
     const string Keys = "Setting_Keys",

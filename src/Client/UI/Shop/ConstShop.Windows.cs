@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What is said of a campaign.
+// Popup about the bonus event for boxes.
 public static partial class ConstShop
 {
     public static void ShowGachaBonusPaybackNoticePopup(int goodsID)

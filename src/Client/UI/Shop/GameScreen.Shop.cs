@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What was bought.
+// Results of purchases.
 public sealed partial class GameScreen
 {
     const int CardBox = 1,

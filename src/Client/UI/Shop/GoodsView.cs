@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// What is said of goods wherever they are for sale: name, price, limits, free offers, bonus and marks. Its parts are found by their names
-/// below it; those that a layout leaves out don't show. What runs out counts down by itself.
-/// </summary>
+/// <summary>Component that shows goods for sale: name, price, limits, free offers, bonus and marks. It finds its parts by name; parts that
+/// a layout doesn't have are left out. Remaining times are refreshed automatically.</summary>
 public sealed class GoodsView : Component
 {
     const int MONTH = 2592000,
@@ -16,10 +14,10 @@ public sealed class GoodsView : Component
 
     public TData_Goods Goods => mGoodsTable;
 
-    /// <summary>What it says that the goods cost, and whether the next draw of a box is a better one.</summary>
+    /// <summary>The price on display, and whether the next draw of the box is announced as a better one.</summary>
     public (long Price, bool IsBetterDraw) ShownTerms { get; private set; }
 
-    // ---- Parts that may be missing
+    // ---- Optional parts
 
     T Part<T>(string path)
         where T : Component
@@ -30,7 +28,7 @@ public sealed class GoodsView : Component
 
     void Show(string path, bool isShown) => GUtilCore.TrySetActive(Owner.Find(path), isShown);
 
-    /// <summary>An empty text takes no place.</summary>
+    /// <summary>Sets a label's text; an empty text hides the label.</summary>
     void Write(string path, string text, Color? color = null)
     {
         if (!Part<Label>(path).Is(out var label))
@@ -41,7 +39,7 @@ public sealed class GoodsView : Component
         label.Owner.SetActive(text.Length > 0);
     }
 
-    // ---- All of it
+    // ---- Refreshing everything
 
     protected override void OnEnabled() => Repeat(UpdateTime, 1, 1);
 
@@ -69,7 +67,7 @@ public sealed class GoodsView : Component
             lines.Reposition();
     }
 
-    /// <summary>The thing itself, beside the picture that its pack has.</summary>
+    /// <summary>Shows the item itself, beside the image of the goods.</summary>
     void ShowItem()
     {
         if (!Part<ItemSlotEquip>("cell").Is(out var cell))
@@ -82,7 +80,7 @@ public sealed class GoodsView : Component
         cell.SetGoodsData(mGoodsTable);
     }
 
-    /// <summary>What a piece of gear does, and who may wear it.</summary>
+    /// <summary>Stats and required level of a piece of equipment; empty for other items.</summary>
     static string GearOf(int itemId) =>
         GExcelTableMgr.ItemTable.TryGetData(itemId) is { ItemType: (int)eItemType.Equipment } item
             ? $"{ConstItem.GetEquipmentStat(item)}  {LevelOf(item.RequireLevel)}"
@@ -137,7 +135,7 @@ public sealed class GoodsView : Component
             marks.Reposition();
     }
 
-    /// <summary>How long a sale still runs; of one that runs for long, nothing.</summary>
+    /// <summary>Shows the time left of a sale, if it ends within a month.</summary>
     void ShowSaleTime()
     {
         var isSoon = ConstShop.IsShowSaleMark(mGoodsTable.GoodsID, out var left) && left is > 0 and < MONTH;
@@ -155,7 +153,7 @@ public sealed class GoodsView : Component
         );
     }
 
-    // ---- What counts down
+    // ---- Remaining times
 
     void ShowTimes()
     {
@@ -180,7 +178,7 @@ public sealed class GoodsView : Component
             return;
         var wasWaiting = _isWaiting;
         ShowTimes();
-        // Sales and campaigns begin and end while one looks.
+        // A sale or an event has begun or ended while the goods are on screen.
         if (ShownTerms != TermsOf(mGoodsTable, _count))
             Show(mGoodsTable, _count);
         if (!wasWaiting || _isWaiting)
@@ -190,11 +188,11 @@ public sealed class GoodsView : Component
         Show(mGoodsTable, _count);
     }
 
-    // ---- The button
+    // ---- The price button
 
     public static bool IsForMoney(TData_Goods goods) => goods.CurrencyType == 0 || !string.IsNullOrEmpty(goods.IAPProductID);
 
-    /// <summary>What he would really be charged.</summary>
+    /// <summary>The price that the server will charge; 0 for free offers and for goods sold for real money.</summary>
     public static long PriceOf(TData_Goods goods, int count) =>
         IsForMoney(goods) || ConstShop.CheckFreeOfferGoods(goods) ? 0 : (long)ConstShop.PriceOf(goods) * Math.Max(1, count);
 
@@ -204,7 +202,7 @@ public sealed class GoodsView : Component
     public static bool CanPay(TData_Goods goods, int count) =>
         PriceOf(goods, count) is var price && (price == 0 || ConstUtil.GetCurrency(goods.CurrencyType, true) >= price);
 
-    /// <summary>Free, for coins or for money; red when it is beyond the purse.</summary>
+    /// <summary>Shows the price on the button: free, in a currency, or in real money. Red if the hero can't pay.</summary>
     public static void ShowPrice(Button button, TData_Goods goods, int count = 1, string why = null)
     {
         if (button == null)
@@ -234,7 +232,7 @@ public sealed class GoodsView : Component
         );
     }
 
-    /// <summary>Icon and amount stand in the middle together.</summary>
+    /// <summary>Centers the icon and the amount together.</summary>
     static void WritePrice(Button button, int currency, string value, string caption)
     {
         const float room = 15;
@@ -281,7 +279,7 @@ public sealed class GoodsView : Component
             ? StringFormatKey("UI_Shop_RankLimit", LevelOf(goods.MinLevel))
             : StringFormatKey("UI_Shop_RankLimitRange", LevelOf(goods.MinLevel), LevelOf(goods.MaxLevel));
 
-    /// <summary>What keeps me from buying one; null when nothing does.</summary>
+    /// <summary>Why the hero can't buy one of the goods; null if he can.</summary>
     public static string WhyNotFor(TData_Goods goods) =>
         ConstShop.CheckGoodsRequirement(goods) switch
         {
@@ -292,7 +290,7 @@ public sealed class GoodsView : Component
 
     static string LevelOf(int level) => $"Lv.{GUtilCore.GetShowLevel(level)}";
 
-    // ---- Boxes
+    // ---- Bonus for boxes
 
     void RefreshGachaBonus()
     {
@@ -339,7 +337,7 @@ public sealed class GoodsView : Component
     public void ShowGachaBonusPaybackNoticePopup() => ConstShop.ShowGachaBonusPaybackNoticePopup(mGoodsTable.GoodsID);
 }
 
-/// <summary>Ten segments: how many draws of a box are counted towards a better one. New ones blink.</summary>
+/// <summary>Component with ten segments: how many draws of a box count towards a better one. New segments blink.</summary>
 public sealed class GachaBonusProgressBar : Component
 {
     const int iMaxCount = 10;

@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>Effects that belong to a window or a card, and go with it.</summary>
+/// <summary>Keeps the visual effects of a window or a card, to remove them with it.</summary>
 public sealed class OwnEffects
 {
     readonly List<SceneObject> _playing = [];
 
-    /// <summary>Null for one that doesn't exist.</summary>
+    /// <summary>Plays an effect; null if it doesn't exist.</summary>
     public SceneObject Play(string name, SceneObject parent, Vector3 place = default)
     {
         var effect = GUtil.LoadUIEffect(name, parent, place);

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>What boxes held, as cards to turn over: one, or eleven of which the best lies last. From here the same is bought again.</summary>
+/// <summary>Popup that shows the items from boxes as cards to turn over: one card, or eleven with the best one last. The same goods can be
+/// bought again from here.</summary>
 public sealed class PopupGachaEffect : BasePopup
 {
     const int Many = 11,
@@ -26,7 +27,7 @@ public sealed class PopupGachaEffect : BasePopup
     int mGachaBonusCountChange;
     bool _isDealt;
 
-    /// <summary>One card for each piece. Purses and bonus points get none.</summary>
+    /// <summary>The items as one card each. Currencies and bonus points get no card.</summary>
     public static List<ITEM_INFO> CardsOf(List<ITEM_INFO> gained) =>
         [
             .. gained
@@ -49,7 +50,8 @@ public sealed class PopupGachaEffect : BasePopup
                 ),
         ];
 
-    /// <summary>False where the cards don't fit: then whoever asks shows the things in another way.</summary>
+    /// <summary>Shows the items; false if there aren't exactly one or eleven cards. The caller must show them in another way
+    /// then.</summary>
     public static bool TryShow(List<ITEM_INFO> gained, TData_Goods goods, int gachaBonusCountChange)
     {
         var cards = CardsOf(gained);
@@ -133,7 +135,7 @@ public sealed class PopupGachaEffect : BasePopup
             ShowGachaBonusFeverOn();
     }
 
-    /// <summary>A button that buys the same again; answers the terms that it names.</summary>
+    /// <summary>Sets up the button for buying the same goods again; returns the terms that it shows.</summary>
     public static (long, bool) SetRetryButton(Button button, TData_Goods goods, bool isShown)
     {
         var isSold = goods != null && (goods.CurrencyType == 0 || ConstShop.PriceOf(goods) > 0);
@@ -182,7 +184,7 @@ public sealed class PopupGachaEffect : BasePopup
             ShopUIWnd.instance.BuyPurchaseAndGoodsCheck(goods, 1);
     }
 
-    // ---- The gauge
+    // ---- The bonus gauge
 
     void ShowGachaBonus(int prevCount, int afterCount)
     {

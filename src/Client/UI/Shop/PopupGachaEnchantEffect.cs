@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A thing out of a box that comes with levels already: they count up on its card, and then one sees what they are worth.</summary>
+/// <summary>Popup for an item from a box that has levels already: they count up on its card, then the gained stats are listed.</summary>
 public sealed class PopupGachaEnchantEffect : BasePopup
 {
     const float Rise = 50;
@@ -20,7 +20,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
     (long, bool) _retryTerms;
     Vector3 mVGacha_1_OldPos;
 
-    /// <summary>False unless it is a single thing: then whoever asks shows the things in another way.</summary>
+    /// <summary>Shows the item; false unless it is a single one. The caller must show the items in another way then.</summary>
     public static bool TryShow(List<ITEM_INFO> gained, TData_Goods goods)
     {
         var cards = PopupGachaEffect.CardsOf(gained);
@@ -58,12 +58,12 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         });
     }
 
-    /// <summary>What was paid for is seen to its end.</summary>
+    /// <summary>The back key has no effect until the animation has ended.</summary>
     public override void Back() { }
 
     protected override void OnDisabled() => _effects.Clear();
 
-    /// <summary>The item as it was before it got its levels.</summary>
+    /// <summary>A copy of the item without its levels.</summary>
     static ITEM_INFO Plain(ITEM_INFO item)
     {
         var plain = new ITEM_INFO();
@@ -74,7 +74,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
 
     IEnumerator Co_EnchantEffect_Start()
     {
-        // No other way leads out of here, so the end must come whatever its levels are said to be.
+        // Limit the steps: the popup can't be closed before the animation ends, whatever levels the server sends.
         var (level, enchant) = (Math.Min(_item.equipment_level, MostSteps), Math.Min(_item.enchant_level, MostSteps));
         yield return Wait.Seconds(0.8f);
         for (var step = 1; step <= Math.Max(level, enchant); step++)
@@ -118,7 +118,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         TweenScale.Begin(label.Owner, 0.3f, Vector3.One);
     }
 
-    // ---- What the levels are worth
+    // ---- The gained stats
 
     IEnumerator Co_ResultStatus()
     {
@@ -167,7 +167,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         return kind == eEquipmentType.Weapon ? $"{GUtilCore.StatToValue(min)} - {most}" : most;
     }
 
-    // ---- The way out
+    // ---- Closing
 
     [Callable]
     public void OnClick_Ok() => CloseSelf();
@@ -178,7 +178,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
     public void OnClick_Retry() => PopupGachaEffect.Retry(this, mGoodsData, _retryTerms, ShowRetry);
 }
 
-/// <summary>A value before and after.</summary>
+/// <summary>List row for a stat before and after.</summary>
 public sealed class PopupGachaEnchantSlot : Component
 {
     public Label txt_name,

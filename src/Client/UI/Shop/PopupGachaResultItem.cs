@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A card that lies face down until it is tapped. Then it shows a thing out of a box, and tells about it.</summary>
+/// <summary>Card with an item from a box. It lies face down; the first click turns it over, the next ones open the popup about the
+/// item.</summary>
 public sealed class PopupGachaResultItem : Component
 {
     const float openTime = 0.5f;
@@ -17,12 +18,12 @@ public sealed class PopupGachaResultItem : Component
     readonly OwnEffects _effects = new();
     Routine _turning;
 
-    /// <summary>Called when a card has turned over.</summary>
+    /// <summary>Called when the card has been turned over.</summary>
     public Action _CallBackOpened { private get; set; }
     public bool _isOpened { get; private set; }
     public bool _isOpening { get; private set; }
 
-    /// <summary>The best of eleven lies last, and is greeted.</summary>
+    /// <summary>Whether this is the last of eleven cards, which holds the best item and has a sound of its own.</summary>
     public bool IsLast { get; set; }
 
     TData_Item Row => cell._itemData;
@@ -49,7 +50,7 @@ public sealed class PopupGachaResultItem : Component
         Turn(180);
     }
 
-    /// <summary>A glow about what is rare, seen before the card is turned.</summary>
+    /// <summary>Plays a glow around a rare item's card before it is turned over.</summary>
     public void ShowActiveEffect()
     {
         if (Grade is { } grade)
@@ -88,7 +89,8 @@ public sealed class PopupGachaResultItem : Component
         _CallBackOpened?.Invoke();
     }
 
-    /// <summary>By degrees round its upright axis: narrow in the midst, and there back and front change places.</summary>
+    /// <summary>Turns the card around its vertical axis by changing its width. Front and back are swapped at 90 degrees, where it is
+    /// narrowest.</summary>
     void Turn(float degrees)
     {
         var isFront = degrees < 90;

@@ -1,12 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>A box opens over the screen; what was in it shows when it has.</summary>
+/// <summary>Popup that plays the opening of a box before its items are shown.</summary>
 public sealed class PopupShopEffect : ZonePopup<PopupShopEffect>
 {
     Action mCallBack;
     readonly OwnEffects _effects = new();
 
-    /// <summary>The callback runs once: at the film's end, when it is closed, or at once where there is none.</summary>
+    /// <summary>Calls <paramref name="callback"/> exactly once: when the animation ends or is closed, or at once if it can't be
+    /// shown.</summary>
     public static void Play(Action callback)
     {
         if (Self.Is(out var popup))

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Tolens for the coins of market and race, or back.</summary>
+/// <summary>Popup for exchanging tolens for the coins used in the market and the pet race, and back.</summary>
 public sealed class PopupTokenExchange : ZonePopup<PopupTokenExchange>
 {
     enum EXCHANGE_STATE

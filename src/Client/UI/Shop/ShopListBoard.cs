@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The goods of a category side by side; how large they show is the layout's matter.</summary>
+/// <summary>Board that lists the goods of a category. The size of the rows depends on the layout.</summary>
 public sealed class ShopListBoard : Component
 {
     public UIScrollViewRecycle list;
@@ -15,7 +15,7 @@ public sealed class ShopListBoard : Component
     }
 }
 
-/// <summary>One of the goods in the list. Its button opens the page on which it is bought.</summary>
+/// <summary>List row for goods. Its button opens the popup for buying them.</summary>
 public sealed class ShopListScrollItem : Component
 {
     TData_Goods mGoodsTable;
@@ -40,7 +40,7 @@ public sealed class ShopListScrollItem : Component
     }
 }
 
-/// <summary>A single goods, large.</summary>
+/// <summary>Board for a category with only one, large item on sale.</summary>
 public sealed class ShopSingleItemBoard : Component
 {
     public GoodsView view;
@@ -64,7 +64,7 @@ public sealed class ShopSingleItemBoard : Component
     public void OnClick_Terms() => PopupTerms.Open(PopupTerms.eTermsType.Withdraw);
 }
 
-/// <summary>One goods as a picture over the whole page. A tap buys it.</summary>
+/// <summary>Board with an image over the whole page; a click buys the goods.</summary>
 public sealed class ShopEventBannerBoard : Component
 {
     const string strBundleName = "event_banner";

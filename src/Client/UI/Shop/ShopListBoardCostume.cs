@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Dress to try on: what is chosen is worn by my figure at once, takes off what it covers, and can be bought together.</summary>
+/// <summary>Board for trying on costumes. The hero's 3D model wears the chosen costumes without the ones they cover, and all of them can be
+/// bought together.</summary>
 public sealed class ShopListBoardCostume : Component
 {
     const int Slots = 6;
@@ -18,7 +19,7 @@ public sealed class ShopListBoardCostume : Component
         : GExcelTableMgr.ItemCostumeTable.TryGetData(item.ItemID) is { CostumeEquipSlotType: >= 1 and <= Slots } row ? row
         : null;
 
-    /// <summary>What one gets by a goods: the thing, or all that is in a box.</summary>
+    /// <summary>The items that the goods contain: the item itself, or the contents of a box.</summary>
     static List<TData_Item> ItemsOf(int goodsId) =>
         GExcelTableMgr.GoodsTable.TryGetData(goodsId) is not { } goods || GExcelTableMgr.ItemTable.TryGetData(goods.ItemID) is not { } item
             ? []
@@ -49,7 +50,7 @@ public sealed class ShopListBoardCostume : Component
         ShowChoice();
     }
 
-    // ---- What is chosen
+    // ---- Choosing costumes
 
     public bool IsSelectedGoods(int goodsId) => mGoodsList.Contains(goodsId);
 
@@ -78,7 +79,7 @@ public sealed class ShopListBoardCostume : Component
             OnSelectGoods(goods, false);
     }
 
-    /// <summary>What is bought isn't tried on any more: my figure shows what I really wear.</summary>
+    /// <summary>Deselects bought goods, so that the model shows what the hero really wears.</summary>
     public void RemoveBought(List<TData_Goods> goods)
     {
         foreach (var bought in goods)
@@ -96,7 +97,7 @@ public sealed class ShopListBoardCostume : Component
             node.Row.Get<ShopCostumeListItem>().Refresh();
     }
 
-    // ---- What shows
+    // ---- Display
 
     void ShowModel(bool isTurned)
     {
@@ -109,7 +110,7 @@ public sealed class ShopListBoardCostume : Component
                 worn.Remove(off);
             worn.Add(added);
         }
-        // His own face and helmet, and the clothes even if he hides them elsewhere.
+        // The hero's own face and helmet settings, but costumes are shown even if he hides them elsewhere.
         var look = new ModelCustomSet();
         look.Set(my._headType, my._hideHelmet, my._hideWing, false, false);
         var turned = UIModelObjRenderTextureMgr.GetUIModelRotation();
@@ -173,7 +174,7 @@ public sealed class ShopListBoardCostume : Component
     }
 }
 
-/// <summary>A piece of dress in the list; a tap puts it on or takes it off.</summary>
+/// <summary>List row for a costume; a click puts it on the model or takes it off.</summary>
 public sealed class ShopCostumeListItem : Component
 {
     public ItemSlotEquip cell;
@@ -209,7 +210,8 @@ public sealed class ShopCostumeListItem : Component
     }
 }
 
-/// <summary>A part of the body: what is tried on there, or that something else covers it. A tap takes it off.</summary>
+/// <summary>Slot for a part of the body, with the costume tried on there or a mark that another one covers it. A click takes the costume
+/// off.</summary>
 public sealed class ShopCostumeItemSlot : Component
 {
     public ItemSlotEquip cell;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The page of a goods, on which it is bought.</summary>
+/// <summary>Popup for buying goods.</summary>
 public class ShopPopupPurchase : BasePopup
 {
     public GoodsView view;
@@ -42,7 +42,7 @@ public class ShopPopupPurchase : BasePopup
         );
     }
 
-    /// <summary>Some dress can't be made into other dress.</summary>
+    /// <summary>Whether the goods contain a costume that can't be combined into another one. The player is warned about that.</summary>
     public static bool HasLastingDress(TData_Goods goods) =>
         IsLastingDress(goods.ItemID)
         || (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(goods.ItemID) ?? []).Exists(row =>
@@ -74,7 +74,7 @@ public class ShopPopupPurchase : BasePopup
     public virtual void OnClick_Terms() => PopupTerms.Open(PopupTerms.eTermsType.Withdraw);
 }
 
-/// <summary>The same for what is bought by number.</summary>
+/// <summary>Popup for buying goods with a choice of the amount.</summary>
 public sealed class ShopPopupPurchaseMulti : ShopPopupPurchase
 {
     public UIMultipleIntInput mMultipleIntInput;
@@ -98,7 +98,8 @@ public sealed class ShopPopupPurchaseMulti : ShopPopupPurchase
         mMultipleIntInput.SetValue(1);
     }
 
-    /// <summary>As many as one may have, can pay and has room for, but one at least: whoever buys it hears why not. Free ones come one at a time.</summary>
+    /// <summary>The largest amount that the hero is allowed to buy, can pay for and has space for. At least 1, so that a purchase can tell
+    /// the reason for a refusal. Free goods come one at a time.</summary>
     static int MostOf(TData_Goods goods)
     {
         if (ConstShop.CheckFreeOfferGoods(goods))

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A companion, a shape or wings before they are bought: the figure to turn, what it gives, and whether I have it.</summary>
+/// <summary>Popup for buying a collection item, like a pet, a transformation or wings, with its 3D model and stats.</summary>
 public sealed class ShopPopupPurchaseCollection : BasePopup
 {
     public GoodsView view;
@@ -52,7 +52,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
         );
     }
 
-    /// <summary>Before what it gives to its wearer stands how long a shape lasts, and what one can do in it.</summary>
+    /// <summary>The item's stats at level 1; for a transformation also its duration and its skills.</summary>
     static List<ConstCollection.StatLine> StatsOf(int item)
     {
         var lines = ConstCollection.GetLevelStats(item, 1, 1);
@@ -67,9 +67,9 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
         return lines;
     }
 
-    // ---- The figure
+    // ---- The 3D model
 
-    /// <summary>From where the camera sees wings too, which are higher and wider than whoever wears them.</summary>
+    /// <summary>Camera position for wings, which are higher and wider than the hero.</summary>
     static readonly Vector3 SpreadWings = new(0, 1.25f, -8.5f);
 
     void ShowModel()
@@ -99,7 +99,7 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
         }
         else if (GExcelTableMgr.ItemWingTable.IsValidData(id))
         {
-            // On my own back, over what I wear, but without a costume that might hide them.
+            // The hero wears the wings with his own equipment, but without costumes, which might hide them.
             Film(ConstUIModelTexPos.Key_Pos_PurchaseCollectionWing, mine);
             UIModelObjRenderTextureMgr.LoadMyUICharModel(
                 ConstModelObj.NewPartFullSet(
@@ -131,9 +131,10 @@ public sealed class ShopPopupPurchaseCollection : BasePopup
         UIModelObjRenderTextureMgr.SetUIModelRotation(turned);
     }
 
-    // ---- What is tapped
+    // ---- Clicks
 
-    /// <summary>Pets with skills, and shapes that fight in their own way, have a page of their own.</summary>
+    /// <summary>Whether there is a popup with more details: for pets with skills, and for transformations that change how the hero
+    /// fights.</summary>
     bool HasDetails =>
         GExcelTableMgr.ItemCollectionTable.TryGetData(_item.ItemID) is { IsGrowMaterial: 0 }
         && (

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Several goods in one purchase, with what they cost together.</summary>
+/// <summary>Popup for buying several goods at once, with their total price.</summary>
 public sealed class ShopPopupPurchaseList : BasePopup
 {
     public UIScrollViewRecycle list;
@@ -53,9 +53,9 @@ public sealed class ShopPopupPurchaseList : BasePopup
         GUtil.SetUILabelText(bonus, "txt_value", " + " + GUtilCore.NumberToCommaText(all));
     }
 
-    // ---- Sums
+    // ---- Totals
 
-    /// <summary>What each currency costs in all, the rarest first.</summary>
+    /// <summary>Total price by currency, the rarest currency first.</summary>
     public static List<(int Currency, long Price)> TotalsOf(IEnumerable<TData_Goods> goods) =>
         [
             .. goods

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A mission that is bought: what each of its phases brings, and, once it is mine, the rewards to claim.</summary>
+/// <summary>Popup for buying a mission, with the rewards of its phases. Once the hero has it, the rewards can be claimed here.</summary>
 public sealed class ShopPopupPurchaseMission : ShopPopupPurchase
 {
     public SceneObject shop,
@@ -51,7 +51,7 @@ public sealed class ShopPopupPurchaseMission : ShopPopupPurchase
     public override void OnClick_Terms() { }
 }
 
-/// <summary>A phase of such a mission.</summary>
+/// <summary>List row for a phase of the mission.</summary>
 public sealed class ShopMissionScrollItem : Component
 {
     public enum eClaimType
@@ -71,7 +71,7 @@ public sealed class ShopMissionScrollItem : Component
     TData_MissionPhase mPhaseData;
     eClaimType mClaimType;
 
-    /// <summary>With how much of it is done, once the mission is mine.</summary>
+    /// <summary>Shows a phase; <paramref name="done"/> is the progress, or null before the mission is bought.</summary>
     public void SetData(TData_MissionPhase missionPhase, eClaimType claimType, long? done)
     {
         (mPhaseData, mClaimType) = (missionPhase, claimType);
@@ -99,7 +99,7 @@ public sealed class ShopMissionScrollItem : Component
     }
 }
 
-/// <summary>A package, with all that is in it for my class.</summary>
+/// <summary>Popup for buying a package, with a list of its items for the hero's class.</summary>
 public sealed class ShopPopupPurchasePackage : ShopPopupPurchase
 {
     public UIScrollViewRecycle list;
@@ -134,7 +134,7 @@ public sealed class ShopPopupPurchasePackage : ShopPopupPurchase
     }
 }
 
-/// <summary>One thing of a package.</summary>
+/// <summary>List row for an item of a package.</summary>
 public sealed class ShopPackageScrollItem : Component
 {
     public ItemSlotEquip cell;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// From the price button to the server: every purchase of every shop goes this way.
+// Buying goods: all purchases in all shops are checked and sent here.
 public sealed partial class ShopUIWnd
 {
     const int MissionGoods = 1,
@@ -23,7 +23,7 @@ public sealed partial class ShopUIWnd
                 PopupUIMgr.instance.ClosePopup(popup);
     }
 
-    /// <summary>Opens the page that fits the goods.</summary>
+    /// <summary>Opens the purchase popup that fits the goods.</summary>
     public void SetPopupPurchase(TData_Goods goods)
     {
         if (goods == null)
@@ -87,7 +87,7 @@ public sealed partial class ShopUIWnd
         else
             AskForFree();
 
-        // The page may have said "free" a moment ago, and a piece that is paid for counts among the free ones.
+        // Warns if the goods will soon be free again, because a paid purchase uses up one of the free ones.
         void AskForFree()
         {
             if (
@@ -135,7 +135,7 @@ public sealed partial class ShopUIWnd
             }
         );
 
-    /// <summary>The strong booster, or a box that holds it: a second one is easily wasted.</summary>
+    /// <summary>Whether the goods are or contain the strong booster. The player is warned, because a second one is easily wasted.</summary>
     public static bool CheckPosionBoosterHigh(TData_Goods goods) =>
         goods.ItemID == Booster
         || (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(goods.ItemID) ?? []).Exists(row => row.RewardItemID == Booster);

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Every shop of the game: the main ones as tabs, those of traders by themselves. Each category shows its goods on its own kind of board.</summary>
+/// <summary>Window of all shops: the main shops have tabs, merchants' shops open alone. Each category has a kind of board for its
+/// goods.</summary>
 public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWnd>
 {
     const int FirstSubCategory = 120;
@@ -50,9 +51,9 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
 
     public override void ShowFirstPage() => ShowShopWindow(ConstShop.MainShop, 0);
 
-    // ---- Which shop
+    // ---- Choosing the shop
 
-    /// <summary>Category 0 is the first one.</summary>
+    /// <summary>Opens a shop on a category; 0 means the first one.</summary>
     public void ShowShopWindow(int shopId, int categoryId)
     {
         if (GExcelTableMgr.ShopTable.TryGetData(shopId) is not { } shop)
@@ -70,7 +71,7 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
         SetCategory(shopId, categoryId);
     }
 
-    /// <summary>The category that sells a currency, or the first of all.</summary>
+    /// <summary>Opens the category that sells a currency, or the first category if none does.</summary>
     public void ShowShopWindowByIdentifyKey(int identifyKey)
     {
         var row = ConstShop.GetCategoryByShortcutIdentifyKey(
@@ -86,7 +87,7 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
         BadgeUIMgr2.instance.UpdateBadge(eBadgeType.MenuShop, eCreateType.MainMenu);
     }
 
-    // ---- Which category
+    // ---- Choosing the category
 
     public void SetCategory(int shopId, int categoryId)
     {
@@ -116,7 +117,7 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
         );
     }
 
-    /// <summary>Shows the board that the category is made for.</summary>
+    /// <summary>Shows the kind of board that the category uses.</summary>
     public void SetGoodsWindowBg(int shopId, int categoryId, bool reposition)
     {
         curCategoryID = categoryId;
@@ -163,11 +164,11 @@ public sealed partial class ShopUIWnd : BaseUIWndSingletonDestroyOnLoad<ShopUIWn
         UpdateBadge();
     }
 
-    /// <summary>Events have begun or ended: what is on show may be gone.</summary>
+    /// <summary>Called when a shop event has begun or ended, since its goods may no longer be on sale.</summary>
     public void RefreshShopEventCampaign() => WndRefresh();
 }
 
-/// <summary>The tab of a main shop.</summary>
+/// <summary>Tab of a main shop.</summary>
 public sealed class ShopUITabButton : Component
 {
     int _shop;
@@ -195,7 +196,7 @@ public sealed class ShopUITabButton : Component
     public void OnClick() => ShopUIWnd.instance.ShowShopWindow(_shop, 0);
 }
 
-/// <summary>A category in the column beside the goods.</summary>
+/// <summary>List row for a category, in the column beside the goods.</summary>
 public sealed class ShopCategoryScrollItem : Component
 {
     TData_ShopCategory _category;

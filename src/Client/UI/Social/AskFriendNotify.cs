@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Slides in while somebody asks for my friendship, and out when all have their answer.</summary>
+/// <summary>Notification that slides in for a friend request, and out when all requests are answered.</summary>
 public sealed class AskFriendNotify : Component
 {
     const float Slides = 0.3f;
@@ -28,7 +28,7 @@ public sealed class AskFriendNotify : Component
         ShowAskFriendNotify();
     }
 
-    /// <summary>The latest first.</summary>
+    /// <summary>Shows the latest waiting request.</summary>
     public void ShowAskFriendNotify()
     {
         if (_shown != null || _waiting.Count == 0)
@@ -44,7 +44,7 @@ public sealed class AskFriendNotify : Component
         if (!box.Active)
             box.Transform.LocalPosition = _place with { X = _place.X - 500 };
         box.SetActive(true);
-        // The buttons stand where those of the last question did.
+        // The buttons stay where they were, so ignore a second click that was meant for the last request.
         foreach (var button in box.GetAllInChildren<TouchArea>())
             button.ShowAnew();
         Cancel(Hide);
@@ -63,7 +63,7 @@ public sealed class AskFriendNotify : Component
 
     void Hide() => box.SetActive(false);
 
-    /// <summary>Somebody has been answered elsewhere, or has thought better of it.</summary>
+    /// <summary>Removes a request that was answered elsewhere or withdrawn.</summary>
     public void CloseWithQueue(long charId)
     {
         _waiting.RemoveAll(friend => friend.char_id == charId);

@@ -13,7 +13,8 @@ public enum eChatBoardCategoryType
     Max,
 }
 
-/// <summary>All that is said, by channel, with the line that answers. It shows what is kept elsewhere, and keeps nothing itself.</summary>
+/// <summary>Window of the chat, with a tab for each channel and a text field. It displays the messages kept in <see cref="ConstSocial"/>
+/// and stores none itself.</summary>
 public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
 {
     const float ListHeight = 400,
@@ -33,7 +34,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         btn_send;
     public ChatMacroMenuUI ChatMacroMenuUI;
 
-    /// <summary>The window's back, and all that stands around the talk.</summary>
+    /// <summary>The window's background; <see cref="hides"/> holds the other parts around the messages.</summary>
     public Sprite frame;
     public SceneObject[] hides = [];
 
@@ -72,7 +73,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         ChatMacroMenuUI.Owner.SetActive(false);
     }
 
-    // ---- What comes in while it is open
+    // ---- New messages while the window is open
 
     static ChatBoard Open => IsCreated() && instance.Owner.ActiveInHierarchy ? instance : null;
 
@@ -125,7 +126,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
     IEnumerable<CHAT_INFO> Lines() =>
         mTabIndex switch
         {
-            // Adverts are kept apart, but belong to what everybody reads.
+            // Party advertisements are kept in a list of their own but shown in this tab, too.
             eChatBoardCategoryType.All => ConstSocial.MergeChatInfo(
                 ConstSocial._allChatList,
                 ConstSocial._chatDic[MESSAGE_TYPE.MESSAGE_PROMOTE]
@@ -146,14 +147,14 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
 
     static int LimitOf(MESSAGE_TYPE type) => GExcelTableMgr.MessageLimitTable.GetData((int)type)?.Value ?? 100;
 
-    /// <summary>The player wants to see other channels.</summary>
+    /// <summary>Called when the player has changed the channels to show.</summary>
     public static void RebuildChatUIController()
     {
         if (Open.Is(out var board))
             board.Refresh();
     }
 
-    /// <summary>A party or a guild has opened its channel, or closed it.</summary>
+    /// <summary>Called when the hero has joined or left a party or a guild, which opens or closes its channel.</summary>
     public void RefreshRights()
     {
         RefreshBan();
@@ -189,7 +190,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         );
     }
 
-    /// <summary>Without its frame only what is said stands there.</summary>
+    /// <summary>Shows or hides everything around the messages.</summary>
     public void SetVisible_HideObject(bool toggle)
     {
         frame.Enabled = toggle;
@@ -197,7 +198,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
             part.SetActive(toggle);
     }
 
-    // ---- Who may say something here
+    // ---- Whether the hero may write in this channel
 
     void RefreshBan()
     {
@@ -249,7 +250,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
     {
         ban.SetActive(reason.Length > 0);
         txt_ban.Text = reason;
-        // Keys would get past the cover.
+        // The cover only stops clicks; without the focus the field takes no keys either.
         if (reason.Length > 0 && input.Focused)
             input.Focused = false;
     }
@@ -268,9 +269,9 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         ShowRights();
     }
 
-    // ---- Saying something
+    // ---- Sending
 
-    /// <summary>Whoever asks too soon begins to wait anew.</summary>
+    /// <summary>Whether enough time has passed since the last attempt. An attempt that is too early restarts the waiting time.</summary>
     static bool MaySend(ref double last, double wait)
     {
         var ready = Clock.Real - last >= wait;
@@ -313,7 +314,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
             Store.MainChatUI.ShowChatUI();
     }
 
-    /// <summary>False where nothing can be said.</summary>
+    /// <summary>Sends one of the player's prepared messages; false if the hero can't write here.</summary>
     public bool SendMacro(int index) =>
         !_isChatBan
         && ConstSocial.SendChatMacro(index, ChannelOf(mTabIndex), mTabIndex == eChatBoardCategoryType.Whisper ? mWhisperTargetCharId : 0);
@@ -339,9 +340,9 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
         panel.ClipArea = panel.ClipArea with { Y = taken / 2, W = ListHeight - taken };
     }
 
-    // ---- Whispering
+    // ---- Whispers
 
-    /// <summary>Opens the talk with one person, and begins it if there was none.</summary>
+    /// <summary>Opens the whispers with a player; creates the conversation if there is none.</summary>
     public static void ShowWhisperTab(long targetId, string targetName, int targetLv, int classId)
     {
         if (Store == null || targetId == 0)
@@ -359,7 +360,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
             );
         if (!PopupSocialUI.ShowTab(PopupSocialUI.ChatTab))
             return;
-        // What was begun for somebody else isn't meant for this one.
+        // Text typed for another player must not be sent to this one.
         if (instance.mWhisperTargetCharId != targetId)
             instance.input.Text = "";
         instance.mWhisperTargetCharId = targetId;
@@ -389,7 +390,7 @@ public sealed class ChatBoard : BaseUIWndSingletonDestroyOnLoad<ChatBoard>
     }
 }
 
-/// <summary>One whisper room in the list of them.</summary>
+/// <summary>List row for a whisper conversation.</summary>
 public sealed class WhisperScrollItem : Component
 {
     public RankBadge badge;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Five lines that the player keeps ready, to be said with one tap where he talks just now.</summary>
+/// <summary>Menu with five messages that the player has prepared. A click sends one to the current channel.</summary>
 public sealed class ChatMacroMenuUI : Component
 {
     const int macroCount = 5;
@@ -32,7 +32,7 @@ public sealed class ChatMacroInputScrollItem : Component
         mIndex = index;
     }
 
-    /// <summary>An emptied line keeps what it last said.</summary>
+    /// <summary>An empty text isn't saved, so the message keeps its last one.</summary>
     [Callable]
     public void OnChange_Message()
     {

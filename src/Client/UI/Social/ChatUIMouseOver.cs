@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Leaves only the talk while its reader's pointer is elsewhere and he writes nothing. Until the pointer has been there once,
-/// everything stands: he may have come by a key.</summary>
+/// <summary>Component that hides everything but the chat's messages while the mouse is elsewhere and the player isn't typing. It waits
+/// until the mouse has been over the window once, because the player may have opened it with a key.</summary>
 public sealed class ChatUIMouseOver : Component
 {
     public ChatBoard board;
@@ -16,7 +16,7 @@ public sealed class ChatUIMouseOver : Component
 
     protected override void OnUpdate()
     {
-        // What is dragged keeps the pointer, wherever that is.
+        // While the player drags, the mouse may leave the window.
         if (Input.Held(Key.Mouse0))
             return;
         var isThere = Events.Hovered != null && Events.Hovered.Transform.IsBelow(area.Transform);

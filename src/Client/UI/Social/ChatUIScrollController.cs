@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// A list of talk. Twenty bubbles serve any number of lines: while one reads the end, the list follows what comes; as soon as one scrolls,
-/// the view stands still and bubbles wander to the side where lines are missing.
-/// </summary>
+/// <summary>Component that lists chat messages. It reuses twenty rows for any number of messages. At the end of the list it follows new
+/// messages; once the player scrolls, the view stays, and rows move to the end where messages are missing.</summary>
 public sealed class ChatUIScrollController : Component
 {
     const int Rows = 20,
@@ -21,7 +19,7 @@ public sealed class ChatUIScrollController : Component
 
     readonly List<CHAT_INFO> mChatInfoList = [];
 
-    // The lines in display order, the topmost first.
+    // The rows in use, from top to bottom.
     readonly List<ChatUIScrollItem> mSocialChatScrollItemList = [];
     readonly Stack<ChatUIScrollItem> _spare = new();
     int mChatInfoLimitCount = 100,
@@ -45,7 +43,7 @@ public sealed class ChatUIScrollController : Component
 
     public void SetLimitCount(int limit)
     {
-        // What stands on the bubbles is always kept.
+        // Never fewer than the rows on display.
         mChatInfoLimitCount = Math.Max(Rows, limit);
         Trim();
     }
@@ -59,7 +57,7 @@ public sealed class ChatUIScrollController : Component
         _next = Math.Max(0, _next - spare);
     }
 
-    /// <summary>Another conversation.</summary>
+    /// <summary>Replaces all messages and scrolls to the end.</summary>
     public void SetLines(IEnumerable<CHAT_INFO> chats)
     {
         Clear();
@@ -93,14 +91,14 @@ public sealed class ChatUIScrollController : Component
         mSocialChatScrollItemList.Clear();
     }
 
-    /// <summary>How long ago each was said.</summary>
+    /// <summary>Refreshes the age of the messages.</summary>
     public void Refresh()
     {
         foreach (var row in mSocialChatScrollItemList)
             row.RefreshTime();
     }
 
-    // ---- Lines come and go at both ends
+    // ---- Moving rows between both ends
 
     ChatUIScrollItem TakeRow(int end)
     {
@@ -186,7 +184,7 @@ public sealed class ChatUIScrollController : Component
             btn_bottom.Owner.SetActive(!_follows && Height >= ViewHeight);
     }
 
-    /// <summary>0 at the top of what is drawn, 1 at its end.</summary>
+    /// <summary>Scroll position within the rows in use: 0 at the top, 1 at the end.</summary>
     float Amount => GUtil.GetUIScrollViewAmount(_scrollView, true);
 
     void Load()
@@ -195,7 +193,7 @@ public sealed class ChatUIScrollController : Component
         {
             var amount = Amount;
             var more = amount <= NearTop ? DrawAbove() : amount >= NearBottom && DrawBelow();
-            // Where more is to come the end must not be felt.
+            // While there are more messages in that direction, the list must not spring back at its end.
             _scrollView.Limit = First > 0 && amount <= 0.5f || Waiting > 0 && amount > 0.5f ? DragLimit.None : DragLimit.Spring;
             if (!more)
                 return;
@@ -203,7 +201,7 @@ public sealed class ChatUIScrollController : Component
     }
 }
 
-/// <summary>One line as a bubble: my own on the right, everybody else's on the left below his name.</summary>
+/// <summary>List row for a chat message: my hero's messages on the right, all others on the left with their sender's name.</summary>
 public sealed class ChatUIScrollItem : Component
 {
     const float MyRight = 212,
@@ -223,7 +221,7 @@ public sealed class ChatUIScrollItem : Component
     CHAT_INFO mChatInfo;
     float mHeight;
 
-    /// <summary>Where the row begins and ends, in the list.</summary>
+    /// <summary>Top and bottom edge of the row within the list.</summary>
     public float Top
     {
         get => Transform.LocalPosition.Y;

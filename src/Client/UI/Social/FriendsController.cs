@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The page of friends: who they are, how many one may have, and whether the guild takes everybody.</summary>
+/// <summary>Page of the friends: the list, the number of friends, and the guild's switch for accepting all applicants.</summary>
 public sealed class FriendsController : Component
 {
     public FriendsListBoard _friendsListBoard;

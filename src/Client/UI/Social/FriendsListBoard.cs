@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Who would like to be my friend, who is one, and who is in my guild.</summary>
+/// <summary>Board that lists friend requests, friends and guild members.</summary>
 public sealed class FriendsListBoard : Component
 {
     public UIScrollViewRecycle list;
@@ -13,7 +13,7 @@ public sealed class FriendsListBoard : Component
         new("UICategory_Guild") { Rows = FriendsCategory.Kind.Guild },
     ];
 
-    /// <summary>Those who are here first, then whoever was here last.</summary>
+    /// <summary>Players who are online first, then the others by their last logout, latest first.</summary>
     static IEnumerable<FRIEND_INFO> Sorted(IEnumerable<FRIEND_INFO> people) =>
         people.Where(who => who.char_info != null).OrderBy(who => who.logout_time != 0).ThenByDescending(who => who.logout_time);
 
@@ -51,7 +51,7 @@ public sealed class FriendsListBoard : Component
             });
 }
 
-/// <summary>Finding new friends: by name, among those nearby, and among those one has played with.</summary>
+/// <summary>Board for finding new friends: by name, among players nearby, and among players met before.</summary>
 public sealed class FriendsAddBoard : Component
 {
     public TextInput input;

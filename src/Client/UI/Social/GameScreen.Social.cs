@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Letters, and what one hears of others.
+// Chat, mail and other players.
 public sealed partial class GameScreen
 {
     public void AddChat(CHAT_INFO line)
@@ -12,7 +12,7 @@ public sealed partial class GameScreen
 
     public void AddBattleLog(BATTLELOG_INFO blow) => ChatBoard.AddBattleLog(blow);
 
-    // ---- Letters
+    // ---- Mail
 
     public void TellOfMail()
     {
@@ -32,7 +32,7 @@ public sealed partial class GameScreen
             MainUIWnd.instance.ShowMailBtn(GetMyCharInfo()._mailInfoList.Count > 0);
     }
 
-    // ---- Others
+    // ---- Other players
 
     public void ShowCharacter(CHAR_EXTERIOR_INFO who)
     {

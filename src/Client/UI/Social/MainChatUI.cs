@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The latest lines at the edge of the screen. They fade when nothing new comes; a tap opens the talk as a whole.</summary>
+/// <summary>Component with the latest chat messages at the edge of the main screen. They fade out when no new ones arrive; a click opens
+/// the chat window.</summary>
 public sealed class MainChatUI : Component
 {
     const int Shown = 8,
@@ -18,12 +19,12 @@ public sealed class MainChatUI : Component
     double _newsAt = double.NegativeInfinity;
     int _options;
 
-    /// <summary>Not yet faded out.</summary>
+    /// <summary>Whether the messages haven't faded out yet.</summary>
     public bool IsShowChat => Clock.Time < _newsAt + Rests + Fades;
 
     protected override void OnCreated()
     {
-        // Ready from the start: the first line comes with the first frame.
+        // Create all labels now: the first message may arrive in the first frame.
         for (var i = 0; i < Shown; i++)
             mChatScrollItems.Enqueue(GUtilCore.NewPrefabGameObj(line.Owner, lines, line.Owner.Name).Get<Label>());
         line.Owner.SetActive(false);
@@ -46,12 +47,12 @@ public sealed class MainChatUI : Component
         if (!ConstSocial.Passes(chat) || chat.message.Length == 0)
             return;
         mAddChatQueue.Enqueue(chat);
-        // Nobody reads more than there is room for.
+        // Drop messages that would be replaced before they are visible.
         while (mAddChatQueue.Count > Shown)
             mAddChatQueue.Dequeue();
     }
 
-    /// <summary>From what has been kept, when the player wants to see other channels.</summary>
+    /// <summary>Shows the latest messages again after the player has changed the channels to show.</summary>
     public void Refresh(bool rebuild)
     {
         if (!rebuild)
@@ -88,14 +89,14 @@ public sealed class MainChatUI : Component
         if (back.Alpha == left * Area)
             return;
         back.Alpha = left * Area;
-        // A strip that can't be seen takes no clicks from the ground below it.
+        // The invisible background must not catch clicks meant for the world.
         back.Owner.SetActive(left > 0);
         foreach (var label in mChatScrollItems)
             label.Alpha = left;
         SetActiveChattingTextArea();
     }
 
-    // The oldest label takes the newest line.
+    // Shows the message in the label of the oldest one.
     void Draw(CHAT_INFO chat)
     {
         mChatScrollItems.Peek().Text = LineOf(chat);
@@ -110,7 +111,7 @@ public sealed class MainChatUI : Component
             label.Transform.LocalPosition = new(0, y, 0);
             if (label.Text.Length > 0)
                 y += label.PrintedSize.Y + 2;
-            // Half a line is none.
+            // Hide messages that don't fit completely.
             label.Owner.SetActive(y <= Room);
         }
     }
@@ -157,7 +158,7 @@ public sealed class MainChatUI : Component
     }
 }
 
-/// <summary>The line that Enter opens, for a word in passing: those nearby hear it.</summary>
+/// <summary>Component with the text field that the Enter key opens on the main screen, for a message to players nearby.</summary>
 public sealed class HideChatController : Component
 {
     public TextInput input;

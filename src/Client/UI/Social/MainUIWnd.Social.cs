@@ -1,13 +1,13 @@
 namespace Vandor.Client;
 
-// The parts of the main screen that show other people.
+// Chat and friends on the main screen.
 public partial class MainUIWnd
 {
     public MainChatUI MainChatUI;
     public AskFriendNotify _askFriendNotify;
     public UIBadge spr_friend_badge;
 
-    /// <summary>The dot on the friends' button shines while somebody waits for an answer.</summary>
+    /// <summary>Shows the badge on the friends button while a friend request is waiting.</summary>
     public void RefreshFriendBtn()
     {
         if (spr_friend_badge != null)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Whom the player doesn't want to hear, and the way to hear them again.</summary>
+/// <summary>Popup that lists the blocked players, with a button to unblock each.</summary>
 public sealed class PopupBlockList : ZonePopup<PopupBlockList>
 {
     public UIScrollView2 list;

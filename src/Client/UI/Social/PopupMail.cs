@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The mailbox: what a letter says, how long it is kept, and the gift inside.</summary>
+/// <summary>Popup of the mailbox: a list of letters, or one letter with its text, its expiry and its gift.</summary>
 public sealed class PopupMail : BasePopup
 {
     public UIScrollViewRecycle list;
@@ -92,7 +92,7 @@ public sealed class PopupMail : BasePopup
     {
         GUtil.SetUILabelText(row, "txt_title", GetLanguageText(RowOf(mail)?.MailTitleName));
         GUtil.SetUILabelText(row, "txt_time", TimeLeft(mail));
-        // A letter that can't be taken with the others must be read first.
+        // Letters that "take all" leaves out must be opened first.
         var mustRead = RowOf(mail) is { IsReceiveAll: < 1 };
         GUtil.SetUILabelText(
             row,
@@ -145,7 +145,7 @@ public sealed class PopupMail : BasePopup
         return StringFormatKey("UI_DurationItem_SystemMail_Desc", ChangeTimeSecToTwoString((int)Math.Max(0, left.TotalSeconds)));
     }
 
-    /// <summary>The open letter's gift, or all that may be taken at once.</summary>
+    /// <summary>Takes the gift of the open letter, or all gifts of the list.</summary>
     [Callable]
     public void OnClick_ClaimAll()
     {

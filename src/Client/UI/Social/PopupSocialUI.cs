@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Talk, friends, and the search for new ones; with a small menu for whoever is tapped.</summary>
+/// <summary>Popup with tabs for the chat, the friends and finding new ones. A click on a player opens a small menu.</summary>
 public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
 {
     public const int ChatTab = 0,
@@ -22,7 +22,7 @@ public sealed class PopupSocialUI : ZonePopup<PopupSocialUI>
 
     protected override void OnCreated() => tabs.Chose = SetSocialUIWnd;
 
-    /// <summary>Opens it on a tab; false where there is no such popup.</summary>
+    /// <summary>Opens the popup on a tab; false if it can't be created.</summary>
     public static bool ShowTab(int tab)
     {
         if (!Self.Is(out var popup))

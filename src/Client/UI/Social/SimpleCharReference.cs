@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A small menu about somebody who was tapped in the talk or among friends.</summary>
+/// <summary>Small menu about a player who was clicked in the chat or in the friends list.</summary>
 public sealed class SimpleCharReference : Component
 {
     public Grid mGrid;
@@ -87,7 +87,7 @@ public sealed class SimpleCharReference : Component
             ConstSocial.AskToBlock(Who.char_id, Who.char_name);
     }
 
-    /// <summary>To where he is, for a scroll or for money.</summary>
+    /// <summary>Teleports my hero to the player, for a scroll or for money.</summary>
     [Callable]
     public void OnClick_Warp()
     {

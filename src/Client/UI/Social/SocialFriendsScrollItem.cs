@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>People under one heading, which folds them away.</summary>
+/// <summary>Category of players with a heading that folds them.</summary>
 public sealed class FriendsCategory(string titleKey)
 {
     public enum Kind
@@ -13,14 +13,15 @@ public sealed class FriendsCategory(string titleKey)
     public string TitleKey => titleKey;
     public string Count = "";
 
-    /// <summary>What stands there instead of nobody.</summary>
+    /// <summary>Text key shown when the category is empty.</summary>
     public string EmptyKey = "";
     public Kind Rows;
     public bool IsShown = true,
         _isShowChildList = true;
     public List<FRIEND_INFO> People { get; } = [];
 
-    /// <summary>One row for the heading, and one for each of them: the recycling list takes rows of one height.</summary>
+    /// <summary>Fills the list with a row for each heading and each player. They share one kind of row, because the list needs rows of
+    /// equal height.</summary>
     public static void Show(UIScrollViewRecycle list, FriendsCategory[] categories, Action changed)
     {
         var rows = new List<(FriendsCategory Category, FRIEND_INFO Who)>();
@@ -40,7 +41,7 @@ public sealed class FriendsCategory(string titleKey)
     }
 }
 
-/// <summary>A row of the friends' lists: a heading, or somebody with all that one can do about him.</summary>
+/// <summary>List row of the friends lists: a heading, or a player with buttons.</summary>
 public sealed class SocialFriendsScrollItem : Component
 {
     public SceneObject head,

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What all rows that name somebody have in common.</summary>
+/// <summary>Helpers for list rows about a player.</summary>
 static class SocialRows
 {
     public static void ShowWho(RankBadge badge, Label name, int classId, int charLevel, string charName)
@@ -12,11 +12,11 @@ static class SocialRows
     public static void ShowWho(RankBadge badge, Label name, CHAR_BASIC_INFO who) =>
         ShowWho(badge, name, who?.char_class ?? 0, who?.char_level ?? 0, who?.char_name);
 
-    /// <summary>The same, where the row calls its parts so.</summary>
+    /// <summary>The same for rows whose parts have the usual names.</summary>
     public static void ShowWho(SceneObject row, int classId, int charLevel, string charName) =>
         ShowWho(GUtilCore.GetChild<RankBadge>(row, "badge"), GUtilCore.GetChild<Label>(row, "txt_name"), classId, charLevel, charName);
 
-    /// <summary>A button of the menu about somebody.</summary>
+    /// <summary>Sets up a button in a menu about a player.</summary>
     public static void Show(Grid menu, string name, bool isShown, string why = null)
     {
         var button = GUtilCore.GetChild<Button>(menu.Owner, name);
@@ -25,7 +25,7 @@ static class SocialRows
     }
 }
 
-/// <summary>Somebody at a glance: his class on the shield of his rank, and his level, whose frame has the rank's colour too.</summary>
+/// <summary>Component with a player's class, rank and level in small: the class icon on a shield in the rank's color.</summary>
 public sealed class RankBadge : Component
 {
     public Sprite spr_rank,
