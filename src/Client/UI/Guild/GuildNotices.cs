@@ -136,7 +136,7 @@ public sealed class PopupEditGuildNotification : ZonePopup<PopupEditGuildNotific
     }
 }
 
-/// <summary>What the guild says of itself.</summary>
+/// <summary>Popup for editing the guild's description.</summary>
 public sealed class PopupEditGuildIntroduce : GuildRightPopup<PopupEditGuildIntroduce>
 {
     protected override GUILD_MEMBER_GRADE_AUTHORIZE_TYPE Right =>

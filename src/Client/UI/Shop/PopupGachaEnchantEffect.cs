@@ -58,7 +58,7 @@ public sealed class PopupGachaEnchantEffect : BasePopup
         });
     }
 
-    /// <summary>The back key has no effect until the animation has ended.</summary>
+    /// <summary>The back key has no effect; the popup is closed with its own buttons, which appear when the animation ends.</summary>
     public override void Back() { }
 
     protected override void OnDisabled() => _effects.Clear();

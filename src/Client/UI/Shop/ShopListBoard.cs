@@ -40,7 +40,7 @@ public sealed class ShopListScrollItem : Component
     }
 }
 
-/// <summary>Board for a category with only one, large item on sale.</summary>
+/// <summary>Board for a category with a single item on sale, which is shown large.</summary>
 public sealed class ShopSingleItemBoard : Component
 {
     public GoodsView view;
