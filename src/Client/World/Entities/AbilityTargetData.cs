@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Whom an ability may strike: how far, in what shape, and on which side.</summary>
+/// <summary>Record of what an ability can hit: its range, the shape of its area, and whether it is for enemies or allies.</summary>
 public sealed class AbilityTargetData
 {
     public int id,

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What fights do to it: the skills it casts, the blows it takes, death, and what holds it for a while.
+// Combat: casting skills, taking hits, death and revival, buffs and crowd control.
 public partial class BaseAIEntity
 {
     const float StepBack = 120,
@@ -20,7 +20,7 @@ public partial class BaseAIEntity
     eCCType mCCType;
     int mSkillErrorTooFar;
 
-    // ---- Its skills
+    // ---- Skills
 
     public virtual void RecvNtf_SkillCast(
         int skillId,
@@ -98,9 +98,10 @@ public partial class BaseAIEntity
             ? 0
             : MathF.Acos(Math.Clamp(Vector3.Dot(Vector3.Normalize(a), Vector3.Normalize(b)), -1, 1)) * 180 / MathF.PI;
 
-    // ---- The blows it takes
+    // ---- Taking hits
 
-    /// <summary>One blow of somebody's skill, which may have struck several: this is the n-th of them.</summary>
+    /// <summary>Shows one hit of a skill on this entity. <paramref name="fireResultIndex"/> is the entity's index among all that the skill
+    /// has hit.</summary>
     public void OnHitBySkillFire(SKILL_FIRE_RESULT fireResult, long attackerId, int fireResultIndex, List<int> lstAbilityId)
     {
         if (GetFSMState() == eAIEntityState.None)
@@ -108,7 +109,7 @@ public partial class BaseAIEntity
         var attacker = IsMyObjectId(attackerId) ? GetCurrentPlayer() : NetObjectMgr.instance.FindEntityFromAllObjects(attackerId);
         if (fireResult.damageSpecified && fireResult.current_hpSpecified)
             _netObjectInfo.SetStatValue(STAT_TYPE.HP, Math.Max(0, (int)fireResult.current_hp));
-        // His death may have been told before the blow that brought it, which is shown all the same.
+        // The packet of the death can arrive before the one of the hit that caused it. The hit is shown all the same.
         var isDead = IsDead();
         if (isDead)
             RefreshHP();
@@ -134,7 +135,8 @@ public partial class BaseAIEntity
             );
     }
 
-    /// <summary>Every blow is felt, also one that stops nobody: the body gives way, and both stand still while steel meets it.</summary>
+    /// <summary>Makes every hit visible, also one that doesn't interrupt: the body twitches, and the animations of both sides pause for an
+    /// instant.</summary>
     void Flinch(bool heavy, BaseEntity attacker)
     {
         if (MyAnimator == null)
@@ -159,7 +161,7 @@ public partial class BaseAIEntity
             SetEntityPosImmediately(goal);
             if (_entityType == eEntityType.Monster)
                 StartRoutine(SlideFrom(before - Pos), nameof(SlideFrom));
-            // Else it would walk back.
+            // Without this the entity would walk back to its old goal.
             if (!_isMyAvatar && IsState_Idle())
                 MyAIEntityController.SetReserveGoalPosForAI(goal);
         }
@@ -169,7 +171,7 @@ public partial class BaseAIEntity
             RefreshBuffState(eCCType.Damaged);
     }
 
-    /// <summary>It is there at once, but one sees it go.</summary>
+    /// <summary>Slides the model to the entity's new position. The entity itself is already there.</summary>
     IEnumerator SlideFrom(Vector3 away)
     {
         for (var left = 1f; left > 0; left -= Clock.Delta / Thrown)
@@ -198,7 +200,7 @@ public partial class BaseAIEntity
             AutoPlayMgr.instance.OnHitMyPlayer(attackerId);
     }
 
-    /// <summary>True when the ability is a blow.</summary>
+    /// <summary>Shows the effects of an ability on this entity. Returns true if the ability is an attack.</summary>
     bool ShowHit(int abilityId, SKILL_FIRE_RESULT fireResult, BaseEntity attacker, long attackerId, int fireResultIndex)
     {
         if (abilityId == 0 || GExcelTableMgr.AbilityTable.TryGetData(abilityId) is not { } ability)
@@ -257,7 +259,7 @@ public partial class BaseAIEntity
         MyAIEntityController.FSM_ChangeState(eAIEntityState.Idle, 0);
     }
 
-    // ---- What works on it for a while
+    // ---- Buffs and crowd control
 
     public void RecvNtf_AddBuff(List<BUFF_INFO> lstBuffInfo, List<STAT_INFO> lstStatInfo) => RegistBuffInfoList(lstBuffInfo, lstStatInfo);
 
@@ -267,7 +269,7 @@ public partial class BaseAIEntity
 
     public override eCCType GetCurrentCCType() => mCCType;
 
-    // The greatest skills and a leap aside break every hold.
+    // The ultimate skills and dodging make my hero immune to crowd control.
     bool IsBeyondControl =>
         _isMyAvatar
         && (
@@ -309,7 +311,7 @@ public partial class BaseAIEntity
         };
         if (held != eAIEntityState.None)
             control.FSM_ChangeState(held, 0);
-        // Who is held while he runs must not run on the spot.
+        // Rooted while running: stop the running animation.
         else if (GetFSMState() is >= eAIEntityState.Damaged and <= eAIEntityState.Freeze || mCCType == eCCType.Hold && IsState_Move())
             control.FSM_ChangeState(eAIEntityState.Idle, 0);
         RefreshMotionSpeed(GetFSMState(), false);
@@ -323,7 +325,7 @@ public partial class BaseAIEntity
             Screen.ShowMyBuffs();
     }
 
-    /// <summary>The strongest that holds it. Who lies or staggers isn't lifted out of it by something weaker.</summary>
+    /// <summary>The strongest crowd control on the entity. A weaker one doesn't end a knockdown or a stagger.</summary>
     public override eCCType RefreshCCType(eCCType enterCCType)
     {
         if (IsBeyondControl)
@@ -383,14 +385,14 @@ public partial class BaseAIEntity
         }
         else if (actionType is >= eCommonActionType.SocialHello and <= eCommonActionType.SocialFirework && IsState_CanCastSkill())
         {
-            // Somebody in another shape may not know the gesture, and would wait for its end for ever.
+            // A transformed hero's model may lack the gesture, and the state would wait for its end for ever.
             var gesture = EntityAnimHash.GetSkillAnimHashByMotionName(actionType.ToString());
             if (HasAnimState(gesture))
                 control.FSM_ChangeState(eAIEntityState.CommonAction, gesture);
         }
     }
 
-    // ---- Coming into sight and leaving it
+    // ---- Appearing and disappearing
 
     public override void RecvAck_VisibleObject()
     {
@@ -417,7 +419,7 @@ public partial class BaseAIEntity
 
     public override void RecvNtf_InvisibleObject()
     {
-        // Nobody sees it fade.
+        // An inactive entity needs no fading.
         if (!Owner.ActiveInHierarchy)
         {
             DespawnEntity();
@@ -428,7 +430,7 @@ public partial class BaseAIEntity
         StartFunc_Routine(KEY_Func_FadeOutEffect, FadeTime);
     }
 
-    /// <summary>The server thinks little of a skill at this one.</summary>
+    /// <summary>Handles the server's answer that a skill can't be used on this entity.</summary>
     public void RecvAck_SkillError(PACKET_ACK_SKILL_ERROR pkt)
     {
         var what = $"SKillError({pkt.error_id}): Name({_objectName}) Obj({_objectId}) CreatureS({pkt.target_state}) ";

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// How its body is drawn: it comes out of nothing, flashes when struck, freezes, is outlined, fades and dissolves.
+// Changes to the body's materials: fading in and out, flashing when hit, freezing, outlines and dissolving.
 public partial class BaseAIEntity
 {
     public const string KEY_Func_FadeChangeAlpha = nameof(Func_FadeChangeAlpha),
@@ -15,7 +15,7 @@ public partial class BaseAIEntity
         ShortestFade = 0.1f,
         OutlineOfGreatOnes = 3;
 
-    /// <summary>How far behind a shader comes the one that draws an outline, too.</summary>
+    /// <summary>Distance in <see cref="eVandorM_Shader_Type"/> from a shader to its variant with an outline.</summary>
     const int Outlined = eVandorM_Shader_Type.NSGAOCRT_Outline - eVandorM_Shader_Type.NSGAOCRT;
 
     static readonly Color COLOR_GlowReset = new(0, 0, 0, 0),
@@ -32,7 +32,7 @@ public partial class BaseAIEntity
     protected float mFadeChangeAlphaEnd { get; private set; }
     protected float mModelAlphaValue { get; private set; } = 1;
 
-    /// <summary>Its parts have changed: they are looked for again when next needed.</summary>
+    /// <summary>Call this when parts of the model have changed: the renderers are collected again when next needed.</summary>
     protected void ForgetRenderers() => _renderers = [];
 
     protected void RefreshFadeOfNewParts()
@@ -49,7 +49,7 @@ public partial class BaseAIEntity
             _renderers = GetAllInChildren<MeshRenderer>();
     }
 
-    /// <summary>This body's own materials; no other's change with them.</summary>
+    /// <summary>Applies a change to all materials of this body. They are its own copies, so other entities keep their look.</summary>
     void Each<T>(T value, Action<Material, T> change)
     {
         foreach (var renderer in _renderers)
@@ -112,7 +112,7 @@ public partial class BaseAIEntity
     public void ChangeMeshFloat(string propertyName, float newValue) =>
         Each((propertyName, newValue), static (material, to) => material.SetFloat(to.propertyName, to.newValue));
 
-    /// <summary>Once: a body that comes back from its pool keeps its first colour.</summary>
+    /// <summary>Saves the original color, only once: an entity that is reused from the pool keeps its first color.</summary>
     public void MatShader_SaveDiffuseColor()
     {
         if (mIsSavedDiffuseColor)
@@ -145,7 +145,7 @@ public partial class BaseAIEntity
         foreach (var renderer in _renderers)
             if (renderer != null)
                 GameUtilCore.ToggleMaterialsFadeMode(renderer.Materials, toggle, fadeValue);
-        // A body may stay thin at the end.
+        // With -1 the body keeps its present transparency.
         if (fadeValue != -1)
             MatShader_FadeValue(fadeValue);
     }
@@ -167,7 +167,7 @@ public partial class BaseAIEntity
 
     public void MatShader_OutlineColor(Color color) => ChangeMeshColor("_OutlineColor", color);
 
-    // ---- Outlined
+    // ---- Outlines
 
     public void ChangeOutlineShader(bool toggle, bool applyDefaultColor)
     {
@@ -209,7 +209,7 @@ public partial class BaseAIEntity
                 renderer.Material.Shader = plain;
     }
 
-    // ---- Frozen
+    // ---- Freezing
 
     public bool IsChangeableMeshColor()
     {
@@ -239,7 +239,8 @@ public partial class BaseAIEntity
             ChangeMeshColor("_DiffuseColor", mOldDiffuseColor);
     }
 
-    /// <summary>Shine costs; who wants less of it keeps it on himself and on great foes first.</summary>
+    /// <summary>Turns reflections on or off by the graphics setting. On the middle setting only my hero, NPCs and strong monsters have
+    /// them.</summary>
     public virtual void ModifySpecularCubeMap() =>
         MatShader_ToggleSpecularCubeMap(
             SettingUIOptions._graphicQuality switch
@@ -251,7 +252,7 @@ public partial class BaseAIEntity
             }
         );
 
-    // ---- What lasts some frames. One of each at a time: a new one ends the old one.
+    // ---- Effects over several frames. Each kind runs once at a time: starting it again ends the earlier run.
 
     public void StartFunc_Routine(string funcName, float value = 0)
     {
@@ -273,7 +274,8 @@ public partial class BaseAIEntity
 
     public virtual void ShowHitShaderEfx() => StartFunc_Routine(KEY_Func_FakeLightEffect);
 
-    /// <summary>From its present look with a begin below 0.</summary>
+    /// <summary>Fades the model from one alpha value to another. With <paramref name="alphaBegin"/> below 0 it starts from the present
+    /// value.</summary>
     public void StartModelAlphaChange(float alphaBegin, float alphaEnd, float tmMax)
     {
         (mFadeChangeAlphaBegin, mFadeChangeAlphaEnd, mFadeChangeAlphaMaxTime) = (alphaBegin, alphaEnd, tmMax);
@@ -286,7 +288,7 @@ public partial class BaseAIEntity
         ShowShadow(mModelAlphaValue >= 1);
     }
 
-    /// <summary>Ends at once when it looks so already.</summary>
+    /// <summary>Fades the model as requested last. Ends at once if the model already has the final alpha.</summary>
     protected IEnumerator ChangeAlpha(float stepTime)
     {
         var (begin, end, seconds) = (mFadeChangeAlphaBegin, mFadeChangeAlphaEnd, mFadeChangeAlphaMaxTime);
@@ -301,7 +303,8 @@ public partial class BaseAIEntity
         MatShader_ToggleFadeMode(false, mModelAlphaValue);
     }
 
-    /// <summary>Shows rates up to 1 over these seconds, however long its waits really are.</summary>
+    /// <summary>Calls <paramref name="show"/> with a progress that rises to 1 in the given time, even if the waits between the steps take
+    /// longer than asked.</summary>
     static IEnumerator Along(float seconds, float stepTime, Action<float> show)
     {
         if (seconds <= 0)
@@ -315,7 +318,7 @@ public partial class BaseAIEntity
         }
     }
 
-    /// <summary>The change of alpha beside it is what one sees.</summary>
+    /// <summary>Does nothing by itself: the change of alpha that runs at the same time is the visible effect.</summary>
     public virtual IEnumerator Func_FadeInEffect(float tmMax)
     {
         yield return null;
@@ -358,7 +361,7 @@ public partial class BaseAIEntity
     IEnumerator Glow(float seconds, Color from, Color to, float stepTime) =>
         Along(seconds, stepTime, rate => ChangeMeshColor("_FakeLightColor", Color.Lerp(from, to, rate)));
 
-    // ---- Trails
+    // ---- Afterimages
 
     public override void OnAnimEvent_AfterImage(int stateHash, string param)
     {

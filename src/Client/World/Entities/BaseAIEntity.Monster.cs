@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// How a monster comes into the zone, what its name says of it, and how the large ones stand.
+// Monsters: how they enter the zone, the color of their names, and how large ones stand on slopes and block the way.
 public partial class BaseAIEntity
 {
     const float GroundEvery = 0.2f,
@@ -40,7 +40,7 @@ public partial class BaseAIEntity
         }
         else
             _netObjectInfo.SetObjectId(objectId);
-        // A body that served another before must not keep his side.
+        // An entity from the pool must not keep the team of the monster that used it before.
         _netObjectInfo.SetTeamId(pkt.indun_team_idSpecified ? pkt.indun_team_id : 0);
         if (!NetObjectMgr.instance.IsValidData(objectId))
             NetObjectMgr.instance.AddObject(objectId, this);
@@ -63,7 +63,7 @@ public partial class BaseAIEntity
             if (_netObjectInfo._objectMonsterType == eNetObjectMonsterType.BuldingMonster)
                 StandAsBuilding(sent, pkt.indun_team_id);
             TakeState(pkt.creature_state_info, born);
-            // Else all of a herd would breathe as one.
+            // Start the idle animation at a random time, or a whole group would move in step.
             if (IsState_Idle() && MyAnimator != null)
                 MyAnimator.Play(EntityAnimHash.Idle, 0, Dice.Range(0f, 0.9f));
         }
@@ -116,7 +116,7 @@ public partial class BaseAIEntity
                 _navMeshObstacle.Enabled = false;
             return;
         }
-        // What turns as a whole has been scaled already.
+        // The obstacle is scaled with the entity, so divide by its scale here.
         var width = monster.CollisionRadius * row.DrawScale * 2 / Transform.Scale.X;
         _navMeshObstacle = Owner.GetOrAdd<NavObstacle>();
         (_navMeshObstacle.Size, _navMeshObstacle.Center, _navMeshObstacle.Carving, _navMeshObstacle.Enabled) = (
@@ -136,7 +136,7 @@ public partial class BaseAIEntity
         SetTeamMark();
     }
 
-    /// <summary>A building's shadow is drawn as that of any house, not anew in each frame as a creature's.</summary>
+    /// <summary>Gives a building a static shadow, like that of a house. The shadows of creatures are drawn again in every frame.</summary>
     protected static void CastStillShadow(SceneObject model)
     {
         foreach (var part in model.GetAllInChildren<MeshRenderer>(true))
@@ -163,7 +163,7 @@ public partial class BaseAIEntity
         }
     }
 
-    // ---- Beasts stand as the ground lies, and so does whoever has fallen on it
+    // ---- Leaning with the slope of the ground: monsters whose model is made for it, and dead ones
 
     Vector3 mGroundNormal = Vector3.UnitY;
     double mGroundAskedAt;
@@ -190,7 +190,7 @@ public partial class BaseAIEntity
         MyAnimator.Lean = Maths.Slerp(MyAnimator.Lean, lean, Clock.Delta * GroundPace);
     }
 
-    // ---- It looks at whom it is after
+    // ---- Turning to the target while idle
 
     public virtual void SetEntityAttackTargetObjectId(long id) => (mEntityAttackTargetObjectId, mIsIdleRotateToTargetAction) = (id, id > 0);
 
@@ -219,7 +219,7 @@ public partial class BaseAIEntity
         MyAIEntityController.ProcessRotationWithRotationSpeed(target.Pos, TurnSpeed);
     }
 
-    // ---- Its name
+    // ---- Name
 
     public virtual void RefreshHUDColor()
     {
@@ -234,7 +234,7 @@ public partial class BaseAIEntity
         SetNameHUDText($"{text}{color}{_objectName}");
     }
 
-    /// <summary>How dangerous it is for me: grey, white or red.</summary>
+    /// <summary>Color of the monster's name by its strength compared with my hero: grey, white or red.</summary>
     public string GetMonsterHUDColor_fromBp()
     {
         var mine = GetCurrentBattlePower();
@@ -254,7 +254,8 @@ public partial class BaseAIEntity
         GUtilCore.TrySetActive(GUtilCore.TryGetChildByName(Owner, "Team_2"), _teamId != 1);
     }
 
-    /// <summary>A building stands in every way, so that one sets out round it. What walks is only in that of who comes near.</summary>
+    /// <summary>A living building always blocks paths, so that they lead around it. Any other monster blocks them only while my hero is
+    /// near.</summary>
     public void CheckAndSetEnableNavMeshObstacle()
     {
         if (_navMeshObstacle == null)

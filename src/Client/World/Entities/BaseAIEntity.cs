@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Something that walks, fights and dies. The server says what it does; its states make that look right.</summary>
+/// <summary>Entity that walks, fights and dies: a hero, monster, NPC or pet. The server decides what it does; its state machine plays the
+/// fitting animations.</summary>
 public partial class BaseAIEntity : BaseEntity
 {
     const float JumpInto = 20,
@@ -17,7 +18,7 @@ public partial class BaseAIEntity : BaseEntity
         _myEntityController = MyAIEntityController = AddController();
     }
 
-    /// <summary>Every kind brings its own.</summary>
+    /// <summary>Adds the controller. Each kind of entity has its own.</summary>
     protected virtual BaseAIEntityController AddController() => Owner.GetOrAdd<BaseAIEntityController>();
 
     protected override void OnStarted() => InitMaterials();
@@ -35,7 +36,7 @@ public partial class BaseAIEntity : BaseEntity
 
     public virtual void PreLoadResources() { }
 
-    /// <summary>What the mouse finds, the sun shades, and the steps it makes.</summary>
+    /// <summary>Adds the collider for mouse clicks, the shadow on the ground, and the events of the animations.</summary>
     protected void AddBody()
     {
         var row = _entityData;
@@ -45,13 +46,13 @@ public partial class BaseAIEntity : BaseEntity
             Math.Max(row?.PickSizeY ?? 1.8f, 1) * _drawScale
         );
         (body.Center, body.Enabled) = (new Vector3(0, body.Height / 2, 0), true);
-        // Mine notices whom it touches.
+        // My hero's collider is a trigger, so that it reports the colliders that it touches.
         body.IsTrigger = _isMyAvatar;
         Owner.GetOrAdd<GroundShadow>().Radius = Math.Max(0.3f, _hitRadius) * 1.35f;
         MecanimEventEmitterWithExcel.Attach(this);
     }
 
-    // ---- It turns with its model
+    // ---- Rotation, which is that of the model
 
     public override Quaternion Rotation
     {
@@ -80,7 +81,7 @@ public partial class BaseAIEntity : BaseEntity
             EulerAngles = new(0, ConstUtil.GetRotationY(way), 0);
     }
 
-    // ---- What it is at
+    // ---- State
 
     public override eAIEntityState GetFSMState() => MyAIEntityController == null ? eAIEntityState.None : MyAIEntityController.GetStateID();
 
@@ -113,9 +114,9 @@ public partial class BaseAIEntity : BaseEntity
 
     public bool IsState_Flying() => IsState(eAIEntityState.Flying);
 
-    // ---- Walking as the server says
+    // ---- Movement as the server says
 
-    // In an arena a far step is a leap, not a walk.
+    // In arenas and battles a far move of another hero is a leap: he is put there instead of walking.
     bool LeapsTo(Vector3 pos) =>
         _objectType == eNetObjectType.OtherPlayerCharacter
         && Vector3.Distance(Pos, pos) >= JumpInto
@@ -132,7 +133,7 @@ public partial class BaseAIEntity : BaseEntity
         MyAIEntityController.SetReserveGoalPosForAI(posTo, objectId);
     }
 
-    /// <summary>The last steps are walked, not skipped.</summary>
+    /// <summary>The entity walks the rest of the way to where it stopped, instead of being put there.</summary>
     public virtual void RecvNtf_MoveStop(Vector3 posTo)
     {
         if (LeapsTo(posTo))
@@ -160,7 +161,7 @@ public partial class BaseAIEntity : BaseEntity
             skill.moveToPos = posTo;
     }
 
-    /// <summary>One frame on the way to where the server wants it.</summary>
+    /// <summary>Moves the entity by one frame towards the position that the server has sent.</summary>
     public void UpdateMove_OtherAIEntity()
     {
         if (IsDead() || _isMyAvatar)
@@ -196,7 +197,7 @@ public partial class BaseAIEntity : BaseEntity
             SetEntityPos(pos);
     }
 
-    // ---- What happens within its animations
+    // ---- Animation events
 
     public override void OnAnimEvent_Effect(int stateHash, string param) => ParseEffectParam(param, 0);
 

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Drives one entity that walks and acts: its states, its way over the ground, the skill it plays and where the server wants it.</summary>
+/// <summary>Controller of an entity that walks and acts: its state machine, its navigation, the skill in use and the goal that the server
+/// has sent.</summary>
 public class BaseAIEntityController : BaseEntityController
 {
     public const float DEFAULT_ATTACK_RADIUS = 3,
@@ -21,11 +22,11 @@ public class BaseAIEntityController : BaseEntityController
     public BaseAIEntity MyAIEntity { get; protected set; }
     public NavAgentController MyNavAgentController { get; protected set; }
 
-    /// <summary>What turns when it turns: its model.</summary>
+    /// <summary>Transform that is rotated when the entity turns: that of its model.</summary>
     public Transform MyRotationObject { get; private set; }
     public SimpleFSM _simpleFSM { get; private set; }
 
-    /// <summary>A pet's player.</summary>
+    /// <summary>Hero to whom this pet belongs; null for all other entities.</summary>
     public BaseAIEntity OwnerEntity { get; private set; }
     public NetSkillInfo _netSkillInfo { get; } = new();
     public NetMoveInfo _netMoveInfo { get; } = new();
@@ -89,7 +90,7 @@ public class BaseAIEntityController : BaseEntityController
             MyAIEntity.CheckAndSetEnableNavMeshObstacle();
     }
 
-    /// <summary>What the animation itself moved.</summary>
+    /// <summary>Moves the entity by the distance that its animation has covered.</summary>
     protected override void OnMotion()
     {
         if (MyAIEntity == null || MyAIEntity.MyAnimator == null || Clock.UnscaledDelta <= 0)
@@ -162,7 +163,7 @@ public class BaseAIEntityController : BaseEntityController
         FSM_ChangeState(eAIEntityState.Die, GetDeathAnimHash());
     }
 
-    /// <summary>Monsters fall in as many ways as their model knows.</summary>
+    /// <summary>A random death animation. Monsters have as many as their model offers, other entities one.</summary>
     public int GetDeathAnimHash()
     {
         if (MyAIEntity._entityType != eEntityType.Monster)
@@ -176,7 +177,7 @@ public class BaseAIEntityController : BaseEntityController
         return Deaths[GUtilCore.Rand(0, mDeathAniMax)];
     }
 
-    // ---- What each kind adds to its states
+    // ---- Hooks that the kinds of controllers override
 
     public virtual void ProcessMoveInput() { }
 
@@ -244,7 +245,7 @@ public class BaseAIEntityController : BaseEntityController
         MyNavAgentController.SetNavMoveSpeedValue(value);
     }
 
-    // ---- Ways
+    // ---- Navigation
 
     public virtual void InitNavAgentController(Vector3 bornPos, Quaternion bornRot)
     {
@@ -256,7 +257,7 @@ public class BaseAIEntityController : BaseEntityController
 
     public Vector3 GetNavDestination() => MyNavAgentController == null ? default : MyNavAgentController._navGoalPosition;
 
-    /// <summary>The server wants it somewhere else.</summary>
+    /// <summary>Whether the entity isn't yet where the server wants it.</summary>
     public bool CheckMovingRequired() => _netMoveInfo.mGoalPos != default && !IsReachGoal_Rough(MyAIEntity.Pos, _netMoveInfo.mGoalPos);
 
     public void SetMoveMode(MOVE_MODE v)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Flashes and glows on a body. Those that last are kept by kind, serial number and key until somebody ends them.
+// Visual effects on an entity. Lasting ones are kept by kind, serial number and key until they are removed.
 public partial class BaseEntity
 {
     List<VFXCore> mVFXObjList;
@@ -8,7 +8,7 @@ public partial class BaseEntity
     protected override Transform SocketHead => mSocketHead;
     protected override long EffectOwner => _objectId;
 
-    /// <summary>The player says whose effects he wants to see.</summary>
+    /// <summary>Whether the player's settings allow effects of this owner on this entity.</summary>
     public bool IsOptionShowEntityEffect(long ownerObjectId) =>
         !mIsOptionShowOffEntity
         && (eSettingShowVFX)SettingUIOptions._showViewEffect switch
@@ -21,7 +21,7 @@ public partial class BaseEntity
 
     bool MayShow(EffectParam param) => param != null && (!param.Distorts || _isMyAvatar && SettingUIOptions._isDistortion);
 
-    /// <summary>Shows an effect on the body, or where that stands.</summary>
+    /// <summary>Shows an effect on the entity, or at its position if the effect isn't attached.</summary>
     public SceneObject ParseEffectParam(string param, long objectId)
     {
         if (!IsOptionShowEntityEffect(objectId) || EffectParam.Of(param) is not { OfPetRace: false } read || !MayShow(read))
@@ -29,7 +29,7 @@ public partial class BaseEntity
         return SpawnEfxObj(read.Bundle, read.Asset, read.Bone, read.Attaches, read.Offset);
     }
 
-    /// <summary>Shows an effect at a place of the world.</summary>
+    /// <summary>Shows an effect at a position in the world.</summary>
     public SceneObject ParseEffectParam(string param, Vector3 posWorld, long objectId)
     {
         if (!IsOptionShowEntityEffect(objectId) || EffectParam.Of(param) is not { } read || !MayShow(read))
@@ -61,12 +61,12 @@ public partial class BaseEntity
 
     public void PlayCamera(string clipName)
     {
-        // On the way to the title the camera goes before the hero does.
+        // On the way back to the title screen the camera is destroyed before the hero.
         if (_isMyAvatar && ZoneCameraCore.instance.Is(out var camera))
             camera.PlayCameraAnim(clipName);
     }
 
-    /// <summary>The camera clips among a hit's options.</summary>
+    /// <summary>Plays the camera animations that are named in the options of a hit effect.</summary>
     public void ParseHitEffect(string param)
     {
         if (!_isMyAvatar || string.IsNullOrEmpty(param))
@@ -76,7 +76,7 @@ public partial class BaseEntity
                 PlayCamera(option[EntityAnimHash.KEY_MECANIM_CAMERA.Length..].ToString());
     }
 
-    /// <summary>The bundle and the asset that an effect's description names.</summary>
+    /// <summary>Gets the bundle and the asset that an effect's description names.</summary>
     public static bool PreloadEffectWithParam(string param, out string bundleName, out string assetName)
     {
         (bundleName, assetName) =
@@ -86,7 +86,7 @@ public partial class BaseEntity
         return assetName.Length > 0;
     }
 
-    // ---- Those that last
+    // ---- Lasting effects
 
     public void RegistVFXObj(SceneObject goVFX, eVFXObjType vfxObjType, long serialId, string keyName)
     {
@@ -116,7 +116,7 @@ public partial class BaseEntity
         return false;
     }
 
-    /// <summary>All of a kind, or those with this number or key.</summary>
+    /// <summary>Removes all effects of a kind, or only those with this serial number or key.</summary>
     public void UnregistVFXObj(eVFXObjType objType, long serialId, string keyName)
     {
         if (mVFXObjList == null)
@@ -157,7 +157,7 @@ public partial class BaseEntity
                 core.ReleaseVFX();
     }
 
-    // ---- What works on it for a while
+    // ---- Effects of buffs
 
     public void CreateBuffVFX(int statusEffectId, long buffSerialId)
     {
@@ -170,7 +170,7 @@ public partial class BaseEntity
         var core = made == null ? null : made.Get<VFXCore>();
         if (core == null)
             return;
-        // One with a time of its own ends by itself.
+        // Effects with a lifetime of their own end by themselves.
         if (core._lifeTime <= 0)
             RegistVFXObj(made, eVFXObjType.VFXObj_Buff, buffSerialId, "");
         else
@@ -191,9 +191,10 @@ public partial class BaseEntity
                 CreateBuffVFX(buff._buffInfo.status_effect_id, buff._buffInfo.buff_serial_id);
     }
 
-    // ---- What its blow did
+    // ---- Results of this entity's skills
 
-    /// <summary>To each whom it struck; or, where it struck nobody, at the place it was meant for.</summary>
+    /// <summary>Shows a skill's hits on all entities that it has hit. If it has hit none, shows its effect at the position it was aimed
+    /// at.</summary>
     public virtual void RecvNtf_SkillFire(int skillId, int abilityId, List<SKILL_FIRE_RESULT> lstSkillFireResult)
     {
         if (lstSkillFireResult is { Count: > 0 })

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What floats over it: its name with its health, the ring at its feet, the numbers of its wounds.
+// What is drawn at an entity: its name and health bar, the ring at its feet, and damage numbers.
 public partial class BaseEntity
 {
     const float HeadOfNobody = 1.5f,
@@ -10,7 +10,7 @@ public partial class BaseEntity
     public virtual BaseHUD _nameHUD { get; private set; }
     BaseHUD mTargetMark;
 
-    /// <summary>Where its name stands, and its chest lies: for what flies at it.</summary>
+    /// <summary>Position of the head, at which the name is drawn. <see cref="ChestPos"/> is the aim of projectiles.</summary>
     public Vector3 HeadPos => mSocketHead == null ? Pos + new Vector3(0, HeadOfNobody, 0) : mSocketHead.Position;
     public Vector3 ChestPos => Vector3.Lerp(Pos, HeadPos, 0.55f);
 
@@ -32,7 +32,7 @@ public partial class BaseEntity
         return made == null ? null : made.Get<BaseHUD>();
     }
 
-    // ---- Its name
+    // ---- Name
 
     public void SetNameHUDText(string entityName)
     {
@@ -79,7 +79,7 @@ public partial class BaseEntity
         _nameHUD = null;
     }
 
-    // ---- The ring at its feet
+    // ---- Ring that marks the target
 
     public void SetTargetMark()
     {
@@ -107,7 +107,7 @@ public partial class BaseEntity
         mTargetMark = null;
     }
 
-    // ---- Health and wounds
+    // ---- Health bar and damage numbers
 
     public void UpdataHPSlider()
     {

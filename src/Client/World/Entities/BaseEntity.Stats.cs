@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What it can do and bear, as the server counts it, and what works on it for a while.
+// Stats and buffs, as the server sends them.
 public partial class BaseEntity
 {
     public float GetStatValue(STAT_TYPE statType) => mNetObjectInfo.GetStatValue(statType);
@@ -21,7 +21,7 @@ public partial class BaseEntity
 
     public virtual void RefreshMotionSpeed(eAIEntityState stateCur, bool bEnd) { }
 
-    /// <summary>True while something holds it that it can't walk or strike out of.</summary>
+    /// <summary>Returns true while crowd control keeps the entity from moving and attacking.</summary>
     public virtual bool RefreshBuffState(eCCType enterCCType) => true;
 
     public virtual eCCType RefreshCCType(eCCType enterCCType) => eCCType.None;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Anything in the zone that has a number and a kind: what the server calls it, what it looks like, and what is known of it.</summary>
+/// <summary>Object in the zone that has an ID and a kind: hero, monster, NPC, pet, gate, building and so on.</summary>
 public partial class BaseEntity : EntityBehaviour
 {
     NetObjectInfo mNetObjectInfo = new();
@@ -16,23 +16,23 @@ public partial class BaseEntity : EntityBehaviour
     public eEntityType _entityType { get; private set; }
     public int mEntityCollisionFlag { get; private set; }
 
-    /// <summary>Whose pet it is, or who cast it.</summary>
+    /// <summary>ID of the hero to whom this pet belongs, or who has cast this object.</summary>
     public long _ownerObjectId { get; private set; }
     public bool _isMyAvatar { get; private set; }
 
-    /// <summary>There are more players than I want to see, and this is one of them.</summary>
+    /// <summary>Whether this hero is hidden because there are more heroes around than the player's setting allows.</summary>
     public bool mIsOptionShowOffEntity { get; set; }
     public float _drawScale { get; private set; } = 1;
     public float _hitRadius { get; private set; } = 1;
     public bool IsNetSyncEntity { get; private set; }
     public bool _isSpawned { get; set; }
 
-    /// <summary>Nobody walks through it.</summary>
+    /// <summary>Whether the entity blocks the way of others.</summary>
     public bool _isBlockObj { get; protected set; }
     public NavObstacle _navMeshObstacle { get; protected set; }
     public bool mIsRotateOnHit { get; protected set; } = true;
 
-    /// <summary>Which players a monster hunts, by how they behave towards others.</summary>
+    /// <summary>Which heroes this monster attacks, by their behavior towards other players.</summary>
     public int mPlayerTargetPKType { get; protected set; }
     public virtual BaseEntityController _myEntityController { get; protected set; }
 
@@ -81,13 +81,13 @@ public partial class BaseEntity : EntityBehaviour
     public string GetEntityDesc() =>
         $"* 엔티티:{_objectName} EntityId({_entityId}) EntityType({_entityType}) ObjectId({_objectId}) ObjectType({_objectType}) Pos({Pos}) ModelLocalPos({(_goEntityModel == null ? default : _goEntityModel.Transform.LocalPosition)})";
 
-    // ---- Coming and going
+    // ---- Appearing and disappearing
 
     public virtual void RecvAck_VisibleObject() { }
 
     public virtual void RecvNtf_ObjectSpawn() { }
 
-    /// <summary>The server says that it has left my sight.</summary>
+    /// <summary>Handles the notice that the entity has left my hero's sight.</summary>
     public virtual void RecvNtf_InvisibleObject()
     {
         if (_objectId != 0)
@@ -130,7 +130,7 @@ public partial class BaseEntity : EntityBehaviour
         UnregistVFXListAll();
     }
 
-    /// <summary>Nobody finds it by its number any more.</summary>
+    /// <summary>Clears the entity's ID, so that it can't be found by it any more.</summary>
     public void ClearNetObjectId()
     {
         switch (_entityType)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What moves an entity: how fast it goes and turns.</summary>
+/// <summary>Component that moves an entity: holds its speed of moving and turning.</summary>
 public class BaseEntityController : GameBehaviour
 {
     const float FastRate = 1.3f;
@@ -8,7 +8,7 @@ public class BaseEntityController : GameBehaviour
     protected float mNavMoveSpeed = 1,
         mRotationSpeed = 16;
 
-    /// <summary>This frame's wish to move, in metres a second, and a push on top of it.</summary>
+    /// <summary>Movement wanted in this frame, in meters per second, and the push that is added to it.</summary>
     protected Vector3 mMoveDelta,
         mVelocity,
         mForce;
@@ -16,7 +16,7 @@ public class BaseEntityController : GameBehaviour
     public float MyMoveSpeed => mNavMoveSpeed;
     public float RotationSpeed => mRotationSpeed;
 
-    /// <summary>What it woke with, or its row says.</summary>
+    /// <summary>Speed without buffs, from the entity's table row.</summary>
     public float OriginMoveSpeed { get; protected set; }
     public float OriginRotationSpeed { get; private set; } = 16;
     protected float mFastMoveSpeed { get; private set; }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Herbs and ore, there to be taken; some only while a quest asks for them.</summary>
+/// <summary>Object that heroes can gather, such as herbs and ore. Some can be gathered only during a quest.</summary>
 public sealed class BaseGather : BaseEntity
 {
     const float Reach = 2;
@@ -16,7 +16,7 @@ public sealed class BaseGather : BaseEntity
         SetEntityType(eEntityType.Gather);
     }
 
-    // It neither lives nor dies.
+    // Objects to gather never count as dead, which is the default for an entity.
     public override bool IsDead() => false;
 
     public void RecvNtf_SyncInfoGather(GATHERING_SYNC_INFO pkt, eNetSyncType netSyncType)
@@ -52,7 +52,8 @@ public sealed class BaseGather : BaseEntity
     }
 }
 
-/// <summary>Who comes into it may gather. It is no part of the thing itself, or clicks beside the thing would find it.</summary>
+/// <summary>Area around the object from which my hero can gather it. A child object of its own: otherwise clicks near the object would hit
+/// the object.</summary>
 public sealed class GatherArea : Component
 {
     BaseGather _gather;
@@ -74,7 +75,8 @@ public sealed class GatherArea : Component
             Gathering.ShowGatherEnterEvent(_gather);
     }
 
-    // I may have stood here before anybody asked for it, or have given up once.
+    // Checked all the time, not only on entering: the object may become gatherable while my hero stands here, or he may have stopped
+    // gathering.
     protected override void OnTriggerStay(Collider other)
     {
         if (_gather._isGatherAble && MyPresence.IsMe(other) && !Gathering.IsNear(_gather._objectId))

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A building of the guild's own fortress.</summary>
+/// <summary>Building in the guild's fortress.</summary>
 public class BaseGuildBuilding : BaseEntity
 {
     public eBuildingType _buildingType { get; private set; }
@@ -14,12 +14,12 @@ public class BaseGuildBuilding : BaseEntity
     public void SetBuildingType(eBuildingType buildingType) => _buildingType = buildingType;
 }
 
-// The fortress is built as far as the guild has come.
+// Creates and removes the buildings of the guild's fortress, by their levels.
 public partial class GameUtilCore
 {
     static bool InFort => IsZone_GuildFort(GetCurrentZoneID());
 
-    /// <summary>A level below 0 takes it down.</summary>
+    /// <summary>Shows a building at the given level. A level below 0 removes it.</summary>
     public static BaseEntity SetGuildBuilding(int buildingType, int level)
     {
         if (!InFort)
@@ -64,7 +64,7 @@ public partial class GameUtilCore
         return building;
     }
 
-    /// <summary>Tables know no heights.</summary>
+    /// <summary>Puts a position on the ground: the tables don't hold heights.</summary>
     public static Vector3 OnGround(Vector3 place) =>
         Physics.Raycast(new Ray(place + new Vector3(0, 100, 0), -Vector3.UnitY), out var ground, 200, GLayers.Mask_Terrain)
             ? ground.Point
@@ -94,7 +94,7 @@ public partial class GameUtilCore
         });
     }
 
-    // ---- Where they stand in a guild war
+    // ---- Buildings in a guild war
 
     public static Vector3 GetGuildBuildingRotation(int entityId, int teamId)
     {
@@ -109,7 +109,7 @@ public partial class GameUtilCore
         return place == null ? default : new(place.RotX, place.RotY, place.RotZ);
     }
 
-    /// <summary>0 for one whose looks never change.</summary>
+    /// <summary>ID of the resources for a building's states of damage; 0 if its look never changes.</summary>
     public static int GetGuildBuildingResourceId(int entityId) =>
         Array
             .Find(GExcelTableMgr.GuildBuildingLevelTable.arrayData, row => row.EntityID == entityId && row.GuildBuildingResourceID > 0)

@@ -1,13 +1,14 @@
 namespace Vandor.Client;
 
-/// <summary>What floats over an entity: its plate, its ring, its numbers. An entity holds them as this and tells all of them everything; each kind takes what concerns it.</summary>
+/// <summary>Base of the widgets that follow an entity on the screen: name plate, target ring and damage numbers. An entity calls the same
+/// methods on all of them, and each kind overrides those that concern it.</summary>
 public class BaseHUD : Component
 {
     public Transform TargetTransform { get; set; }
     public virtual SceneObject MySceneObject => Owner;
     public Transform MyTransform => Transform;
 
-    /// <summary>Whoever it follows has a head to follow.</summary>
+    /// <summary>Whether the followed entity has a head socket.</summary>
     public bool IsHaveSocket { get; set; }
     public bool IsBoss { get; set; }
 
@@ -33,7 +34,8 @@ public class BaseHUD : Component
 
     public virtual void SetIsVisible(bool visible) { }
 
-    /// <summary>Hides all of it for a while. It goes on following; switched off, its pool would give it to somebody else.</summary>
+    /// <summary>Hides the widget for a while without deactivating it: it goes on following its entity, and the pool can't give it to
+    /// another one.</summary>
     public virtual void SetInPicture(bool visible) { }
 
     public virtual void SetIconActive(int iconType) { }

@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-/// <summary>Townsfolk and monsters.</summary>
+/// <summary>NPC or monster.</summary>
 public class BaseNPC : BaseAIEntity
 {
-    /// <summary>Its number in the zone's placement, for those who were placed there.</summary>
+    /// <summary>ID in the zone's placement table, for NPCs that are placed there.</summary>
     public int _disposeID { get; set; }
 
     protected override BaseAIEntityController AddController() => Owner.GetOrAdd<BaseNPCAIController>();

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Goes where its owner goes. Mine also fights for me: once for each blow that I begin.</summary>
+/// <summary>Pet that follows its owner. My hero's pet also attacks: once for each attack that he begins.</summary>
 public sealed class BasePet : BaseAIEntity
 {
     public sealed class PetActiveSkill
@@ -86,14 +86,14 @@ public sealed class BasePet : BaseAIEntity
             SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
         MecanimEventEmitterWithExcel.Attach(this);
         Owner.GetOrAdd<GroundShadow>().Radius = Math.Max(0.2f, _hitRadius) * 1.35f;
-        // Somewhere behind him.
+        // A random position behind the owner.
         var angle = (player.RotationAngle + 180 + GUtilCore.Rand(-60, 60)) * MathF.PI / 180;
         var place = player.Pos + new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle)) * Dice.Range(1f, 1.9f);
         myPetController.InitNavAgentController(place, Quaternion.Identity);
         _netObjectInfo.SetObjectId(player._objectId);
     }
 
-    /// <summary>What it can do at its level.</summary>
+    /// <summary>Reads the pet's skills and attack delay for its level.</summary>
     public void UpdatePetData()
     {
         if (_itemInfo == null || ConstCollection.GetRegistedCollectionItem(eItemType.Pet, 0) is not { } registered)
@@ -116,7 +116,7 @@ public sealed class BasePet : BaseAIEntity
         }
     }
 
-    // ---- Each frame
+    // ---- Update in each frame
 
     protected override void OnUpdate() => ProcessAI_Pet();
 
@@ -185,7 +185,7 @@ public sealed class BasePet : BaseAIEntity
         return null;
     }
 
-    // ---- Its blows
+    // ---- Attacks
 
     public void TrySend_PetSkillCast(int skillId, BaseEntity targetEntity)
     {
@@ -230,7 +230,7 @@ public sealed class BasePet : BaseAIEntity
         GamePacket.instance.SendReq_SkillFire(skillId, OwnerPlayer.Pos, hit);
     }
 
-    // ---- What happens within its animations. When it strikes, its skill's rows say.
+    // ---- Animation events. The time of a hit comes from the skill's table rows instead.
 
     public override void OnAnimEvent_Sound(int stateHash, string param)
     {

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Carries a pet after its owner, past walls and, when it was left too far behind, in one leap.</summary>
+/// <summary>Controller that makes a pet follow its owner. The pet stops at walls, and is put beside him when it is too far
+/// behind.</summary>
 public sealed class BasePetAIController : BaseAIEntityController
 {
     const float PET_MOVE_SPEED = 5,
@@ -23,7 +24,7 @@ public sealed class BasePetAIController : BaseAIEntityController
         FSM_ChangeState(eAIEntityState.Born, 0);
     }
 
-    /// <summary>After a cut its owner may be another body with the same number.</summary>
+    /// <summary>Finds the owner again: after a reconnect he may be a new entity with the same ID.</summary>
     public void FindOwner()
     {
         if (!Globals.NetworkMode || OwnerEntity != null || myPetEntity._objectId == 0)
@@ -40,7 +41,7 @@ public sealed class BasePetAIController : BaseAIEntityController
             myPetEntity.SetRotToTarget(OwnerEntity.Pos);
     }
 
-    // Only called for; the animation moves nobody by itself here.
+    // ProcessAnimator applies the animation's movement instead.
     protected override void OnMotion() { }
 
     public override void ProcessAnimator()
@@ -96,7 +97,7 @@ public sealed class BasePetAIController : BaseAIEntityController
         var way = (Pos - before) with { Y = 0 };
         if (MyCollider != null && way != default)
         {
-            // It must not run into itself.
+            // Disable the pet's own collider, or the ray would hit it.
             var enabled = MyCollider.Enabled;
             MyCollider.Enabled = false;
             if (

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What it does and the server hears of: skills, jumps, gestures, and going elsewhere.
+// Actions that are sent to the server: skills, jumps, gestures, and changing the channel or the zone.
 public partial class BasePlayer
 {
     const int LastOwnSkill = 9999,
@@ -10,7 +10,7 @@ public partial class BasePlayer
     public eChangeChannelState mChangeChannelState;
     long mChangeChannelId;
 
-    // ---- My skills
+    // ---- Requests for my hero's skills
 
     public void TrySend_SkillCast(int skillId, int motionIndex, List<long> lstTarget, int skillFlag)
     {
@@ -48,7 +48,7 @@ public partial class BasePlayer
         GamePacket.instance.SendReq_SkillFire(MyPlayerController._netSkillInfo._skillId, Forward, hit);
     }
 
-    // ---- What the server tells of a skill may be about my pet
+    // ---- Notices of skills. Those of a pet's skills arrive under its owner's ID and are passed on to the pet.
 
     public static bool IsMySkillId(int skillId) => skillId is >= 1 and <= LastOwnSkill;
 
@@ -132,7 +132,7 @@ public partial class BasePlayer
         GamePacket.instance.SendReq_CommonAction(actionType, targetObjectId);
     }
 
-    // ---- To another channel, into a dungeon and out
+    // ---- Changing the channel, entering and leaving dungeons
 
     public void TrySend_ChannelChangeCast(
         CAST_INSTANCE_MOVE_TYPE moveType,
@@ -167,7 +167,7 @@ public partial class BasePlayer
         MyPlayerController.NavAgent_StopMove(true);
     }
 
-    /// <summary>Auto play would lead him into the next fight, and that ends his way.</summary>
+    /// <summary>Turns auto play off: it would start the next fight, which would cancel the change of channel.</summary>
     static void StandStill()
     {
         AutoPlayMgr.instance._autoBtnMgr.SetAutoBattleButtonToggle(false);
@@ -189,7 +189,7 @@ public partial class BasePlayer
             GamePacket.instance.SendReq_CancelMoveinstance(moveType);
     }
 
-    /// <summary>Leaving that state tells the server.</summary>
+    /// <summary>Leaving the state sends the cancellation to the server.</summary>
     public void SendReq_CancelChannelChange()
     {
         if (IsState_MoveChannel())
@@ -198,7 +198,7 @@ public partial class BasePlayer
 
     public void RecvNtf_CastChannelChange(CAST_INSTANCE_MOVE_TYPE channelType)
     {
-        // Somebody may have struck him since he asked.
+        // Auto play may have started again since the request, because my hero was attacked.
         if (_isMyAvatar)
             StandStill();
         MyPlayerController.FSM_ChangeState(eAIEntityState.ChangeChannel, 0);
@@ -208,7 +208,8 @@ public partial class BasePlayer
 
     public void RecvNtf_CancelChannelChange(CAST_INSTANCE_MOVE_TYPE channelType) => EndChannelChange();
 
-    /// <summary>Whoever isn't on his way hears the end of his leader's, or of one that he broke off himself and has perhaps asked for anew.</summary>
+    /// <summary>Ends the countdown. Ignored unless the hero is in it: the packet may be about the party leader, or about an attempt that
+    /// the player has already cancelled and perhaps started again.</summary>
     void EndChannelChange()
     {
         if (!IsState_MoveChannel())

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Another shape for a while: a beast's or somebody else's body, or a hero's parts on the own one.
+// Transformation: the hero takes the body of a monster or NPC, or wears the look of another hero on his own skeleton.
 public partial class BasePlayer
 {
     const float SmallestScale = 0.1f;
@@ -25,7 +25,8 @@ public partial class BasePlayer
 
     public bool ReleaseChangeform() => SetModelToChangeform_2(null);
 
-    /// <summary>Into the item's shape, or back with null. The record it already shows changes nothing.</summary>
+    /// <summary>Transforms the hero by the given item; null ends the transformation. Does nothing if he already shows this
+    /// record.</summary>
     public bool SetModelToChangeform_2(ITEM_INFO itemInfo)
     {
         if (ReferenceEquals(itemInfo, _itemInfoChangeform))
@@ -144,17 +145,17 @@ public partial class BasePlayer
         _aniChangeform.CrossFade(animHash, tmBlend);
     }
 
-    /// <summary>Its shape's skills, while it has one.</summary>
+    /// <summary>Whether the skill belongs to the hero's present transformation.</summary>
     public bool IsChangeformSkillId(int skillId) =>
         _isChangeformMonsterOrNPC && GExcelTableMgr.ItemChangeformSkillTable.IsValidData(_itemInfoChangeform.item_id, skillId);
 
-    // ---- What of it can be seen
+    // ---- Visibility of the models
 
     public void RefreshDrawMeshEnable(eRefreshDrawMeshType refreshType)
     {
         var hidden = mIsOptionShowOffEntity && refreshType != eRefreshDrawMeshType.FadeinOrFadeout;
         var own = !hidden && !_isChangeformMonsterOrNPC;
-        // The rider hangs on his mount, so it comes first.
+        // The mount comes first: the rider is its child, and would be switched together with it.
         SetAllRendererEnable(_goVehicle, own && _isModelVehicle);
         SetAllRendererEnable(_goEntityModel, own);
         SetAllRendererEnable(_goChangeform, !hidden && _isChangeformMonsterOrNPC);
@@ -162,7 +163,7 @@ public partial class BasePlayer
             SetAllRendererEnable(mPetEntity.Owner, !hidden);
     }
 
-    /// <summary>What works on him for a while goes on to be seen, on the bone of the same name; all else ends with the old body.</summary>
+    /// <summary>Moves the effects of buffs to the new model, onto the bone with the same name. All other effects end.</summary>
     public void AttachVFXModelToNewModel(SceneObject goOldModel, SceneObject goNewModel)
     {
         if (goOldModel == null || goNewModel == null)

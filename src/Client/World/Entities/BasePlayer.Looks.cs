@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What it wears.
+// Equipment and costumes that the hero wears.
 public partial class BasePlayer
 {
     ModelObj mModelObj;
@@ -61,7 +61,7 @@ public partial class BasePlayer
             mModelObj.ApplyCharFullSet(look);
     }
 
-    /// <summary>It has something else on: what is drawn on the body is drawn on that too.</summary>
+    /// <summary>A part of the model has changed: apply the present fading to it, too.</summary>
     public void OnPartChanged()
     {
         ForgetRenderers();

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// In the saddle: the beast turns and runs, and its rider sits on its dummy bone.
+// Riding: the mount's model turns and runs, and the hero is attached to its saddle bone.
 public partial class BasePlayer
 {
     const string Saddle = "PC_Dummy";
@@ -12,7 +12,7 @@ public partial class BasePlayer
     public BaseVehicle _myVehicle { get; private set; }
     public bool _isModelVehicle => _itemInfoVehicle != null;
 
-    /// <summary>How far his mount stands out before him; 0 on foot.</summary>
+    /// <summary>How far the mount reaches out in front of its rider; 0 on foot.</summary>
     public float _vehicleReach => _isModelVehicle ? mVehicleReach : 0;
     float mVehicleReach;
 
@@ -30,7 +30,7 @@ public partial class BasePlayer
 
     public bool ReleaseVehicle() => SetModelToVehicle(null);
 
-    /// <summary>Up on a mount, or down with null. The record it already shows changes nothing.</summary>
+    /// <summary>Puts the hero on the given mount; null makes him dismount. Does nothing if he already shows this record.</summary>
     public bool SetModelToVehicle(ITEM_INFO itemInfo)
     {
         if (ReferenceEquals(itemInfo, _itemInfoVehicle))
@@ -100,7 +100,7 @@ public partial class BasePlayer
         return true;
     }
 
-    /// <summary>Another thing turns from now on, and shows what he is at.</summary>
+    /// <summary>Makes another model the one that turns and plays the hero's state: the mount's or his own.</summary>
     void Stand(SceneObject turns, Quaternion rot, int entityId)
     {
         MyPlayerController.SetMyRotationObject(turns, rot);
@@ -110,7 +110,7 @@ public partial class BasePlayer
         RefreshSocketHeadPosition(entityId);
     }
 
-    /// <summary>The figure of a row, with the material that the row gives it.</summary>
+    /// <summary>Creates the model of a table row, with the material that the row names.</summary>
     static SceneObject NewBody(TData_Entity row)
     {
         var template = Resources.Load<SceneObject>(row.BundleName, GUtilCore.AssetPathNameOnly(row.Prefab));
@@ -144,7 +144,7 @@ public partial class BasePlayer
             _aniVehicle.Speed = Math.Clamp(animSpeed, 0, 2);
     }
 
-    /// <summary>Asks for the mount in use, or to get off it.</summary>
+    /// <summary>Asks the server to mount the equipped mount, or to dismount.</summary>
     public void TrySend_MountMountingItem()
     {
         if (ConstCollection.GetRegistedCollectionItem(eItemType.Mount, 0) is not { } mount)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The pet that follows him: a body of its own, known under his number.
+// The hero's pet: an entity of its own that has the hero's ID.
 public partial class BasePlayer
 {
     BasePet mPetEntity;
@@ -20,7 +20,7 @@ public partial class BasePlayer
             mPetEntity.SetAttackEntity(objectId);
     }
 
-    /// <summary>Calls it, or sends it home with null.</summary>
+    /// <summary>Summons the pet of the given item; null dismisses the present one.</summary>
     public void SetModelToPet(ITEM_INFO itemInfo)
     {
         if (mPetEntity != null && (itemInfo == null || !ReferenceEquals(itemInfo, mPetEntity._itemInfo)))
@@ -64,7 +64,7 @@ public partial class BasePlayer
         mPetEntity = null;
     }
 
-    /// <summary>It fades with him.</summary>
+    /// <summary>Makes the pet fade out together with its owner.</summary>
     void ReleasePetFromSight()
     {
         if (mPetEntity == null)
@@ -74,7 +74,7 @@ public partial class BasePlayer
         mPetEntity = null;
     }
 
-    /// <summary>Who comes into sight may be riding, changed and in company.</summary>
+    /// <summary>Shows the mount, transformation and pet that another hero has when he comes into sight.</summary>
     void TakeForms(CHAR_SYNC_INFO pkt)
     {
         if (pkt.mount_idSpecified)

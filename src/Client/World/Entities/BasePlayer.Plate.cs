@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What its name says: whose friend it is, whose foe, and of which guild.
+// The hero's name plate: its color shows friends and enemies; it also shows the guild and the bounty.
 public partial class BasePlayer
 {
     const string Plain = "[ffffff]",

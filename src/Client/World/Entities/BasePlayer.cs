@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A player's character: mine, or another's in view.</summary>
+/// <summary>Hero: this client's or another player's.</summary>
 public partial class BasePlayer : BaseAIEntity
 {
     const float FadeTime = 0.5f;
@@ -12,10 +12,10 @@ public partial class BasePlayer : BaseAIEntity
     public long _charId => mNetPlayerInfo._charId;
     public BasePlayerController MyPlayerController { get; private set; }
 
-    /// <summary>The server knows that I can play here.</summary>
+    /// <summary>Whether the server knows that this client is ready to play in the zone.</summary>
     public bool _clientStatePlayable { get; private set; }
 
-    /// <summary>I asked to go through a gate.</summary>
+    /// <summary>Whether my hero has asked to go through a gate.</summary>
     public bool isReqWarpZone { get; set; }
 
     protected override BaseAIEntityController AddController() => MyPlayerController = AddPlayerController();
@@ -45,7 +45,7 @@ public partial class BasePlayer : BaseAIEntity
             AutoPlayMgr.instance.RestoreCurrentMode();
     }
 
-    // ---- Me
+    // ---- My hero
 
     public void SetMyPlayer()
     {
@@ -58,7 +58,7 @@ public partial class BasePlayer : BaseAIEntity
     {
         SetIsNetSyncEntity(true);
         SetMyPlayer();
-        // What changes in my record shows on me at once.
+        // Use the records of my character data themselves, so that changes to them apply to the entity at once.
         ShareNetObjectInfo(pkt._MyNetObjectInfo);
         mNetPlayerInfo = pkt._MyNetPlayerInfo;
         _netObjectInfo.SetEntityInfo(pkt._entityId, eNetObjectType.MyPlayerCharacter, pkt._objectId, pkt._classId, pkt._charName);
@@ -94,7 +94,7 @@ public partial class BasePlayer : BaseAIEntity
             CreateBuffVFX(buff._buffInfo.status_effect_id, buff._buffInfo.buff_serial_id);
     }
 
-    // ---- Somebody else
+    // ---- Other heroes
 
     public void RecvNtf_SyncInfoOtherPlayer(CHAR_SYNC_INFO pkt, eNetSyncType netSyncType)
     {
@@ -186,7 +186,7 @@ public partial class BasePlayer : BaseAIEntity
         base.RecvNtf_InvisibleObject();
     }
 
-    // ---- What it can do now
+    // ---- Whether he can move or cast in his present state
 
     public override bool IsState_CanMove() => GetCurrentCCType() == eCCType.None && IsInterruptible(MyPlayerController._isMoveConnectOn);
 
@@ -204,7 +204,7 @@ public partial class BasePlayer : BaseAIEntity
             _ => false,
         };
 
-    // ---- What happens within its animations
+    // ---- Animation events
 
     public override void OnAnimEvent_AllowInput(int stateHash) => MyPlayerController.SetReserveAttackInputEnable();
 
@@ -250,7 +250,7 @@ public partial class BasePlayer : BaseAIEntity
         return MyAnimator.Speed = Math.Clamp(MyAnimator.Speed, 0, 2);
     }
 
-    // ---- How fast it goes
+    // ---- Speed
 
     public override void RefreshNavMoveSpeed()
     {
@@ -264,7 +264,7 @@ public partial class BasePlayer : BaseAIEntity
     public float GetCurrentOverNavMoveSpeed() =>
         MyPlayerController.MyNavAgentController.GetNavMoveSpeedValue - MyPlayerController.OriginMoveSpeed;
 
-    // ---- Mine shows on the main screen
+    // ---- My hero's health, mana and rage on the main screen
 
     public override void RefreshHP()
     {
@@ -286,21 +286,21 @@ public partial class BasePlayer : BaseAIEntity
             Screen.ShowMyRage();
     }
 
-    // ---- More players than I want to see
+    // ---- Hiding heroes beyond the number in the settings
 
     public void SetOptionShowOffPlayer(bool bOff)
     {
         if (mIsOptionShowOffEntity == bOff)
             return;
         mIsOptionShowOffEntity = bOff;
-        // What he put on while nobody saw him wasn't loaded.
+        // Equipment that changed while the hero was hidden hasn't been loaded yet.
         if (!bOff)
             RefreshPlayerModelParts();
         if (bOff || _objectId >= 1)
             StartModelAlphaChange(-1, bOff ? 0 : 1, FadeTime);
     }
 
-    // ---- Luck
+    // ---- Jackpot
 
     public void Celebration_Jackpot()
     {
@@ -319,7 +319,7 @@ public partial class BasePlayer : BaseAIEntity
         }
     }
 
-    /// <summary>For problem reports.</summary>
+    /// <summary>Description of the hero's state for problem reports.</summary>
     public string GetPlayerDesc(int index)
     {
         var control = MyPlayerController;
@@ -359,15 +359,15 @@ public partial interface IScreen
     void ShowMyRage();
     void ShowMyBuffs();
 
-    /// <summary>My power has changed by itself: the number does, and nobody announces it.</summary>
+    /// <summary>Shows my hero's battle power. With <paramref name="isAnnounced"/> a popup shows the change, too.</summary>
     void ShowMyPower(bool isAnnounced);
 
-    /// <summary>I have another shape, or my own again.</summary>
+    /// <summary>Shows whether my hero is transformed.</summary>
     void ShowMyShape(bool isOther);
 
-    /// <summary>Whoever rides, fights or has another shape can do other things.</summary>
+    /// <summary>Refreshes the skill buttons, which differ while my hero rides, fights or is transformed.</summary>
     void ShowMyPad(bool hasOtherSkills);
 
-    /// <summary>Ready to strike one rolls, otherwise one jumps.</summary>
+    /// <summary>Shows whether the button makes my hero dodge (ready for battle) or jump (otherwise).</summary>
     void ShowWhetherIRoll();
 }

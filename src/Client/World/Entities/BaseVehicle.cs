@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The beast under a rider. It sounds only when it carries me.</summary>
+/// <summary>Mount under a rider. Only my hero's mount makes sounds.</summary>
 public sealed class BaseVehicle : EntityBehaviour
 {
     public int mEntityId { get; private set; }
@@ -30,7 +30,7 @@ public sealed class BaseVehicle : EntityBehaviour
             FootStepMgr.instance.FootStepSound(mEntityId);
     }
 
-    /// <summary>Back from the leap to what its rider does.</summary>
+    /// <summary>After a jump the mount goes back to the animation that fits its rider's state.</summary>
     public override void OnAnimEvent_JumpEnd(int stateHash)
     {
         if (MyAnimator == null || mOwnerPlayer == null || !IsAnimState(EntityAnimHash.Jump) && !IsAnimState(EntityAnimHash.BattleJump))

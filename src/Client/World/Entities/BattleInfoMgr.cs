@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Somebody who stands in the level by its own file: his number there, and whether he is made just now.</summary>
+/// <summary>Record of an NPC that the level's placement creates: its ID in the placement, its object ID, and whether it exists
+/// now.</summary>
 public sealed class ClientSpawner
 {
     public int DisposeCID { get; set; }
@@ -8,12 +9,12 @@ public sealed class ClientSpawner
     public bool IsCreated { get; set; }
 }
 
-/// <summary>The present level: who I am in it, and the roots under which its entities hang, one for each kind.</summary>
+/// <summary>Manager of the present level: my hero in it, and one parent object for each kind of entity.</summary>
 public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
 {
     readonly SceneObject[] mEntityObjectRootList = new SceneObject[(int)eEntityObjectRoot.Max];
 
-    /// <summary>For problem reports; who is to be made is known by the level's rows themselves.</summary>
+    /// <summary>Only for problem reports. Which NPCs are created is decided by the level's placement rows.</summary>
     public Dictionary<int, ClientSpawner> mClientSpawners { get; } = [];
 
     public void NoteSpawn(int disposeId, BaseEntity made)
@@ -27,7 +28,7 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
     public BasePet mMyPet { get; private set; }
     public SceneObject mLevelRoot { get; private set; }
 
-    /// <summary>I stand where nobody may fight.</summary>
+    /// <summary>Whether my hero stands in a safety zone, where nobody can fight.</summary>
     public bool _isSafetyZone { get; set; }
 
     public static BasePlayer MyPlayer => IsCreated() ? instance.mMyPlayer : null;
@@ -90,14 +91,14 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
 
     public bool IsAutoPlay() => Buttons is { } buttons && buttons.IsAutoPlay();
 
-    /// <summary>This is me, and the camera follows.</summary>
+    /// <summary>Sets my hero, whom the camera follows.</summary>
     public void SetRPGCamera(BasePlayer player)
     {
         mMyPlayer = player;
         AutoPlayUtil.instance.ClearFocusEntity();
     }
 
-    // ---- What triggers of the level itself call: a door hangs below its own
+    // ---- Methods that triggers in a level call by name. A door is a child of its trigger.
 
     public static void OpenDoorTrigger(BoxCollider myCollider, Collider other, int triggerID, CustomTrigger.eTriggerState eState) =>
         MoveDoor(myCollider, "Open");
@@ -111,7 +112,7 @@ public sealed class BattleInfoMgr : MonoSingletonDestroyOnLoad<BattleInfoMgr>
             door.CrossFade(state, 0.2f);
     }
 
-    // Foes, and what holds somebody back, are the server's.
+    // Empty, since the server spawns the monsters and force fields.
     public static void EnemySpawnTrigger(BoxCollider myCollider, Collider other, int triggerID, CustomTrigger.eTriggerState eState) { }
 
     public static void ForceFieldTrigger(BoxCollider myCollider, Collider other, int triggerID, CustomTrigger.eTriggerState eState) { }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Whether a body's circle touches a shape on the ground.</summary>
+/// <summary>Functions that test whether an entity's circle touches a shape on the ground.</summary>
 public static class ConstLine
 {
     public static bool IsCollision_Circle_Point(Vector3 circle1, float radius1, Vector3 pos) =>
@@ -9,7 +9,7 @@ public static class ConstLine
     public static bool IsCollision_Circle_Circle(Vector3 circle1, float radius1, Vector3 circle2, float radius2) =>
         IsCollision_Circle_Point(circle1, radius1 + radius2, circle2);
 
-    /// <summary>The shape lies around the origin: half its width across, half its height along.</summary>
+    /// <summary>The rectangle's center is the origin; width2 and height2 are half its size.</summary>
     public static bool IsCollision_Circle_Rect(Vector3 circlePos, float radius, float width2, float height2)
     {
         var (x, z) = (MathF.Abs(circlePos.X), MathF.Abs(circlePos.Z));
@@ -20,7 +20,7 @@ public static class ConstLine
         return (x - width2) * (x - width2) + (z - height2) * (z - height2) <= radius * radius;
     }
 
-    /// <summary>The tip lies at the origin, and it opens forward.</summary>
+    /// <summary>The arc's tip is the origin, and it opens forward.</summary>
     public static bool IsCollision_Circle_Arc(Vector3 circlePos, float circleRadius, float arcRadius, float arcDegree)
     {
         var away = circlePos.LengthSquared();

@@ -15,14 +15,14 @@ public enum PartType
     Max,
 }
 
-/// <summary>What one part of a model shows: a template, and a material that replaces its own.</summary>
+/// <summary>Record of the mesh for one part of a model, with an optional material that replaces the mesh's own.</summary>
 public sealed record MeshInfo(string _meshPrefab, string _mtrlPrefab, string _meshBundle, string _mtrlBundle)
 {
-    /// <summary>None where a row names no model of its own.</summary>
+    /// <summary>Returns null if the table row names no mesh.</summary>
     public static MeshInfo New(string prefab, string material, string bundle, string materialBundle) =>
         string.IsNullOrEmpty(prefab) ? null : new(prefab, material ?? "", bundle, materialBundle ?? "");
 
-    /// <summary>A wing that hangs on the back instead of following the bones.</summary>
+    /// <summary>Whether this is a wing that is attached to the back, instead of being skinned to the skeleton.</summary>
     public bool _mIsWingAttach { get; } = _meshPrefab.Contains("tier7_wing", StringComparison.OrdinalIgnoreCase);
     public ePlayerClassId _mPlayerClassId =>
         _mIsWingAttach ? GameTypeConverter.GetPlayerClassIdByString(_meshPrefab) : ePlayerClassId.Unknown;
@@ -30,7 +30,7 @@ public sealed record MeshInfo(string _meshPrefab, string _mtrlPrefab, string _me
 
 public readonly record struct PartInfo(PartType mPartType, int mItemId, int mItemValue);
 
-/// <summary>A whole look: one mesh for each part, none where nothing shows.</summary>
+/// <summary>Set of meshes for a hero's whole look: one for each part, null for parts that show nothing.</summary>
 public sealed class PartFullSet
 {
     readonly MeshInfo[] _parts = new MeshInfo[(int)PartType.Max];
@@ -48,7 +48,7 @@ public sealed class PartFullSet
 
     public void RegistPartInfo(PartType part, int itemId, int itemValue) => mPartInfoList.Add(new(part, itemId, itemValue));
 
-    /// <summary>The first of this part; all 0 when nothing is special about it.</summary>
+    /// <summary>The first information registered for this part. All its fields are 0 if there is none.</summary>
     public PartInfo FindPartInfo(PartType part) => mPartInfoList.Find(info => info.mPartType == part);
 
     public void SetCostumeNull() => this[PartType.Costume] = null;
@@ -80,7 +80,7 @@ public sealed class PartFullSet
         }
     }
 
-    /// <summary>Each class has its hand for the weapon.</summary>
+    /// <summary>Each class holds its weapon in the left or the right hand.</summary>
     public void SetWeaponPrefab(int classId, MeshInfo mesh)
     {
         this[PartType.Weapon_L] = this[PartType.Weapon_R] = null;
@@ -107,7 +107,7 @@ public sealed class PartFullSet
         ("Ranger_siege", 1300374),
     ];
 
-    /// <summary>A hero's whole body on the own bones, and for some the wings that belong to it.</summary>
+    /// <summary>Sets the body of another hero, worn on the own skeleton, and the wings that some of these bodies have.</summary>
     public void SetHeroChangeMeshInfo(ITEM_INFO itemInfo)
     {
         SetHeroChangeNull();
@@ -147,7 +147,7 @@ public sealed class PartFullSet
     }
 }
 
-/// <summary>Decides from class, equipment, wings and costumes which mesh every part of a player shows.</summary>
+/// <summary>Rules for a hero's look: they choose the mesh of each part from the class, equipment, wings and costumes.</summary>
 public static class ConstModelObj
 {
     public const string BONE_HAND_R = "B_RightHand",
@@ -158,7 +158,7 @@ public static class ConstModelObj
         MAX_EQUIPMENT_TYPE = 8,
         MAX_CUSTOM_TYPE = 3;
 
-    // Meshes by class, kind of equipment and head.
+    // Indexed by class, equipment type and head type.
     static MeshInfo[,,] mDefaultPartPrefabList,
         mTopTierPartPrefabList;
 
@@ -258,7 +258,8 @@ public static class ConstModelObj
         return set;
     }
 
-    /// <summary>Below a helmet or a hat a hero keeps his face and hair: such a thing has a model for each class and head, named after both.</summary>
+    /// <summary>A helmet or hat has a variant for each class and head type that includes the hero's face and hair. The variant's name ends
+    /// with both numbers.</summary>
     static MeshInfo WithFace(MeshInfo mesh, int classId, int headType)
     {
         if (mesh == null)
@@ -289,7 +290,8 @@ public static class ConstModelObj
             forceHideCostume
         );
 
-    /// <summary>Me, as the record says; where gear is tried on, without the costume that would cover it.</summary>
+    /// <summary>My hero's present look. <paramref name="forceHideCostume"/> leaves out the costume, which would cover equipment that is
+    /// being tried on.</summary>
     public static PartFullSet NewMyPartFullSet(bool forceHideCostume = false) =>
         NewPartFullSet(
             GetMyCharInfo()._classId,
@@ -306,7 +308,7 @@ public static class ConstModelObj
     public static string GetWeaponEnchantVFXAssetName(int classId, int enchantLevel) =>
         enchantLevel > 0 && GExcelTableMgr.EquipmentEnchantEffect.TryGetData(classId, enchantLevel) is { } row ? row.EnchantVFX : "";
 
-    /// <summary>The hands that glow.</summary>
+    /// <summary>Gets the hand bones on which the glow of an enchanted weapon shows.</summary>
     public static void GetWeaponEnchantVFXBone(ePlayerClassId classId, ref string boneLeft, ref string boneRight) =>
         (boneLeft, boneRight) = classId switch
         {
@@ -374,7 +376,7 @@ public static class ConstModelObj
                 set[PartType.Wing] = MeshInfo.New(wing.Prefab, wing.PrefabMaterial, wing.BundleName, wing.BundleNameMaterial);
     }
 
-    /// <summary>It shows in its own place; what else it covers is bare.</summary>
+    /// <summary>Adds the costumes. A costume's mesh shows in its own slot; the other slots that it covers show nothing.</summary>
     public static void FillPartFullSetFrom_CostumeList(PartFullSet set, int classId, List<ITEM_INFO> costumes, bool hideBack)
     {
         foreach (var item in costumes)

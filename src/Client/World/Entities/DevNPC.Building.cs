@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// In a guild war a building shows how badly it is hurt.
+// Buildings in a guild war: their models and effects show how damaged they are.
 public partial class DevNPC
 {
     const string AliveMark = "Common_GuildBuilding_Alive01";
@@ -8,7 +8,8 @@ public partial class DevNPC
     eGuildBudingState mGuildBuildingState;
     int mGuildBuildingResourceId;
 
-    /// <summary>The burnt model. It hides the whole one, which the pooled body needs again for the next building.</summary>
+    /// <summary>Model of the damaged building. The intact model is only hidden, since the pool reuses this entity for the next
+    /// building.</summary>
     SceneObject mBurntModel;
 
     public override void RefreshHP()
@@ -81,7 +82,8 @@ public partial class DevNPC
         ForgetRenderers();
     }
 
-    /// <summary>Ruins stay when the building has gone.</summary>
+    /// <summary>Shows a damaged building's model. With <paramref name="bWorldObj"/> the model stays as a ruin when the building's entity is
+    /// gone.</summary>
     void GuildBuilding_ChangeModel(string bundleName, string assetName, bool bWorldObj)
     {
         if (string.IsNullOrEmpty(bundleName) || string.IsNullOrEmpty(assetName) || _goEntityModel == null)
@@ -105,14 +107,14 @@ public partial class DevNPC
         ForgetRenderers();
     }
 
-    /// <summary>Far to be seen while it stands; in a battlefield nobody needs it.</summary>
+    /// <summary>Adds the mark over a standing building, which is visible from afar. Battlefields don't use it.</summary>
     protected override void StandAsBuilding(Vector3 sent, int teamId)
     {
         RestoreModel();
         base.StandAsBuilding(sent, teamId);
         if (IsDead() || ConstDataMgr._currentZoneInfo._eInstanceType == eInstanceType.BattleField)
             return;
-        // A building that was damaged before the player came burns already, but doesn't burst again.
+        // A building that was damaged before the player arrived shows its damage, but not the effect of being damaged.
         RefreshHP(false);
         DespawnEffectAllSameName(AliveMark);
         var place = GExcelTableMgr.GuildBuildingResourceTable.TryGetData(GameUtilCore.GetGuildBuildingResourceId(_entityId), 1) is { } row

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Somebody who waits, and does something small now and then; or a building that shows its wounds.</summary>
+/// <summary>NPC with small idle animations, or a building that shows its damage.</summary>
 public partial class DevNPC : BaseNPC
 {
     const string Head = "Bip001 Head";
@@ -13,14 +13,14 @@ public partial class DevNPC : BaseNPC
 
     HeadLookAt mHead;
 
-    /// <summary>Whom the zone itself brings; nobody on the server moves him.</summary>
+    /// <summary>Sets up an NPC that the zone's placement creates. The server doesn't know or move him.</summary>
     public void BeTownsfolk(TData_Entity row, Vector3 pos, Quaternion rotation)
     {
         SetEntityType(eEntityType.NPC);
         _netObjectInfo.SetEntityInfo(row.EntityID, eNetObjectType.NPC, row.EntityID, 0, row.Name);
         SetScaleWithDrawScale(row.DrawScale, row.HitRadius);
         AddBody();
-        // What he puts on himself fades and casts shadows with the rest of him.
+        // Wings and weapons load later: collect the renderers again then, so that they fade and cast shadows with the body.
         if (Owner.GetInChildren<AttachWing>(inactive: true).Is(out var wing))
             wing.eventOnLoadEnd += ForgetRenderers;
         if (MyAIEntityController.IsFSM_Null())
@@ -54,11 +54,11 @@ public partial class DevNPC : BaseNPC
         }
     }
 
-    // ---- He looks up when the hero comes by
+    // ---- Looking at my hero when he is near
 
     void LookAtGuests()
     {
-        // From the pool he may come back as somebody of another build.
+        // The pool may reuse this entity for an NPC with another model.
         if (mHead != null)
             mHead.Enabled = false;
         if (_goEntityModel == null || !_goEntityModel.Transform.FindDeep(Head).Is(out var bone))
@@ -89,14 +89,15 @@ public partial class DevNPC : BaseNPC
         mHead.Enabled = false;
     }
 
-    /// <summary>A gesture of somebody who walks by now, or has begun another one, leaves him to that.</summary>
+    /// <summary>Ignores the end of an animation if the NPC already walks or plays another gesture: returning to idle would interrupt
+    /// that.</summary>
     public override void OnAnimEvent_AnimEnd(int stateHash)
     {
         if (_entityType != eEntityType.NPC || IsState_Idle() && (IsAnimState(stateHash) || IsAnimState(EntityAnimHash.Idle)))
             base.OnAnimEvent_AnimEnd(stateHash);
     }
 
-    /// <summary>Turns to whoever speaks with him.</summary>
+    /// <summary>Turns the NPC to the hero who talks to him.</summary>
     public void Talk(BaseEntity to)
     {
         SetRotToTarget(to.Pos);

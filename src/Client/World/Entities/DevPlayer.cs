@@ -1,4 +1,4 @@
 namespace Vandor.Client;
 
-/// <summary>A player of any class.</summary>
+/// <summary>Hero of any class.</summary>
 public class DevPlayer : BasePlayer;

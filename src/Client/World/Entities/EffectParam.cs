@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>What tables and animations say about an effect: "bundle|asset|bone=B_RightHand|y=0.5". Read once for each text.</summary>
+/// <summary>Description of an effect as tables and animations write it, for example "bundle|asset|bone=B_RightHand|y=0.5". Each text is
+/// parsed only once.</summary>
 public sealed class EffectParam
 {
     static readonly Dictionary<string, EffectParam> Known = [];
@@ -15,11 +16,11 @@ public sealed class EffectParam
     public bool Attaches { get; private set; } = true;
     public bool Distorts { get; private set; }
 
-    /// <summary>Belongs to the runners of the race, who show it themselves.</summary>
+    /// <summary>Whether the effect is for runners of the pet race, who show it themselves.</summary>
     public bool OfPetRace { get; private set; }
     public Vector3 Offset { get; private set; }
 
-    /// <summary>Null, with a line in the log, for a text that names no effect.</summary>
+    /// <summary>Returns null and writes to the log if the text names no effect.</summary>
     public static EffectParam Of(string text)
     {
         if (string.IsNullOrEmpty(text))

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The animation states that every model may have, as the numbers under which its animator knows them.</summary>
+/// <summary>Hashes of the animation states that models can have. Animators know their states by these hashes.</summary>
 [Lasting("Filled before the first question.")]
 public static class EntityAnimHash
 {
@@ -151,7 +151,7 @@ public static class EntityAnimHash
         SocialDance = Known("SocialDance", 0.2f),
         SocialFirework = Known("SocialFirework", 0.2f);
 
-    // Played without being asked for by name.
+    // Never looked up by name, so they aren't registered.
     public static readonly int Empty = Animator.HashOf("Empty"),
         Win = Plain("Win"),
         Lose = Plain("Lose"),

@@ -1,17 +1,17 @@
 namespace Vandor.Client;
 
-// Effects that hang on a body or begin where it stands.
+// Effects that are attached to a model or start at its position.
 public partial class EntityBehaviour
 {
     const string SmallBones = "Bip01",
         GreatBones = "Bip001";
 
-    /// <summary>Over its head; null for whoever has no such place.</summary>
+    /// <summary>Point above the head; null if the model has none.</summary>
     protected virtual Transform SocketHead => null;
 
     protected virtual long EffectOwner => 0;
 
-    /// <summary>The bone or socket it hangs on; null when there is none, or when it can't be seen.</summary>
+    /// <summary>Bone or socket to which the effect is attached; null if there is none or if it is hidden.</summary>
     Transform FindAnchor(string boneName, string assetName)
     {
         var model = GetCurrentModelTransform();
@@ -65,7 +65,7 @@ public partial class EntityBehaviour
 
     protected void Begin(SceneObject made)
     {
-        // Else those of the greatest skills would vanish with the map.
+        // An ultimate skill hides the map. On the map's layer the skill's own effects would disappear with it.
         GUtilCore.SetLayer(made, GLayers.Effect);
         var core = made.Get<VFXCore>();
         if (core == null)

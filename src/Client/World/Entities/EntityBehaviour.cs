@@ -1,14 +1,15 @@
 namespace Vandor.Client;
 
-/// <summary>Whatever has a moving model: entities, mounts, gates, models in windows. Its states are played by their numbers, and what happens within them arrives at the hooks below.</summary>
+/// <summary>Component with an animated model: entities, mounts, gates, models in windows. States are played by their hashes, and animation
+/// events call the OnAnimEvent methods below.</summary>
 public partial class EntityBehaviour : GameBehaviour
 {
     public SceneObject _goEntityModel { get; private set; }
 
-    /// <summary>The one it woke with.</summary>
+    /// <summary>Animator of the original model.</summary>
     public Animator _aniEntityModel { get; private set; }
 
-    /// <summary>The one that plays: another while it has another shape.</summary>
+    /// <summary>Animator in use: another one than the original while the hero is transformed.</summary>
     public Animator MyAnimator { get; private set; }
     public Animator _currentAnimator => MyAnimator;
     public int _lastPlayedAnimHash { get; private set; }
@@ -64,7 +65,7 @@ public partial class EntityBehaviour : GameBehaviour
 
     public virtual Transform GetCurrentModelTransform() => Transform;
 
-    // ---- What happens within an animation. The number is that of its state.
+    // ---- Animation events. The argument is the hash of the state that raised the event.
 
     public virtual void OnAnimEvent_AnimEnd(int stateHash) { }
 
@@ -93,7 +94,7 @@ public partial class EntityBehaviour : GameBehaviour
     public virtual void OnAnimEvent_Fire(int stateHash) { }
 }
 
-/// <summary>Shows in a window what a camera of its own sees.</summary>
+/// <summary>Component that shows the image of its own camera in a window.</summary>
 public sealed class EntityRenderTexture : Component
 {
     const int FilmSize = 400;
@@ -117,7 +118,7 @@ public sealed class EntityRenderTexture : Component
             (_obj, _UITexture) = (Owner, GUtilCore.GetChild<Picture>(Owner, "UITexture"));
     }
 
-    /// <summary>The film is made once; later calls only change how large it is shown.</summary>
+    /// <summary>Creates the render texture once. Later calls only change the size at which it is shown.</summary>
     public void CreateRenderTexture(int width, int height)
     {
         Init();

@@ -3,7 +3,8 @@ using System.Xml;
 
 namespace Vandor.Client;
 
-/// <summary>Knows for each kind of model what happens when in its states, and which of it an animator has just passed.</summary>
+/// <summary>Table of the animation events of each model, and the search for those that an animator has passed since the last
+/// check.</summary>
 public static class GameAnimEventMgr
 {
     const string Path = "DataTable/AllMecanimEventList";
@@ -11,7 +12,7 @@ public static class GameAnimEventMgr
 
     static Dictionary<(string Type, string Name), Dictionary<int, List<MecanimEvent>>> ExcelDatas;
 
-    // Of the animations that are no entity's, for each of their layers.
+    // Events of animators that belong to no entity, one dictionary for each layer.
     static readonly Dictionary<AnimationSet, Dictionary<int, List<MecanimEvent>>[]> SharedDatas = [];
 
     static void ResetStatics()
@@ -42,7 +43,7 @@ public static class GameAnimEventMgr
         return true;
     }
 
-    // A row that can't be read costs only itself.
+    // An invalid row is skipped; the other rows still count.
     static void Add(XmlReader row)
     {
         string Get(string name) => row.GetAttribute(name) ?? "";
@@ -71,11 +72,11 @@ public static class GameAnimEventMgr
         events.Add(new(Get("FunctionName"), time, type, type == MecanimEventParamTypes.String ? value : null, whole, part, yes));
     }
 
-    /// <summary>The events of a model by state; null when it has none.</summary>
+    /// <summary>A model's events by state; null if it has none.</summary>
     public static Dictionary<int, List<MecanimEvent>> GetAnimEvnetDataByExcelData(eAnimEntityType entityType, string entityName) =>
         LoadExcelTableData() ? ExcelDatas.GetValueOrDefault((GameTypeConverter.GetAnimEntityType(entityType), entityName)) : null;
 
-    /// <summary>What such a list tells of an animator's layers.</summary>
+    /// <summary>The events that a component lists for an animator, for each of its layers.</summary>
     public static Dictionary<int, List<MecanimEvent>>[] LoadData(MecanimEventData asset, AnimationSet animations)
     {
         var layers = new Dictionary<int, List<MecanimEvent>>[animations.Layers.Length];
@@ -87,7 +88,7 @@ public static class GameAnimEventMgr
         return layers;
     }
 
-    /// <summary>Things that look alike bring the same list, and it counts once.</summary>
+    /// <summary>Registers the events. Objects with the same animations bring the same list, which is added once.</summary>
     public static void SetEventDataSource(MecanimEventData asset)
     {
         foreach (var entry in asset.data)
@@ -97,7 +98,7 @@ public static class GameAnimEventMgr
 
     public static Dictionary<int, List<MecanimEvent>>[] SharedEvents(AnimationSet animations) => SharedDatas.GetValueOrDefault(animations);
 
-    /// <summary>Adds what happened on all layers since the last look, and remembers this one.</summary>
+    /// <summary>Adds the events that all layers have passed since the last check, and saves the present states for the next one.</summary>
     public static void GetEvents(
         List<(MecanimEvent Event, EventContext Context)> found,
         Dictionary<int, List<MecanimEvent>>[] events,
@@ -113,7 +114,8 @@ public static class GameAnimEventMgr
         }
     }
 
-    /// <summary>Adds what happened on a layer between two looks at the animator. A state that was left early tells only what must not be missed.</summary>
+    /// <summary>Adds the events that a layer has passed between two checks. Of a state that ended early, only critical events are
+    /// added.</summary>
     public static void GetEvents(
         List<(MecanimEvent Event, EventContext Context)> found,
         Dictionary<int, List<MecanimEvent>> events,
@@ -144,7 +146,7 @@ public static class GameAnimEventMgr
         }
         else if (lastLoops < 1 && loops < 1)
         {
-            // Begun anew before its end.
+            // The state was restarted before its end.
             if (now.Time < last.Time)
                 Collect(now, 0, to);
             else

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The client says whom a blow of mine strikes; the server decides what it does to them.
+// Hit areas of skills. The client tells the server whom a skill of my hero hits; the server computes the damage.
 public partial class GameUtilCore
 {
     const float MarkScale = 0.1f;
@@ -21,7 +21,8 @@ public partial class GameUtilCore
     static Matrix4x4 Placed(Vector3 pos, float angle) =>
         Matrix4x4.CreateRotationY(angle * MathF.PI / 180) * Matrix4x4.CreateTranslation(pos);
 
-    /// <summary>From the shape's own frame into the world. One that begins at the caster's feet lies before him.</summary>
+    /// <summary>Matrix from the shape's own space to the world. With <paramref name="isBot"/> the shape begins at the caster's feet instead
+    /// of being centered on him.</summary>
     public static Matrix4x4 CalcCollisionMatrix(Vector3 pos, float angle, Vector3 offsetPos, float offsetAngle, float radius, bool isBot) =>
         CalcCollisionMatrixNoWorld(offsetPos, offsetAngle, radius, isBot) * Placed(pos, angle);
 
@@ -145,7 +146,7 @@ public partial class GameUtilCore
             );
     }
 
-    /// <summary>Whether I may strike somebody, by the rules of the zone and those I chose.</summary>
+    /// <summary>Whether my hero may attack the entity, by the rules of the zone and the player's settings.</summary>
     public static bool IsMyAttackableEntity(BaseEntity entity, bool bTouchNow)
     {
         if (entity == null || !entity.IsActive() || entity.IsDead())
@@ -205,7 +206,7 @@ public partial class GameUtilCore
         };
     }
 
-    // ---- Where a great blow will land
+    // ---- Marks on the ground that warn of strong attacks
 
     public static void ShowSkillCastAttackCollision(BaseAIEntity castEntity, int skillId, int motionIndex)
     {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Makes entities: of what the server announces, what the zone's placement lists and what my record holds.</summary>
+/// <summary>Functions that create entities: those that the server announces, those in the zone's placement, and my hero.</summary>
 public partial class GameUtilCore
 {
     const int SparesOfAKind = 1;
@@ -10,7 +10,7 @@ public partial class GameUtilCore
     static bool Row(int entityId, eEntityType type, out TData_Entity row) =>
         GExcelTableMgr.EntityTable.GetData(entityId, out row) && row.EntityType == (int)type;
 
-    // ---- Bodies
+    // ---- Models and their pools
 
     public static SceneObject SpawnInstantEntity(TData_Entity row, eEntityObjectRoot root)
     {
@@ -30,7 +30,8 @@ public partial class GameUtilCore
 
     static string PoolOf(TData_Entity row) => row.Prefab.Length > 0 ? GUtilCore.AssetPathNameOnly(row.Prefab) : $"Entity_{row.EntityID}";
 
-    /// <summary>A body without a model still can be hit, talked to and walked through.</summary>
+    /// <summary>Registers the pool for a table row. An entity without a model gets a pool, too: it can still be hit and talked
+    /// to.</summary>
     public static void PreparePool(TData_Entity row, eEntityObjectRoot root, int size)
     {
         var (name, pools) = (PoolOf(row), SpawnerMgr.instance);
@@ -57,7 +58,7 @@ public partial class GameUtilCore
         return SpawnerMgr.instance.Spawn(PoolOf(row), pos);
     }
 
-    // ---- What the server announces
+    // ---- Entities that the server announces
 
     public static BaseEntity CreateOtherPlayer(CHAR_SYNC_INFO pkt)
     {
@@ -121,7 +122,7 @@ public partial class GameUtilCore
         return body.GetOrAdd<BaseGather>();
     }
 
-    // ---- Me
+    // ---- My hero
 
     public static BaseEntity CreateMyPlayer(FullCharInfo pkt)
     {
@@ -145,7 +146,7 @@ public partial class GameUtilCore
         return player;
     }
 
-    // ---- What the zone places
+    // ---- Entities in the zone's placement
 
     public static BaseEntity CreateNPC(int entityId, Vector3 pos, Quaternion? rotation = null)
     {
@@ -176,11 +177,11 @@ public partial class GameUtilCore
         return gate;
     }
 
-    /// <summary>Through a gate; what auto play was about goes on behind it.</summary>
+    /// <summary>Sends my hero through a gate. The task of auto play is saved and goes on in the next zone.</summary>
     public static void OnEnterPortal(int portalDisposeId)
     {
         var auto = AutoPlayMgr.instance;
-        // -1 leaves the choice to the server.
+        // With -1 the server chooses the channel.
         var channel = auto.IsAutoMode() ? auto.refrenceCommand.targetChannelId : -1;
         if (ConstQuest.mAutoQuestID > 0)
             ConstQuest.mMoveZoneAutoQuestID = ConstQuest.mAutoQuestID;
@@ -192,7 +193,7 @@ public partial class GameUtilCore
         GamePacket.instance.SendReq_WarpZone(portalDisposeId, channel);
     }
 
-    /// <summary>Whether effects of somebody's are to be seen.</summary>
+    /// <summary>Whether the player's settings allow effects of this owner.</summary>
     public static bool IsOptionShowEntityEffect(long ownerObjectId) =>
         SettingUIOptions._showViewEffect switch
         {
@@ -203,22 +204,23 @@ public partial class GameUtilCore
             _ => false,
         };
 
-    // ---- What others ask of entities
+    // ---- Skills
 
-    /// <summary>The blows in a row with which a class always can strike.</summary>
+    /// <summary>Whether this is the basic attack of a class.</summary>
     public static bool IsNormalAttackSkill(int skillID) => skillID is 100 or 200 or 300 or 400;
 
     public static bool IsNormalAttackSkill(int skillId, int motionIndex) =>
         GExcelTableMgr.SkillActiveAbilityTable.TryGetDataListById(skillId)?.Find(row => row.MotionIndex == motionIndex) is { } ability
         && GExcelTableMgr.AbilityAttackTable.TryGetData(ability.AbilityID) is { AttackType: (int)eAttackType.NormalAttack };
 
-    // ---- How thin a thing is drawn
+    // ---- Transparency
 
-    /// <summary>Thin things are drawn after all others, in this order among themselves.</summary>
+    /// <summary>Draw order of transparent materials, which come after all others. OwnOrder goes back to the material's own order.</summary>
     const int ThinOrder = 3000,
         OwnOrder = -1;
 
-    /// <param name="fadeValue">How much of it is left; below 0 for as much as before.</param>
+    /// <summary>Opacity from 0 to 1; below 0 to keep the present one.</summary> <param name="fadeValue">How much of it is left; below 0 for
+    /// as much as before.</param>
     public static void ToggleMaterialFadeMode(Material material, bool toggle, float fadeValue)
     {
         if (material == null)
@@ -247,7 +249,7 @@ public partial class GameUtilCore
     public static string GetCharacterName(ePlayerClassId classId) =>
         GExcelTableMgr.EntityTable.TryGetData((int)classId) is { } row ? GetLanguageText(row.Name) : "";
 
-    /// <summary>Whoever isn't me is known by his level alone.</summary>
+    /// <summary>Sets the level of another hero. Experience and rank are ignored.</summary>
     public static void SetCharGradeInfo(NetObjectInfo record, int level, int exp, int rank) =>
         record.Get_CHAR_GRADE_INFO(new() { level = level, experience = exp });
 
@@ -276,7 +278,7 @@ public partial class GameUtilCore
     }
 }
 
-/// <summary>What the server's records become.</summary>
+/// <summary>Functions that create entities from the records that the server sends.</summary>
 public sealed partial class GameUtil : GameUtilCore
 {
     public static void CreateSyncObjectList(SYNC_OBJECT_LIST_INFO objListInfo, eNetSyncType netSyncType)
@@ -290,7 +292,7 @@ public sealed partial class GameUtil : GameUtilCore
 
     public static void CreateSyncObj_OtherPlayer(CHAR_SYNC_INFO syncInfo, eNetSyncType netSyncType)
     {
-        // A class that this game doesn't know has no body.
+        // Skip heroes of a class that this client's tables don't contain: there is no model for them.
         if (
             GExcelTableMgr.ClassTable.IsValidData(syncInfo.char_essential_info.class_id)
             && CreateOtherPlayer(syncInfo).Is(out BasePlayer player)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What the zone itself puts there: townsfolk, gates, buildings.</summary>
+/// <summary>Manager of the entities that the client itself places in the zone: NPCs, gates and buildings.</summary>
 public sealed class LocalObjectMgr : MonoSingletonDestroyOnLoad<LocalObjectMgr>
 {
     readonly List<BaseEntity> NearbyEntitiesCaching = [];
@@ -37,7 +37,7 @@ public sealed class LocalObjectMgr : MonoSingletonDestroyOnLoad<LocalObjectMgr>
     public BaseEntity SearchEntity(eEntityType entityType, Vector3 basePos, float maxDistance) =>
         entityType == eEntityType.None ? null : NetObjectMgr.Nearest(_allEntityGroup, 0, entityType, basePos, maxDistance);
 
-    /// <summary>The list is the same each time.</summary>
+    /// <summary>Finds living entities within the distance. The returned list is reused by the next call.</summary>
     public bool GetNearbyEnemyEntities(Vector3 basePos, float fLimitDistance, out List<BaseEntity> outDatas)
     {
         NearbyEntitiesCaching.Clear();

@@ -26,7 +26,7 @@ public enum EventConditionModes
     LessEqualThan,
 }
 
-/// <summary>A moment of an animation at which something happens: a step, a sound, a flash.</summary>
+/// <summary>Event at a certain time of an animation, for example a step, a sound or an effect.</summary>
 public sealed record MecanimEvent(
     string functionName,
     float normalizedTime,
@@ -39,7 +39,7 @@ public sealed record MecanimEvent(
 {
     public EventCondition condition { get; init; } = new();
 
-    /// <summary>Happens also when its state is left before.</summary>
+    /// <summary>Whether the event is raised even if its state ends before its time.</summary>
     public bool critical { get; init; }
     public bool isEnable { get; init; } = true;
 
@@ -53,14 +53,14 @@ public sealed record MecanimEvent(
             _ => null,
         };
 
-    /// <summary>What it calls; none for a name that isn't known.</summary>
+    /// <summary>Method that the event calls; null if its name is unknown.</summary>
     internal Action<EntityBehaviour, int, string> Hook { get; } = MecanimEventHash.HookOf(functionName);
 }
 
-/// <summary>Where a moment was passed.</summary>
+/// <summary>Record of the animator, layer and state in which an event was passed.</summary>
 public readonly record struct EventContext(int controllerId, int layer, int stateHash, int tagHash);
 
-/// <summary>What an animator's parameters must be for a moment to count; all of it.</summary>
+/// <summary>Conditions on an animator's parameters, all of which must hold for the event to be raised.</summary>
 public sealed class EventCondition
 {
     public List<EventConditionEntry> conditions { get; } = [];
@@ -115,7 +115,7 @@ public sealed record EventConditionEntry(
     }
 }
 
-/// <summary>The hooks that a moment can name. Content reaches nothing else.</summary>
+/// <summary>Table of the methods that events can call. Content can't call any others.</summary>
 static class MecanimEventHash
 {
     static readonly (string Name, Action<EntityBehaviour, int, string> Call)[] Hooks =
@@ -135,7 +135,7 @@ static class MecanimEventHash
         ("OnAnimEvent_JumpEnd", static (entity, state, _) => entity.OnAnimEvent_JumpEnd(state)),
     ];
 
-    /// <summary>A longer name means the one that it begins with.</summary>
+    /// <summary>Finds the method whose name the given one begins with; the rest of the name is ignored.</summary>
     public static Action<EntityBehaviour, int, string> HookOf(string functionName) =>
         Array.Find(Hooks, hook => functionName.StartsWith(hook.Name, StringComparison.Ordinal)).Call;
 }

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Watches an animator and lets happen to an entity what its model's moments say.</summary>
+/// <summary>Component that watches an animator and raises the animation events on an entity.</summary>
 public abstract class MecanimEvent_DataBase : Component
 {
     internal const float PollEvery = 0.03f;
 
-    // Its own, since a hook may make another emitter look.
+    // Not shared with other emitters, since an event's handler may make another emitter check its animator.
     readonly List<(MecanimEvent Event, EventContext Context)> _passed = [];
     double _pollAt;
 
@@ -43,7 +43,7 @@ public abstract class MecanimEvent_DataBase : Component
     protected abstract void Look(List<(MecanimEvent Event, EventContext Context)> passed);
 }
 
-/// <summary>Takes the moments from the table, by the kind and the name of the model.</summary>
+/// <summary>Emitter that takes the events from the table, by the kind and name of the model.</summary>
 public sealed class MecanimEventEmitterWithExcel : MecanimEvent_DataBase
 {
     Dictionary<int, List<MecanimEvent>> loadedData;
@@ -55,7 +55,7 @@ public sealed class MecanimEventEmitterWithExcel : MecanimEvent_DataBase
 
     public List<MecanimEvent> GetEventList(int stateHash) => loadedData?.GetValueOrDefault(stateHash);
 
-    /// <summary>Nothing for a model without events.</summary>
+    /// <summary>Adds an emitter to the entity, if its model has events.</summary>
     public static void Attach(BaseEntity entity)
     {
         var type = entity._entityType switch
@@ -70,7 +70,7 @@ public sealed class MecanimEventEmitterWithExcel : MecanimEvent_DataBase
         Attach(entity, type, entity._entityData.Prefab);
     }
 
-    /// <summary>The same for a body that belongs to no entity's row: a mount, another shape.</summary>
+    /// <summary>Adds an emitter to a model that has no entity of its own, such as a mount or a transformation.</summary>
     public static void Attach(EntityBehaviour entity, eAnimEntityType type, string model)
     {
         var events = GameAnimEventMgr.GetAnimEvnetDataByExcelData(type, model);
@@ -94,15 +94,16 @@ public sealed class MecanimEventEmitterWithExcel : MecanimEvent_DataBase
     }
 }
 
-/// <summary>The moments of one state of an animator.</summary>
+/// <summary>Events of one state of an animator.</summary>
 public sealed record MecanimEventDataEntry(AnimationSet animatorController, int layer, int stateNameHash, MecanimEvent[] events);
 
-/// <summary>Moments that belong to animators instead of models, on any of their layers.</summary>
+/// <summary>Component that lists events for animators instead of models, on any of their layers.</summary>
 public sealed class MecanimEventData : Component
 {
     public MecanimEventDataEntry[] data = [];
 
-    /// <summary>How a level or a model writes them: "Ring 0.05 Play; Ring 0.15 Play", or with a text for what is called.</summary>
+    /// <summary>The events as text, as levels and models write them: "State Time Method; …", for example "Ring 0.05 Play; Ring 0.15 Play".
+    /// An argument can follow the method.</summary>
     public string Moments = "";
     public AnimationSet animatorController;
 
@@ -133,7 +134,7 @@ public sealed class MecanimEventData : Component
         );
 }
 
-/// <summary>Takes the moments from such a list beside it.</summary>
+/// <summary>Emitter that takes the events from a <see cref="MecanimEventData"/> component.</summary>
 public sealed class MecanimEventEmitterWithData : MecanimEvent_DataBase
 {
     public Animator animator;
@@ -166,7 +167,7 @@ public sealed class MecanimEventEmitterWithData : MecanimEvent_DataBase
         GameAnimEventMgr.GetEvents(passed, loadedData, animator, lastStates);
 }
 
-/// <summary>Makes the moments beside it known to all who play the same animations.</summary>
+/// <summary>Component that registers the listed events for all objects with the same animations.</summary>
 public sealed class MecanimEventSetupHelper : Component
 {
     public MecanimEventData dataSource;
@@ -187,7 +188,8 @@ public enum MecanimEventEmitTypes
     Broadcast,
 }
 
-/// <summary>For what moves and is no entity: each moment calls what has its name, on this object, above or below it.</summary>
+/// <summary>Emitter for animated objects that aren't entities. An event calls the method with its name on this object, its parents or its
+/// children.</summary>
 public sealed class MecanimEventEmitter : Component
 {
     public Animator animator;

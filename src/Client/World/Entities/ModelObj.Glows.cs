@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The glow of enchanted weapons, and what some bodies carry about them. What stays the same isn't begun anew.
+// Glow of enchanted weapons, and effects that belong to some bodies. An effect that stays the same isn't restarted.
 public partial class ModelObj
 {
     const string EffectBundle = "vfx_common";
@@ -73,7 +73,7 @@ public partial class ModelObj
         }
         if (fullSet == null)
             return;
-        // Whichever hand holds it, its level is told of the left one.
+        // The enchant level is always registered for the left hand, whichever hand holds the weapon.
         var level = fullSet.FindPartInfo(PartType.Weapon_L).mItemValue;
         var glow = level < 1 ? "" : ConstModelObj.GetWeaponEnchantVFXAssetName(_classId, level);
         var (left, right) = ("", "");

@@ -1,12 +1,12 @@
 namespace Vandor.Client;
 
-// In windows it brings its own skeleton, at once.
+// Models in windows, which load their skeleton themselves and at once.
 public partial class ModelObj
 {
     string mModelPrefab = "",
         mMtrlPrefab = "";
 
-    /// <summary>The next load brings the skeleton anew.</summary>
+    /// <summary>Makes the next call load the skeleton again.</summary>
     public void ModelPrefabClear() => (mModelPrefab, _classId) = ("", 0);
 
     public SceneObject LoadUIModel(TData_Entity datEntity, bool isRefreshRenderer)
@@ -40,7 +40,7 @@ public partial class ModelObj
         return wrapper;
     }
 
-    /// <summary>The same class keeps its skeleton and only changes clothes.</summary>
+    /// <summary>Shows a hero. If the class is the same as before, the skeleton stays and only the parts change.</summary>
     public SceneObject LoadUICharModel(int classId, PartFullSet fullSet)
     {
         if (classId < 1 || classId == _classId)
@@ -65,7 +65,7 @@ public partial class ModelObj
         List<ITEM_INFO> lstCostume
     ) => LoadUICharModel(classId, ConstModelObj.NewPartFullSet(classId, lstEquipItem, lstCollection, customSet, lstCostume, false));
 
-    /// <summary>Me, as I look now.</summary>
+    /// <summary>Shows my hero with his present look, or with the given one.</summary>
     public SceneObject LoadMyUICharModel(PartFullSet fullSet = null) =>
         LoadUICharModel(GetMyCharInfo()._classId, fullSet ?? ConstModelObj.NewMyPartFullSet());
 

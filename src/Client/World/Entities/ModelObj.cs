@@ -1,13 +1,14 @@
 namespace Vandor.Client;
 
-/// <summary>A player's body: one skeleton that wears separate parts. Soft parts follow its bones, weapons hang on one.</summary>
+/// <summary>Component for a hero's body: a skeleton with exchangeable parts. Clothes are skinned to the skeleton, weapons are attached to
+/// one bone.</summary>
 public partial class ModelObj : GameBehaviour
 {
     const float HiddenBeyond = 1000,
         HideStep = 2000;
     static readonly Vector3 OutOfSight = new(0, -10000, 0);
 
-    /// <summary>Where wings of the highest tier sit on each class's back.</summary>
+    /// <summary>Position and scale of the wings of the highest tier on the back of each class.</summary>
     static readonly (string Dummy, Vector3 Position, float Scale)[] WingPlaces =
     [
         default,
@@ -25,7 +26,7 @@ public partial class ModelObj : GameBehaviour
     int _underWay;
     bool _cutShort;
 
-    /// <summary>Its own copy of the look it was last given.</summary>
+    /// <summary>Copy of the look that was applied last.</summary>
     public PartFullSet mPartFullSet { get; } = new();
     public SceneObject _goModel { get; private set; }
     public Animator mAniModel { get; private set; }
@@ -35,7 +36,7 @@ public partial class ModelObj : GameBehaviour
         set => mLayerThis = value;
     }
 
-    /// <summary>The loading of a part has ended, whatever came of it.</summary>
+    /// <summary>Raised when the loading of a part has ended, successfully or not.</summary>
     public event Action<Part> eventOnCompletedLoadAndSetPart;
 
     protected override void OnCreated()
@@ -52,7 +53,7 @@ public partial class ModelObj : GameBehaviour
         Dress();
     }
 
-    /// <summary>What was on its way comes when it is shown again.</summary>
+    /// <summary>Deactivating interrupts the loading of parts; OnEnabled starts it again.</summary>
     protected override void OnDisabled()
     {
         (_cutShort, _underWay) = (_underWay > 0, 0);
@@ -61,7 +62,7 @@ public partial class ModelObj : GameBehaviour
 
     protected override void OnDestroyed() => ClearAll();
 
-    /// <summary>Dresses an entity: beside its animator, where the skeleton begins.</summary>
+    /// <summary>Adds the component to the object that holds the entity's animator, and applies the look.</summary>
     public static ModelObj AddModelObjComponent(SceneObject goEntity, int classId, PartFullSet fullSet, int layer = Layers.Player)
     {
         if (goEntity == null)
@@ -134,7 +135,7 @@ public partial class ModelObj : GameBehaviour
 
     public bool IsPartsLoading() => Array.Exists(mPartList, part => part.mIsPartLoading);
 
-    // ---- Dressing
+    // ---- Applying a look
 
     static bool KeepsWing(MeshInfo hero) =>
         hero != null
@@ -142,7 +143,7 @@ public partial class ModelObj : GameBehaviour
             hero._meshPrefab.Contains("ChaosHero", StringComparison.Ordinal) || hero._meshPrefab.Contains("siege", StringComparison.Ordinal)
         );
 
-    /// <summary>Only parts that differ are loaded.</summary>
+    /// <summary>Applies a look. Only parts that differ are loaded.</summary>
     public void ApplyCharFullSet(PartFullSet fullSet)
     {
         mPartFullSet.DeepCopy(fullSet);
@@ -204,7 +205,7 @@ public partial class ModelObj : GameBehaviour
             EquipAttach(type, mPartFullSet[type]);
     }
 
-    // More players than one wants to see: what nobody sees isn't loaded.
+    // Whether the hero is hidden by the limit in the settings. His parts aren't loaded then.
     bool IsHiddenPlayer => mPlayerEntity != null && mPlayerEntity.mIsOptionShowOffEntity;
 
     public bool EquipPart(PartType partType, MeshInfo meshInfo)
@@ -218,7 +219,7 @@ public partial class ModelObj : GameBehaviour
             HideForChangePart(true);
             part.mIsPartLoading = true;
         }
-        // Nothing is loaded for who is switched off; he is dressed when he comes back.
+        // Routines don't run on inactive objects: OnEnabled applies the look later.
         if (!ActiveAndEnabled)
         {
             _cutShort = true;
@@ -252,7 +253,7 @@ public partial class ModelObj : GameBehaviour
             {
                 var loading = Resources.LoadLater<SceneObject>(bundle, asset);
                 yield return loading;
-                // What comes late must not take the name of what is shown by now.
+                // Only if the part still wants this mesh: the look may have changed during the loading.
                 if (mPartFullSet.GetMeshInfo(part._partType) is { } wanted && wanted._meshPrefab == info._meshPrefab)
                     part.ClearMeshString();
                 if (loading.Asset.Is(out var template))
@@ -297,7 +298,7 @@ public partial class ModelObj : GameBehaviour
         return bound != null ? bound : GUtilCore.NewPrefabGameObj(template, null);
     }
 
-    /// <summary>A bone that this skeleton lacks stays empty.</summary>
+    /// <summary>Skins the part to this model's skeleton. Bones that the skeleton lacks stay empty.</summary>
     SceneObject ProcessBonedObject(SkinnedRenderer source)
     {
         if (mGoAni == null)
@@ -314,7 +315,7 @@ public partial class ModelObj : GameBehaviour
         return Rebind(source, mGoAni.Transform, parent == null ? source.Name : parent.Name, mLayerThis).Owner;
     }
 
-    /// <summary>A skin's mesh and materials on another skeleton, below which the copy hangs.</summary>
+    /// <summary>Creates a copy of a skin below another skeleton and binds it to that.</summary>
     public static SkinnedRenderer Rebind(SkinnedRenderer source, Transform skeleton, string name, int layer)
     {
         var skin = new SceneObject(name, skeleton) { Layer = layer }.Add<SkinnedRenderer>();
@@ -379,7 +380,7 @@ public partial class ModelObj : GameBehaviour
         eventOnCompletedLoadAndSetPart?.Invoke(part);
     }
 
-    /// <summary>Nobody sees a hero half dressed: he waits beside the stage.</summary>
+    /// <summary>Moves a window's model out of view while its parts are loading, so that the hero isn't seen half dressed.</summary>
     public void HideForChangePart(bool hide)
     {
         if (!mIsUIObj || _goModel == null)
@@ -389,7 +390,7 @@ public partial class ModelObj : GameBehaviour
             _goModel.Transform.LocalPosition = place with { X = place.X + (hide ? -HideStep : HideStep) };
     }
 
-    // ---- Undressing
+    // ---- Removing parts
 
     public void ClearAll()
     {
@@ -415,5 +416,5 @@ public partial class ModelObj : GameBehaviour
     public string GetDesc() => string.Concat(mPartList.Select(part => $"     {part.GetDesc()}\r\n"));
 }
 
-/// <summary>The model in a window.</summary>
+/// <summary>Hero's body for windows.</summary>
 public sealed class ModelObjEx : ModelObj;

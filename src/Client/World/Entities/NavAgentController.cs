@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>An entity's own way over the ground: starts, stops and warps its agent, and notices when it runs without coming on.</summary>
+/// <summary>Component that controls an entity's navigation agent: starts, stops and warps it, and notices when the entity is
+/// stuck.</summary>
 public class NavAgentController : Component
 {
     public const float DEFAULT_NAV_ROATION_SPEED = 16,
@@ -118,7 +119,7 @@ public class NavAgentController : Component
             mNavMeshAgent.Acceleration = accel;
     }
 
-    /// <summary>Led by hand a hero turns at once, on a path in a curve.</summary>
+    /// <summary>My hero turns at once when the player steers him, and in a curve when he follows a path.</summary>
     public void RefreshNavAcceleration()
     {
         if (mNavMeshAgent == null || !mAIEntity._isMyAvatar)

@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>Plans my own way: over the waypoints of the level where they lead there, else over the ground alone.</summary>
+/// <summary>Planner of my hero's paths: along the level's waypoints if they lead to the goal, otherwise straight over the ground.</summary>
 public static class ConstNavAgent
 {
     public const float NAV_CLOSE_DIST = 2;
 
-    /// <summary>How much longer a way over roads may be than the one across country.</summary>
+    /// <summary>How many times longer than the direct path a path along the waypoints may be.</summary>
     const float Detour = 1.25f;
 
     public static List<Vector3> Calc_Waypointlist(Vector3 posStart, Vector3 posGoal)
@@ -35,14 +35,14 @@ public static class ConstNavAgent
     }
 }
 
-/// <summary>The corners still before me: where I am, the next one, and so on to the goal.</summary>
+/// <summary>Path that my hero still has to walk: the first corner is his position, the last one the goal.</summary>
 public sealed class SmoothNavPath
 {
     const float SameStart = 0.3f;
 
     public List<Vector3> mNavCornerList { get; } = [];
 
-    /// <summary>The zones still to cross; filled when somebody asks.</summary>
+    /// <summary>Zones that still have to be crossed. Filled on first use.</summary>
     public List<int> mNavZoneIdList { get; } = [];
     public Vector3 _realGoalPos { get; private set; }
     public Vector3 mRealStartPos { get; private set; }
@@ -75,7 +75,7 @@ public sealed class SmoothNavPath
     }
 }
 
-/// <summary>My own character's way, corner by corner.</summary>
+/// <summary>Navigation of my hero, who walks from corner to corner of his path.</summary>
 public sealed class NavAgentControllerEx : NavAgentController
 {
     const float ShortOfTarget = 0.1f,
@@ -121,7 +121,7 @@ public sealed class NavAgentControllerEx : NavAgentController
         var next = GetNextWayPoint();
         if (mSmoothNavPath.mNavCornerList.Count <= 2 && IsCommandTarget(AutoPlayUtil.instance.GetFocusEntityAttackable(), out var target))
         {
-            // Up to his skin, not into him. Whoever lies in between is no goal.
+            // Stop at the surface of the target's collider, not at its center. Other monsters on the way don't count.
             var way = target.Pos - mAIEntity.Pos;
             if (
                 way.LengthSquared() > 1e-4f
@@ -156,9 +156,9 @@ public sealed class NavAgentControllerEx : NavAgentController
             corners[0] = mAIEntity.Pos;
     }
 
-    // ---- Among monsters
+    // ---- Position among monsters
 
-    // A leap or a crowd takes me along without a step of mine: whoever strikes there must know where I am.
+    // A leap or a crowd of monsters can move my hero without the player's input. The server needs his position to decide who can hit him.
 
     protected override void OnTriggerEnter(Collider other)
     {
@@ -200,7 +200,8 @@ public sealed class NavAgentControllerEx : NavAgentController
 
     public override int GetRemainPassZoneCount() => mSmoothNavPath.mNavZoneIdList.Count;
 
-    /// <summary>Around a boss people spread out: the level says where.</summary>
+    /// <summary>Leads the last part of the path around a boss, on one of the ways that the level offers, so that heroes spread
+    /// out.</summary>
     public void ChangePathPosForBossAround()
     {
         var corners = mSmoothNavPath.mNavCornerList;

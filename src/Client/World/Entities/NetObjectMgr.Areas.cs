@@ -1,13 +1,13 @@
 namespace Vandor.Client;
 
-// Whom a blow reaches, and where it carries the one who strikes.
+// Searches for the entities in a skill's area, and the position to which a skill moves its caster.
 public sealed partial class NetObjectMgr
 {
     const float StopShort = 2;
 
     readonly List<CollisionSafetyVolume> mSafetyVolumeList = [];
 
-    /// <summary>A place where nobody may be hurt.</summary>
+    /// <summary>Volume in which nobody can be attacked.</summary>
     public sealed class CollisionSafetyVolume
     {
         readonly Vector3 mMidPos;
@@ -142,7 +142,7 @@ public sealed partial class NetObjectMgr
     static Matrix4x4 Frame(BaseEntity caster, Vector3 pos, Vector3 offsetPos, float offsetAngle, float reach, bool isBot) =>
         GameUtilCore.CalcCollisionMatrix(pos with { Y = 0 }, caster.RotationAngle, offsetPos, offsetAngle, reach, isBot);
 
-    /// <summary>The nearest first when there are more than a blow can take; nobody is dropped here.</summary>
+    /// <summary>Sorts the entities by distance if there are more than the skill can hit. The list isn't cut here.</summary>
     public static List<BaseEntity> SortHitEntityByCount(List<BaseEntity> lstHitEntity, int maxCount)
     {
         if (lstHitEntity == null || lstHitEntity.Count <= maxCount)
@@ -151,7 +151,7 @@ public sealed partial class NetObjectMgr
         return [.. lstHitEntity.OrderBy(entity => Vector3.DistanceSquared(entity.Pos, me))];
     }
 
-    /// <summary>Where a blow carries the one who strikes.</summary>
+    /// <summary>Position to which a skill moves its caster.</summary>
     public static Vector3 GetSkillMovePos(TData_SkillActiveMotion motionData, BaseEntity targetEntity, Vector3 curPos, Vector3 vForward)
     {
         CheckOrGetValidNormalizeVector3(ref vForward);

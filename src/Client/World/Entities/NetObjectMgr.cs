@@ -1,20 +1,20 @@
 namespace Vandor.Client;
 
-/// <summary>Everybody whom the server announced, by number and in the order in which they came.</summary>
+/// <summary>Manager of the entities that the server has announced, by object ID and in the order of their arrival.</summary>
 public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectMgr>
 {
     readonly Dictionary<long, BaseEntity> mAllObjects = [];
     readonly List<BaseEntity> mObjectsCaching = [];
 
-    /// <summary>The list itself; only to be read.</summary>
+    /// <summary>The manager's own list, not a copy: don't change it.</summary>
     public List<BaseEntity> objectCaching => mObjectsCaching;
 
-    /// <summary>Those who are announced and not made yet.</summary>
+    /// <summary>Entities that are announced but not created yet.</summary>
     public SyncObjectGenerateMgr mSyncObjectGenerageMgr { get; } = new();
 
     protected override void AwakeSelf() => SetParent("Manager - Volatile");
 
-    // ---- Who is there
+    // ---- Adding and removing
 
     public void AddObject(long objectId, BaseEntity entity)
     {
@@ -33,7 +33,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
             GLog.LogError($"NetObjectMgr::AddObject() -- [IsValidData(skey) == true] [objectId : {objectId}]");
             return;
         }
-        // An entity that was destroyed with its scene may still hold the number.
+        // An entity that was destroyed with its scene may still be registered under this ID.
         RemoveObject(objectId);
         entity._netObjectInfo.SetObjectId(objectId);
         mAllObjects.Add(objectId, entity);
@@ -46,7 +46,8 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
             mObjectsCaching.Remove(entity);
     }
 
-    /// <summary>By himself: a new session has given my hero another number, while he stands here by the old one.</summary>
+    /// <summary>Removes an entity by reference: after a new session my hero has a new ID, but is still registered under the old
+    /// one.</summary>
     public void RemoveObject(BaseEntity entity)
     {
         foreach (var (objectId, known) in mAllObjects)
@@ -65,7 +66,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
         mObjectsCaching.Clear();
     }
 
-    /// <summary>Everybody but me goes.</summary>
+    /// <summary>Removes all entities except my hero.</summary>
     public void DeSpawnNetObjectsCaching()
     {
         mSyncObjectGenerageMgr.Clear();
@@ -74,7 +75,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
                 mObjectsCaching[i].DespawnEntity();
     }
 
-    // ---- Asking for somebody. Who is announced comes at once then.
+    // ---- Finding entities. One that is announced but not created yet is created at once.
 
     public BaseEntity FindEntityFromAllObjects(long objectId)
     {
@@ -117,7 +118,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
     public BaseEntity SearchEntity(eEntityType entityType, Vector3 basePos, float maxDistance) =>
         entityType == eEntityType.None ? null : Nearest(mObjectsCaching, 0, entityType, basePos, maxDistance);
 
-    /// <summary>The nearest of a row or of a kind; a distance below 0 is no limit.</summary>
+    /// <summary>The nearest entity with this entity ID, or of this type if the ID is 0. A distance below 0 means no limit.</summary>
     internal static BaseEntity Nearest(List<BaseEntity> entities, int entityId, eEntityType type, Vector3 basePos, float maxDistance)
     {
         BaseEntity best = null;

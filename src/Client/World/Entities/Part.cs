@@ -1,18 +1,19 @@
 namespace Vandor.Client;
 
-/// <summary>What one part of a model shows now. A piece that arrives after the look has changed again is thrown away.</summary>
+/// <summary>One part of a hero's model and what it shows now. A mesh that finishes loading after the look has changed again is
+/// discarded.</summary>
 public sealed class Part(PartType partType)
 {
     public VFXCore mEnchantVFX;
 
-    /// <summary>Whether the part is being loaded; only models in windows ask.</summary>
+    /// <summary>Whether the part is being loaded. Only set for models in windows.</summary>
     public bool mIsPartLoading;
     ModelObj mModelObj;
 
     public PartType _partType => partType;
     public SceneObject _goCur { get; private set; }
 
-    /// <summary>What a stiff piece hangs on.</summary>
+    /// <summary>Bone to which the part is attached, if it isn't skinned.</summary>
     public SceneObject _goBone { get; private set; }
     public string _meshName { get; private set; } = "";
     public string _mtrlName { get; private set; } = "";
@@ -72,7 +73,7 @@ public sealed class Part(PartType partType)
         _goBone = null;
     }
 
-    /// <summary>The object stays until the next one takes its place.</summary>
+    /// <summary>Forgets which mesh is shown. The object itself stays until the next one replaces it.</summary>
     public void ClearMeshString() => (_meshName, _mtrlName) = ("", "");
 
     public bool IsSameMesh(string name) => _meshName == name;
@@ -92,7 +93,7 @@ public sealed class Part(PartType partType)
             renderer => Array.Exists(renderer.SharedMaterials, material => material.Shader == shaderName)
         );
 
-    /// <summary>Everywhere on the piece: one of which only the first material changes looks patched.</summary>
+    /// <summary>Changes the shader of all materials of the part: changing only the first one would look patchy.</summary>
     public static void SetShader(SceneObject worn, string oldName, string newName)
     {
         if (!FindShader(worn, oldName))

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Who is whose pet: at most one for each player, by the player's number.</summary>
+/// <summary>Manager of the pets: at most one for each hero, by the hero's object ID.</summary>
 public sealed class PetMgr : MonoSingletonDestroyOnLoad<PetMgr>
 {
     readonly Dictionary<long, BaseEntity> mAllObjects = [];

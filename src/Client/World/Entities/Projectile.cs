@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Something that flies, and may turn a little towards whom it is meant for. Hits come from the server.</summary>
+/// <summary>Projectile, which can turn a little towards its target. Only for show: the server decides about hits.</summary>
 public class BaseProjectile : GameBehaviour
 {
     const float ChaseTargetThreshold = 0.17f,
@@ -16,7 +16,7 @@ public class BaseProjectile : GameBehaviour
 
     public void SetChaseTarget(bool bToggle) => mIsChaseTarget = bToggle;
 
-    /// <summary>Only while he stays in front of it.</summary>
+    /// <summary>The projectile follows its target only while that is in front of it.</summary>
     protected override void OnLateUpdate()
     {
         if (!mIsChaseTarget || mTarget == null)
@@ -29,7 +29,7 @@ public class BaseProjectile : GameBehaviour
     }
 }
 
-/// <summary>An arrow or a ball of fire: straight ahead for its time, and gone.</summary>
+/// <summary>Projectile that flies straight ahead until its time is over, such as an arrow or a fireball.</summary>
 public sealed class GProjectile : BaseProjectile
 {
     const string Bundle = "vfx_common";
@@ -45,16 +45,17 @@ public sealed class GProjectile : BaseProjectile
         m_Speed = 5,
         m_GroundOffset = 0.1f;
 
-    /// <summary>Fast at first, slower towards the end.</summary>
+    /// <summary>Whether the projectile starts fast and slows down towards the end.</summary>
     public bool m_IsAcceleration;
 
-    /// <summary>It starts on the ground.</summary>
+    /// <summary>Whether the projectile starts on the ground.</summary>
     public bool m_isGround;
 
-    /// <summary>Where it starts, along its own axes.</summary>
+    /// <summary>Offset of the start, along the projectile's own axes.</summary>
     public Vector3 m_Offset;
 
-    /// <summary>One for each strike, there when it lands. Nothing for what is done with the hand, and for what comes down by itself.</summary>
+    /// <summary>Launches a projectile for each hit of a skill, timed to arrive with the hit. Melee skills have none, and neither have
+    /// skills that show an effect at the target instead.</summary>
     public static void Launch(BaseEntity from, BaseEntity to, int skillId, int motionIndex)
     {
         if (
@@ -149,7 +150,7 @@ public sealed class GProjectile : BaseProjectile
     }
 }
 
-/// <summary>Tells what a projectile meets; on a loop also what it stays in.</summary>
+/// <summary>Trigger that reports the colliders that a projectile enters; with a loop type also those that it stays in.</summary>
 public sealed class ProjectileTrigger : BaseVolume
 {
     public eLoopType _LoopType;
@@ -178,7 +179,7 @@ public sealed class ProjectileTrigger : BaseVolume
     }
 }
 
-/// <summary>A wall or a trunk ends the flight, and one sees it.</summary>
+/// <summary>Component that ends a projectile's flight at walls and trees, with an effect.</summary>
 public sealed class ProjectileImpact : Component
 {
     public string Bundle = "vfx_common",

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>What an entity is at. Each frame, and whenever it begins or ends something, the state decides what it plays and where it goes.</summary>
+/// <summary>State machine of an entity. Its update runs in each frame and when a state begins or ends; it chooses the animation and the
+/// movement.</summary>
 public abstract class SimpleFSM
 {
     protected const float BattleIdleTime = 5;
@@ -15,13 +16,13 @@ public abstract class SimpleFSM
     public eAIEntityState _stateCur { get; private set; }
     public eAIEntityState _stateOld { get; private set; }
 
-    /// <summary>Counted by the state itself.</summary>
+    /// <summary>Seconds in the present state, as counted by the state itself.</summary>
     public float _stateTimeCur { get; private set; }
     double mStateRealTimeBegin;
     public BaseAIEntity mMyAIEntity { get; private set; }
     public BaseAIEntityController mMyAIEntityController { get; private set; }
 
-    /// <summary>Whether it runs faster than it walks through the zone.</summary>
+    /// <summary>Whether the hero runs at the faster speed.</summary>
     public bool _isRushRun { get; protected set; }
 
     public static SimpleFSM New_SimpleFSM(BaseAIEntity aiEntity, SimpleFSM newFSM)
@@ -41,7 +42,7 @@ public abstract class SimpleFSM
 
     public float GetStateRealTimeCur() => (float)(Clock.Real - mStateRealTimeBegin);
 
-    /// <summary>Asked for the same again, it only starts its clock anew and plays.</summary>
+    /// <summary>Changes the state and plays the animation. If the state is the same as before, only its clock is reset.</summary>
     public void ChangeState(eAIEntityState st, int animHash)
     {
         mReservedAnimHash = animHash;
@@ -53,7 +54,7 @@ public abstract class SimpleFSM
             (_stateOld, _stateCur, mStateRealTimeBegin, _stateTimeCur) = (_stateCur, st, Clock.Real, 0);
             UpdateState(true, true, false);
         }
-        // The beginning may have led on to another state, which says what to play.
+        // The new state may have led on to another one at once, which has set the animation to play.
         if (mReservedAnimHash != 0)
             FSM_PlayAnim(mReservedAnimHash);
     }
@@ -69,13 +70,13 @@ public abstract class SimpleFSM
 
     protected abstract void UpdateState(bool isUpdate, bool isBegin, bool isEnd);
 
-    // ---- What it plays
+    // ---- Animations
 
     public virtual void FSM_PlayAnim(int animHash)
     {
         var blend = EntityAnimHash.GetAnimHashBlendTime(animHash);
         var playing = mMyAIEntity.GetCurrentAnimHash();
-        // In the saddle there is no way between.
+        // Don't blend between a riding animation and another one: the poses in between look wrong.
         if (
             (playing == EntityAnimHash.VehicleIdle || playing == EntityAnimHash.VehicleRun)
             && animHash != EntityAnimHash.VehicleIdle
@@ -116,7 +117,7 @@ public abstract class SimpleFSM
         return animHashTo != animHashCur || animHashCur != entity._lastPlayedAnimHash;
     }
 
-    /// <summary>Ready to strike for some seconds after a fight.</summary>
+    /// <summary>Whether the entity is in its battle stance, which lasts some seconds after a fight.</summary>
     public bool _isBattleIdle => mBattleIdleTime > 0 && Clock.Time - mBattleIdleTime < BattleIdleTime;
     protected bool IsBattleIdleOver => mBattleIdleTime > 0 && Clock.Time - mBattleIdleTime >= BattleIdleTime;
 
@@ -154,7 +155,7 @@ public abstract class SimpleFSM
 
     public virtual void OnRushRunEnd(bool resetAni) => _isRushRun = false;
 
-    // ---- What everybody does whom the server moves
+    // ---- States of all entities that the server moves
 
     protected void Stop() => mMyAIEntityController.NavAgent_StopMove(false);
 
@@ -298,7 +299,7 @@ public abstract class SimpleFSM
         }
     }
 
-    /// <summary>Something stops him that he can't help.</summary>
+    /// <summary>Called when crowd control stops the entity.</summary>
     protected virtual void OnCC_StopMove() => Stop();
 
     void Hold(int animHash)
@@ -318,7 +319,7 @@ public sealed class SimpleFSM_NPC : SimpleFSM
     protected override void UpdateState(bool isUpdate, bool isBegin, bool isEnd) => Update_DefaultOtherAIEntity(isUpdate, isBegin, isEnd);
 }
 
-/// <summary>Moves by its own will, which is to stay with its owner.</summary>
+/// <summary>State machine of a pet. The client moves it by itself, after its owner.</summary>
 public sealed class SimpleFSM_Pet : SimpleFSM
 {
     float tmIdleAniBegin = 10;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>My own character: stick, keys and buttons are asked in each frame, and the server hears what I do.</summary>
+/// <summary>State machine of my hero: reads the player's input in each frame and sends my hero's actions to the server.</summary>
 public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
 {
     const float StuckAfter = 20,
@@ -169,7 +169,7 @@ public sealed class SimpleFSM_MyPlayer : SimpleFSM_Player
             ZoneCameraCore.instance.HideMap(false);
     }
 
-    // ---- Going to another channel, or into a dungeon and out, takes a while
+    // ---- Countdown before changing the channel, or entering or leaving a dungeon
 
     void ChangeChannel(bool isUpdate, bool isBegin, bool isEnd)
     {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Another's character: the server moves it, the rest is told by what he rides and wears.</summary>
+/// <summary>State machine of another player's hero, whom the server moves. His mount and equipment decide the animations.</summary>
 public sealed class SimpleFSM_OtherPlayer : SimpleFSM_Player
 {
     public override void OnRushRunEnd(bool resetAni)
@@ -60,7 +60,7 @@ public sealed class SimpleFSM_OtherPlayer : SimpleFSM_Player
                     FSM_PlayAnim(EntityAnimHash.Gather);
                 break;
             case eAIEntityState.CommonAction:
-                // Whoever walks on has done with his gesture, as I have with mine.
+                // Walking on ends a gesture, as it does for my hero.
                 if (isUpdate && !isBegin && control.CheckMovingRequired())
                     ChangeState(eAIEntityState.Idle, 0);
                 break;

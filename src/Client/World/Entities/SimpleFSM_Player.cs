@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What a player's character does, whoever moves it.</summary>
+/// <summary>States that my hero and other heroes share.</summary>
 public abstract class SimpleFSM_Player : SimpleFSM
 {
     const string ReturnEffect = "Common_E_Return";
@@ -25,7 +25,7 @@ public abstract class SimpleFSM_Player : SimpleFSM
 
     void Rearm() => tmIdleAniBegin = 10 + GUtilCore.Rand(0, 7);
 
-    /// <summary>False when something holds him instead.</summary>
+    /// <summary>Returns false if crowd control has put the hero into another state instead.</summary>
     protected bool BeginIdle()
     {
         if (mMyPlayer.RefreshBuffState(eCCType.None))
@@ -79,7 +79,7 @@ public abstract class SimpleFSM_Player : SimpleFSM
         Rearm();
     }
 
-    /// <summary>The weapons sink, and now and then he does something small.</summary>
+    /// <summary>Ends the battle stance when its time is over, and plays a small idle animation now and then.</summary>
     protected void WhileIdle()
     {
         var player = mMyPlayer;

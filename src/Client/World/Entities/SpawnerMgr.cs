@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Copies of templates that are needed again and again: handed out by name, parked when their user is done.</summary>
+/// <summary>Manager of the object pools: hands out copies of templates by name and takes them back for reuse.</summary>
 public sealed class SpawnerMgr : Component
 {
     readonly Dictionary<string, ObjectCache> _caches = [];
@@ -40,7 +40,7 @@ public sealed class SpawnerMgr : Component
         instance = null;
     }
 
-    // Effects come and go all the time under the same few names.
+    // Effects are spawned very often under the same few names, so their keys are built once.
     readonly Dictionary<(string Bundle, string Asset), string> _keys = [];
 
     string KeyOf(string bundleName, string assetName)
@@ -66,7 +66,7 @@ public sealed class SpawnerMgr : Component
             return false;
         if (_caches.ContainsKey(entityID))
             return true;
-        // Made below what is switched off, it never wakes.
+        // The parent is inactive, so the components of the copied template never start.
         var own = Engine.Objects.Copy(template, mTransSource);
         own.Name = template.Name;
         own.SetActive(false);
@@ -83,7 +83,7 @@ public sealed class SpawnerMgr : Component
         if (string.IsNullOrEmpty(templateName) || !_caches.TryGetValue(GUtilCore.AssetPathNameOnly(templateName), out var cache))
             return null;
         var found = cache.GetNextObject();
-        // A full pool lends one that isn't kept afterwards.
+        // The pool is full: create a copy that is destroyed after use.
         if (found == null)
             found = cache.CreateObject(false);
         else
@@ -93,7 +93,7 @@ public sealed class SpawnerMgr : Component
         return found;
     }
 
-    /// <summary>An effect of a bundle; its pool comes with the first use and grows.</summary>
+    /// <summary>Hands out an effect from a bundle. Its pool is created on first use and grows as needed.</summary>
     public SceneObject GetGameObject(string bundleName, string assetName)
     {
         if (string.IsNullOrEmpty(assetName))
@@ -147,11 +147,11 @@ public sealed class SpawnerMgr : Component
 
     internal bool IsHandedOut(SceneObject obj) => mActivateCachedObject.GetValueOrDefault(obj);
 
-    // ---- Coming back
+    // ---- Returning copies
 
     public static void DeSpawn(SceneObject obj, bool reAttachRoot = false)
     {
-        // What goes down with its parent can't be kept.
+        // An object that is being destroyed with its parent can't be reused.
         if (obj == null || obj.IsLeaving || instance == null)
             return;
         if (mIsQuit || !instance.mActivateCachedObject.ContainsKey(obj))
@@ -190,9 +190,10 @@ public sealed class SpawnerMgr : Component
         mActivateCachedObject.Remove(obj);
     }
 
-    // ---- A new zone
+    // ---- Changing the zone
 
-    /// <summary>Widgets stay, at the number they were registered with; bodies and effects go.</summary>
+    /// <summary>Prepares the pools for a new zone: those of widgets stay and shrink to their registered size, those of entities and effects
+    /// are removed.</summary>
     public void SpawnZoneInit()
     {
         GLog.Log("----------------------- SpawnZoneInit");
@@ -228,7 +229,7 @@ public sealed class SpawnerMgr : Component
     }
 }
 
-/// <summary>The copies of one template.</summary>
+/// <summary>Pool with the copies of one template.</summary>
 public sealed class ObjectCache(
     SceneObject template,
     SceneObject root,
@@ -238,7 +239,7 @@ public sealed class ObjectCache(
     bool grows
 )
 {
-    /// <summary>When all are in use: take one back, or say no.</summary>
+    /// <summary>What happens when all copies are in use: Recycle takes one back, FixedLimit hands out none.</summary>
     public enum Type
     {
         Recycle,
@@ -280,7 +281,7 @@ public sealed class ObjectCache(
         return copy;
     }
 
-    /// <summary>In turn, so that the one that came back last rests longest.</summary>
+    /// <summary>Goes through the copies in turn, so that the one returned last is reused last.</summary>
     public SceneObject GetNextObject()
     {
         SceneObject last = null;
@@ -298,7 +299,7 @@ public sealed class ObjectCache(
                 continue;
             }
             _lastCachedIndex = (_lastCachedIndex + 1) % Math.Max(1, _cacheSize);
-            // What only sleeps, as a trigger that isn't armed, still belongs to its place.
+            // An entity can be inactive while in use, for example a trigger that isn't armed yet: it isn't free.
             if (!last.Active && (spawnType != eSpawnType.CharModel || !SpawnerMgr.instance.IsHandedOut(last)))
                 return last;
         }

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Two whole sets of clothes for the skeleton below it, which wears one of them. A worn piece is hidden where it lies.</summary>
+/// <summary>Component with two complete sets of clothes for the skeleton below it, which wears one of them. The original of a worn piece is
+/// hidden.</summary>
 public sealed class SwitchEquipment : GameBehaviour
 {
     const int KindCount = 6,
@@ -24,14 +25,14 @@ public sealed class SwitchEquipment : GameBehaviour
     bool bChangeParts,
         _dressed;
 
-    /// <summary>It wears the second set.</summary>
+    /// <summary>Whether the second set is worn.</summary>
     public bool bIsChanged { get; private set; }
 
     SceneObject[] Pieces => [Helmet, body, Gloves, shoes, Weapon, Wing, Helmet2, body2, Gloves2, shoes2, Weapon2, Wing2];
 
     protected override void OnStarted() => CreateThis();
 
-    /// <summary>Puts the first set on, once.</summary>
+    /// <summary>Puts on the first set. Later calls do nothing.</summary>
     public void CreateThis()
     {
         if (_dressed)
@@ -46,7 +47,7 @@ public sealed class SwitchEquipment : GameBehaviour
             Array.Fill(EquipList, true, 0, KindCount);
     }
 
-    /// <summary>Changes into the other set.</summary>
+    /// <summary>Changes to the other set.</summary>
     [Callable]
     public void ChangeEquipTest()
     {
@@ -99,7 +100,7 @@ public sealed class SwitchEquipment : GameBehaviour
         piece.SetActive(true);
     }
 
-    /// <summary>Its own name tells the class, and that the hands that hold it.</summary>
+    /// <summary>Attaches a weapon. The name of this object contains the class, which decides the hands that hold it.</summary>
     public void AddWeapon(SceneObject piece, int slot)
     {
         var classId = GameTypeConverter.GetPlayerClassIdByString(Owner.Name);
@@ -133,7 +134,7 @@ public sealed class SwitchEquipment : GameBehaviour
     public void ProcessBonedObject(SkinnedRenderer skin, int slot) =>
         shortyOnceWorn[slot] = ModelObj.Rebind(skin, Transform, skin.Owner.Name, Layers.Player).Owner;
 
-    /// <summary>What it wears goes with it.</summary>
+    /// <summary>Destroys the worn copies together with the component.</summary>
     protected override void OnDestroyed()
     {
         foreach (var worn in shortyOnceWorn)
@@ -142,7 +143,7 @@ public sealed class SwitchEquipment : GameBehaviour
     }
 }
 
-/// <summary>Gives a model wings that move with its bones, and a weapon for its hands.</summary>
+/// <summary>Component that adds wings, skinned to the model's skeleton, and a weapon in its hands.</summary>
 public sealed class AttachWing : GameBehaviour
 {
     public SceneObject Wing,
@@ -178,7 +179,8 @@ public sealed class AttachWing : GameBehaviour
         piece.SetActive(true);
     }
 
-    /// <summary>The piece only names the template, and by its layer for whom that was made.</summary>
+    /// <summary>Loads the weapon by the name of the given object, from the folder that its layer stands for (monsters, NPCs or
+    /// heroes).</summary>
     public void AddWeapon(SceneObject piece)
     {
         if (piece == null)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Those whom the server announced, in the order in which they'll be made.</summary>
+/// <summary>Queue of entities that the server has announced and that still have to be created.</summary>
 public sealed class SyncObjectGenerateMgr
 {
     sealed record GenObject(eNetObjectType _netObjType, eNetSyncType _netSyncType, long ObjectId, Record _netObjInfo);
@@ -43,14 +43,14 @@ public sealed class SyncObjectGenerateMgr
             }
     }
 
-    /// <summary>Whoever a message is about can't wait for his turn.</summary>
+    /// <summary>Creates an entity out of turn, because a packet about it has arrived.</summary>
     public void GenerateNow(long objectId)
     {
         if (_waiting.TryGetValue(objectId, out var item))
             Generate(item);
     }
 
-    /// <summary>He left before he came.</summary>
+    /// <summary>Removes an entity from the queue that has left my hero's sight before it was created.</summary>
     public bool Forget(long objectId) => _waiting.Remove(objectId);
 
     void Generate(GenObject item)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A figure before the world that talks whenever it is shown, or flies in and lands.</summary>
+/// <summary>Model in front of the world that plays its talking animation whenever it is shown, or flies in and lands.</summary>
 public sealed class UIEntityAnimator : EntityBehaviour
 {
     protected override void OnCreated()
@@ -21,7 +21,7 @@ public sealed class UIEntityAnimator : EntityBehaviour
     public void FlyAnim() => PlayDramaAnim(EntityAnimHash.UI_Fly, 0.2f);
 }
 
-/// <summary>A figure in a window, which stands idle whenever it is shown.</summary>
+/// <summary>Model in a window that plays its idle animation whenever it is shown.</summary>
 public sealed class UIEntityController : EntityBehaviour
 {
     protected override void OnCreated()
@@ -36,10 +36,10 @@ public sealed class UIEntityController : EntityBehaviour
     protected override void OnStarted() => Native_PlayAnim_OneSpeed(EntityAnimHash.Idle);
 }
 
-/// <summary>Tells the entity above the animator that one of these states is over, also when something else broke it off.</summary>
+/// <summary>Component that reports the end of certain animation states to the entity above it, also when they are interrupted.</summary>
 public sealed class AnimationSM_AnimEnd : Component
 {
-    /// <summary>By name, split by commas.</summary>
+    /// <summary>Names of the states, separated by commas.</summary>
     public string states = "";
 
     BaseAIEntity myAIEntity;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A bit for each kind of entity, so that a search can ask for several.</summary>
+/// <summary>Flags for the kinds of entities, so that a search can ask for several at once.</summary>
 public static class eCollisionFlag
 {
     public const int None = 0,
