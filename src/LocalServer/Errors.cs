@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What goes wrong, in the numbers that the game has texts for. A feature adds its own in its own file.</summary>
+/// <summary>Error numbers of the server's answers; the client has a text for each. A feature adds its own in its own file.</summary>
 static partial class Errors
 {
     public const int WrongProvider = 120001,

@@ -5,28 +5,28 @@ namespace Vandor.LocalServer;
 
 public sealed record LocalGameOptions
 {
-    /// <summary>Where accounts and the servers' secret key are kept.</summary>
+    /// <summary>Folder for the accounts and the server's secret key.</summary>
     public required string DataFolder { get; set; }
 
-    /// <summary>What the content builder made.</summary>
+    /// <summary>Folder with the output of the content builder.</summary>
     public required string ContentFolder { get; init; }
     public string GateKey { get; init; } = "0123456789abcdef0123456789abcdef";
     public string GateVector { get; init; } = "000102030405060708090a0b0c0d0e0f";
 
-    /// <summary>"live"; "qa" refuses old versions at once; "error" sends everybody to the store.</summary>
+    /// <summary>State of the service: "live", "qa" (refuses old versions at once) or "error" (sends everybody to the store).</summary>
     public string Service { get; set; } = "live";
 
-    /// <summary>The versions of the game that may enter.</summary>
+    /// <summary>Client versions that may sign in.</summary>
     public List<string> Versions { get; set; } = [typeof(LocalGame).Assembly.GetName().Version!.ToString(3)];
 
-    /// <summary>Seconds on the servers' clock between which nobody may sign in.</summary>
+    /// <summary>Start and end of a maintenance during which nobody may sign in, on the server's clock.</summary>
     public (long From, long Until) Maintenance { get; set; }
     public List<string> ClosedNations { get; set; } = [];
 
-    /// <summary>Newcomers are asked for their consent first, as where the law wants it.</summary>
+    /// <summary>Whether new players are asked for their consent first, as some countries' law demands.</summary>
     public bool AsksConsent { get; set; }
 
-    /// <summary>What there is to say of single game servers, by number.</summary>
+    /// <summary>State of single game servers, by their number.</summary>
     public Dictionary<int, ServerNature> Servers { get; set; } =
         new()
         {
@@ -37,36 +37,36 @@ public sealed record LocalGameOptions
             [5] = new(PcStyle: true),
         };
 
-    /// <summary>How many places each newcomer waits in line, for trying that out.</summary>
+    /// <summary>Position in the waiting line that a new connection gets, for trying out the line.</summary>
     public int WaitingLine { get; set; }
 
-    /// <summary>What everybody reads who comes, "English | Korean". It may have links; {0} is the address of the game's own pages.</summary>
+    /// <summary>Note to all players, "English | Korean". It may contain links; {0} is the address of the server's web pages.</summary>
     public string Note { get; set; } = "";
 
-    /// <summary>Words in capitals, and what each account gets for them once.</summary>
+    /// <summary>Coupon codes in capitals, and the item that each account gets for them once.</summary>
     public Dictionary<string, Thing> Coupons { get; init; } = [];
 
-    /// <summary>Nobody may speak aloud.</summary>
+    /// <summary>Whether the chat is blocked for everybody.</summary>
     public bool Silenced { get; set; }
 
-    /// <summary>How many people of the server's own live in the world at most.</summary>
+    /// <summary>Highest number of bots in the world.</summary>
     public int People { get; set; } = int.MaxValue;
 
-    /// <summary>What a newcomer brings along, for trying out what comes later.</summary>
+    /// <summary>Called for each new hero, to give him things for trying out later parts of the game.</summary>
     public Action<Character>? Born { get; set; }
 
-    /// <summary>What is kept outlives the death of the whole machine, and damage. A test does without the time that it takes.</summary>
+    /// <summary>Whether saved data must survive a power failure and damaged files. Tests turn this off to save time.</summary>
     public bool IsLasting { get; set; } = true;
     public int Seed { get; init; } = RandomNumberGenerator.GetInt32(int.MaxValue);
 
-    /// <summary>The time in UTC, if not the machine's. The servers' loop then stands still but for <see cref="ServerLoop.Advance"/>.</summary>
+    /// <summary>The time in UTC, if not the machine's. The server's loop then runs only through <see cref="ServerLoop.Advance"/>.</summary>
     public Func<DateTime>? UtcNow { get; set; }
 }
 
-/// <summary>How a game server is doing: closed, its load in percent, and how many wait before it.</summary>
+/// <summary>State of a game server: closed, its load in percent, and the length of its waiting line.</summary>
 public sealed record ServerNature(bool Closed = false, int Load = 0, int Line = 0, bool PcStyle = false);
 
-/// <summary>Everything that a player's game talks to, on this machine: gate, patch files, login server and game server.</summary>
+/// <summary>The whole local server that the client connects to: gate, patch files, login server and game server.</summary>
 public sealed class LocalGame : IDisposable
 {
     public LocalGameOptions Options { get; }
@@ -82,7 +82,7 @@ public sealed class LocalGame : IDisposable
     public WebHost Web { get; }
     public Fuse Fuse { get; } = new();
 
-    /// <summary>The question's address, with {0} where its text goes.</summary>
+    /// <summary>Address of the gate, with {0} for the text of the request.</summary>
     public string GateAddress => Web.Root + "gate/GateService?data={0}";
     public string PublicKey => Game.Wire.PublicKey;
 
@@ -106,12 +106,12 @@ public sealed class LocalGame : IDisposable
         }
         (Members, Providers) = (new Members(this), new Providers(this));
         Store = new PlayStore(this);
-        // Its first start takes a while, as the tables do.
+        // The web host starts while the tables load, as both take a while.
         var web = Background.Run(() => new WebHost(this));
         Patches = new PatchFiles(Path.Combine(options.ContentFolder, "bundles"));
         var tables = new GameTables();
         var server = Path.Combine(options.ContentFolder, "server");
-        // The server speaks to nobody in words.
+        // The server needs no texts, so the language tables aren't loaded.
         new TableLoad(
             [.. tables.GetTableList().Where(table => !table.Asset.StartsWith("Locale", StringComparison.Ordinal))],
             new TableFiles((asset, _) => Read(server, asset), "en"),
@@ -128,7 +128,7 @@ public sealed class LocalGame : IDisposable
     static byte[]? Read(string folder, string name) =>
         File.Exists(Path.Combine(folder, name)) ? File.ReadAllBytes(Path.Combine(folder, name)) : null;
 
-    // Known to nobody but this machine, and the same at each start, so that a game that is still running finds back.
+    // The secret key stays on this machine and is the same at each start, so that a running client can reconnect after a restart.
     static byte[] ReadSecret(string path)
     {
         if (File.Exists(path) && File.ReadAllBytes(path) is { Length: 32 } kept)
@@ -148,7 +148,7 @@ public sealed class LocalGame : IDisposable
         {
             Loop.Post(Game.SaveAll);
             Loop.Post(Game.Of<People>().KeepPeople);
-            // Until both are through, whether they succeed or not.
+            // Waits until both have run, even if one fails.
             Loop.Ask(static () => 0);
             Web.Dispose();
             Login.Wire.Dispose();

@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-// Signing in, and whom an account belongs to.
+// Signing in, and linking accounts to sign-in providers.
 public sealed partial class LoginServer
 {
     void RouteAccounts()
@@ -13,7 +13,7 @@ public sealed partial class LoginServer
         _routes.On<PACKET_REQ_UNLINK_PROVIDER>(Unlink);
     }
 
-    /// <summary>A blocked player hears until when, and nothing else.</summary>
+    /// <summary>Whether an account is blocked. The player is then sent only the end of the block.</summary>
     static bool IsBlocked(Visitor who, Account account)
     {
         if (account.BlockedUntil <= GameServer.Stamp)
@@ -58,7 +58,7 @@ public sealed partial class LoginServer
             answer.result = _game.Providers.Check(request.provider);
         if (answer.result == 0)
         {
-            // A member comes from a new machine this way, and finds his heroes.
+            // A member who signs in on a new machine gets his existing account.
             var member = request.provider.service_provider == SERVICE_PROVIDER.TOLEN ? request.provider.service_id : "";
             var account = member.Length > 0 ? _game.Providers.Find(member) : null;
             if (account is not null && IsBlocked(who, account))
@@ -78,7 +78,7 @@ public sealed partial class LoginServer
         CloseRefused(who, answer.result);
     }
 
-    // After these a game waits for the session's end before it tries again.
+    // After these errors a client waits for the server to close the session before it tries again.
     static void CloseRefused(Visitor who, int result)
     {
         if (result is Errors.WrongProvider or Errors.OldProtocol or Errors.WrongRequest)

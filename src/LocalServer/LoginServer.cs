@@ -2,14 +2,14 @@ using System.Security.Cryptography;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Knows accounts, lists the game servers and lets players through to them.</summary>
+/// <summary>The login server: signs accounts in, lists the game servers and gives players a token for one of them.</summary>
 public sealed partial class LoginServer
 {
     sealed class Visitor
     {
         public required ServerSession Session;
 
-        /// <summary>The place in a line is his alone who took it.</summary>
+        /// <summary>The account that is signed in. Another account loses the place in the waiting line.</summary>
         public Account? Account
         {
             get;
@@ -103,7 +103,7 @@ public sealed partial class LoginServer
             who.Tell(new PACKET_ACK_CONNECT_SERVER { result = who.Account is null || !known ? Errors.WrongRequest : Errors.ClosedServer });
             return;
         }
-        // Who asks again keeps his place.
+        // A repeated request keeps the place in the waiting line.
         if (who.WaitsFor != request.server_id)
             (who.WaitsFor, who.Place) = (request.server_id, Math.Max(nature.Line, _game.Options.WaitingLine));
         if (who.Place > 0)
@@ -143,7 +143,8 @@ public sealed partial class LoginServer
         who.WaitsFor = 0;
     }
 
-    /// <summary>The account and the server that a token was given for. It serves until it lapses: a game that lost its connection comes with it again.</summary>
+    /// <summary>The account and server that a token was given for. A token can be used again until it expires, as a client that lost its
+    /// connection reconnects with it.</summary>
     public (Account? Account, int Server) Redeem(string account, string token) =>
         _tokens.TryGetValue(token, out var entry) && entry.Account == account && entry.Until > _game.Loop.Now
             ? (_game.Accounts.Find(account), entry.Server)

@@ -1,11 +1,12 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Who answers which request. One that nobody answers yet, or that lacks a part, gets an error that the player can read.</summary>
+/// <summary>Request handlers of a server, by packet type. A request without a handler, or with missing fields, is answered with an error
+/// that the player can read.</summary>
 public sealed class Routes<TWho>
 {
     public const int NotYet = 110001;
 
-    // These expect no answer.
+    // Requests that expect no answer.
     static readonly HashSet<MessageType> Silent =
     [
         MessageType.packet_req_jump,
@@ -15,7 +16,7 @@ public sealed class Routes<TWho>
         MessageType.packet_req_client_log,
     ];
 
-    /// <summary>All ways to pay with real money share one answer.</summary>
+    /// <summary>Requests to pay with real money, which all share one answer.</summary>
     static readonly HashSet<MessageType> Purchases =
     [
         MessageType.packet_req_purchase_google,
@@ -26,7 +27,7 @@ public sealed class Routes<TWho>
         MessageType.packet_req_purchase_steam_cancel,
     ];
 
-    /// <summary>False for a request that isn't whole.</summary>
+    /// <summary>A handler returns false for a request with missing fields.</summary>
     readonly Dictionary<int, Func<TWho, QuoMessage, bool>> _handlers = [];
     readonly Dictionary<Type, Delegate> _byRequest = [];
     readonly HashSet<int> _unanswered = [];
@@ -49,7 +50,7 @@ public sealed class Routes<TWho>
         );
     }
 
-    /// <summary>The way of somebody who has no wire to send his request over: the same handler, with the same rules.</summary>
+    /// <summary>Handles a request of a bot, which has no connection, by the same handler and rules.</summary>
     public void Do<T>(TWho who, T request)
         where T : Record
     {
@@ -68,11 +69,11 @@ public sealed class Routes<TWho>
         }
         else if (handler(who, message))
             return;
-        // An answer's number follows that of its request.
+        // An answer's packet type is that of its request plus one.
         var named = Purchases.Contains((MessageType)type) ? MessageType.packet_ack_purchase_goods : (MessageType)(type + 1);
         if (Silent.Contains((MessageType)type) || MessageTable.Create(named) is not { } answer)
             return;
-        // A list without a result comes empty, and what isn't an answer at all isn't sent.
+        // A list answer without a result field is sent empty. A type that isn't an answer isn't sent.
         if (answer.GetType().GetProperty("result") is { } result)
             result.SetValue(answer, result.PropertyType == typeof(int) ? NotYet : "");
         else if (!named.ToString().StartsWith("packet_ack", StringComparison.Ordinal))

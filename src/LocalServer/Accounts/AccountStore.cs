@@ -7,17 +7,14 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// Everything that outlives the servers. What somebody has been told about himself is written before he hears of it: the servers have
-/// <see cref="Commit"/> called before an event's answers leave, and whoever is told something lasting counts as changed. Whoever changes
-/// somebody else, a guild or the realm says so by <see cref="Changed(Character)"/> or <see cref="Save"/>.
-///
-/// Each account, hero, guild and part of the realm is a record of its own. One that can't be read costs itself, and stays as it is. Whoever
-/// changes one by hand, with any program for such databases, sets its seal to NULL.
-/// </summary>
+/// <summary>Store of everything that outlives a server run. Changes to a player's own data are saved before the packets about them are
+/// sent: sending one marks his hero and account as changed, and <see cref="Commit"/> runs before an event's packets leave. Code that
+/// changes another hero, a guild or the realm must call <see cref="Changed(Character)"/> or <see cref="Save"/> itself. Each account, hero,
+/// guild and part of the realm is a record of its own. One that can't be read is skipped and stays in the file. To edit a record by hand,
+/// use any program for such databases and set the record's seal to NULL.</summary>
 public sealed class AccountStore : IDisposable
 {
-    /// <summary>So many numbers are taken at a time; what a run leaves of them is never used.</summary>
+    /// <summary>Ids are reserved in blocks of this size. Unused ones of a run are never given out.</summary>
     const long Numbers = 1000;
 
     static readonly JsonSerializerOptions Form = new()
@@ -35,15 +32,15 @@ public sealed class AccountStore : IDisposable
     readonly HashSet<Character> _changedCharacters = [];
     readonly List<(string, byte[]?)> _changes = [];
 
-    /// <summary>The records that are here as objects. The others can't be read, and aren't removed.</summary>
+    /// <summary>Names of the records that were read successfully. Only these may be removed from the file.</summary>
     readonly HashSet<string> _known = new(StringComparer.Ordinal);
     long _nextId = 1001,
         _takenUntil;
     bool _all,
         _due;
 
-    /// <param name="folder">Where the file lies, and what there was before it.</param>
-    /// <param name="atEnd">Runs something when the present event is through, so that nobody sees half of one.</param>
+    /// <param name="folder">Folder of the database file, or of the older files that it replaces.</param>
+    /// <param name="atEnd">Runs an action at the end of the current event, so that no half-finished change is saved.</param>
     /// <param name="isLasting">See <see cref="Database"/>.</param>
     public AccountStore(string folder, Action<Action>? atEnd = null, bool isLasting = true)
     {
@@ -80,7 +77,7 @@ public sealed class AccountStore : IDisposable
             catch (Exception error)
             {
                 Log.Error($"'{Database.Shown(name)}' can't be read. It stays in {folder} as it is", error);
-                // The realm goes on with a new part of this name.
+                // A new, empty part of the realm will take this name, so the unreadable record is kept under another one.
                 if (name.StartsWith("realm/", StringComparison.Ordinal))
                     _database.Write([("unread/" + name, body)]);
             }
@@ -90,7 +87,7 @@ public sealed class AccountStore : IDisposable
             account.Unread = [.. account.Roster.Where(id => !characters.ContainsKey(id))];
             _byId[account.Id] = account;
         }
-        // Numbers may have been given that the file no longer knows of.
+        // After damage, ids may be in use that the file no longer knows of: skip enough of them.
         if (Damage is { IsNew: true })
         {
             _nextId += 1_000_000;
@@ -109,7 +106,7 @@ public sealed class AccountStore : IDisposable
         return guild;
     }
 
-    /// <summary>A value that a new object has anyway needn't be written.</summary>
+    /// <summary>Leaves out properties that have the same value in a new object.</summary>
     static void LeaveOutDefaults(JsonTypeInfo type)
     {
         if (type.Kind != JsonTypeInfoKind.Object || type.Type.IsValueType || type.Type.GetConstructor([]) is null)
@@ -125,25 +122,25 @@ public sealed class AccountStore : IDisposable
             value is ICollection known ? known.Count == 0 : value is IEnumerable all && !all.GetEnumerator().MoveNext();
     }
 
-    /// <summary>Kept in the form in which their members are told of them.</summary>
+    /// <summary>Guilds, in the form of the packet that their members receive.</summary>
     public List<GUILD_INFO> Guilds { get; } = [];
     public IReadOnlyList<Account> All => _accounts;
     public IEnumerable<Character> Characters => _accounts.SelectMany(account => account.Characters);
 
     public Realm Realm { get; } = new();
 
-    /// <summary>The server's own people, as they were when <see cref="KeepPeople"/> was called last.</summary>
+    /// <summary>The bots' heroes, as <see cref="KeepPeople"/> last saved them.</summary>
     public Dictionary<long, Character> People { get; } = [];
 
-    /// <summary>What was lost when the file was found damaged last.</summary>
+    /// <summary>What was lost when the file was last found damaged.</summary>
     public Damage? Damage { get; }
 
-    /// <summary>Why nothing can be written down just now.</summary>
+    /// <summary>Why nothing can be saved at present; null when saving works.</summary>
     public Saying? Trouble { get; private set; }
 
     public Account? Find(string id) => _byId.GetValueOrDefault(id);
 
-    /// <summary>A number that nothing else has or ever had.</summary>
+    /// <summary>An id that was never used before.</summary>
     public long NewId()
     {
         if (_nextId >= _takenUntil)
@@ -151,7 +148,7 @@ public sealed class AccountStore : IDisposable
         return _nextId++;
     }
 
-    /// <summary>A guest's account id is all that lets him in again, so nobody may guess it.</summary>
+    /// <summary>Creates an account. Its id must be hard to guess, as a guest signs in with nothing else.</summary>
     public Account Create()
     {
         var account = new Account { Id = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16)) };
@@ -180,7 +177,7 @@ public sealed class AccountStore : IDisposable
         Due();
     }
 
-    /// <summary>Whatever has changed anywhere is written at the end of the present event.</summary>
+    /// <summary>Saves all changes of any record at the end of the current event.</summary>
     public void Save()
     {
         _all = true;
@@ -195,14 +192,14 @@ public sealed class AccountStore : IDisposable
         _atEnd(Commit);
     }
 
-    /// <summary>Writes what has changed, all of it or nothing.</summary>
+    /// <summary>Writes all changes in one transaction.</summary>
     public void Commit()
     {
         if (Trouble is null && (_due || _all))
             Write();
     }
 
-    /// <summary>Where there was no room or no right to write, there may be by now. Nothing that happened meanwhile is left out.</summary>
+    /// <summary>Tries again after saving has failed, for instance on a full disk. Changes made meanwhile are included.</summary>
     public void Retry()
     {
         if (Trouble is not null)
@@ -223,7 +220,7 @@ public sealed class AccountStore : IDisposable
                     Compare(NameOf(character), character);
             Compare("account/" + account.Id, account);
         }
-        // The server's own people have characters too, which are kept by themselves.
+        // Only accounts' heroes are compared here; those of bots are saved by <see cref="KeepPeople"/>.
         if (!_all)
             foreach (var character in _changedCharacters)
                 if (_known.Contains(NameOf(character)))
@@ -296,7 +293,8 @@ public sealed class AccountStore : IDisposable
             _changes.Add((name, body));
     }
 
-    /// <summary>They change all the time, and nobody was told anything of it that must last: now and then is enough.</summary>
+    /// <summary>Saves the bots' heroes. They change all the time and losing a few minutes of them does no harm, so this runs only now and
+    /// then.</summary>
     public void KeepPeople(IEnumerable<Character> people)
     {
         if (Trouble is not null)

@@ -2,23 +2,23 @@ using System.Text.Json.Serialization;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What belongs to all characters of somebody. A feature adds what it keeps in its own file.</summary>
+/// <summary>Saved record of a player's account, shared by all of his heroes. A feature adds its properties in its own file.</summary>
 public sealed partial class Account
 {
     public string Id { get; set; } = "";
     public long LastCharacter { get; set; }
     public List<Character> Characters { get; set; } = [];
 
-    /// <summary>Their numbers, by which the file knows them: each is kept by itself.</summary>
+    /// <summary>Ids of the account's heroes, each of which is a record of its own.</summary>
     [JsonInclude]
     internal long[] Roster { get; set; } = [];
 
-    /// <summary>Those whose record can't be read. They may be one day, by a mended hand or program.</summary>
+    /// <summary>Ids of heroes whose records can't be read. They stay in the roster, in case the records are repaired.</summary>
     [JsonIgnore]
     internal long[] Unread { get; set; } = [];
 }
 
-/// <summary>One character as it is kept between visits. A feature adds what it keeps in its own file.</summary>
+/// <summary>Saved record of a hero. A feature adds its properties in its own file.</summary>
 public sealed partial class Character
 {
     public long Id { get; set; }
@@ -40,7 +40,7 @@ public sealed partial class Character
     public List<HeldItem> Items { get; set; } = [];
     public Dictionary<int, int> Skills { get; set; } = [];
 
-    /// <summary>The battle pad: skill by slot, those of the second row from 11 on.</summary>
+    /// <summary>Skills on the skill bar, by slot. The second row's slots begin at 11.</summary>
     public Dictionary<int, int> Slots { get; set; } = [];
     public int SkillRow { get; set; }
     public int Quest { get; set; }
@@ -51,19 +51,20 @@ public sealed partial class Character
     public List<SideQuest> SideQuests { get; set; } = [];
     public List<Letter> Mail { get; set; } = [];
 
-    /// <summary>Friends, and those who asked or were asked to become one.</summary>
+    /// <summary>Friends and open friend requests, by hero id.</summary>
     public Dictionary<long, FRIEND_INFO.FRIEND_STATE> Friends { get; set; } = [];
 
-    /// <summary>Whom he doesn't want to hear, and since when.</summary>
+    /// <summary>Ids of the heroes that this one has blocked, and when.</summary>
     public Dictionary<long, long> Blocked { get; set; } = [];
     public HashSet<BLOCK_OPTION_TYPE> Refuses { get; set; } = [];
     public List<HeldBuff> Buffs { get; set; } = [];
 
-    /// <summary>What elixirs have added for good, by stat.</summary>
+    /// <summary>Permanent stat bonuses from elixirs, by stat.</summary>
     public Dictionary<int, float> Elixirs { get; set; } = [];
 }
 
-/// <summary>What belongs to the world and to nobody in it: offers, rankings, races. A feature adds what it keeps in its own file.</summary>
+/// <summary>Saved data of the world that belongs to no single hero, such as market offers, rankings and races. A feature adds its
+/// properties in its own file.</summary>
 public sealed partial class Realm { }
 
 public sealed partial class HeldBuff
@@ -79,7 +80,7 @@ public sealed class Letter
 {
     public long Serial { get; set; }
 
-    /// <summary>Names its words, and how long it is kept.</summary>
+    /// <summary>Kind of the letter, which decides its text and how long it is kept.</summary>
     public int Kind { get; set; }
     public long Sent { get; set; }
     public int Item { get; set; }
@@ -95,7 +96,7 @@ public sealed class Letter
         set => Belong = value ? BELONG_TYPE.BELONG_GENERAL : Belong;
     }
 
-    /// <summary>The gift itself, where it was somebody's before and isn't like others of its kind.</summary>
+    /// <summary>The attached item itself, if it was somebody's before and has upgrades or options of its own.</summary>
     public HeldItem? Returned { get; set; }
 
     [JsonIgnore]

@@ -1,23 +1,23 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What the players are told of a damaged file, or of an older one that was put back.</summary>
+/// <summary>Record of a damaged save file, or of an older one that was put back, for the message to the players.</summary>
 public sealed class Damage
 {
-    /// <summary>Where the damaged file lies now, or what was newer than the one that was put back.</summary>
+    /// <summary>Path to which the damaged file was moved, or of the file with the newer records if an older one was put back.</summary>
     public string File { get; set; } = "";
 
-    /// <summary>The records that are older than they were, or gone.</summary>
+    /// <summary>Names of the records that are now older than before, or lost.</summary>
     public string[] Missed { get; set; } = [];
 
-    /// <summary>The file is sound, only older than what lay beside it.</summary>
+    /// <summary>Whether the file was sound, but older than the copies beside it.</summary>
     public bool IsPutBack { get; set; }
 
-    /// <summary>Nothing in it could be read, not even whose it was.</summary>
+    /// <summary>Whether nothing in the file could be read.</summary>
     public bool IsAll { get; set; }
 
-    /// <summary>Nobody has read it since.</summary>
+    /// <summary>Whether the server hasn't started since the damage was found.</summary>
     public bool IsNew { get; set; }
 
-    /// <summary>Accounts whose players have heard of it.</summary>
+    /// <summary>Ids of the accounts whose players have seen the message.</summary>
     public HashSet<string> Told { get; set; } = [];
 }

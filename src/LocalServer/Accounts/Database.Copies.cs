@@ -2,19 +2,20 @@ using System.Text.Json;
 
 namespace Vandor.LocalServer;
 
-// The copies beside the file, and what comes from them when it is damaged, has lost something or was put back.
+// The backup copies beside the file, and restoring from them when it is damaged, incomplete or was replaced by an older one.
 public sealed partial class Database
 {
     const int Copies = 3;
 
-    /// <summary>What goes on from an older file counts from so far above the other one that each shows as newer than what it left behind.</summary>
+    /// <summary>Added to the version number after an older file was put back, so that all its new records count as newer than those of the
+    /// replaced file.</summary>
     const long Leap = 1_000_000;
 
     string MendedPath => _path + ".mended";
     string StrangeLogPath => _path + ".strange-wal";
     string[] CopyPaths => [.. Directory.GetFiles(Folder, Path.GetFileName(_path) + ".copy-*").OrderDescending(StringComparer.Ordinal)];
 
-    /// <summary>A name beside the file that nothing has yet.</summary>
+    /// <summary>An unused file name beside the database.</summary>
     string NewPath(string kind)
     {
         var number = 1;
@@ -23,13 +24,13 @@ public sealed partial class Database
         return $"{_path}.{kind}-{number}";
     }
 
-    /// <summary>Puts a copy beside the file, unless there is one that is as new.</summary>
+    /// <summary>Makes a backup copy beside the file, unless one of the same version exists.</summary>
     public void Copy()
     {
         var path = $"{_path}.copy-{_version:D12}";
         if (!_isLasting || _connection is null || File.Exists(path))
             return;
-        // A copy that knew more than the file would say that something was lost.
+        // The file must be on the disk first: if a copy were newer than its file, the next start would report lost records.
         Flush();
         var written = _path + ".new";
         File.Delete(written);
@@ -44,14 +45,15 @@ public sealed partial class Database
         }
         finally
         {
-            // On a full disk half a copy would only take room.
+            // On a full disk an incomplete copy would only take up space.
             File.Delete(written);
         }
         foreach (var old in CopyPaths.Skip(Copies))
             File.Delete(old);
     }
 
-    /// <summary>The database would mix what it holds into the file that was put in the other one's place.</summary>
+    /// <summary>Moves away a log that belongs to another file. SQLite would otherwise mix its pages into the file that was put
+    /// back.</summary>
     void SetStrangeLogAside()
     {
         if (new FileInfo(LogPath) is { Exists: true, Length: > 0 } && FileMark.Of(_path).IsEnded)
@@ -72,8 +74,8 @@ public sealed partial class Database
         salvage.Take([], ReadIfThere(StrangeLogPath));
     }
 
-    /// <summary>A sound file that knows less than its copies has lost the end of its log, or is an older one that somebody has put back.</summary>
-    /// <param name="isCut">Whether the log is gone without having been taken in.</param>
+    /// <summary>Compares the file with its copies. If they are newer, the file has lost the end of its log, or somebody has put an older one back.</summary>
+    /// <param name="isCut">Whether the log is missing though it was never merged into the file.</param>
     void CompareWithCopies(FileMark mark, bool isCut)
     {
         var copies = new Salvage();
@@ -97,7 +99,8 @@ public sealed partial class Database
             PutAside(copies, newer);
     }
 
-    /// <summary>Whoever has put a file back gets it. What he had before lies beside it as a whole file, and no longer counts as a copy.</summary>
+    /// <summary>Goes on with an older file that somebody has put back. The newer records are written to a file beside it, and the newer
+    /// copies are deleted.</summary>
     void PutAside(Salvage copies, string[] newer)
     {
         var damage = new Damage
@@ -118,8 +121,8 @@ public sealed partial class Database
             File.Delete(copy);
     }
 
-    /// <summary>Makes a new file of all that is sound in the damaged one, and of the rest as the copies know it.</summary>
-    /// <param name="isCut">Nobody knows what came after the newest copy, so any record may be older than it was.</param>
+    /// <summary>Makes a new file from the sound records of the damaged one, and takes the others from the copies.</summary>
+    /// <param name="isCut">Whether the log is lost. Changes since the newest copy are then unknown, so every record counts as possibly older.</param>
     void Mend(bool isCut = false)
     {
         var salvage = new Salvage();
@@ -136,7 +139,7 @@ public sealed partial class Database
             IsAll = salvage.Newest.Count == 0,
             IsNew = true,
         };
-        // From now on the older forms are the newest, whatever a damaged copy still knows of others.
+        // The restored forms get the newest version number, so that a damaged copy with a newer form can't replace them later.
         var version = salvage.Newest.Values.Select(static form => form.Version).DefaultIfEmpty().Max() + 1;
         var found = salvage.Found.Where(static record => record.Name != DamageRecord).ToDictionary(static record => record.Name);
         foreach (var name in missed)
@@ -155,7 +158,7 @@ public sealed partial class Database
             throw new InvalidDataException($"{_path} can't be read though it was just written.");
     }
 
-    /// <summary>A file with these records takes the place of the one that there is, which stays under another name.</summary>
+    /// <summary>Writes these records to a new file and puts it in the database's place. The old file is kept under another name.</summary>
     void Replace(List<Kept> records)
     {
         WriteFile(records, MendedPath);
@@ -178,7 +181,7 @@ public sealed partial class Database
         File.Move(written, path, overwrite: true);
     }
 
-    /// <summary>The mended file takes the damaged one's place. Whoever dies in between goes on here when he starts again.</summary>
+    /// <summary>Puts the repaired file in the damaged one's place. Also called at the start, in case the process died in between.</summary>
     void FinishMending()
     {
         if (!File.Exists(MendedPath))

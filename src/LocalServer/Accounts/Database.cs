@@ -4,24 +4,22 @@ using SQLitePCL;
 
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// Records by name in one file, each with a seal that proves it. What is written together is there together or not at all, whenever the
-/// process dies. Beside the file lie the three newest copies of it; when it is damaged, what is lost comes from them.
-/// </summary>
+/// <summary>Database file of named records, each with a checksum (its seal). Records written together are saved together or not at all,
+/// even if the process dies. The three newest backup copies lie beside the file, and damaged records are restored from them.</summary>
 public sealed partial class Database : IDisposable
 {
     internal const int PageSize = 4096;
 
-    /// <summary>So long may the log become before the file takes it in.</summary>
+    /// <summary>Size of the log at which it is merged into the file.</summary>
     const long LongestLog = 4000 * PageSize;
 
-    // The index says in a second place which records there are and how new each is: so a damaged file still tells what it has lost.
+    // The index repeats each record's name and version, so that a damaged file still shows which records it has lost.
     const string Layout = """
         CREATE TABLE record (id INTEGER PRIMARY KEY, name TEXT NOT NULL, version INTEGER NOT NULL, seal INTEGER, body TEXT NOT NULL);
         CREATE INDEX newest ON record (name, version, seal);
         """;
 
-    /// <summary>The record that tells of a damaged file.</summary>
+    /// <summary>Name of the record that describes the last damage.</summary>
     public const string DamageRecord = "damage";
 
     readonly string _path;
@@ -30,7 +28,7 @@ public sealed partial class Database : IDisposable
     readonly Dictionary<string, long> _rows = new(StringComparer.Ordinal);
     SqliteConnection? _connection;
 
-    /// <summary>For the file's mark. Closed before the connection is, it would take that one's locks along.</summary>
+    /// <summary>Handle for writing the file's mark. Closing it before the connection would release the connection's file locks.</summary>
     SafeFileHandle? _head;
     SqliteCommand _begin = null!,
         _write = null!,
@@ -41,8 +39,8 @@ public sealed partial class Database : IDisposable
     int _isFlushing;
     bool _isLogBegun;
 
-    /// <param name="path">The file, or a link to it. Whatever belongs to the file lies beside it, where the link leads.</param>
-    /// <param name="isLasting">Whether it must outlive damage, and the death of the whole machine. What a test keeps needn't.</param>
+    /// <param name="path">The file, or a link to it. Its log and copies lie beside the real file.</param>
+    /// <param name="isLasting">Whether the data must survive damaged files and a power failure. Tests don't need that.</param>
     public Database(string path, bool isLasting = true)
     {
         var isLink = new FileInfo(path) is { LinkTarget: not null };
@@ -51,7 +49,7 @@ public sealed partial class Database : IDisposable
             RefuseMissingTarget(path);
         try
         {
-            // Whoever reads a guest's number can play as him.
+            // Only the owner may read the folder: an account's id is enough to sign in as its guest.
             var folder = Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             if (!OperatingSystem.IsWindows())
                 folder.UnixFileMode = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
@@ -64,25 +62,25 @@ public sealed partial class Database : IDisposable
         }
     }
 
-    /// <summary>The records that there are, in the order in which they came.</summary>
+    /// <summary>All records by name, in the order in which they were added.</summary>
     public IReadOnlyDictionary<string, byte[]> Records => _records;
 
-    /// <summary>Whether the file has just been made.</summary>
+    /// <summary>Whether the file has no records yet.</summary>
     public bool IsNew { get; private set; }
 
-    /// <summary>Lets the file grow no more, as a full disk does. For tests.</summary>
+    /// <summary>Stops the file from growing, like a full disk. For tests.</summary>
     public bool IsFull
     {
         set => Run($"PRAGMA max_page_count = {(value ? 1 : uint.MaxValue - 1)}");
     }
 
-    /// <summary>Where the file really lies.</summary>
+    /// <summary>Folder in which the file really lies, after following a link.</summary>
     public string Folder => Path.GetDirectoryName(_path)!;
 
     string LogPath => _path + "-wal";
 
-    /// <summary>A link to a disk that isn't mounted leads to nothing. A new file there would look as if all heroes were lost. The file's log or a copy
-    /// beside it is enough to restore it.</summary>
+    /// <summary>Refuses a link to a missing file, for instance on a disk that isn't mounted: a new file would look as if all heroes were
+    /// lost. If a log or copy of the file is there, it can be restored.</summary>
     void RefuseMissingTarget(string link)
     {
         if (!Directory.Exists(Folder) || !Directory.EnumerateFiles(Folder, Path.GetFileName(_path) + "*").Any())
@@ -103,7 +101,8 @@ public sealed partial class Database : IDisposable
         IsNew = _records.Count == 0;
     }
 
-    /// <summary>The database takes an empty file for a new one, and would throw away the log that holds everything.</summary>
+    /// <summary>Whether the file is missing or empty while its log holds records. SQLite would take the file for a new one and delete the
+    /// log.</summary>
     bool IsAlone(byte[] log)
     {
         if (log.Length == 0 || File.Exists(_path) && new FileInfo(_path).Length > 0)
@@ -128,7 +127,7 @@ public sealed partial class Database : IDisposable
         };
         _connection = new SqliteConnection(how.ToString());
         _connection.Open();
-        // Until it has proved sound, the file stays as it is, also when it is closed.
+        // The log isn't merged into the file before the file has been checked, not even on closing.
         FoldAtEnd(false);
         Run(
             $"PRAGMA page_size = {PageSize}; PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL;"
@@ -138,10 +137,9 @@ public sealed partial class Database : IDisposable
 
     void FoldAtEnd(bool does) => raw.sqlite3_db_config(_connection!.Handle, raw.SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, does ? 0 : 1, out _);
 
-    /// <summary>
-    /// The log begins by saying that the file holds everything, and only then the file says that it needs its log. So whoever takes the log in, this
-    /// program or any other, leaves a file that lacks nothing, and one whose log was lost tells of it, whenever this process dies.
-    /// </summary>
+    /// <summary>Starts a new log. The log's first entry marks the file as complete; only then the file itself is marked as needing its log.
+    /// So any program that merges the log leaves a complete file, and a file whose log was lost can be recognised, whenever the process
+    /// dies.</summary>
     void BeginLog()
     {
         var tellsTaken = $"PRAGMA user_version = {FileMark.LogTaken}";
@@ -152,7 +150,8 @@ public sealed partial class Database : IDisposable
         _isLogBegun = true;
     }
 
-    /// <summary>Where there was no room to take the log in, it stays and belongs to the file.</summary>
+    /// <summary>Merges the log into the file and marks the file as complete. If the disk is too full for that, the log stays and is still
+    /// needed.</summary>
     void EndRun()
     {
         try
@@ -171,11 +170,11 @@ public sealed partial class Database : IDisposable
         File.Delete(LogPath);
     }
 
-    /// <summary>Ready to be written; the layout is made where there is none.</summary>
+    /// <summary>Prepares the file for writing, and creates the tables in a new one.</summary>
     void Begin()
     {
         if (Ask("SELECT count(*) FROM sqlite_schema") is 0L)
-            // The mark has to stand in the file itself: the log may be lost.
+            // The mark must be in the file itself, as the log may get lost.
             Run(
                 $"BEGIN; {Layout} COMMIT; PRAGMA application_id = {FileMark.NewRun()}; PRAGMA user_version = {FileMark.LogTaken};"
                     + "PRAGMA wal_checkpoint(TRUNCATE)"
@@ -185,7 +184,7 @@ public sealed partial class Database : IDisposable
         _write = Prepare("REPLACE INTO record VALUES (@id, @name, @version, @seal, CAST(@body AS TEXT))");
         foreach (var name in (string[])["@id", "@name", "@version", "@seal", "@body"])
             _write.Parameters.Add(new SqliteParameter { ParameterName = name });
-        // This fails where the file says of itself that it can't be written.
+        // An empty transaction fails here if the file's header declares it as read-only.
         _begin.ExecuteNonQuery();
         _commit.ExecuteNonQuery();
         FoldAtEnd(true);
@@ -223,10 +222,10 @@ public sealed partial class Database : IDisposable
         return command.ExecuteScalar();
     }
 
-    /// <summary>As much of a name as a log may tell: an account's number lets anybody in.</summary>
+    /// <summary>The part of a record's name that may appear in the server's log: a full account id would let anybody sign in.</summary>
     public static string Shown(string name) => name[..Math.Min(name.Length, 16)];
 
-    /// <summary>Reads everything, or says that the file is damaged.</summary>
+    /// <summary>Reads all records; false if the file is damaged.</summary>
     bool TryRead()
     {
         _records.Clear();
@@ -280,12 +279,13 @@ public sealed partial class Database : IDisposable
         }
     }
 
-    /// <summary>Nobody else has the file and there is a right to write it, so a refusal comes from what stands in it, or doesn't any more.</summary>
+    /// <summary>Whether an error comes from the file's content. The file is known to be writable and not in use elsewhere, so these codes
+    /// leave no other cause.</summary>
     static bool IsDamage(SqliteException error) =>
         error.SqliteErrorCode is raw.SQLITE_CORRUPT or raw.SQLITE_NOTADB or raw.SQLITE_ERROR or raw.SQLITE_READONLY or raw.SQLITE_MISMATCH
         || error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_SHORT_READ;
 
-    /// <summary>Writes records, or removes those without a body. When this returns, the death of the process can't undo it.</summary>
+    /// <summary>Writes records, or removes those without a body. Once this returns, the changes survive the end of the process.</summary>
     public void Write(IReadOnlyList<(string Name, byte[]? Body)> changes)
     {
         if (_connection is null)
@@ -303,7 +303,7 @@ public sealed partial class Database : IDisposable
         }
     }
 
-    /// <summary>Where that fails there is no file for the time being, and the next one to write tries again.</summary>
+    /// <summary>Writes all records to a new file. If that fails the database stays closed, and the next write tries again.</summary>
     void WriteAnew()
     {
         Close();
@@ -353,7 +353,7 @@ public sealed partial class Database : IDisposable
             FlushSoon();
     }
 
-    // One that is gone leaves its name, so that no copy brings it back.
+    // A removed record keeps its name and gets an empty body, so that no copy can bring it back.
     void Put(long row, Kept record)
     {
         _write.Parameters[0].Value = row;
@@ -364,7 +364,8 @@ public sealed partial class Database : IDisposable
         _write.ExecuteNonQuery();
     }
 
-    /// <summary>To the disk itself, for when the whole machine dies; that takes too long for an answer to wait for.</summary>
+    /// <summary>Flushes the file to the disk in the background, so that it survives a power failure. Answers don't wait for it, as it is
+    /// too slow.</summary>
     void FlushSoon()
     {
         if (Interlocked.Exchange(ref _isFlushing, 1) == 1)
@@ -382,7 +383,7 @@ public sealed partial class Database : IDisposable
 
     void Flush()
     {
-        // Where the log is open, Windows keeps its name after it was deleted: so the database closes only when this is through.
+        // The database may close only after the flush: on Windows a deleted log keeps its name while it is open.
         using var _ = _flush.EnterScope();
         if (_connection is null)
             return;

@@ -4,10 +4,8 @@ using System.Text.Json.Nodes;
 
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// What was kept before there was a database: accounts.json with a log of the differences since, and people.json. They are taken over once, and
-/// stay under another name.
-/// </summary>
+/// <summary>Import of the save files used before the database: accounts.json with a log of later differences, and people.json. They are
+/// read once and then renamed.</summary>
 static class EarlierFiles
 {
     const int Head = 8;
@@ -63,7 +61,7 @@ static class EarlierFiles
             Replay(File.ReadAllBytes(log), records);
     }
 
-    /// <summary>The first form of all: one object with everything in it.</summary>
+    /// <summary>Reads the oldest format: one JSON object with everything in it.</summary>
     static void TakeWhole(JsonNode file, OrderedDictionary<string, byte[]> records)
     {
         records["next"] = Bytes(file["NextId"] ?? 0);
@@ -86,7 +84,8 @@ static class EarlierFiles
                 records["realm/" + name] = Bytes(part);
     }
 
-    /// <summary>Each entry has its length, its sum, and then records by name: what lies between the beginning and the end that they had before.</summary>
+    /// <summary>Applies the log of differences. An entry has its length, its checksum, and for each record the bytes that changed between
+    /// the unchanged beginning and end.</summary>
     static void Replay(ReadOnlySpan<byte> log, OrderedDictionary<string, byte[]> records)
     {
         while (log.Length >= Head)

@@ -4,23 +4,22 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// What a database file tells of itself, in two numbers of its head that are left to its owner: which run has written it, and whether it holds
-/// everything that there is. Once that run has ended it, a log that lies beside it is another file's, in whose place somebody has put it.
-/// </summary>
+/// <summary>The mark in a database file's header: two numbers that SQLite leaves to the application. They tell which run wrote the file,
+/// and whether the file is complete without its log. A log beside a file whose run has ended belongs to another file, which this one has
+/// replaced.</summary>
 readonly record struct FileMark(int Run, int State)
 {
-    /// <summary>What was written last stands in the log alone.</summary>
+    /// <summary>State of a file whose newest records are only in the log.</summary>
     const int LogNeeded = 0;
 
-    /// <summary>The log holds nothing, or was taken in. One that lies there belongs to the file.</summary>
+    /// <summary>State of a file whose log is empty or merged. A log beside it belongs to it.</summary>
     public const int LogTaken = 0x5EA1ED;
 
     const int StateAt = 60,
         RunAt = 68,
         Length = 72;
 
-    // No single wrong byte makes a file look ended.
+    // The state is the run's complement, so that a single wrong byte can't make a file look ended.
     public bool IsEnded => Run != 0 && State == ~Run;
 
     public bool NeedsLog => Run != 0 && !IsEnded && State != LogTaken;
@@ -38,21 +37,22 @@ readonly record struct FileMark(int Run, int State)
 
     public static int NewRun() => RandomNumberGenerator.GetInt32(1, int.MaxValue);
 
-    /// <summary>Before anything else is written: a run that died goes on, an ended one is followed by a new one.</summary>
+    /// <summary>Called before anything else is written. Starts a new run if the last one has ended; a run that crashed is
+    /// continued.</summary>
     public static void Begin(string path, bool isLasting)
     {
         if (Of(path).IsEnded)
             Write(path, NewRun(), LogTaken, isLasting);
     }
 
-    /// <summary>Once everything is in the file and nobody has it open.</summary>
+    /// <summary>Marks the run as ended. Called once the file is complete and closed.</summary>
     public static void End(string path, bool isLasting)
     {
         var run = Of(path).Run is not 0 and var known ? known : NewRun();
         Write(path, run, ~run, isLasting);
     }
 
-    /// <summary>While the database is open, and has the present head in its log.</summary>
+    /// <summary>Marks the file as needing its log. Called while the database is open and the log holds the current header.</summary>
     public static void NeedLog(SafeFileHandle file)
     {
         var number = new byte[4];

@@ -1,5 +1,5 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Stands on a field of a record that is written down: nobody needs it any more when the servers start anew.</summary>
+/// <summary>Marks a field of a saved record that isn't saved itself: it has no meaning after a restart.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 sealed class FleetingAttribute : Attribute;

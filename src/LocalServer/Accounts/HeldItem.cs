@@ -2,51 +2,52 @@ using System.Text.Json.Serialization;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Something that is held, with all that can be said of it, wherever it lies. A feature adds what it keeps in its own file.</summary>
+/// <summary>Saved record of an item with all its upgrades, in a bag, the storage, the market or a letter. A feature adds its properties in
+/// its own file.</summary>
 public sealed partial class HeldItem
 {
-    /// <summary>Never given to anything else, even when this is gone.</summary>
+    /// <summary>Unique id of the item. It is never used again, even after the item is gone.</summary>
     public long Serial { get; set; }
     public int Item { get; set; }
     public long Amount { get; set; }
     public bool Locked { get; set; }
     public BELONG_TYPE Belong { get; set; }
 
-    /// <summary>When it runs out, on the servers' clock; 0 for never.</summary>
+    /// <summary>When the item expires, on the server's clock; 0 for never.</summary>
     public long Expires { get; set; }
 
     [JsonIgnore]
     public bool HasRunOut => Expires > 0 && Expires <= GameServer.Stamp;
 
-    /// <summary>Of gear, gems and companions, with the experience towards the next one.</summary>
+    /// <summary>Level of gear, gems and companions; the experience counts towards the next one.</summary>
     public int Level { get; set; }
     public int Experience { get; set; }
 
-    /// <summary>How sharp it is, and how often in a row it failed to become sharper.</summary>
+    /// <summary>Enchantment level, and the number of failed enchantments in a row.</summary>
     public int Enchant { get; set; }
     public int Failures { get; set; }
 
-    /// <summary>How often the smith has worked on what it was made of.</summary>
+    /// <summary>Forge level, which gear keeps when it is made into better gear.</summary>
     public int Forge { get; set; }
     public int Durability { get; set; }
     public int MaxDurability { get; set; }
     public List<HeldOption> Options { get; set; } = [];
 
-    /// <summary>What a relic has instead of options.</summary>
+    /// <summary>Stats of a relic, which it has instead of options.</summary>
     public List<HeldRoll> Rolls { get; set; } = [];
     public List<HeldSocket> Sockets { get; set; } = [];
 
-    /// <summary>It goes to others only with the gems in it, so it is as bound as they are.</summary>
+    /// <summary>How bound the item is together with its gems, which can only be traded with it.</summary>
     [JsonIgnore]
     public BELONG_TYPE BelongWhole => Sockets.Select(static socket => socket.Belong).Append(Belong).Max();
 
-    /// <summary>Where it is in use: a piece of gear may lie in both sets.</summary>
+    /// <summary>The gear sets and slots that the item is worn in. It may be in both sets.</summary>
     public List<HeldPlace> Places { get; set; } = [];
 
     [JsonIgnore]
     public bool InUse => Places.Count > 0;
 
-    /// <summary>Its place in a set of gear, 0 for none.</summary>
+    /// <summary>The item's slot in a gear set; 0 if it isn't in it.</summary>
     public int SlotIn(int set) => Places.Find(place => place.Set == set).Slot;
 
     public void Put(int set, int slot)
@@ -56,7 +57,7 @@ public sealed partial class HeldItem
             Places.Add(new(set, slot));
     }
 
-    /// <summary>The place of what has no sets: potions, companions, dress.</summary>
+    /// <summary>Slot of items that belong to no gear set: potions, companions and costumes.</summary>
     [JsonIgnore]
     public int Slot
     {
@@ -70,13 +71,13 @@ public sealed partial class HeldItem
         set => Slot = value;
     }
 
-    /// <summary>A companion that is out with its owner.</summary>
+    /// <summary>Whether a companion is summoned.</summary>
     public bool Called { get; set; }
 
-    /// <summary>When a shape wears off, on the servers' clock.</summary>
+    /// <summary>When a transformation ends, on the server's clock.</summary>
     public long Ends { get; set; }
 
-    /// <summary>The same thing once more, for a stack that is divided; whoever makes it gives it a serial.</summary>
+    /// <summary>A copy of the item with its own id, for splitting a stack.</summary>
     public HeldItem Copy(long serial, long amount)
     {
         var copy = (HeldItem)MemberwiseClone();
@@ -90,7 +91,7 @@ public readonly record struct HeldOption(int Id, float Value);
 
 public readonly record struct HeldRoll(STAT_TYPE Stat, float Value, int Level);
 
-/// <summary>A socket by its number, its colour, and the gem in it, 0 for none, with whom that belongs to.</summary>
+/// <summary>A socket with its index and colour, and its gem (0 for none) with how bound that is.</summary>
 public readonly record struct HeldSocket(int Index, GEM_TYPE Colour, int Gem = 0, int Level = 0, BELONG_TYPE Belong = default);
 
 public readonly record struct HeldPlace(int Set, int Slot);

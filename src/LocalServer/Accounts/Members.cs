@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Somebody with an account at the maker's service: not a game account, but what may vouch for one.</summary>
+/// <summary>Saved record of a member of the publisher's account service. A member isn't a game account, but can be linked to one.</summary>
 public sealed class Member
 {
     public string Id { get; set; } = "";
@@ -18,10 +18,8 @@ public sealed partial class Realm
     public List<Member> Members { get; set; } = [];
 }
 
-/// <summary>
-/// The maker's account service: who its members are, and which tokens were given to them. Its web pages ask from several threads; what is
-/// kept is only touched on the server's loop, and the slow hashing of passwords is done outside of it.
-/// </summary>
+/// <summary>The publisher's account service: its members and the tokens given to them. Its web pages run on several threads, so records are
+/// only touched on the server's loop, and the slow hashing of passwords runs outside of it.</summary>
 public sealed partial class Members(LocalGame game)
 {
     public const string EmptyId = "KXEM0001",
@@ -46,14 +44,14 @@ public sealed partial class Members(LocalGame game)
 
     Member? Find(string id) => game.Accounts.Realm.Members.Find(member => member.Id.Equals(id, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>Empty when he is a member now, else what is wrong.</summary>
+    /// <summary>Creates a member. Returns an empty text, or why it failed.</summary>
     public string SignUp(string id, string password)
     {
         if (!GoodId().IsMatch(id))
             return "An id has 4 to 20 letters and digits.";
         if (password.Length is < 8 or > 200)
             return "A password has at least 8 signs.";
-        // Nobody is asked for an address here, so there is none to confirm.
+        // No e-mail address is asked for here, so there is nothing to confirm.
         var member = new Member
         {
             Id = id,
@@ -71,18 +69,19 @@ public sealed partial class Members(LocalGame game)
         });
     }
 
-    /// <summary>A token for whoever knows the password, or the code of what is wrong. Confirming stands for the mail that a real service sends.</summary>
+    /// <summary>A token for the right password, or an error code. <paramref name="confirm"/> replaces the e-mail that a real service would
+    /// send.</summary>
     public (string Token, string Error) Certify(string id, string password, bool confirm)
     {
         if (id.Length == 0)
             return ("", EmptyId);
         if (password.Length == 0)
             return ("", EmptyPassword);
-        // A try counts before it is judged, so that many at once gain nothing.
+        // The attempt is counted before the password is checked, so that many attempts at once don't get around the limit.
         var (member, often) = game.Loop.Ask(() => (Find(id), !MayTry(id)));
         if (often)
             return ("", TooOften);
-        // Nobody may tell by the time it takes whether an id exists.
+        // A password is hashed even for an unknown id, so that the time of the answer doesn't show whether the id exists.
         var hash = Hash(password, member?.Salt ?? new byte[16]);
         if (member is null || !CryptographicOperations.FixedTimeEquals(hash, member.Hash))
             return ("", Wrong);
@@ -117,7 +116,8 @@ public sealed partial class Members(LocalGame game)
         return true;
     }
 
-    /// <summary>Whether this token was given to this member. It serves more than once: a choice between two accounts shows it again.</summary>
+    /// <summary>Whether this token was given to this member. A token can be used again, for instance to choose between two
+    /// accounts.</summary>
     public bool Vouches(string id, string token) =>
         _tokens.TryGetValue(token, out var entry) && entry.Until > game.Loop.Now && entry.Id.Equals(id, StringComparison.OrdinalIgnoreCase);
 }

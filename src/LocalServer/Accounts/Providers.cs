@@ -2,23 +2,23 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Account
 {
-    /// <summary>The member of the maker's service who it belongs to; empty for a guest's.</summary>
+    /// <summary>Id of the member whom the account is linked to; empty for a guest's account.</summary>
     public string Member { get; set; } = "";
 
-    /// <summary>Nobody gets in before this moment on the servers' clock. Set by hand.</summary>
+    /// <summary>Nobody can sign in to the account before this time on the server's clock. Set by hand in the file.</summary>
     public long BlockedUntil { get; set; }
 }
 
-/// <summary>Which account belongs to whom. The login server and the game server both ask here, so that they say the same.</summary>
+/// <summary>Links between accounts and members, used by both the login server and the game server.</summary>
 public sealed class Providers(LocalGame game)
 {
-    /// <summary>How the account is known. A guest's id lets anybody in who has it, so it is only told to himself.</summary>
+    /// <summary>The account's provider and id. A guest's id is enough to sign in, so it is only sent to its own client.</summary>
     public static SERVICE_PROVIDER_INFO Of(Account account) =>
         account.Member.Length > 0
             ? new() { service_provider = SERVICE_PROVIDER.TOLEN, service_id = account.Member }
             : new() { service_provider = SERVICE_PROVIDER.GUEST, service_id = account.Id };
 
-    /// <summary>The error for a sign-in with an account's token; 0 when the token is right.</summary>
+    /// <summary>Checks a member's token: 0 if it is right, else the error.</summary>
     public int Check(SERVICE_PROVIDER_INFO? provider) =>
         provider is not { service_provider: SERVICE_PROVIDER.TOLEN } ? Errors.WrongProvider
         : game.Members.Vouches(provider.service_id, provider.service_token) ? 0
@@ -35,7 +35,8 @@ public sealed class Providers(LocalGame game)
         game.Accounts.Save();
     }
 
-    /// <summary>Binds the account, or gives the other one that the member has already.</summary>
+    /// <summary>Links the account to a member. If the member already has another account, nothing changes and <paramref name="other"/> is
+    /// that one.</summary>
     public int Link(Account account, SERVICE_PROVIDER_INFO? provider, out Account? other)
     {
         other = null;
@@ -50,7 +51,8 @@ public sealed class Providers(LocalGame game)
         return 0;
     }
 
-    /// <summary>What tells a player whose the other account is: when it was played last, where, and with whom.</summary>
+    /// <summary>Describes another account, so that the player recognises it: the last hero played on it, when and on which
+    /// server.</summary>
     public static SERVICE_PROVIDER_INFO Describe(Account other)
     {
         var info = new SERVICE_PROVIDER_INFO { service_provider = SERVICE_PROVIDER.TOLEN, service_id = other.Member };
@@ -73,7 +75,7 @@ public sealed class Providers(LocalGame game)
             logout_time = character.LastLogout,
         };
 
-    /// <summary>The account that the member has; his token is asked for again, since anybody can name an id.</summary>
+    /// <summary>The account that a member is linked to. His token is checked again, since anybody can send an id.</summary>
     public int Select(SERVICE_PROVIDER_INFO? provider, out Account? account)
     {
         account = null;
@@ -83,7 +85,7 @@ public sealed class Providers(LocalGame game)
         return result;
     }
 
-    /// <summary>Takes the member from the account that he has, and gives him to this one.</summary>
+    /// <summary>Links a member to this account instead of the one that he had.</summary>
     public int Overwrite(Account account, SERVICE_PROVIDER_INFO? provider)
     {
         var result = Check(provider);

@@ -4,10 +4,10 @@ using System.Text;
 
 namespace Vandor.LocalServer;
 
-/// <summary>A record of the database: its name, how new it is, and what it holds. One without a body is gone.</summary>
+/// <summary>A database record: its name, version and content. An empty body marks a removed record.</summary>
 public sealed record Kept(string Name, long Version, byte[] Body)
 {
-    /// <summary>One half proves name and version, the other one the body.</summary>
+    /// <summary>Checksum of the record: one half for name and version, the other for the body.</summary>
     public long Seal => SealOf(Name, Version) << 32 | Sum(Body);
 
     internal static long SealOf(string name, long version) => Sum(Encoding.UTF8.GetBytes($"{name} {version}"));
@@ -23,13 +23,12 @@ public sealed record Kept(string Name, long Version, byte[] Body)
     }
 }
 
-/// <summary>How new a record is, and what proves it.</summary>
+/// <summary>A record's version and checksum.</summary>
 public readonly record struct Form(long Version, long Seal);
 
-/// <summary>
-/// Finds the records in the bytes of damaged database files. It trusts nothing of their order: wherever a record could begin it tries to read
-/// one, and the seal says whether it is whole. Of several forms of a record the newest counts, whichever file it comes from.
-/// </summary>
+/// <summary>Recovers records from the bytes of damaged database files. It doesn't rely on the files' structure: it tries to read a record
+/// wherever one could begin, and the checksum tells whether it is whole. If a record is found in several versions, in whichever files, the
+/// newest counts.</summary>
 sealed class Salvage
 {
     const int PageSize = Database.PageSize,
@@ -37,7 +36,7 @@ sealed class Salvage
         FrameHead = 24,
         Link = 4;
 
-    // Of a record that doesn't fit into a page, so much stays in it; the rest lies in a chain of pages.
+    // How much of a record that is too long for its page stays in that page; the rest is in a chain of overflow pages.
     const int Longest = PageSize - 35,
         Shortest = (PageSize - 12) * 32 / 255 - 23;
 
@@ -48,30 +47,29 @@ sealed class Salvage
 
     public IEnumerable<Kept> Found => _found.Values.OrderBy(record => record.Version);
 
-    /// <summary>The newest form of each record that was seen, whether there is more of it than that or not.</summary>
+    /// <summary>The newest version of each record that was seen, even if only its name and version could be read.</summary>
     public IReadOnlyDictionary<string, Form> Newest => _newest;
 
-    /// <summary>Records of which these files know a newer form, even if there is no more of it than that.</summary>
+    /// <summary>Names of the records that are newer here than in <paramref name="others"/>, even if only their version could be
+    /// read.</summary>
     public IEnumerable<string> NewerThan(IReadOnlyDictionary<string, Form> others) =>
         _newest
             .Where(entry => !others.TryGetValue(entry.Key, out var other) || IsNewer(entry.Key, entry.Value, other))
             .Select(entry => entry.Key);
 
-    /// <summary>
-    /// Two files that went on apart may have counted to the same number. Of that only a whole record tells: what is left of an old one, half written
-    /// over, has a wrong seal as well.
-    /// </summary>
+    /// <summary>Two files that were used separately may have reached the same version number with different records. Then only a complete
+    /// record counts as newer, since a half overwritten one has a different checksum, too.</summary>
     bool IsNewer(string name, Form form, Form other) =>
         form.Version > other.Version
         || form.Version == other.Version && form.Seal != other.Seal && _found.GetValueOrDefault(name)?.Version == form.Version;
 
-    /// <summary>Records of which there is only an older form than the last that was written, or none at all.</summary>
+    /// <summary>Names of the records whose last version couldn't be recovered.</summary>
     public IEnumerable<string> Missed =>
         _newest
             .Where(entry => _found.GetValueOrDefault(entry.Key) is not { } found || found.Version < entry.Value.Version)
             .Select(entry => entry.Key);
 
-    /// <summary>Takes all that is sound in a database and in its log of what was written last.</summary>
+    /// <summary>Reads all sound records of a database file and its log.</summary>
     public void Take(byte[] file, byte[] log)
     {
         _pages.Clear();
@@ -82,7 +80,8 @@ sealed class Salvage
         foreach (var (at, isSound) in Frames(log))
         {
             waiting.Add((Number(log, at), log.AsMemory(at + FrameHead, PageSize), isSound));
-            // What belongs together ends with a frame that tells the file's length; an end without one was never told to anybody.
+            // A transaction ends with a frame that tells the file's length. Without that frame it was never completed, and its pages are
+            // ignored.
             if (isSound && Number(log, at + 4) == 0)
                 continue;
             foreach (var (number, page, sound) in waiting)
@@ -101,24 +100,23 @@ sealed class Salvage
             _pages[number] = page;
     }
 
-    /// <summary>A wrong byte makes the database pass over all that came after it, without a word.</summary>
+    /// <summary>Whether the log is undamaged. At a wrong byte SQLite silently ignores the rest of the log, so this is checked
+    /// first.</summary>
     public static bool IsWhole(byte[] log) =>
         log.Length < LogHead
         || IsHeadWhole(log) && Frames(log).All(frame => frame.IsSound && log.AsSpan(frame.At + 8, 8).SequenceEqual(log.AsSpan(16, 8)));
 
     static bool IsHeadWhole(byte[] log) => SumOf(log.AsSpan(0, 24), default) == SumAt(log, 24);
 
-    /// <summary>
-    /// Each page in the log. Its sum goes on from the one before; where that one is damaged nothing can be said of it, and the records' own seals
-    /// have to prove it.
-    /// </summary>
+    /// <summary>The log's frames, with one page each. A frame's checksum builds on the one before; after a damaged frame it proves nothing,
+    /// and only the records' own checksums count.</summary>
     static IEnumerable<(int At, bool IsSound)> Frames(byte[] log)
     {
         var isHeadWhole = log.Length >= LogHead && IsHeadWhole(log);
         var (sum, isProved) = (isHeadWhole ? SumAt(log, 24) : default, isHeadWhole);
         for (var at = LogHead; at + FrameHead + PageSize <= log.Length; at += FrameHead + PageSize)
         {
-            // What is left from before the log began anew has one of the marks that came before this one.
+            // Frames left over from before the log was restarted have an older salt in their header.
             if (isHeadWhole && Number(log, 16) - Number(log, at + 8) is > 0 and < 1000 && Number(log, at + 12) != Number(log, 20))
                 yield break;
             var isSound = SumOf(log.AsSpan(at + FrameHead, PageSize), SumOf(log.AsSpan(at, 8), sum)) == SumAt(log, at + 16);
@@ -143,10 +141,9 @@ sealed class Salvage
         return (one, two);
     }
 
-    /// <summary>
-    /// A row begins with the length of its head, and then the kinds of its columns: nothing (its own number), name, version, seal, body. An
-    /// entry of the index has name, version, seal and the row's number.
-    /// </summary>
+    /// <summary>Tries to read a record or an index entry at this byte. A row begins with the length of its header, followed by the types of
+    /// its columns: null (the row's number), name, version, seal and body. An index entry has name, version, seal and the row's
+    /// number.</summary>
     void TryRead(ReadOnlySpan<byte> page, int start)
     {
         var at = start + 1;

@@ -4,7 +4,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Why something can't be kept, in words that help a player to mend it.</summary>
+/// <summary>Messages for save errors, written so that a player can solve the problem.</summary>
 public static class Trouble
 {
     const int NoSpace = 28,
@@ -29,11 +29,11 @@ public static class Trouble
                 $"{folder} can't be used: {error.Message}",
                 $"{folder} 폴더를 사용할 수 없습니다: {error.Message}"
             ),
-            // A library that can't be loaded, for one, is no folder's fault.
+            // Other errors, such as a missing library, have nothing to do with the folder.
             _ => new(error.GetBaseException().Message, error.GetBaseException().Message),
         };
 
-    /// <summary>Another program has the file open for itself.</summary>
+    /// <summary>Whether another program has locked the file.</summary>
     public static bool IsTaken(Exception error) =>
         error is IOException
         && (error.HResult & 0xffff) is var code

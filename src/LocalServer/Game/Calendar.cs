@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Days and weeks on the servers' clock.</summary>
+/// <summary>Days and weeks on the server's clock.</summary>
 static class Calendar
 {
     public const int OneMinute = 60,
@@ -12,10 +12,8 @@ static class Calendar
     /// <summary>Weeks begin on Mondays.</summary>
     public static long WeekOf(long day) => (day + 3) / 7;
 
-    /// <summary>
-    /// The bound of whatever somebody waits for, see <see cref="Feature.ClockSetBack()"/>: its beginning is never still to come, and its end never
-    /// further away than its whole time.
-    /// </summary>
+    /// <summary>Limits a saved time after the clock was set back (see <see cref="Feature.ClockSetBack()"/>): a start time is never in the
+    /// future, and an end time is never further away than the whole duration.</summary>
     public static long NoLater(long stamp, long whole = 0) => Math.Min(stamp, GameServer.Stamp + whole);
 
     public static void NoLater<T>(Dictionary<T, long> stamps, long whole = 0)
@@ -25,6 +23,6 @@ static class Calendar
             stamps[key] = NoLater(stamps[key], whole);
     }
 
-    /// <summary>What the servers' clock shows.</summary>
+    /// <summary>The current time on the server's clock.</summary>
     public static DateTime Clock => DateTimeOffset.FromUnixTimeSeconds(GameServer.Stamp).DateTime;
 }

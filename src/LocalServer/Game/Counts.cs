@@ -2,23 +2,23 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Character
 {
-    /// <summary>What a <see cref="DailyCount"/> has counted today, by its name.</summary>
+    /// <summary>Today's value of each <see cref="DailyCount"/>, by its name.</summary>
     public Dictionary<string, int> Counts { get; set; } = [];
 
-    /// <summary>The day that all of his counts belong to.</summary>
+    /// <summary>The day on which the hero was last counted.</summary>
     public long CountedOn { get; set; }
 }
 
-/// <summary>A new day has begun for something that was counted until <paramref name="Last"/>.</summary>
+/// <summary>Change of day for a hero or guild; <paramref name="Last"/> is the day of its previous change.</summary>
 readonly record struct Turn(long Last, long Today)
 {
     public bool IsNewWeek => WeekOf(Last) != WeekOf(Today);
 
-    /// <summary>The week that has ended is the one before this.</summary>
+    /// <summary>Whether the week that has ended is the one directly before this one.</summary>
     public bool IsNextWeek => WeekOf(Today) == WeekOf(Last) + 1;
 }
 
-/// <summary>Something that a hero may do only so often in a day. Whoever counts one more has him told of it.</summary>
+/// <summary>Count of an action that a hero may do only a limited number of times a day. Each increase is sent to the client.</summary>
 sealed class DailyCount(string name, Func<float> most, Action<CHAR_SPECIFIC_INFO, int> show)
 {
     public int Of(Character hero) => hero.Counts.GetValueOrDefault(name);
@@ -36,11 +36,9 @@ sealed class DailyCount(string name, Func<float> most, Action<CHAR_SPECIFIC_INFO
     internal void Show(Character hero, CHAR_SPECIFIC_INFO told) => show(told, Of(hero));
 }
 
-/// <summary>
-/// The one place where a day or a week ends. What it ends for is a hero or a guild, whether somebody plays or not: first each feature hands
-/// over what was earned and not claimed, and zeroes what it counts; then those who play are told. A feature keeps a plain number and never asks
-/// which day it belongs to.
-/// </summary>
+/// <summary>Server feature: the change of day and week, for all heroes and guilds, online or not. First each feature hands over unclaimed
+/// rewards and resets its counts, then the online players are sent the new values. So a feature keeps plain numbers and never asks which
+/// day they belong to.</summary>
 sealed class Counts : Feature
 {
     readonly GuildBooks _guildBooks = null!;
@@ -50,7 +48,8 @@ sealed class Counts : Feature
     readonly List<DailyCount> _daily = [];
     long _today;
 
-    /// <summary>A count that is told as a field of the hero's own values.</summary>
+    /// <summary>Creates a daily count that the client receives as a field of the hero's info; <paramref name="most"/> names the setting
+    /// with its limit.</summary>
     public DailyCount Daily(string name, string most, Action<CHAR_SPECIFIC_INFO, int> show)
     {
         _daily.Add(new(name, () => Setting(most), show));
@@ -74,7 +73,8 @@ sealed class Counts : Feature
             count.Show(hero, told);
     }
 
-    /// <summary>Comes before the first request of a day, too, so that nobody is measured by yesterday's counts.</summary>
+    /// <summary>Changes the day if a new one has begun. Also runs before each request, so that none is checked against yesterday's
+    /// counts.</summary>
     public void Turn()
     {
         if (DayOf(Stamp) == _today)
@@ -90,7 +90,8 @@ sealed class Counts : Feature
             Try(() => feature.DayTurned(player));
     }
 
-    /// <summary>The day ends only once, so whatever is wrong with one of them must keep it from nobody else.</summary>
+    /// <summary>Runs one step of the change of day. An error in it is only reported: the day changes only once, and must change for all
+    /// others too.</summary>
     void Try(Action turn)
     {
         try
@@ -103,7 +104,7 @@ sealed class Counts : Feature
         }
     }
 
-    /// <summary>Whoever comes from a file or from nowhere may have missed some days.</summary>
+    /// <summary>Changes the day for one hero. A hero who was just loaded or created may have missed several days.</summary>
     public void TurnFor(Character hero)
     {
         var turn = new Turn(hero.CountedOn, DayOf(Stamp));
@@ -117,7 +118,7 @@ sealed class Counts : Feature
         HandOver(hero, unclaimed);
     }
 
-    /// <summary>What somebody has earned and not claimed comes by letter. The server's own people open none.</summary>
+    /// <summary>Sends a hero's unclaimed rewards by mail. Bots get none, as they open no mail.</summary>
     public void HandOver(Character hero, List<Thing> unclaimed)
     {
         if (!_people.Selves.ContainsKey(hero.Id))

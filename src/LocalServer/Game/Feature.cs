@@ -2,77 +2,73 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// A part of the game's rules, with its own state and helpers. What several need of the server stands here; the other features that one uses
-/// it names in fields, which <see cref="GameServer"/> fills before anything begins. The methods to override say all that a feature has to do
-/// with a player's way through the game.
-/// </summary>
+/// <summary>Base class of all server features. A feature is one part of the game's rules with its own state and helpers. Fields whose type
+/// is another feature are filled by <see cref="GameServer"/> before anything starts. The virtual methods are the events that a feature can
+/// react to.</summary>
 abstract class Feature
 {
     protected GameServer Server { get; private set; } = null!;
 
     internal void Join(GameServer server) => Server = server;
 
-    /// <summary>Which requests it answers, and what it does by itself from time to time.</summary>
+    /// <summary>Registers the feature's request handlers and timers.</summary>
     public virtual void Answers() { }
 
-    /// <summary>What somebody hears of it who comes into the game.</summary>
+    /// <summary>A player enters the world: adds the feature's data to the answer, or sends packets of its own.</summary>
     public virtual void Entering(Player player, PACKET_ACK_ENTER_CHAR snapshot) { }
 
-    /// <summary>
-    /// A day has ended for a hero, who may be away: zeroes what is counted of him, and adds to <paramref name="unclaimed"/> what he has earned by
-    /// it and not taken, which he gets by letter.
-    /// </summary>
+    /// <summary>The day changes for a hero, who may be offline: resets the feature's daily counts and adds rewards that the hero earned but
+    /// didn't claim to <paramref name="unclaimed"/>, which is sent to him by mail.</summary>
     public virtual void TurnDay(Character hero, Turn turn, List<Thing> unclaimed) { }
 
-    /// <summary>The same for a guild, which is also told of it here.</summary>
+    /// <summary>The day changes for a guild. Notices to its members are sent here, too.</summary>
     public virtual void TurnDay(GUILD_INFO guild, Turn turn) { }
 
-    /// <summary>All has been zeroed, and somebody who plays is told of the new day.</summary>
+    /// <summary>The day has changed and all counts are reset: sends the new values to an online player.</summary>
     public virtual void DayTurned(Player player) { }
 
-    /// <summary>
-    /// The clock has gone back: it was wrong, or is now. Whatever has begun meanwhile would hold for as long, so each beginning and each wait goes
-    /// through <see cref="Calendar.NoLater(long, long)"/>. What was bought for a time keeps its end.
-    /// </summary>
+    /// <summary>The clock was set back: it was wrong before, or is wrong now. Saved start and wait times would then last too long, so each
+    /// goes through <see cref="Calendar.NoLater(long, long)"/>. Things bought for a time keep their end.</summary>
     public virtual void ClockSetBack(Character hero) { }
 
-    /// <summary>The same for what belongs to no single hero.</summary>
+    /// <summary>The clock was set back: does the same for data that belongs to no single hero.</summary>
     public virtual void ClockSetBack() { }
 
-    /// <summary>What becomes of it when somebody leaves the game. He still stands in his zone.</summary>
+    /// <summary>A player leaves the game. His hero is still in the zone.</summary>
     public virtual void Leaving(Player player) { }
 
-    /// <summary>A hero is about to be deleted: what others hold of him goes with him.</summary>
+    /// <summary>A hero is about to be deleted: removes references to him from other records.</summary>
     public virtual void Deleting(Character hero) { }
 
-    // ---- Deeds. Features hear each in the order of their names; what must come earlier or later has a moment of its own.
+    // ---- Events. Features get each event in the order of their names; code that must run earlier or later uses an event of its own.
 
-    /// <summary>Somebody's blow has come down, and maybe missed. <paramref name="lost"/> is what there was left to lose of the damage.</summary>
+    /// <summary>A player's attack has landed or missed. <paramref name="lost"/> is the part of the damage that the target had health left
+    /// for.</summary>
     public virtual void Struck(Player player, Creature struck, int damage, float lost) { }
 
-    /// <summary>A foe has lost blood and still stands.</summary>
+    /// <summary>A monster has lost health and is still alive.</summary>
     public virtual void Weakened(Monster monster) { }
 
-    /// <summary>A foe has fallen, and nobody knows yet.</summary>
+    /// <summary>A monster has died, and its death hasn't been sent to anybody yet.</summary>
     public virtual void Falling(Player killer, Monster monster) { }
 
-    /// <summary>Everybody has seen it fall. The victor is who has hurt it most, and players go before the server's people.</summary>
+    /// <summary>A monster's death has been sent to all players nearby. The victor did the most damage; players come before bots.</summary>
     public virtual void Fallen(Player victor, Monster monster) { }
 
-    /// <summary>Somebody had a part in its fall, and has got his reward.</summary>
+    /// <summary>A player who helped to kill a monster has got his reward.</summary>
     public virtual void Slain(Player player, Monster monster, long experience, int gold) { }
 
-    /// <summary>All have got theirs: what its fall brings to an end, ends now.</summary>
+    /// <summary>All rewards for a monster have been given: whatever ends with its death can end now.</summary>
     public virtual void FallRewarded(Monster monster) { }
 
-    /// <summary>A hero has fallen by another's hand, in a run or outside of any. <paramref name="struckFirst"/>: he had begun it.</summary>
+    /// <summary>A hero was killed by another hero, inside or outside of a dungeon run. <paramref name="struckFirst"/>: the fallen hero had
+    /// attacked first.</summary>
     public virtual void Beaten(Player fallen, Player killer, DungeonRun? run, bool struckFirst) { }
 
-    /// <summary>What it adds to a hero's stats.</summary>
+    /// <summary>Adds the feature's bonuses to a hero's stats.</summary>
     public virtual void Strengthen(Character character, Strength sum) { }
 
-    // ---- What all need
+    // ---- Helpers for all features
 
     protected LocalGame Home => Server.Home;
     protected ServerLoop Loop => Server.Home.Loop;
@@ -83,13 +79,13 @@ abstract class Feature
     protected Prices Prices => Server.Prices;
     protected Random Random => Server.Random;
 
-    /// <summary>Seconds since the servers began.</summary>
+    /// <summary>Seconds since the server started.</summary>
     protected double Now => Server.Now;
 
     /// <summary>See <see cref="GameServer.Stamp"/>.</summary>
     protected static long Stamp => GameServer.Stamp;
 
-    /// <summary>What the game's designers have set, or 0.</summary>
+    /// <summary>A number from the table of design settings, or 0.</summary>
     protected float Setting(string name) => Tables.Setting(name);
 
     protected bool Chance(double chance) => Random.NextDouble() < chance;

@@ -3,10 +3,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// The core of the game's rules: clock, dice, tables, who plays, and the zones. Each feature is a <see cref="Feature"/> of its own and names
-/// the others that it uses. One thread runs them all.
-/// </summary>
+/// <summary>Core of the game server: clock, random numbers, tables, online players and zones. The rules are in the <see cref="Feature"/>
+/// classes. Everything runs on one thread.</summary>
 public sealed class GameServer
 {
     public const double Step = 0.1;
@@ -30,10 +28,10 @@ public sealed class GameServer
     internal Routes<Player> Routes { get; } = new();
     internal Random Random { get; }
 
-    /// <summary>Each open zone by its number and channel.</summary>
+    /// <summary>Open zones by their id and channel.</summary>
     internal Dictionary<(int Id, long Channel), Zone> Zones { get; } = [];
 
-    /// <summary>What the content builder made for the server, by its name.</summary>
+    /// <summary>Reads a file that the content builder made for the server, by its name.</summary>
     internal Func<string, byte[]?> File { get; }
     internal int Ticks { get; private set; }
 
@@ -69,12 +67,13 @@ public sealed class GameServer
                     return;
                 if (player.Account is null && type is not (int)MessageType.packet_req_auth_game)
                 {
-                    // Whoever was refused reads why, and his line may be mended meanwhile.
+                    // A client whose token was refused still shows the reason, and may send a reconnect request meanwhile. That one doesn't
+                    // close the session.
                     if (type is not (int)MessageType.packet_req_reconnect)
                         session.Close();
                     return;
                 }
-                // Whoever hasn't entered with a character has nothing to do with the world.
+                // Requests about the world need a hero who has entered it.
                 if (player.Character is null && type >= (int)MessageType.packet_req_sync_object_list)
                     return;
                 _counts.Turn();
@@ -89,7 +88,7 @@ public sealed class GameServer
         game.Loop.Post(_people.Settle);
     }
 
-    /// <summary>Makes all features, and gives each those that it names.</summary>
+    /// <summary>Creates all features and fills their fields that refer to other features.</summary>
     Feature[] Meet()
     {
         const BindingFlags own = BindingFlags.NonPublic | BindingFlags.Instance;
@@ -116,22 +115,22 @@ public sealed class GameServer
 
     internal double Now => Home.Loop.Now;
 
-    /// <summary>Seconds since 1970 on the servers' clock, which is nine hours ahead.</summary>
+    /// <summary>The time on the server's clock, in seconds since 1970. It runs nine hours ahead of UTC.</summary>
     public static long Stamp => new DateTimeOffset(UtcNow()).ToUnixTimeSeconds() + 9 * OneHour + Ahead;
 
-    /// <summary>The machine's clock, or the one that a test moves.</summary>
+    /// <summary>The machine's clock in UTC; tests replace it.</summary>
     public static Func<DateTime> UtcNow { get; set; } = MachineTime;
 
 #pragma warning disable RS0030 // The one place where it is read.
     internal static DateTime MachineTime() => DateTime.UtcNow;
 #pragma warning restore RS0030
 
-    /// <summary>Seconds that the servers' clock goes ahead of the machine's, to see today what tomorrow brings.</summary>
+    /// <summary>Seconds added to the machine's clock, to try out a later date.</summary>
     public static long Ahead { get; set; }
 
     internal long NewObject() => ++_lastObject;
 
-    /// <summary>A zone's channel, which opens when somebody needs it.</summary>
+    /// <summary>A zone's channel, opened if it isn't yet.</summary>
     internal Zone ZoneOf(int id, long channel = 0)
     {
         if (Zones.TryGetValue((id, channel), out var zone))
@@ -163,7 +162,7 @@ public sealed class GameServer
         }
     }
 
-    /// <summary>Whatever is wrong with one of them stops nobody else.</summary>
+    /// <summary>Updates one player or monster. An error in one must not stop the others.</summary>
     void Tick(Zone zone, Creature creature)
     {
         try
@@ -194,17 +193,17 @@ public sealed class GameServer
             Home.Accounts.Save();
     }
 
-    /// <summary>Everybody in the world by the number of his character.</summary>
+    /// <summary>All heroes in the world, bots included, by character id.</summary>
     internal Dictionary<long, Player> Entered { get; } = [];
 
-    /// <summary>Everybody in the world, the server's own people among them.</summary>
+    /// <summary>All players in the world, bots included.</summary>
     internal Dictionary<long, Player>.ValueCollection Playing => Entered.Values;
 
     internal Player? Online(long charId) => Entered.GetValueOrDefault(charId);
 
     internal Player? Online(string name) => Playing.FirstOrDefault(player => player.Character!.Name == name);
 
-    /// <summary>Whoever looks somebody up may change him, so he is written down anew.</summary>
+    /// <summary>A hero by his id, online or not. Marks him as changed, since the caller may change him.</summary>
     internal Character? CharacterOf(long charId)
     {
         if (_people.Selves.TryGetValue(charId, out var own))
@@ -215,7 +214,8 @@ public sealed class GameServer
         return found;
     }
 
-    /// <summary>What somebody is told about himself must outlive this process: he and his account are written down before it leaves.</summary>
+    /// <summary>Before a packet about a player's own data is sent, his hero and account are marked as changed, so that they are saved
+    /// first: a crash must not undo anything that the client was told.</summary>
     void WriteDown(ServerSession session, MessageType told)
     {
         if (Fleeting.Contains(told) || session.Owner is not Player { Account: { } account } player)
@@ -225,7 +225,7 @@ public sealed class GameServer
             Home.Accounts.Changed(character);
     }
 
-    /// <summary>Told all the time, and nothing of it lasts: how he moves and fights, and what others do around him.</summary>
+    /// <summary>Frequent packets about movement, fights and other heroes. They tell of nothing that is saved.</summary>
     static readonly HashSet<MessageType> Fleeting =
     [
         MessageType.packet_ack_char_stat,

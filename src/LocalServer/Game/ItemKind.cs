@@ -1,9 +1,9 @@
 namespace Vandor.LocalServer;
 
-/// <summary>The items' kinds that have rules of their own, by the table's numbers.</summary>
+/// <summary>Item types that have rules of their own, as numbered in the item table.</summary>
 static class ItemKind
 {
-    /// <summary>A sack that holds all that its table says, not one thing of it.</summary>
+    /// <summary>A package that gives everything in its table rows, not just one of them.</summary>
     public const int Package = 1;
 
     public const int Token = 2,
@@ -19,7 +19,7 @@ static class ItemKind
     public static bool IsCompanion(int kind) => kind is Costume or Mount or Pet or Shape or Wing;
 }
 
-/// <summary>The kinds of places that some enter together, by the table's numbers.</summary>
+/// <summary>Types of instances (separate copies of a map), as numbered in the table.</summary>
 static class InstanceKind
 {
     public const int Dungeon = 1,

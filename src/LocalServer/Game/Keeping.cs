@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What players hear of how their belongings are kept: that nothing can be written down just now, and what a damaged file has cost.</summary>
+/// <summary>Server feature: tells players when nothing can be saved at present, and what was lost with a damaged save file.</summary>
 sealed class Keeping : Feature
 {
     const double CopyEvery = 3600;
@@ -63,7 +63,7 @@ sealed class Keeping : Feature
             );
     }
 
-    /// <summary>A line that runs over his picture, and stays among what the game has said.</summary>
+    /// <summary>Sends a system message, which scrolls over the screen and stays in the chat.</summary>
     public static void Announce(Player player, Saying words) =>
         player.Tell(
             new PACKET_NTF_CHAT
@@ -74,7 +74,7 @@ sealed class Keeping : Feature
             }
         );
 
-    /// <summary>By the names that players know. Nobody may read an account's number.</summary>
+    /// <summary>The names of heroes and guilds in a list of damaged records. Account ids are secret and must not be shown.</summary>
     string NamesOf(string[] records) =>
         string.Join(
             ", ",
@@ -99,6 +99,6 @@ sealed class Keeping : Feature
 
 public partial class Player
 {
-    /// <summary>What he was told last of why nothing can be written down; null when all is well.</summary>
+    /// <summary>The last save error that this player was told of; null when saving works.</summary>
     public Saying? HeardOf;
 }

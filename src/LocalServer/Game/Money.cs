@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What one pays with. Money is an item as any other, so <c>(GoldItem, 500)</c> is 500 gold.</summary>
+/// <summary>Item ids of the currencies. Money is an item like any other, so <c>(GoldItem, 500)</c> is 500 gold.</summary>
 static class Money
 {
     public const int GoldItem = 1,

@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What those who run the server have to say, and what games report to them.</summary>
+/// <summary>Server feature: the operators' note to all players, the chat block, and error reports from clients.</summary>
 sealed class Notes : Feature
 {
     const int LongestReport = 2000;
@@ -24,14 +24,15 @@ sealed class Notes : Feature
         Loop.Every(1, TellNews);
     }
 
-    /// <summary>In the reader's language. {0} stands for the address of the game's own pages, which is another one each day.</summary>
+    /// <summary>The note in the player's language. {0} in it becomes the address of the server's web pages, which changes with each
+    /// start.</summary>
     public string NoteFor(Player player)
     {
         var forms = Options.Note.Split(" | ");
         return new Saying(forms[0], forms[^1]).In(player.Locale).Replace("{0}", Home.Web.Root);
     }
 
-    /// <summary>Whoever comes is told while he signs in; those who play hear of what changes.</summary>
+    /// <summary>Sends changes of the note to players who are online; the others get it when they sign in.</summary>
     void TellNews()
     {
         var now = (Options.Note, Options.Silenced);

@@ -3,15 +3,14 @@ using System.Text.Json.Serialization;
 
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// What a hero did of late. It outlasts his connection, or whoever signs in again would be rid of it, but not the servers' run, whose clock it
-/// goes by. A feature adds what it needs in its own file; what must outlast that, too, stands in <see cref="Character"/> itself.
-/// </summary>
+/// <summary>Data about a hero's last minutes, such as cooldowns. It outlives a connection, so that signing in again doesn't reset it, but
+/// not a restart of the server, whose clock its times refer to. A feature adds its fields in its own file; data that must outlive a restart
+/// belongs into <see cref="Character"/>.</summary>
 public sealed partial class Recent
 {
     public double FoughtAt = double.NegativeInfinity;
 
-    /// <summary>When he may ride again.</summary>
+    /// <summary>When the hero may mount again.</summary>
     public double RidesAt;
 }
 
@@ -21,31 +20,31 @@ public sealed partial class Character
     public Recent Recent { get; } = new();
 }
 
-/// <summary>
-/// Somebody in the world. Mostly a session of the game server is behind him, with an account, and while he plays a character; a
-/// <see cref="Person"/> has none. He is a figure in a zone and what it does just now: a new connection begins a new one.
-/// </summary>
+/// <summary>A player's connection to the game server, with his account and, once he has entered, his hero in a zone. Each connection gets a
+/// new one. Bots are <see cref="Person"/>s, without session and account.</summary>
 public partial class Player(ServerSession? session) : Creature
 {
     public ServerSession? Session { get; } = session;
 
-    /// <summary>Tells him something: his game gets it as a message.</summary>
+    /// <summary>Sends a packet to the player's client.</summary>
     public virtual void Tell(Record record) => Session?.Send(record);
 
-    /// <summary>The language of his game.</summary>
+    /// <summary>Language of the player's client.</summary>
     public string Locale = "en";
 
     public Account? Account;
     public Character? Character;
     public Recent Recent => Character!.Recent;
 
-    /// <summary>His zone has loaded: he can play, and be hunted.</summary>
+    /// <summary>Whether the client has loaded the zone. Only then can the hero act and be attacked.</summary>
     public bool Sees;
 
-    /// <summary>He stands somewhere on his feet, and may go elsewhere. Whoever flies has paid for where he lands.</summary>
+    /// <summary>Whether the hero may travel: he is alive, in a zone and not on a flight. A flight is paid for and always ends at its
+    /// goal.</summary>
     public bool MaySetOff => this is { Dead: false, Zone: not null, Character.FliesTo: 0 };
 
-    /// <summary>He knows who is in his zone. From then on he is told whatever changes there, though his game may still be loading.</summary>
+    /// <summary>Whether the client has got the list of entities in its zone. From then on it is sent all changes, even while it is still
+    /// loading.</summary>
     public bool Hears;
 
     public float Mana,
@@ -58,11 +57,11 @@ public partial class Player(ServerSession? session) : Creature
     public (int Skill, int Motion, int Fires, double At) Cast,
         PetCast;
 
-    /// <summary>The channel that he is about to go to, and from when he may.</summary>
+    /// <summary>The channel that the player is about to change to, and the earliest time for it.</summary>
     public (long Channel, double From) Leaves;
     public long Gathering;
     public double GatherSince;
 
-    /// <summary>Parties (by their leader) and guilds that have asked him in, and until when he may say yes.</summary>
+    /// <summary>Open invitations to parties (by their leader's id) and guilds, and when each expires.</summary>
     public readonly Dictionary<long, double> Invitations = [];
 }

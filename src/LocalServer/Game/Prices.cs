@@ -2,7 +2,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What things are worth to traders and to the market's people. The content check proves by it that no money comes of nothing.</summary>
+/// <summary>Item prices of traders and of the market's bots. The content check uses them to prove that no trade makes money from
+/// nothing.</summary>
 public sealed class Prices(GameTables tables)
 {
     const int Gold = 1,
@@ -13,21 +14,22 @@ public sealed class Prices(GameTables tables)
         Mount = 16,
         Wing = 19;
 
-    /// <summary>What the market's people ask at least and pay at once, and above what they pay nothing, by a thing's worth: between the two lies the market's fee.</summary>
+    /// <summary>Market bots ask at least <c>Fair</c> times an item's worth, buy at once up to that price, and buy nothing above
+    /// <c>MostPaid</c> times its worth. The market's fee lies between the two.</summary>
     public const double Fair = 1.2,
         MostPaid = 1.33;
 
-    /// <summary>How often a meal does a companion twice the good, or half as much again, as the designers' numbers say.</summary>
+    /// <summary>Chances that a meal gives a companion the "great" or "very good" multiple of its experience.</summary>
     public const double Great = 0.05,
         VeryGood = 0.1;
 
     public double UsualMeal =>
         1 + Great * (tables.Setting("ItemCollectionLevelUpGreat") - 1) + VeryGood * (tables.Setting("ItemCollectionLevelUpVeryGood") - 1);
 
-    /// <summary>The market keeps this share of what a seller gets.</summary>
+    /// <summary>Share of a sale's price that the market keeps.</summary>
     public float Fee => tables.Setting("MarketSellFees");
 
-    /// <summary>What a trader gives, as the windows say.</summary>
+    /// <summary>The price that a trader pays for an item, equal to the one that the client's windows show.</summary>
     public long TraderPays(HeldItem item, long amount) =>
         tables.ItemTable.TryGetData(item.Item) is not { } row
             ? 0
@@ -43,7 +45,7 @@ public sealed class Prices(GameTables tables)
     long GemPrice(int gem, int level) =>
         tables.ItemTable.TryGetData(gem) is { } row ? tables.GemLevelTable.TryGetData(row.ItemQualityType, level)?.SellPrice ?? 0 : 0;
 
-    /// <summary>For how much gold a shop sells one, on the best of its days.</summary>
+    /// <summary>The lowest price in gold at which any shop sells one of this item.</summary>
     public long TraderAsks(int item) =>
         tables
             .GoodsTable.arrayData.Where(goods =>
@@ -56,7 +58,7 @@ public sealed class Prices(GameTables tables)
     public int LowestPriceOf(TData_Goods goods) =>
         tables.GoodsDiscountTable.TryGetData(goods.GoodsID) is { } sale ? Math.Min(goods.Price, sale.FinalPrice) : goods.Price;
 
-    /// <summary>The least price that the market allows for a thing.</summary>
+    /// <summary>The lowest price that the market allows for an item.</summary>
     public long FirstPriceOf(HeldItem item)
     {
         if (tables.ItemTable.TryGetData(item.Item) is not { } row)
@@ -78,7 +80,7 @@ public sealed class Prices(GameTables tables)
         return (long)Math.Ceiling(value * (decimal)row.MarketBasePriceRate);
     }
 
-    /// <summary>The same without what the market adds for levels: only what it is made of, and what was put into it.</summary>
+    /// <summary>An item's market value from its materials and upgrades only, without the market's surcharge for levels.</summary>
     public decimal WorthOf(HeldItem item) =>
         tables.ItemTable.TryGetData(item.Item) is { } row ? Math.Ceiling(ValueOf(item, row) * (decimal)row.MarketBasePriceRate) : 0;
 
@@ -102,13 +104,13 @@ public sealed class Prices(GameTables tables)
         };
     }
 
-    /// <summary>What is paid for a thing before anybody has sold one.</summary>
+    /// <summary>The price assumed for an item that nobody has sold yet, from its lowest allowed price.</summary>
     public static long FairPrice(long first) => (first * 6 + 4) / 5;
 }
 
 static class Designer
 {
-    /// <summary>What the game's designers have set, or 0.</summary>
+    /// <summary>A number from the table of design settings, or 0.</summary>
     public static float Setting(this GameTables tables, string name) =>
         Array.Find(tables.DesignerConfigTable.arrayData, row => row.Name == name)?.Value ?? 0;
 }

@@ -2,18 +2,17 @@ using System.Globalization;
 
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// How long the server has really run, whatever the machine's clock says. What has run out by the clock stops working at once, but is thrown away
-/// only when the server has run for a day past that date. So a clock that was wrong for an evening destroys nothing.
-/// </summary>
+/// <summary>Server feature: measures how long the server has really run, whatever the machine's clock says. Expired things stop working at
+/// once, but are deleted only after the server has run for a day past their date. So nothing is lost when the clock is wrong for an
+/// evening.</summary>
 sealed class RunTime : Feature
 {
     const double CountsEvery = 60;
 
-    /// <summary>A clock that is set right by a few minutes isn't worth a word.</summary>
+    /// <summary>Clock corrections of up to this many seconds aren't logged.</summary>
     const int Unremarkable = 600;
 
-    /// <summary>No clock that is right shows a day before this one; an empty battery does.</summary>
+    /// <summary>A clock that shows an earlier date than this is wrong, for instance after its battery was empty.</summary>
     static readonly long First = new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
 
     readonly Belongings _belongings = null!;
@@ -21,7 +20,8 @@ sealed class RunTime : Feature
     readonly Storage _storage = null!;
     double _counted;
 
-    /// <summary>The run before this one may have ended with a wrong clock.</summary>
+    /// <summary>The clock's time at the last check. The first check always counts as set back, as the previous run may have ended with a
+    /// wrong clock.</summary>
     long _seen = long.MaxValue;
 
     Running Kept => Accounts.Realm.Running;
@@ -35,7 +35,7 @@ sealed class RunTime : Feature
 
     void Watch()
     {
-        // By such a clock all that has ever begun would count as over when it is right again.
+        // Start times aren't limited to such a wrong date: everything would count as over once the clock is right again.
         if (Stamp < First)
             return;
         var isSetBack = Stamp < _seen;
@@ -52,7 +52,7 @@ sealed class RunTime : Feature
         Loop.Post(Accounts.Save);
     }
 
-    /// <summary>How long it stood still only the clock knows. That it has gone back is certain.</summary>
+    /// <summary>Logs a clock that went back while the server was off. A clock that went forward can't be told from a long pause.</summary>
     void Begin()
     {
         _counted = Now;
@@ -71,7 +71,8 @@ sealed class RunTime : Feature
         Mark();
     }
 
-    /// <summary>What came while the clock showed such a day begins its time when the clock is right again.</summary>
+    /// <summary>Letters and items that arrived while the clock showed an impossible date begin their time once the clock is right
+    /// again.</summary>
     public override void TurnDay(Character hero, Turn turn, List<Thing> unclaimed)
     {
         if (Stamp < First)
@@ -92,7 +93,8 @@ sealed class RunTime : Feature
 
     static string Shown(long stamp) => DateTimeOffset.FromUnixTimeSeconds(stamp).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture);
 
-    /// <summary>Each hour of running notes what the clock showed. Dates that are still to come again don't count as reached.</summary>
+    /// <summary>Notes the clock's time once per hour of running. Marks that now lie in the future are removed, as their date isn't reached
+    /// yet.</summary>
     void Mark()
     {
         var marks = Kept.Marks;
@@ -106,7 +108,7 @@ sealed class RunTime : Feature
         Accounts.Save();
     }
 
-    /// <summary>Whether what ran out on this date may be thrown away.</summary>
+    /// <summary>Whether things that expired on this date may be deleted.</summary>
     public bool IsLongPast(long date) => Kept.Marks is [var oldest, ..] && date <= oldest.Clock && Kept.Seconds - oldest.Seconds >= OneDay;
 }
 
@@ -115,15 +117,15 @@ public sealed partial class Realm
     public Running Running { get; set; } = new();
 }
 
-/// <summary>What the server remembers of its own life.</summary>
+/// <summary>Saved record of the server's running time.</summary>
 public sealed class Running
 {
     public double Seconds { get; set; }
 
-    /// <summary>What the clock showed last.</summary>
+    /// <summary>The clock's time when it was last noted.</summary>
     public long Clock { get; set; }
 
-    /// <summary>What the clock showed at each hour of the last day of running; the oldest is just beyond it.</summary>
+    /// <summary>The clock's time at each hour of the last day of running. The oldest mark is just over a day old.</summary>
     public List<ClockMark> Marks { get; set; } = [];
 }
 

@@ -1,19 +1,20 @@
 namespace Vandor.LocalServer;
 
-/// <summary>So many of an item, as they are given, asked for or paid: <c>(itemId, amount)</c> will do.</summary>
+/// <summary>An amount of an item that is given, required or paid. <c>(itemId, amount)</c> converts to it.</summary>
 public readonly record struct Thing(int Item, long Amount)
 {
-    /// <summary>For how long it is given; 0 leaves it to the item.</summary>
+    /// <summary>Hours until the item expires; 0 uses the time in its table row.</summary>
     public int Hours { get; init; }
 
-    /// <summary>Whether it may ever go to others than whoever gets it.</summary>
+    /// <summary>Whether the item is bound to its owner or may be traded.</summary>
     public BELONG_TYPE Belong { get; init; }
     public int Enchant { get; init; }
 
-    /// <summary>Of what is given: its level. Of what is asked for: at least that.</summary>
+    /// <summary>Level of a given item, or lowest level of a required one.</summary>
     public int Level { get; init; }
 
-    /// <summary>The same, made of somebody's things: it is as bound as the most bound of them, or whatever is bound could be made free.</summary>
+    /// <summary>The same item, made of other items. It is as bound as the most bound of them; otherwise crafting could unbind
+    /// items.</summary>
     public Thing MadeOf(params IEnumerable<HeldItem> parts) =>
         this with
         {

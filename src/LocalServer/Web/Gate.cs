@@ -4,13 +4,14 @@ using System.Text.Json;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Tells a game where the login server is, which versions may enter, and whether anything is open at all.</summary>
+/// <summary>The gate: the first web address that a client asks. It answers where the login server is, which client versions may sign in,
+/// and whether the service is open.</summary>
 sealed class Gate(LocalGame game, string root)
 {
     const string GameId = "10001";
     const int LongestQuestion = 4 << 10;
 
-    /// <summary>Null for a question that can't be read, or that is another game's.</summary>
+    /// <summary>The answer to a request, or null if the request can't be read or is for another game.</summary>
     public string? Answer(string query)
     {
         const string Name = "data=";
@@ -19,7 +20,7 @@ sealed class Gate(LocalGame game, string root)
             return null;
         try
         {
-            // Plus signs arrive as they are, escaped, or as spaces.
+            // Plus signs may arrive unchanged, escaped, or as spaces.
             var question = game.Cipher.Open(Uri.UnescapeDataString(data[Name.Length..]).Replace(' ', '+'));
             var asked = new Dictionary<string, string>(StringComparer.Ordinal);
             foreach (var part in question.Split('&'))

@@ -4,7 +4,7 @@ using System.Text.Json;
 
 namespace Vandor.LocalServer;
 
-/// <summary>The maker's account service as a game and a browser see it: certificates for the one, forms for the other.</summary>
+/// <summary>Web side of the publisher's account service: tokens for the client, and forms for a browser.</summary>
 sealed class MemberPages(LocalGame game)
 {
     sealed class Question
@@ -18,7 +18,8 @@ sealed class MemberPages(LocalGame game)
         public string loginPw { get; set; } = "";
     }
 
-    /// <summary>Null for what isn't one of its pages. The body is that of a POST.</summary>
+    /// <summary>The answer for one of the service's addresses, or null for any other. <paramref name="body"/> is that of a POST
+    /// request.</summary>
     public (string Text, string Type)? Answer(string path, string? body)
     {
         if (!path.StartsWith("/kr/tolen/", StringComparison.Ordinal) && !path.StartsWith("/en/tolen/", StringComparison.Ordinal))

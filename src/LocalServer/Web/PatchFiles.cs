@@ -2,18 +2,19 @@ using System.Security.Cryptography;
 
 namespace Vandor.LocalServer;
 
-/// <summary>The content bundles as a patch server offers them: a list with length and hash, and the files. Nothing is read before somebody asks.</summary>
+/// <summary>The content bundles as offered for download: a list with length and hash of each, and the files. They are read on the first
+/// request.</summary>
 public sealed class PatchFiles(string folder)
 {
     readonly Lazy<(Dictionary<string, string> Files, string List, int Version)> _made = new(
         () => Make(folder),
-        // Whoever asks after a failure has another try.
+        // With this mode a failure isn't remembered, and the next request tries again.
         LazyThreadSafetyMode.PublicationOnly
     );
 
     readonly Lock _making = new();
 
-    // Two that ask at once would read everything twice.
+    // Two requests at once would read all files twice.
     (Dictionary<string, string> Files, string List, int Version) Made
     {
         get
@@ -30,7 +31,7 @@ public sealed class PatchFiles(string folder)
 
     static (Dictionary<string, string>, string, int) Make(string folder)
     {
-        // What the program brings itself is not downloaded.
+        // The "resources" bundle is part of the client and isn't downloaded.
         var files = Directory.Exists(folder)
             ? Directory
                 .EnumerateFiles(folder)
@@ -59,7 +60,8 @@ public sealed class PatchFiles(string folder)
         );
     }
 
-    /// <summary>Tables are read and pictures shown while the rest still comes, so they go first.</summary>
+    /// <summary>Sort order of the downloads. Tables and loading screens come first, as the client uses them during the rest of the
+    /// download.</summary>
     static int Turn(string path) =>
         Path.GetFileName(path) is var name && (name == "datatable" || name.StartsWith("ui_loading", StringComparison.Ordinal)) ? 0 : 1;
 }

@@ -3,21 +3,21 @@ using System.Text.Json;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What somebody ordered at the store: it is his until the game has used it up.</summary>
+/// <summary>Saved record of an order at the store.</summary>
 public sealed class StoreOrder
 {
     public string Id { get; set; } = "";
     public string Token { get; set; } = "";
     public string Product { get; set; } = "";
 
-    /// <summary>The goods that the product brought when it was ordered; 0 in older files.</summary>
+    /// <summary>Id of the goods that the product contained when it was ordered; 0 in older files.</summary>
     public int Goods { get; set; }
 
-    /// <summary>When that was; 0 in older files.</summary>
+    /// <summary>Time of the order; 0 in older files.</summary>
     public long Ordered { get; set; }
     public string Owner { get; set; } = "";
 
-    /// <summary>Who gets it; 0 where nobody is named, as in older files: then it is whoever shows the proof.</summary>
+    /// <summary>Id of the hero who gets the goods. 0 in older files: then any hero with the order's token gets them.</summary>
     public long Hero { get; set; }
     public bool Delivered { get; set; }
     public bool Consumed { get; set; }
@@ -29,14 +29,14 @@ public sealed partial class Realm
     public List<StoreOrder> Orders { get; set; } = [];
 }
 
-/// <summary>A store that never takes money: it knows no way to be paid. What is ordered there is proved to the game server by a token.</summary>
+/// <summary>A store for trying out purchases, which never takes money. The game server recognises an order by its token.</summary>
 public sealed class PlayStore(LocalGame game)
 {
     const int MostOrders = 50;
 
     sealed record Wish(string owner, string product, string token, long hero);
 
-    /// <summary>Null for what isn't one of its addresses, or no sound request.</summary>
+    /// <summary>The answer to a request, or null for an unknown address or an invalid request.</summary>
     public string? Answer(string path, string? body)
     {
         if (!path.StartsWith("/store/", StringComparison.Ordinal) || body is null)
@@ -79,7 +79,7 @@ public sealed class PlayStore(LocalGame game)
             hero = order.Hero,
         };
 
-    // Prices are those that a true store would show; nobody pays them.
+    // A real store would show its prices; this one has none.
     static object Tell(GameData.TData_Goods row) =>
         new
         {
@@ -118,6 +118,6 @@ public sealed class PlayStore(LocalGame game)
         return true;
     }
 
-    /// <summary>For the game server: whose proof this is.</summary>
+    /// <summary>Finds an order by its token, for the game server.</summary>
     public StoreOrder? Find(string token) => game.Accounts.Realm.Orders.Find(order => order.Token == token);
 }

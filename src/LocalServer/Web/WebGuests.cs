@@ -3,7 +3,7 @@ using Microsoft.AspNetCore.Http;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Who is connected to the web side. Where there are too many, whoever has been silent longest makes room for the newcomer.</summary>
+/// <summary>Connections to the web server. When there are too many, the one that has been idle longest is closed for the new one.</summary>
 sealed class WebGuests(int most)
 {
     sealed class Guest(WebGuests all, ConnectionContext connection) : IDisposable
@@ -12,7 +12,7 @@ sealed class WebGuests(int most)
 
         public void SendAway() => connection.Abort(new ConnectionAbortedException("Others want to come in."));
 
-        /// <summary>His answer has gone out, and his silence begins anew.</summary>
+        /// <summary>The answer has been sent: the connection is idle from now on.</summary>
         public void Dispose()
         {
             lock (all._guests)
@@ -24,7 +24,7 @@ sealed class WebGuests(int most)
         }
     }
 
-    /// <summary>Beginning with the one who has been silent longest.</summary>
+    /// <summary>Sorted by idle time, longest first.</summary>
     readonly List<Guest> _guests = [];
 
     public ConnectionDelegate Admit(ConnectionDelegate next) =>
@@ -34,7 +34,7 @@ sealed class WebGuests(int most)
             Guest? silent = null;
             lock (_guests)
             {
-                // The newcomer himself, when all others are being served.
+                // This may be the new connection itself, if all others are being served.
                 _guests.Add(guest);
                 if (_guests.Count > most)
                     _guests.Remove(silent = _guests.Find(static one => !one.IsServed)!);
@@ -54,7 +54,7 @@ sealed class WebGuests(int most)
             }
         };
 
-    /// <summary>He has asked, and isn't sent away before the result is disposed of.</summary>
+    /// <summary>Marks the connection as being served. It isn't closed until the result is disposed of.</summary>
     public static IDisposable? Serve(HttpContext request)
     {
         if (request.Features.Get<Guest>() is not { } guest)

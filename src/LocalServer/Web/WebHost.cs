@@ -11,7 +11,8 @@ using Microsoft.Extensions.Options;
 
 namespace Vandor.LocalServer;
 
-/// <summary>The web side: the gate's answer, the patch files, the pages about terms and the maker's account service. Reachable from this machine only.</summary>
+/// <summary>The web server: gate, patch files, pages with the terms, and the publisher's account service. Reachable from this machine
+/// only.</summary>
 public sealed class WebHost : IDisposable, IHttpApplication<HttpContext>
 {
     const int LongestRequest = 16 << 10,
@@ -132,7 +133,8 @@ public sealed class WebHost : IDisposable, IHttpApplication<HttpContext>
         response.HttpContext.Abort();
     }
 
-    // Only names of the pages themselves, never a way out of their folder. A region without pages of its own reads everybody's.
+    // Takes only the file name from the address, so that no other folder can be read. Languages without pages of their own get the English
+    // ones.
     string? FindPage(string path, string language)
     {
         if (path.Split('/') is ["", "help", var asked, var topic])

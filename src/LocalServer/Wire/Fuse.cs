@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer.Wire;
 
-/// <summary>Lets so many more bytes to and from players pass, and breaks the line in the midst of whatever comes then. For tests.</summary>
+/// <summary>Breaks a connection after a given number of bytes, in the middle of a packet. For tests.</summary>
 public sealed class Fuse
 {
     long _left = long.MaxValue;
@@ -9,7 +9,7 @@ public sealed class Fuse
 
     public void Light(int bytes) => Interlocked.Exchange(ref _left, bytes);
 
-    /// <summary>How many of so many bytes get through: all, but for the one time that it blows.</summary>
+    /// <summary>How many of <paramref name="count"/> bytes may still be sent: all of them, except at the one break.</summary>
     internal int Pass(int count)
     {
         var left = Interlocked.Add(ref _left, -count);

@@ -2,10 +2,8 @@ using System.Globalization;
 
 namespace Vandor.LocalServer.Wire;
 
-/// <summary>
-/// How many connections each server may hold. Where a process has no file handle left it can't even load its own code, and ends; so the game
-/// keeps enough for itself, and whoever comes too many is sent away.
-/// </summary>
+/// <summary>Limit of connections for each server. A process without free file handles can't even load its own code and crashes, so some are
+/// reserved for the program itself, and further connections are refused.</summary>
 static class Handles
 {
     const int OfTheGame = 250,
@@ -13,7 +11,7 @@ static class Handles
 
     public static int MostConnections { get; } = Math.Max(10, (Limit() - OfTheGame) / Servers);
 
-    // Elsewhere there are always enough.
+    // The limit on Linux; other systems have no low one.
     static int Limit()
     {
         const string Name = "Max open files",

@@ -3,10 +3,10 @@ using System.Net.Sockets;
 
 namespace Vandor.LocalServer.Wire;
 
-/// <summary>One connection: it greets, agrees on a key, and then speaks for a session.</summary>
+/// <summary>One connection of a client: does the handshake and then carries the packets of a session.</summary>
 sealed class Peer(WireServer server, Socket socket)
 {
-    /// <summary>Nobody has more to say before he has signed in.</summary>
+    /// <summary>Longest frame before signing in.</summary>
     const int LongestOfStrangers = 1 << 16;
 
     readonly FrameReader _reader = new("Server") { Longest = LongestOfStrangers };
@@ -22,14 +22,14 @@ sealed class Peer(WireServer server, Socket socket)
     readonly TaskCompletionSource _cut = new(TaskCreationOptions.RunContinuationsAsynchronously);
     double _heard = server.Loop.Now;
 
-    /// <summary>When he last said something, on the loop's clock.</summary>
+    /// <summary>When the client last sent something, on the loop's clock.</summary>
     public double Heard => Volatile.Read(ref _heard);
 
     public Standing Standing => _session is { } session ? server.StandingOf(session) : Standing.Unknown;
 
     public async Task Run()
     {
-        // Until he is greeted.
+        // Counted as background work until the greeting is sent.
         var isComing = 1;
         Background.Add(isComing);
         try
@@ -112,7 +112,7 @@ sealed class Peer(WireServer server, Socket socket)
         }
         if (frame.Length == 0)
         {
-            // The client asks for a session.
+            // An empty frame asks for a new session.
             _session ??= server.Open(this);
             return;
         }
@@ -142,7 +142,7 @@ sealed class Peer(WireServer server, Socket socket)
         _taken.Add(message);
     }
 
-    // The session that it asks for is gone; a client that hears so signs in again.
+    // Tells a client that its session no longer exists. It then signs in again.
     void SayClosed(byte[] id)
     {
         var buffer = new FrameBuffer();

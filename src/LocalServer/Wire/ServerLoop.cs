@@ -3,7 +3,7 @@ using System.Diagnostics;
 
 namespace Vandor.LocalServer.Wire;
 
-/// <summary>The one thread on which a server's rules run. Sockets hand their messages over to it, so no rule needs a lock.</summary>
+/// <summary>The single thread that runs the server's rules. Sockets post their packets to it, so the rules need no locks.</summary>
 public sealed class ServerLoop : IDisposable
 {
     readonly BlockingCollection<Action> _posted = new();
@@ -13,7 +13,7 @@ public sealed class ServerLoop : IDisposable
     readonly Queue<Action> _atEnd = new();
     readonly HashSet<string> _reported = new(StringComparer.Ordinal);
 
-    /// <summary>Where it is stepped, time stands still but for <see cref="Advance"/>.</summary>
+    /// <summary>Starts the thread. If <paramref name="stepped"/>, time only passes through <see cref="Advance"/>.</summary>
     public ServerLoop(string name, bool stepped = false)
     {
         _stepped = stepped;
@@ -21,13 +21,13 @@ public sealed class ServerLoop : IDisposable
         _thread.Start();
     }
 
-    /// <summary>Seconds since the server began.</summary>
+    /// <summary>Seconds since the server started.</summary>
     public double Now => _stepped ? _now : _clock.Elapsed.TotalSeconds;
 
     readonly bool _stepped;
     double _now;
 
-    /// <summary>Lets so much time go by at once, with all that is due in it at its own moment.</summary>
+    /// <summary>Moves a stepped clock forward and runs all timers that become due, each at its own time.</summary>
     public void Advance(double seconds) =>
         Ask(() =>
         {
@@ -54,7 +54,7 @@ public sealed class ServerLoop : IDisposable
         }
     }
 
-    /// <summary>Runs an action when the present one is through; at once when that isn't the loop's.</summary>
+    /// <summary>Runs an action after the current one, or at once when called from another thread.</summary>
     public void AtEnd(Action action)
     {
         if (Thread.CurrentThread == _thread)
@@ -63,10 +63,10 @@ public sealed class ServerLoop : IDisposable
             action();
     }
 
-    /// <summary>Only from the loop itself.</summary>
+    /// <summary>Runs an action after some seconds. Only to be called on the loop.</summary>
     public void After(double seconds, Action action) => _later.Enqueue(action, Now + seconds);
 
-    /// <summary>The same from any thread.</summary>
+    /// <summary>Runs an action after some seconds. To be called from any thread.</summary>
     public void PostAfter(double seconds, Action action) => Post(() => After(seconds, action));
 
     public void Every(double seconds, Action action)
@@ -79,7 +79,7 @@ public sealed class ServerLoop : IDisposable
         Post(() => After(seconds, Again));
     }
 
-    /// <summary>Runs an action on the loop and waits for its answer.</summary>
+    /// <summary>Runs a function on the loop and waits for its result.</summary>
     public T Ask<T>(Func<T> question)
     {
         if (Thread.CurrentThread == _thread)
@@ -90,7 +90,7 @@ public sealed class ServerLoop : IDisposable
             try
             {
                 var found = question();
-                // Whoever asked from outside is told like anybody else: when what he has changed is written down.
+                // Like a packet, the result is handed out only after the changes have been saved.
                 _atEnd.Enqueue(() => answer.SetResult(found));
             }
             catch (Exception error)
@@ -127,7 +127,7 @@ public sealed class ServerLoop : IDisposable
         }
     }
 
-    // Whatever fails costs itself: not what else was to happen at its end, and never the loop.
+    // Runs an action and everything queued for its end. An error in one stops neither the others nor the loop.
     void Guard(Action action)
     {
         Try(action);
@@ -147,7 +147,8 @@ public sealed class ServerLoop : IDisposable
         }
     }
 
-    /// <summary>Logs an error with its trace the first time that it happens. Some would come back ten times a second. Only from the loop itself.</summary>
+    /// <summary>Logs an error with its stack trace, but only the first time, as some would repeat ten times a second. Only to be called on
+    /// the loop.</summary>
     public void Report(string where, Exception error)
     {
         if (_reported.Add($"{error.GetType()} {error.StackTrace}"))

@@ -4,22 +4,22 @@ using System.Security.Cryptography;
 
 namespace Vandor.LocalServer.Wire;
 
-/// <summary>
-/// A player's session, which outlives his connections. Everything sent is numbered and kept until the client says that it has it;
-/// everything received is handed on once and in order.
-/// </summary>
+/// <summary>A player's session, which outlives single connections. Sent packets are numbered and kept until the client confirms them;
+/// received ones are handled once and in order.</summary>
 public sealed class ServerSession
 {
-    /// <summary>Bytes that may wait for somebody. Whoever comes into a full village is told a hundredth of it.</summary>
+    /// <summary>Most bytes that may wait to be sent; beyond that the session is closed. Entering a full village takes about a hundredth of
+    /// it.</summary>
     const int MostKept = 64 << 20;
 
-    /// <summary>How many of somebody's messages the rules take before it is the others' turn.</summary>
+    /// <summary>How many packets of one session are handled before it is the others' turn.</summary>
     const int Share = 32;
 
-    /// <summary>Bytes of his that may wait for the rules. Then no more is read, and his own end of the line holds him back.</summary>
+    /// <summary>Most received bytes that may wait to be handled. Beyond that nothing more is read from the socket, which slows the client
+    /// down.</summary>
     const int MostUnheard = 1 << 20;
 
-    /// <summary>Of more pings than these a client has long given up hope.</summary>
+    /// <summary>Most pings that wait for an answer. A client with more unanswered ones has long given up.</summary>
     const int MostPings = 20;
 
     readonly WireServer _server;
@@ -67,7 +67,7 @@ public sealed class ServerSession
     public Guid Id { get; }
     internal byte[] IdBytes { get; }
 
-    /// <summary>Since when its line is cut, or null while it holds.</summary>
+    /// <summary>Since when the session has no connection; null while it has one.</summary>
     public double? LostSince
     {
         get
@@ -77,10 +77,10 @@ public sealed class ServerSession
         }
     }
 
-    /// <summary>Whatever the rules want to know of this player.</summary>
+    /// <summary>The server's own object for this session.</summary>
     public object? Owner { get; set; }
 
-    /// <summary>From any thread; the record must not change afterwards.</summary>
+    /// <summary>Sends a packet, from any thread. The record must not change afterwards.</summary>
     public void Send(Record record)
     {
         var type = MessageTable.TypeOf(record);
@@ -92,7 +92,7 @@ public sealed class ServerSession
             _envelope.msgtypeSpecified = false;
             _envelope.msgtype2 = (int)type;
             Queue();
-            // What one event has the rules say goes out together.
+            // All packets of one event are sent together at its end.
             if (_held)
                 return;
             _held = true;
@@ -108,7 +108,7 @@ public sealed class ServerSession
             _envelope.msgtype2Specified = false;
             _envelope.msgtype = type;
             Queue();
-            // The last word of a session, from any thread.
+            // This may be the session's last packet, sent from any thread.
             _server.Loop.AtEnd(Release);
         }
     }
@@ -188,7 +188,7 @@ public sealed class ServerSession
                     own.Clear();
                     own.AddRange(_pings);
                     _pings.Clear();
-                    // One acknowledgement a batch says it all.
+                    // One acknowledgement is enough for a whole batch.
                     if (_ackDue)
                         own.Add(new QuoMessage { sid = IdBytes, ack = NextExpected });
                     _ackDue = false;
@@ -217,7 +217,8 @@ public sealed class ServerSession
 
     uint NextExpected => _lastReceived!.Value + 1;
 
-    /// <summary>A first connection, or one that takes the session up again and says what it expects next.</summary>
+    /// <summary>Gives the session its first connection, or a new one after a disconnect; then <paramref name="expects"/> is the next packet
+    /// number that the client is missing.</summary>
     internal void Attach(Peer peer, uint? expects = null)
     {
         lock (_lock)
@@ -287,10 +288,8 @@ public sealed class ServerSession
         );
     }
 
-    /// <summary>
-    /// All messages of one reading, on the connection's thread: they go to the rules, and the client hears that they are here. More may be read when
-    /// the answer has come to its end.
-    /// </summary>
+    /// <summary>Takes all packets that were read at once, on the connection's thread: queues them for the rules and confirms them to the
+    /// client. The connection reads on when the returned task is done.</summary>
     internal Task Take(List<QuoMessage> messages, int bytes)
     {
         var isHeard = Task.CompletedTask;
@@ -315,7 +314,7 @@ public sealed class ServerSession
             _outbox.Confirm(message.ack);
         if (message.msgtypeSpecified && message.msgtype.StartsWith('_') && message.msgtype != "_cs_redirect_connect")
         {
-            // The client's ping comes back as it is.
+            // A client's ping is sent back unchanged.
             if (message.msgtype == "_ping_c")
             {
                 message.ackSpecified = false;
@@ -369,7 +368,7 @@ public sealed class ServerSession
             }
     }
 
-    /// <summary>Breaks its connection; the session stays. For tests.</summary>
+    /// <summary>Breaks the connection but keeps the session. For tests.</summary>
     public void Cut()
     {
         lock (_lock)

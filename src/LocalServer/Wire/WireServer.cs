@@ -4,7 +4,8 @@ using System.Security.Cryptography;
 
 namespace Vandor.LocalServer.Wire;
 
-/// <summary>Who holds a connection. Where there are too many, the lowest gives way first, and whoever plays never does.</summary>
+/// <summary>How far a connection's player has got. When there are too many connections the lowest are closed first; players in the world
+/// never are.</summary>
 public enum Standing
 {
     Unknown,
@@ -12,28 +13,28 @@ public enum Standing
     Playing,
 }
 
-/// <summary>Accepts connections, greets them, and finds the session that each one belongs to.</summary>
+/// <summary>Network server: accepts connections, does the handshake and finds the session of each.</summary>
 public sealed class WireServer : IDisposable
 {
-    /// <summary>How long a session waits for its player to come back.</summary>
+    /// <summary>How long a session without a connection is kept.</summary>
     public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(60);
 
-    /// <summary>How many may be connected at once.</summary>
+    /// <summary>Most connections at once.</summary>
     public int Most { get; init; } = Handles.MostConnections;
 
-    /// <summary>Seconds of silence after which somebody is sent away who hasn't said who he is, and how often that is looked after.</summary>
+    /// <summary>Seconds of silence after which a connection that hasn't signed in is closed, and how often this is checked.</summary>
     const double MostSilence = 60,
         LookEvery = 10;
 
     public Fuse Fuse { get; init; } = new();
 
-    /// <summary>Seconds that what is said to players is on its way. For tests.</summary>
+    /// <summary>Seconds by which packets to clients are delayed. For tests.</summary>
     public double Lag { get; set; }
 
     readonly Socket _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
     readonly Dictionary<Guid, ServerSession> _sessions = [];
 
-    // Whose line was cut just when his session ended still has to hear why.
+    // Closed sessions, kept for a while: a client that was disconnected at that moment can still fetch the last packets with the reason.
     readonly Dictionary<Guid, ServerSession> _ended = [];
     readonly HashSet<Peer> _peers = [];
     readonly byte[] _secret;
@@ -59,15 +60,15 @@ public sealed class WireServer : IDisposable
     internal string Offer { get; }
     internal byte[] Secret => _secret;
 
-    /// <summary>All on the loop.</summary>
+    /// <summary>These three run on the loop.</summary>
     public Action<ServerSession> Opened { get; set; } = _ => { };
     public Action<ServerSession, int, QuoMessage> Received { get; set; } = (_, _, _) => { };
     public Action<ServerSession> Closed { get; set; } = _ => { };
 
-    /// <summary>From any thread. Where nobody is asked who he is, everybody is known.</summary>
+    /// <summary>Called from any thread. A server without signing in counts every connection as signed in.</summary>
     public Func<ServerSession, Standing> StandingOf { get; set; } = static _ => Standing.SignedIn;
 
-    /// <summary>Somebody is being told something; it leaves when the event is through, after <see cref="Settle"/>.</summary>
+    /// <summary>Called for each packet that is about to be sent. It leaves at the end of the event, after <see cref="Settle"/>.</summary>
     public Action<ServerSession, MessageType> Telling { get; set; } = (_, _) => { };
     public Action Settle { get; set; } = () => { };
 
@@ -86,13 +87,13 @@ public sealed class WireServer : IDisposable
             catch (Exception) when (_isClosed) { }
             catch (Exception error)
             {
-                // One who was gone before he was greeted; or there are too many files open, and the next ones wait.
+                // The client was gone before the handshake, or too many files are open; then the next connections wait.
                 Log.Warning("[server] Nobody can be let in just now: " + error.Message);
                 await Task.Delay(500).ConfigureAwait(false);
             }
     }
 
-    /// <summary>Where the port is full, whoever has been silent longest makes room.</summary>
+    /// <summary>Adds a connection. If there are too many, the one that has been silent longest is closed for it.</summary>
     bool LetIn(Peer peer)
     {
         Peer? silent = null;
@@ -174,7 +175,7 @@ public sealed class WireServer : IDisposable
         }
     }
 
-    /// <summary>Breaks every connection; the sessions stay. For tests.</summary>
+    /// <summary>Breaks all connections but keeps the sessions. For tests.</summary>
     public void CutAll()
     {
         Peer[] peers;

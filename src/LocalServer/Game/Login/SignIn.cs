@@ -2,20 +2,20 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Character
 {
-    /// <summary>He may not enter before this moment on the servers' clock. Set by hand.</summary>
+    /// <summary>The hero can't enter the world before this time on the server's clock. Set by hand in the file.</summary>
     public long BlockedUntil { get; set; }
 }
 
 public partial class Player
 {
-    /// <summary>The game server that he chose; his characters of the others stay out of sight.</summary>
+    /// <summary>Number of the game server that the player chose. Only his heroes of that server are listed.</summary>
     public int Server { get; set; } = 1;
 
-    /// <summary>His account is gone, and nothing that he says counts any more.</summary>
+    /// <summary>The account was deleted: further requests of this connection are ignored.</summary>
     public bool Deleted { get; set; }
 }
 
-/// <summary>Signing in at the game server, whom the account belongs to, and the end of accounts and characters.</summary>
+/// <summary>Server feature: signing in at the game server, linking accounts, and deleting accounts and heroes.</summary>
 sealed class SignIn : Feature
 {
     readonly Belongings _belongings = null!;
@@ -44,7 +44,7 @@ sealed class SignIn : Feature
 
     void Authorize(Player player, PACKET_REQ_AUTH_GAME request)
     {
-        // Somebody else may sign in over the same line, and nobody is left standing in the world without a player.
+        // Another account may sign in over the same connection: the hero of the previous one must not stay in the world.
         Server.Leave(player);
         (player.Account, player.Server) = Home.Login.Redeem(request.account, request.access_token);
         player.Locale = request.client_locale;
@@ -60,7 +60,7 @@ sealed class SignIn : Feature
         );
         if (player.Account is null)
             return;
-        // The last one to come plays on; whoever held the account before hears so, and is gone.
+        // An account can only be used once at a time. The earlier client is told so and disconnected.
         foreach (var other in Server.Wire.Sessions)
             if (other != player.Session && other.Owner is Player { Account: { } account } earlier && account == player.Account)
             {
@@ -69,10 +69,10 @@ sealed class SignIn : Feature
                 else if (earlier.Character is { } same)
                 {
                     _returns.Remember(earlier);
-                    // His new game knows of no search.
+                    // The new client doesn't know of a running search for a group.
                     if (_matching.SearchOf(earlier) is { } search)
                         _matching.EndSearch(search);
-                    // His game knows him by this number.
+                    // The hero keeps his object id, by which the client knows him.
                     (player.Character, player.ObjectId) = (same, earlier.ObjectId);
                     Server.Entered[same.Id] = player;
                     _zones.Disappear(earlier);
@@ -107,7 +107,7 @@ sealed class SignIn : Feature
         player.Tell(answer);
     }
 
-    // The game goes back to the title with what it hears, and signs in as the other account from there.
+    // After this answer the client returns to the title and signs in to the other account from there.
     void Select(Player player, PACKET_REQ_SELECT_PROVIDER_GAME request)
     {
         var answer = new PACKET_ACK_SELECT_PROVIDER_GAME { result = Home.Providers.Select(request.select_provider, out var account) };
@@ -130,7 +130,8 @@ sealed class SignIn : Feature
         player.Tell(new PACKET_ACK_UNLINK_PROVIDER_GAME { account_id = player.Account!.Id, provider = Providers.Of(player.Account) });
     }
 
-    /// <summary>Everything that belongs to the account goes. His game says farewell and ends the session by itself.</summary>
+    /// <summary>Deletes an account with everything that belongs to it. The client then says goodbye and closes the session
+    /// itself.</summary>
     void DeleteAccount(Player player)
     {
         var account = player.Account!;
@@ -142,7 +143,7 @@ sealed class SignIn : Feature
         player.Tell(new PACKET_ACK_DELETE_PROVIDER_GAME { account_id = account.Id });
     }
 
-    // ---- Characters that go
+    // ---- Deleting heroes
 
     void Forget(Character gone)
     {
@@ -162,7 +163,8 @@ sealed class SignIn : Feature
                     Server.Leave(player);
                 Forget(gone);
                 gone.Deleted = Stamp;
-                // A hero of today is kept for a day; there is no way back, but no place for another one either.
+                // A hero less than a day old is kept for a day after his deletion. He can't be restored, but still takes up one of the
+                // account's slots.
                 if (gone.Deleted - gone.Created >= OneDay)
                     player.Account!.Characters.Remove(gone);
                 Accounts.Save();
@@ -188,7 +190,8 @@ sealed class SignIn : Feature
 
     public const char NewNameWanted = '#';
 
-    /// <summary>Two may have come to one name by a mended file. The younger one gets a mark, and has to choose another before he enters.</summary>
+    /// <summary>Two heroes may share a name after a damaged file was repaired. The younger one's name gets a mark, and he must choose
+    /// another before he enters.</summary>
     void MarkSharedNames()
     {
         var any = false;
@@ -214,7 +217,7 @@ sealed class SignIn : Feature
         if (Characters.Living(player, request.char_id) is not { } character)
             answer.result = Errors.NoCharacter;
         else if (answer.result == 0 && !character.Name.Contains(NewNameWanted))
-            // Everybody else needs a thing for it.
+            // Other heroes need an item to change their name.
             answer.result = Errors.WrongName;
         else if (answer.result == 0)
         {
