@@ -36,6 +36,7 @@ public class WindowsTest
     public void AWindowCanBeReadAndUsedWhateverNewsComes(string hero, eLanguage language)
     {
         using var game = Heroes.Wake(hero, language);
+        game.SpareLine("It looks at a page for a tenth of a second, in which a bad line brings no answer.");
         var faults = new HashSet<string>();
         foreach (var (i, name) in Windows.Names.Index())
         {
