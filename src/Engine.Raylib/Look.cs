@@ -31,7 +31,7 @@ readonly record struct Look(
     bool GivesWay
 )
 {
-    /// <summary>Shader for characters in portraits, with a stronger rim light and gloss.</summary>
+    /// <summary>Shader for the hero on the creation screen, with a stronger rim light and gloss.</summary>
     static readonly string Shot = ConstCustomShaders.GetShaderName(eVandorM_Shader_Type.NSGAOCRT_Plus);
     const float ShotRim = 2.4f,
         ShotGloss = 0.3f;

@@ -37,19 +37,17 @@ static int Play(string[] args)
         else if (args[i] is "--settings" or "--data" or "--size" or "--content" or "--link" or "--scene")
         {
             if (i + 1 == args.Length || args[i + 1].Length == 0)
-                return Terminal.Fail($"{args[i]} needs something after it; --help tells what.", 2);
+                return Terminal.Fail($"{args[i]} needs a value; see --help.", 2);
             options[args[i]] = args[++i];
         }
         else
-            return Terminal.Fail($"'{args[i]}' isn't known; --help tells what is.", 2);
+            return Terminal.Fail($"Unknown option '{args[i]}'; see --help.", 2);
     }
 
     // DoNotVerify: the folder may not exist yet. It is created below, where an error message can name it.
     var home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
     if (!Path.IsPathRooted(home) && !options.ContainsKey("--data"))
-        return Terminal.Fail(
-            "You have no folder of your own on this machine (HOME), where your heroes could be kept. Name one: --data FOLDER"
-        );
+        return Terminal.Fail("There is no home folder (HOME) in which your heroes can be saved. Choose a folder with --data FOLDER.");
     var data = options.GetValueOrDefault("--data") ?? Path.Combine(home, "vandor");
     Device.DataFolder = data;
     var logPath = Path.Combine(data, "vandor.log");
@@ -64,33 +62,33 @@ static int Play(string[] args)
     }
     catch (Exception error) when (error is IOException or UnauthorizedAccessException)
     {
-        return Terminal.Fail($"{Trouble.WordsFor(error, data).English} --data FOLDER names another one.");
+        return Terminal.Fail($"{Trouble.WordsFor(error, data).English} You can choose another folder with --data FOLDER.");
     }
     using var alone = taken;
     if (alone is null)
         return Terminal.Fail(
-            $"The game is running already, with what it keeps in {data}. A second one needs another folder: --data FOLDER"
+            $"The game is already running and uses {data}. To start it a second time, choose another folder with --data FOLDER."
         );
     if (options.TryGetValue("--content", out var content))
         Resources.ContentFolder = Path.GetFullPath(content);
     else if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")) && BuiltContent() is { } built)
         Resources.ContentFolder = built;
     if (!Directory.Exists(Path.Combine(Resources.ContentFolder, "bundles")))
-        return Terminal.Fail($"There is no content in {Resources.ContentFolder}. './play' builds it.");
+        return Terminal.Fail($"There is no content in {Resources.ContentFolder}. Start the game with ./play, which builds the content.");
     if (options.TryGetValue("--settings", out var settings) && !File.Exists(settings))
-        return Terminal.Fail($"There is no settings file {settings}.", 2);
+        return Terminal.Fail($"The settings file {settings} doesn't exist.", 2);
     Deployment.Load(settings ?? Path.Combine(data, "settings.txt"));
 
     var stage = options.GetValueOrDefault("--scene");
     if (stage is not null && !Deployment.IsDeveloper)
-        return Terminal.Fail("--scene is for developers: the settings file has to say \"developer = 1\".", 2);
+        return Terminal.Fail("--scene is for developers: the settings file must contain \"developer = 1\".", 2);
 
     int? width = null,
         height = null;
     if (options.TryGetValue("--size", out var size))
     {
         if (size.Split('x') is not [var wide, var high] || !int.TryParse(wide, out var w) || !int.TryParse(high, out var h))
-            return Terminal.Fail("--size takes WIDTHxHEIGHT", 2);
+            return Terminal.Fail("--size needs WIDTHxHEIGHT, such as 1280x720.", 2);
         (width, height) = (Math.Clamp(w, 640, 16384), Math.Clamp(h, 360, 16384));
     }
     if (
@@ -153,8 +151,8 @@ static int Play(string[] args)
     }
     catch (Exception error)
     {
-        Log.Error("The game has to close", error);
-        return Terminal.Fail($"The game has to close: {error.Message}\nMore is told in {logPath}");
+        Log.Error("The game had to close", error);
+        return Terminal.Fail($"The game had to close: {error.Message}\nThe log has the details: {logPath}");
     }
     finally
     {
@@ -176,7 +174,7 @@ static void End(Task<LocalGame> local)
     }
     catch (Exception error)
     {
-        Log.Error("The server on this machine couldn't end as it should", error);
+        Log.Error("The local server couldn't shut down properly", error);
     }
 }
 
@@ -201,7 +199,7 @@ static Dictionary<string, Thing> Coupons(string setting)
         )
             coupons[code.ToUpperInvariant()] = (id, count);
         else
-            Log.Error($"home.coupon: '{entry.Trim()}' is no word, item and amount");
+            Log.Error($"home.coupon: '{entry.Trim()}' isn't a code, an item number and an amount");
     return coupons;
 }
 

@@ -13,8 +13,8 @@ public sealed class KeptAnalyzer : DiagnosticAnalyzer
 {
     static readonly DiagnosticDescriptor Rule = new(
         "VND005",
-        "Part of a record that isn't written down",
-        "'{0}' is lost when the servers start anew: make it a property, 'public {1} {2} {{ get; set; }}', or mark it [{3}] if nobody needs it then",
+        "Data in a saved record that isn't saved",
+        "'{0}' is lost when the server restarts: make it a property, 'public {1} {2} {{ get; set; }}', or mark it [{3}] if it isn't needed after that",
         "Correctness",
         DiagnosticSeverity.Error,
         isEnabledByDefault: true
@@ -22,8 +22,8 @@ public sealed class KeptAnalyzer : DiagnosticAnalyzer
 
     static readonly DiagnosticDescriptor Tuple = new(
         "VND006",
-        "A tuple in a record",
-        "'{0}' comes back empty when the servers start anew, for the names in a tuple aren't written: make a 'record struct' of them",
+        "Tuple in a saved record",
+        "'{0}' is empty after the server has restarted, because the parts of a tuple aren't saved: use a 'record struct' instead",
         "Correctness",
         DiagnosticSeverity.Error,
         isEnabledByDefault: true

@@ -14,8 +14,8 @@ public sealed class RoomAnalyzer : DiagnosticAnalyzer
 {
     static readonly DiagnosticDescriptor Rule = new(
         "VND002",
-        "A rule that asks a window",
-        "'{0}' belongs to the UI, and helpers, rules and the world work without it: write the record, from which windows draw themselves, or tell the player by a method of IScreen",
+        "Rule that depends on a window",
+        "'{0}' belongs to the UI, but helpers, rules and the world must work without it: change the record that the windows show, or show it to the player through a method of IScreen",
         "Architecture",
         DiagnosticSeverity.Error,
         isEnabledByDefault: true
@@ -24,8 +24,8 @@ public sealed class RoomAnalyzer : DiagnosticAnalyzer
     // Only for records and rules: the rest of the client works with scene objects, which can equal null without being null.
     static readonly DiagnosticDescriptor Nullable = new(
         "VND003",
-        "A record or rule that doesn't say what may be missing",
-        "Records and rules say what may be missing: '{0}' begins with '#nullable enable'",
+        "Record or rule without nullable annotations",
+        "Records and rules have to declare what can be null: begin '{0}' with '#nullable enable'",
         "Architecture",
         DiagnosticSeverity.Error,
         isEnabledByDefault: true

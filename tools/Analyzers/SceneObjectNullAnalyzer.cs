@@ -14,7 +14,7 @@ public sealed class SceneObjectNullAnalyzer : DiagnosticAnalyzer
     static readonly DiagnosticDescriptor Rule = new(
         "VND001",
         "Null test that misses destroyed objects",
-        "'{0}' sees a destroyed {1} as alive: compare with == or != null",
+        "'{0}' treats a destroyed {1} as alive: compare with == null or != null instead",
         "Correctness",
         DiagnosticSeverity.Error,
         isEnabledByDefault: true

@@ -16,9 +16,9 @@ public sealed class StaticsAnalyzer : DiagnosticAnalyzer
 {
     static readonly DiagnosticDescriptor Rule = new(
         "VND004",
-        "A static that nobody puts back",
-        "'{0}' outlives the hero: put it back in a 'static void ForgetHero()' of its class (ForgetSession when it ends with a connection, ResetStatics "
-            + "when only a new start of the game ends it), or mark it [Lasting] and say why",
+        "Static data that is never reset",
+        "'{0}' keeps its value when the player switches to another hero: reset it in a 'static void ForgetHero()' of its class (ForgetSession if it "
+            + "belongs to a connection, ResetStatics if it lasts until the game restarts), or mark it [Lasting] with the reason",
         "Correctness",
         DiagnosticSeverity.Error,
         isEnabledByDefault: true,
