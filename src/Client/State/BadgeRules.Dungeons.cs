@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Dungeons whose reward of the day waits.
+// Red dots for dungeons whose daily reward can still be earned.
 public static partial class BadgeRules
 {
     public static bool IsDungeonEnter(int zoneId) =>

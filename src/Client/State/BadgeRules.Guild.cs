@@ -1,10 +1,10 @@
 #nullable enable
 namespace Vandor.Client;
 
-// What waits in the player's guild.
+// Red dots of the guild windows.
 public static partial class BadgeRules
 {
-    /// <summary>Something has been finished there, or waits for the harvest.</summary>
+    /// <summary>A building is finished, or resources are ready to harvest.</summary>
     [Badge(eBadgeType.Guild_Fort, eBadgeType.MenuGuild)]
     public static bool IsGuildFort() =>
         ConstGuild.IsGuild()
@@ -14,13 +14,13 @@ public static partial class BadgeRules
             || ConstGuild.IsHarvest(GUILD_BUILDING_TYPE.GUILD_BUILDING_AETHER_REFINERY)
         );
 
-    /// <summary>Somebody asks to join, and the player may answer.</summary>
+    /// <summary>A player asks to join the guild, and my hero has the right to answer.</summary>
     [Badge(eBadgeType.Guild_Member, eBadgeType.MenuGuild)]
     public static bool IsGuildAsked() =>
         ConstGuild.GetJoinRequestedList().Count > 0
         && ConstGuild.GetMyAuthorizeByType(GUILD_MEMBER_GRADE_AUTHORIZE_TYPE.GUILD_MEMBER_GRADE_AUTHORIZE_ASK_JOIN_REQUEST);
 
-    /// <summary>The guild itself keeps what all of it do together.</summary>
+    /// <summary>A cooperative mission has a reward to claim. The guild's record counts these missions, not the hero's.</summary>
     [Badge(eBadgeType.Guild_Mission_Cooperate, eBadgeType.Guild_Mission, eBadgeType.MenuGuild)]
     public static bool IsCommonGoalReached() => ConstGuild.IsRewardWaiting((eGuildUnlockContentsType)2);
 }

@@ -1,13 +1,13 @@
 #nullable enable
 namespace Vandor.Client;
 
-// What lies in the bag and can be used, set in or forged.
+// Red dots for items in the bag that can be used, socketed or forged.
 public static partial class BadgeRules
 {
     const int ExchangesInAll = 19,
         ExchangesOfOne = 3;
 
-    /// <summary>An elixir that still helps.</summary>
+    /// <summary>An elixir in the bag can still raise a stat.</summary>
     [Badge(eBadgeType.CharTab_Elixir, eBadgeType.MenuChar, eBadgeType.MainMenu)]
     public static bool GetIsElixirItem() =>
         GetMyCharInfo()
@@ -53,9 +53,9 @@ public static partial class BadgeRules
     [Badge(eBadgeType.InventoryTab_Duration)]
     static bool BoxesThatExpire() => GetIsInventoryRootBox(eInvenTabType.Duration);
 
-    // ---- The smith
+    // ---- Smithy
 
-    /// <summary>A gem, and an empty socket in something worn.</summary>
+    /// <summary>The bag holds a gem, and an equipped item has an empty socket.</summary>
     [Badge(eBadgeType.BlacksmithTab_Gem, eBadgeType.MenuBlacksmith)]
     public static bool IsBlacksmithGem() =>
         GetMyCharInfo()._itemList.Exists(item => ConstItem.GetItemData(item)?.ItemType == (int)eItemType.Gem)
@@ -101,7 +101,7 @@ public static partial class BadgeRules
 
     [Badge(eBadgeType.BlacksmithTab_Exchange, eBadgeType.MenuBlacksmith)]
     public static bool IsBlacksmithExchange() =>
-        ZekoSessionMgr._Nation == GameServiceNation.KR // Elsewhere nobody sees the tab that would put the dot out.
+        ZekoSessionMgr._Nation == GameServiceNation.KR // The tab is hidden in other nations, so the player couldn't clear the dot.
         && GameUtil.GetItemExchangeInfoCount(0) <= ExchangesInAll
         && ConstItem
             .GetEquipmentList()

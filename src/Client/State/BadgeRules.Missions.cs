@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Rewards of goals that the server counts, of errands and of events.
+// Red dots for the rewards of missions, quests and events.
 public static partial class BadgeRules
 {
     const eMissionSubCategoryType FirstAchievements = eMissionSubCategoryType.General,
@@ -87,7 +87,7 @@ public static partial class BadgeRules
     public static bool GetIsMonthlyEvent() =>
         AnyPhase(ConstEvent.GetMonthlyAttendanceData()!, static (phase, _, record) => record.phase_index < phase.Index);
 
-    /// <summary>The last phase only closes the row.</summary>
+    /// <summary>The last phase is skipped: it only closes the row and has no reward.</summary>
     [Badge(eBadgeType.EventTab_Comback, eBadgeType.MenuEvent, eBadgeType.MainMenu)]
     public static bool GetIsCombackEvent()
     {
@@ -110,7 +110,7 @@ public static partial class BadgeRules
             .GetOnTimeDataList()
             .Exists(mission => AnyPhase(mission, static (phase, _, record) => phase.Index == 1 && record.phase_index < 1));
 
-    /// <summary>Rest is paid without asking.</summary>
+    /// <summary>Always false: the reward for resting is paid automatically.</summary>
     public static bool GetIsRestReward() => false;
 
     public static bool IsHaveWeekEvent() => GExcelTableMgr.UISubCategoryTable.IsValidData(101);

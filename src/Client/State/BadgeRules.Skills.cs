@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Skills that can be trained.
+// Red dots for skills that can be learned or leveled up.
 public static partial class BadgeRules
 {
     const int OfPlayers = 1,
@@ -17,7 +17,8 @@ public static partial class BadgeRules
         _booksOf = null;
     }
 
-    /// <summary>The item that teaches a skill; 0 without one. The first counts that isn't read as soon as it is found.</summary>
+    /// <summary>Id of the book that teaches a skill, or 0. Books that are used as soon as they are looted don't count; of the others, the
+    /// first one does.</summary>
     public static int BookOf(int skillId)
     {
         var rows = GExcelTableMgr.ItemSkillBookTable.arrayData;

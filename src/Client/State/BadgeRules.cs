@@ -3,20 +3,20 @@ using System.Reflection;
 
 namespace Vandor.Client;
 
-/// <summary>On a static question without arguments: while it holds, the red dots of these types shine.</summary>
+/// <summary>Attribute for a static bool method without parameters: the red dots of these types are shown while it returns true.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class BadgeAttribute(params eBadgeType[] types) : Attribute
 {
     public eBadgeType[] Types => types;
 }
 
-/// <summary>When each red dot shines. Features put their own rules beside their other rules, marked by <see cref="BadgeAttribute"/>.</summary>
+/// <summary>Rules for when each red dot is shown. Other features mark their own rules with <see cref="BadgeAttribute"/>.</summary>
 public static partial class BadgeRules
 {
     static readonly ILookup<eBadgeType, Func<bool>> Rules = (
         from type in typeof(BadgeRules).Assembly.GetTypes()
         from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
-        // Attributes take long to read, and few methods answer yes or no.
+        // Reading attributes is slow, so filter by signature first.
         where method.ReturnType == typeof(bool) && method.GetParameters().Length == 0
         let badge = method.GetCustomAttribute<BadgeAttribute>()
         where badge != null
@@ -24,7 +24,7 @@ public static partial class BadgeRules
         select (its, Rule: method.CreateDelegate<Func<bool>>())
     ).ToLookup(entry => entry.its, entry => entry.Rule);
 
-    /// <summary>Dots that stay off while their entry is locked.</summary>
+    /// <summary>Red dots that stay hidden while their menu entry is locked.</summary>
     static readonly HashSet<eBadgeType> Locked =
     [
         eBadgeType.MenuChar,

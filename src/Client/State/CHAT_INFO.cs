@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>One line of talk, or one that the game itself made.</summary>
+/// <summary>Chat line from a player or from the client itself.</summary>
 public sealed class CHAT_INFO
 {
     public long charID;
@@ -9,7 +9,7 @@ public sealed class CHAT_INFO
     public int charLevel,
         charClassID;
 
-    /// <summary>Of a whisper, to whom it was said; of an advert, the party.</summary>
+    /// <summary>Recipient of a whisper; for a party advert, the id of the party.</summary>
     public long targetID;
     public string targetName = "",
         message = "";
@@ -18,17 +18,17 @@ public sealed class CHAT_INFO
         isPromote;
     public MESSAGE_TYPE messageType;
 
-    /// <summary>Made by the game: its colour tags count, and no channel's option hides it.</summary>
+    /// <summary>Whether the client made this line. Its colour tags are applied, and the channel filters don't hide it.</summary>
     public bool isNotChatMessage;
 
-    /// <summary>What a tap on the line does; it is told which widget was tapped.</summary>
+    /// <summary>Called with the clicked widget when the player clicks the line.</summary>
     public Action<Widget>? onClickChat;
 
-    /// <summary>For a label that obeys tags: what players wrote is shown as they wrote it.</summary>
+    /// <summary>Text for a label that applies tags. Tags typed by players are escaped.</summary>
     public string Shown => isNotChatMessage || isPromote ? message : GUtilCore.Literal(message);
 }
 
-/// <summary>All that was whispered with one person.</summary>
+/// <summary>All whispers exchanged with one player.</summary>
 public sealed class WHISPER_ROOM
 {
     public long charID;

@@ -1,19 +1,17 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>
-/// What a companion will be after a meal: his level and the one after it, how much of the way there he will have gone, what the meal costs,
-/// and whether it takes him to his last level.
-/// </summary>
+/// <summary>Preview of leveling up a pet, mount or other collection item with food: the level reached and the next one, the experience
+/// toward it, the cost, and whether the item reaches its maximum level.</summary>
 public readonly record struct Growth(int Level, int Next, long Exp, long ExpMax, long Cost, bool CanMax)
 {
     public float Filled => ExpMax <= 0 ? 1 : Maths.Clamp01((float)Exp / ExpMax);
 }
 
-// What companions grow on, and which of them a list offers.
+// Leveling up collection items, and the order of their lists.
 public static partial class ConstCollection
 {
-    /// <summary>Takes part in nothing, wherever it lies.</summary>
+    /// <summary>Id of an item that is left out of leveling up and combining.</summary>
     public const int Untouchable = 1550000;
 
     public static Growth PreviewGrowth(ITEM_INFO target, IReadOnlyList<ITEM_INFO> food)
@@ -40,10 +38,8 @@ public static partial class ConstCollection
         return new(rows[^1].Level, rows[^1].Level, 1, 1, cost, true);
     }
 
-    /// <summary>
-    /// The order of all the collection's lists: those in use by their places, then locked ones, those for me, those at home; then by quality, level
-    /// and strength.
-    /// </summary>
+    /// <summary>Sort order of all collection lists: items in use by slot, then locked items, items for my class, items not out on a
+    /// mission; then by quality, level and battle power.</summary>
     public static int CompareItems(ITEM_INFO a, ITEM_INFO b, bool bestFirst, bool highestFirst, bool minesMissions)
     {
         var (usedA, usedB) = (a.symboliclink_info_list.Count > 0, b.symboliclink_info_list.Count > 0);
@@ -71,9 +67,9 @@ public static partial class ConstCollection
         static int PlaceOf(ITEM_INFO item) => item.symboliclink_info_list.Find(static link => link != null)?.slot ?? int.MaxValue;
     }
 
-    // ---- What a level gives
+    // ---- Stats by level
 
-    /// <summary>A line about a companion: the stat's picture, its name, and what it is now and at the level looked at.</summary>
+    /// <summary>Line about a stat of a collection item: icon, name, and the value now and at the previewed level.</summary>
     public readonly record struct StatLine(string Icon, string Name, string Value, string Next);
 
     static string RateOf(float rate) => ConstItem.GetStatValue(1, rate, false);
@@ -88,7 +84,7 @@ public static partial class ConstCollection
             ConstItem.GetStatValue(stat, next, false) ?? ""
         );
 
-    /// <summary>What an item gives at two levels, by its kind; nothing where a level has no row.</summary>
+    /// <summary>An item's stats at two levels, depending on its type. Empty if a level has no table row.</summary>
     public static List<StatLine> GetLevelStats(int itemId, int level, int next)
     {
         var lines = new List<StatLine>();
@@ -178,9 +174,9 @@ public static partial class ConstCollection
         return lines;
     }
 
-    // ---- What it is
+    // ---- Descriptions
 
-    /// <summary>Quality and kind in the quality's colour; of food, what it is food for.</summary>
+    /// <summary>Quality and type in the colour of the quality. For food, the type of item that it levels up.</summary>
     public static string GetGradeText(ITEM_INFO item)
     {
         if (

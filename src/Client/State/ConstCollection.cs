@@ -1,7 +1,8 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>Costumes, mounts, pets, transformations and wings: where they are put to use, what they give together, what becomes of them.</summary>
+/// <summary>Rules for the collection: costumes, mounts, pets, transformations and wings; their slots, sets, shared bonuses and whether they
+/// can be combined.</summary>
 public static partial class ConstCollection
 {
     static readonly Dictionary<eItemType, (SYMBOLICLINK_CATEGORY Category, eCollectionType Type)> Kinds = new()
@@ -33,7 +34,7 @@ public static partial class ConstCollection
 
     public static List<COLLECTION_SET_INFO> GetCurrentCollectionSetList() => GetMyCharInfo()._collectionSetList;
 
-    /// <summary>True when the set is new or has just become active.</summary>
+    /// <summary>Applies a set's new state. Returns true if the set is new or has just become active.</summary>
     public static bool UpdateCollectionSet(COLLECTION_SET_INFO collection_set_info)
     {
         Records.Changed(eRecord.Collection);
@@ -49,7 +50,7 @@ public static partial class ConstCollection
         return becameActive;
     }
 
-    /// <summary>How long a set still gives twice as much.</summary>
+    /// <summary>Seconds for which the set's bonus stays doubled.</summary>
     public static double GetDoubledSeconds(COLLECTION_SET_INFO set) =>
         set.double_expiry_time < 1 ? 0 : Math.Max(0, GTimeMgr.TimeUntil(set.double_expiry_time).TotalSeconds);
 
@@ -85,14 +86,14 @@ public static partial class ConstCollection
     public static ITEM_INFO? GetRegistedCollectionItem(eItemType itemType, int slot) =>
         GetRegistedCollectionItemList(itemType)?.Find(item => item.symboliclink_info_list.Exists(link => link.slot == slot));
 
-    /// <summary>Whether a companion lies in a slot of its kind; a negative slot asks for any.</summary>
+    /// <summary>Whether the item is in a collection slot of its type. A negative slot means any slot.</summary>
     public static bool IsRegistedCollectionItem(ITEM_INFO itemInfo, int slot) =>
         ConstItem.GetItemData(itemInfo) is { } row
         && itemInfo.symboliclink_info_list.Exists(link =>
             link.symboliclink_category == ItemTypeToSymboliclinkCategory((eItemType)row.ItemType) && (slot < 0 || link.slot == slot)
         );
 
-    /// <summary>What the registered ones of a kind give together.</summary>
+    /// <summary>Sum of the bonuses from all registered items of a type, as text by stat.</summary>
     public static OrderedDictionary<int, string> GetCollectionItemBonusStat(eItemType itemType)
     {
         var sums = new OrderedDictionary<int, float>();
@@ -116,7 +117,7 @@ public static partial class ConstCollection
     public static bool IsHaveCollectionItem(eItemType itemType) =>
         Collected.Exists(item => GExcelTableMgr.ItemTable.TryGetData(item.item_id)?.ItemType == (int)itemType);
 
-    /// <summary>The mount, pet or shape that I use right now.</summary>
+    /// <summary>Whether the item is the mount, pet or transformation that my hero uses right now.</summary>
     public static bool IsCalledCollectionItem(ITEM_INFO itemInfo)
     {
         if (itemInfo == null || !GetCurrentPlayer().Is(out var me))
@@ -136,7 +137,8 @@ public static partial class ConstCollection
     public static bool IsGrowthMaterialCollectionItem(ITEM_INFO itemInfo) =>
         GExcelTableMgr.ItemCollectionTable.TryGetData(itemInfo.item_id) is { IsGrowMaterial: > 0 };
 
-    /// <summary>Permanent, at home and fully grown; and there is something to make of two of its grade.</summary>
+    /// <summary>Whether the item can be combined with another: permanent, not out on a mission, at its maximum level, and with a recipe for
+    /// its quality.</summary>
     public static bool IsCompoundableCollectionItem(ITEM_INFO itemInfo)
     {
         if (

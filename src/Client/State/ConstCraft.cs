@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>Recipes: what they take, how often I could make them now, and how a craft is asked for and told of.</summary>
+/// <summary>Rules for crafting: the materials of a recipe, how many items I can craft now, and the request and its result.</summary>
 public static class ConstCraft
 {
     const int Most = 9999;
@@ -11,7 +11,7 @@ public static class ConstCraft
     public static List<TData_CraftMaterial> MaterialsOf(TData_CraftRecipe recipe) =>
         GExcelTableMgr.CraftMaterialTable.TryGetDataListById(recipe.CraftRecipeID) ?? [];
 
-    /// <summary>Neither locked nor worn, and of the level that is asked for.</summary>
+    /// <summary>Number of usable materials: neither locked nor equipped, and of the required level.</summary>
     public static long Owned(TData_CraftMaterial row) =>
         row.CraftMaterialParmeterType == 1
             ? ConstItem.GetItemAmountWithLv(row.MaterialItemID, false, false, false, row.MaterialParmeter)
@@ -23,10 +23,11 @@ public static class ConstCraft
         return materials.Count == 0 ? 0 : (int)Math.Min(Most, materials.Min(row => row.Amount < 1 ? 0 : Owned(row) / row.Amount));
     }
 
-    /// <summary>How many may be asked for at once.</summary>
+    /// <summary>Maximum count for one request.</summary>
     public static int GetMost(TData_CraftRecipe recipe) => Math.Min(GetCanMakeCount(recipe), recipe.MultiCraft == 0 ? 1 : Most);
 
-    /// <summary>As many as the purse pays for and the bag has room for, too, but one at least: whoever makes it hears why not.</summary>
+    /// <summary>Maximum count that I can also pay for and that fits into the bag. At least 1 if the materials suffice, so that a failed
+    /// attempt shows the player the reason.</summary>
     public static int GetMostPaid(TData_CraftRecipe recipe)
     {
         var most = GetMost(recipe);
@@ -37,13 +38,13 @@ public static class ConstCraft
 
     public static bool IsCraft(TData_CraftRecipe recipe) => WhyNot(recipe) == null;
 
-    /// <summary>What keeps me from making one; null when nothing does.</summary>
+    /// <summary>Reason why I can't craft the recipe, or null.</summary>
     public static string? WhyNot(TData_CraftRecipe recipe) =>
         ItemOf(recipe) is not { } item ? ""
         : GetCanMakeCount(recipe) < 1 ? GetLanguageText("UI_Smithy_NoMaterials")
         : ConstItem.WhyUnfit(item);
 
-    /// <summary>Gear that has been worked on or is worn would go too.</summary>
+    /// <summary>Whether the craft would use up equipment that is equipped or has been improved.</summary>
     public static bool CheckMaterialWarning(TData_CraftRecipe recipe, int count) =>
         MaterialsOf(recipe)
             .Exists(row =>
@@ -51,7 +52,7 @@ public static class ConstCraft
                 && ConstItem.GetCraftableEquipMaterialCount(row.MaterialItemID) < (long)row.Amount * count
             );
 
-    /// <summary>What was asked for last, to tell how it went. A guild's crafts never fail.</summary>
+    /// <summary>Recipe and count of the last request, needed to show the result.</summary>
     static (TData_CraftRecipe Recipe, int Count) _asked;
 
     static void ForgetHero() => _asked = default;
@@ -86,6 +87,6 @@ public partial interface IScreen
 {
     void BeginCraft();
 
-    /// <summary>What is certain is shown at once; of what may fail one hears after some hammering.</summary>
+    /// <summary>Shows the result: at once if the craft can't fail, otherwise after the hammering animation.</summary>
     void ShowCraft(TData_CraftRecipe recipe, List<ITEM_AMOUNT> made);
 }

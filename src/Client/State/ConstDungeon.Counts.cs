@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// How often I have been in a dungeon, what is free, and what I have cleared there.
+// Entry counts, free entries and completion records of dungeons.
 public static partial class ConstDungeon
 {
     const int Tower = 3000,
@@ -13,7 +13,7 @@ public static partial class ConstDungeon
 
     static bool IsTower(int zoneId) => GetDungeonInstanceType(zoneId) == eInstanceType.InfinityTower;
 
-    /// <summary>The tower's floors lie in four zones, and what is cleared there is kept with the first.</summary>
+    /// <summary>Zone whose record counts. The tower's floors span four zones, and their progress is stored with the first.</summary>
     static int RecordZone(int zoneId) => IsTower(zoneId) ? Tower : zoneId;
 
     static IEnumerable<DUNGEON_COMPLETE_INFO> RecordsOf(int zoneId) =>
@@ -59,7 +59,7 @@ public static partial class ConstDungeon
             return;
         var record = Record(pkt.zone_id);
         record.enterance_count = pkt.change_count;
-        // Told under this name, but it is how often I have been there today.
+        // Despite its name, limit_count is today's number of entries.
         if (pkt.limit_countSpecified)
             record.daiy_enterance_count = pkt.limit_count;
         if (pkt.daily_reward_completeSpecified)

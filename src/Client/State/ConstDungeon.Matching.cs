@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Looking for company, and the ways into a dungeon: what has to be given up first, and what I am asked before.
+// Party search for dungeons, and entering them: what my hero must leave first, and what the player has to confirm.
 public static partial class ConstDungeon
 {
     public enum DungeonRegistResult
@@ -12,7 +12,7 @@ public static partial class ConstDungeon
         LevelCap,
     }
 
-    /// <summary>What I am looking for company for: difficulties by zone, in the order in which the searches began.</summary>
+    /// <summary>Running searches: difficulties by zone, in the order in which the searches began.</summary>
     public static OrderedDictionary<int, List<int>> mDungeonSearchingList { get; } = [];
 
     public static bool IsDungeonSearching(int zoneID, int difficultyType) =>
@@ -21,7 +21,7 @@ public static partial class ConstDungeon
 
     public static int GetDungeonSearchingCount() => mDungeonSearchingList.Values.Sum(difficulties => difficulties.Count);
 
-    /// <summary>The search that began first, as it was told.</summary>
+    /// <summary>The search that began first, or null.</summary>
     public static (int Zone, int Difficulty)? FirstSearch =>
         mDungeonSearchingList.Count > 0 ? (mDungeonSearchingList.GetAt(0).Key, mDungeonSearchingList.GetAt(0).Value[0]) : null;
 
@@ -42,7 +42,7 @@ public static partial class ConstDungeon
             if (difficulties.Count == 0)
                 mDungeonSearchingList.Remove(zoneID);
         }
-        // A search for a party goes on.
+        // A search for a party may still be running.
         if (mDungeonSearchingList.Count == 0 && !ConstParty.IsSeekingParty)
             GetMyCharInfo().SetPartyState(ConstParty.PartyState.NONE);
     }
@@ -60,7 +60,7 @@ public static partial class ConstDungeon
     public static bool IsForMyLevel(TData_ZoneInstanceDifficulty? row) =>
         row is null || GetCurrentLevel() >= row.MinEnterLevel && GetCurrentLevel() <= row.MaxEnterLevel;
 
-    /// <summary>For which levels it is, if not for mine.</summary>
+    /// <summary>Text with the required levels, or null if my hero's level fits.</summary>
     public static string? LevelNeeded(TData_ZoneInstanceDifficulty? row) =>
         row is null ? null : LevelNeeded(row.MinEnterLevel, row.MaxEnterLevel);
 
@@ -71,7 +71,7 @@ public static partial class ConstDungeon
 
     static void StopSearch((int Zone, int Difficulty) search)
     {
-        // It may have ended while the question stood there.
+        // The search may have ended while the question was open.
         if (mDungeonSearchingList.TryGetValue(search.Zone, out var held) && held.Contains(search.Difficulty))
             GamePacket.instance.SendReq_StopSearchJoinDungeon(search.Zone, search.Difficulty);
     }
@@ -79,7 +79,8 @@ public static partial class ConstDungeon
     static string StopText((int Zone, int Difficulty) search) =>
         $"{GetLanguageText("UI_Dungeon_SearchingList_Cancel")} {ChangeDungeonPurposeToVoteString(search.Zone, search.Difficulty)}";
 
-    /// <summary>The start buttons: some zones take me out of my search and my party, and ask first. Whoever says no hasn't set out.</summary>
+    /// <summary>Called by the start buttons. Some zones end my search or make me leave my party, and the player has to confirm that.
+    /// setsOut is called only if the hero really sets out.</summary>
     public static void QuickStartMatchingPartyCheck(int zoneId, int difficulty, long target_player_id, Action? setsOut = null)
     {
         if (RowOf(zoneId) is not { } zone)
@@ -107,7 +108,7 @@ public static partial class ConstDungeon
             party ? GetLanguageText("UI_Dungeon_NoPartyLeader_Desc") : StopText(search!.Value),
             () =>
             {
-                // What he has agreed to give up may be gone, or he may have something else to lose by now.
+                // Search or party may have changed while the question was open; then ask again about the present state.
                 if ((FirstSearch, ConstParty.IsParty()) != (search, party))
                 {
                     QuickStartMatchingPartyCheck(zoneId, difficulty, target_player_id, setsOut);
@@ -174,7 +175,7 @@ public static partial class ConstDungeon
             DungeonEnterCasting(zoneId, difficulty, 0);
     }
 
-    /// <summary>The first difficulty that is for my level; the last where none is.</summary>
+    /// <summary>First difficulty that fits my hero's level, or the last one if none does.</summary>
     public static TData_ZoneInstanceDifficulty? FittingDifficulty(int zoneId)
     {
         var rows = GExcelTableMgr.ZoneInstanceDifficultyTable.TryGetDataListById(zoneId) ?? [];
@@ -182,7 +183,7 @@ public static partial class ConstDungeon
             ?? rows.LastOrDefault();
     }
 
-    /// <summary>On a battle field the server sees to it that levels fit.</summary>
+    /// <summary>For battlefields the server matches the levels, so no difficulty is sent.</summary>
     static void Search(int zoneId, int difficulty) =>
         GamePacket.instance.SendReq_SearchJoinDungeon(
             new INSTANCE_ZONE_OPTION
@@ -192,7 +193,7 @@ public static partial class ConstDungeon
             }
         );
 
-    /// <summary>Begins the search, or ends the one that is under way.</summary>
+    /// <summary>Begins the search, or ends the running one.</summary>
     public static void BattleFieldFindStart(int zoneId, int dungeonDifficulty)
     {
         if (mDungeonSearchingList.TryGetValue(zoneId, out var held))
@@ -203,7 +204,7 @@ public static partial class ConstDungeon
             AskForPrice(zoneId, dungeonDifficulty, () => Search(zoneId, dungeonDifficulty));
     }
 
-    /// <summary>Says so when I have been there as often as one may in a day.</summary>
+    /// <summary>Whether the daily entry limit is reached; if so, shows a message.</summary>
     public static bool IsRefusedToday(int zoneId)
     {
         if (!IsOverDalyLimitEnterCount(zoneId))
@@ -212,7 +213,8 @@ public static partial class ConstDungeon
         return true;
     }
 
-    /// <summary>Some entries are free; then a key is used up, or money. Nothing is taken before I agree, and then by the server.</summary>
+    /// <summary>Asks the player to confirm the price once the free entries are used up: a key or a currency. The server takes the
+    /// payment.</summary>
     public static void AskForPrice(int zoneId, int difficulty, Action enter)
     {
         if (IsRefusedToday(zoneId) || IsTooEarly(zoneId, difficulty))
@@ -255,7 +257,8 @@ public static partial class ConstDungeon
         );
     }
 
-    /// <summary>Says what comes first, so that nobody agrees to a price and is turned away then.</summary>
+    /// <summary>Whether my hero can't enter yet; if so, shows the requirement. Checked before the price, so that the player doesn't agree
+    /// to pay and is refused afterwards.</summary>
     public static bool IsTooEarly(int zoneId, int difficulty)
     {
         var text =
@@ -273,7 +276,7 @@ public static partial class ConstDungeon
         return text != null;
     }
 
-    /// <summary>Says so when the purse is too light.</summary>
+    /// <summary>Whether the player can pay the entry fee; if not, shows a message.</summary>
     public static bool CanPay(TData_ZoneInstanceDifficulty row)
     {
         if (GetCurrencyDungeonEnter((eCurrencyType)row.DungeonEnterCostType) >= row.DungeonEnterCostAmount)

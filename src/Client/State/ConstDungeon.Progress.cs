@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// What goes on in the dungeon that I am in: who is with me and how they fare, what the waves brought, and the crystals' hour.
+// State of the current dungeon: the teams and their progress, the rewards of boss waves, and the crystal mine event.
 public static partial class ConstDungeon
 {
     static readonly string[] BossWaveBoxes =
@@ -17,7 +17,7 @@ public static partial class ConstDungeon
     public static List<TEAM_BUILDING_INFO> mOtherBuildingList { get; } = [];
     static readonly List<ITEM_AMOUNT> mBossWaveRewardItemAmountList = [];
 
-    /// <summary>The highest round of the wave that was reached.</summary>
+    /// <summary>Highest wave step that was reached.</summary>
     public static int mCurBossWaveQuestStepNum;
 
     public static CRYSTAL_MINE_EVENT mNextCrystalMineEventState { get; private set; }
@@ -33,7 +33,7 @@ public static partial class ConstDungeon
         mArenaDailyRewardInfo = new();
     }
 
-    // ---- The crystals' hour
+    // ---- Crystal mine event
 
     static string NoticeText(string moment) => GetLanguageText("WorldMsgNotice_BigCrystalEvent_" + moment);
 
@@ -47,7 +47,7 @@ public static partial class ConstDungeon
 
     static void ShowCrystalButton(bool shown) => Screen.ShowWayToCrystals(shown && GameUtil.IsOpenUI(70));
 
-    /// <summary>-1 leaves the countdown as it is.</summary>
+    /// <summary>Sets the event's state and countdown. A time of -1 keeps the countdown.</summary>
     public static void SetCrystalMineStatus(CRYSTAL_MINE_EVENT state, int remainTime)
     {
         if (state != mNextCrystalMineEventState)
@@ -60,7 +60,7 @@ public static partial class ConstDungeon
             mCrystalMineNextStepRemainTime = remainTime;
     }
 
-    /// <summary>What belongs to the state that was just told.</summary>
+    /// <summary>Shows the notices and the button that belong to the new state.</summary>
     public static void SetCrystalNoticeOnce(bool isEndByPlayer)
     {
         var minutes = mCrystalMineNextStepRemainTime / 60f;
@@ -78,7 +78,7 @@ public static partial class ConstDungeon
                     PushNotice(NoticeText("Hurry"), "Hurry");
                 break;
             case CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_END:
-                // Whoever comes later, or reads who has found it, isn't told that nobody has.
+                // Show "time over" only if nobody found the crystal, and only to players who saw the event running.
                 if (!isEndByPlayer && mBeforeCrystalEventState == CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN)
                 {
                     PushNotice(NoticeText("TimeOver"), "TimeOver");
@@ -91,7 +91,7 @@ public static partial class ConstDungeon
         Screen.ShowCrystalClock();
     }
 
-    /// <summary>One second of the countdown. A notice comes when its moment was crossed, however late the tick is.</summary>
+    /// <summary>Counts down one second. A notice is shown when its time is passed, even if a tick comes late.</summary>
     public static void SetCrystalMineRemainTime()
     {
         if (mCrystalMineNextStepRemainTime <= 0)
@@ -108,7 +108,7 @@ public static partial class ConstDungeon
         Screen.ShowCrystalClock();
     }
 
-    // ---- What the waves brought
+    // ---- Rewards of boss waves
 
     public static List<ITEM_AMOUNT> _bossWaveRewardItemAmountList
     {
@@ -169,7 +169,7 @@ public static partial class ConstDungeon
         Records.Changed(eRecord.Run);
     }
 
-    /// <summary>Mine first, then the two others who have done most.</summary>
+    /// <summary>My hero's progress, followed by that of the two other team members with the most damage.</summary>
     public static List<TEAM_MEMBER_PROGRESS_INFO> GetRaidRankList()
     {
         if (!GetCurrentPlayer().Is(out var me))

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>What kind of zone a zone is. Without a zone the questions are about the one the player stands in.</summary>
+/// <summary>Rules about types of zones. Methods without a zone parameter ask about the current zone.</summary>
 public static partial class ConstDungeon
 {
     static int Here => GetCurrentZoneID();
@@ -41,15 +41,15 @@ public static partial class ConstDungeon
     public static bool IsEliteEventDungeonByZoneUIType(int zoneUIType) =>
         (eZoneUIType)zoneUIType is eZoneUIType.EliteDesertIsland or eZoneUIType.EliteMountainsInWinter or eZoneUIType.EliteChristmas;
 
-    /// <summary>Entered at once, never by a party search.</summary>
+    /// <summary>Whether the zone is entered directly, never through a party search.</summary>
     public static bool IsOnlySingleEliteEventDungeon(int zoneUIType) =>
         IsEliteEventDungeonByZoneUIType(zoneUIType) || (eZoneUIType)zoneUIType is eZoneUIType.EliteCrystalMine or eZoneUIType.PetRace;
 
     public static bool IsNeedEventDungeonEnterCost(int zoneUIType) =>
         IsEliteEventDungeonByZoneUIType(zoneUIType) || (eZoneUIType)zoneUIType == eZoneUIType.BossWave;
 
-    /// <summary>Where a zone's placement is kept: dungeons have one for each difficulty, fields some for a quest.
-    /// Both are told by the parameter of the zone that the player is in.</summary>
+    /// <summary>Name of a zone's placement file. Dungeons have one file for each difficulty, and some fields one for a quest; the parameter
+    /// of the current zone says which.</summary>
     public static string GetZoneDisposeFileName(int zoneId)
     {
         var parameter = zoneId == Here ? GetMyCharInfo()._zoneParameter : 0;
@@ -58,7 +58,8 @@ public static partial class ConstDungeon
         return parameter != 0 && GExcelTableMgr.QuestTable.IsValidData(parameter) ? $"zone_{zoneId}_q{parameter}" : $"zone_{zoneId}";
     }
 
-    /// <summary>What a dungeon looks like: small in the bundle of windows, wide in that of places.</summary>
+    /// <summary>Sprite name of a dungeon's thumbnail. The bundle of the windows holds a small version, the bundle of the zones a wide
+    /// one.</summary>
     public static string GetPicture(int zoneId) =>
         GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zoneId)?.ThumbnailSprite
         ?? GExcelTableMgr.ZoneInstanceTable.TryGetData(zoneId)?.ThumbnailSprite

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>Which goals of the common rewards are events.</summary>
+/// <summary>Rules that pick the missions of the events from the mission table.</summary>
 public static partial class ConstEvent
 {
     const int AccumulatedAttendance = 20050,
@@ -22,7 +22,7 @@ public static partial class ConstEvent
 
     public static TData_Mission? GetWeeklyAttendanceData() => Rows(Attendance).FirstOrDefault(row => row.MissionResetType == Weekly);
 
-    /// <summary>The week's gifts belong to an event of the server's.</summary>
+    /// <summary>Whether the weekly attendance campaign is running on the server.</summary>
     public static bool IsWeekRunning =>
         UserDataMgr.myUserInfo._eventCampaignList?.Exists(static campaign =>
             campaign.campaign_type == CAMPAIGN_TYPE.CAMPAIGN_WEEKLY_ATTENDANCE
@@ -38,7 +38,7 @@ public static partial class ConstEvent
 
     public static List<TData_Mission> GetOnTimeDataList() => [.. Rows(DailyLoginTime)];
 
-    /// <summary>Of the rewards for coming back, the one that runs for me.</summary>
+    /// <summary>The comeback mission that is active for my account, or null.</summary>
     public static TData_Mission? GetCombackUserRewardData() =>
         Rows(ComebackReward)
             .FirstOrDefault(row => row.MissionResetType == Period && GetCombackUserRewardInfo(row) is { objective_value: > 0 });
@@ -46,7 +46,7 @@ public static partial class ConstEvent
     public static MISSION_INFO? GetCombackUserRewardInfo(TData_Mission mission) =>
         mission == null ? null : ConstQuest.GetMissionInfoByMissionID(mission.MissionID);
 
-    /// <summary>Whether a gift for coming back is left.</summary>
+    /// <summary>Whether a comeback reward is left to claim.</summary>
     public static bool IsCanRevceiveCombackUserReward() =>
         GetCombackUserRewardData() is { } mission
         && GetCombackUserRewardInfo(mission) is { } record

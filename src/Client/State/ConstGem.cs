@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>The orb slots: each is known by its colour and number.</summary>
+/// <summary>Access to the hero's orbs. Colour and slot number identify an orb.</summary>
 public static class ConstGem
 {
     public static List<ORB_INFO> GetCurrentOrbList() => GetMyCharInfo()._orbList;

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// The fortress: what can be built, harvested and crafted there, and what of it a war may take.
+// Rules for the guild fort: buildings, harvests, relics, raids, and the resources that a war can take.
 public static partial class ConstGuild
 {
     public const int GUILD_BUILDING_BANK_ID = 4;
@@ -28,7 +28,7 @@ public static partial class ConstGuild
         return IsMet(next) ? eBuildingState.BuildPossible : eBuildingState.BuildNotPossible;
     }
 
-    /// <summary>The level of the guild, or of the building that has to stand first.</summary>
+    /// <summary>Whether the guild or the required building has the level that the row asks for.</summary>
     static bool IsMet(TData_GuildBuilding row) =>
         row.ConditionType == 0
             ? GetGuildLevel() >= row.ConditionLevel
@@ -64,7 +64,7 @@ public static partial class ConstGuild
         return last == 0 || last > 0 && GTimeMgr.CalcDateTime_SVR(last, false).AddDays(1) < GTimeMgr.GetNow_Server();
     }
 
-    /// <summary>What a building's first and second value are called; empty where it has none.</summary>
+    /// <summary>Label of a building's first or second value; empty if the building has no such value.</summary>
     public static string GetGuildBuildingValueTitle(GUILD_BUILDING_TYPE type, int valueNum) =>
         GetLanguageText(
             ((int)type, valueNum) switch
@@ -102,7 +102,7 @@ public static partial class ConstGuild
         };
     }
 
-    /// <summary>How many levels of relics the workshop has opened; null without one.</summary>
+    /// <summary>Number of relic levels that the workshop has unlocked; null without a workshop.</summary>
     static int? OpenRelics() =>
         GetGuildBuildingInfo(GUILD_BUILDING_TYPE.GUILD_BUILDING_WORK_SHOP) is { guild_building_level: > 0 } workshop
             ? GExcelTableMgr.GuildHalidom.arrayData.Count(row =>
@@ -164,7 +164,7 @@ public static partial class ConstGuild
     public static bool IsPossibleBuyGuildHalidomBuff(int halidomID) =>
         GetHalidomInfo(halidomID) is { guild_halidom_level: > 0 } && BlessingRests(halidomID) <= 0;
 
-    /// <summary>For how many seconds a relic blesses me no more; none or less when it would.</summary>
+    /// <summary>Seconds until the relic's blessing can be bought again; 0 or less if it can be bought now.</summary>
     public static double BlessingRests(int halidomID) =>
         GetMyCharInfo()._lastBuyTimeGuildHalidomBuffList.Find(entry => entry.halidom_id == halidomID) is { } last
             ? GTimeMgr.SecondsUntil(last.last_time + (int)ConstDataMgr.GetDesignerConfigValue("Guild_Halidom_CooldownTime", 0f))
@@ -176,7 +176,7 @@ public static partial class ConstGuild
 
     public static bool IsOpenGuildRaidNow() => OpenRaid != null;
 
-    /// <summary>What is known of a raid, whether it is open or not.</summary>
+    /// <summary>The guild's record of a raid, whether the raid is open or not.</summary>
     public static GUILD_RAID_INFO? GetOpenGuildRaidInfo(int zoneId) =>
         GetMyGuildInfo().guild_raid_info_list.Find(raid => raid.zone_id == zoneId);
 
@@ -184,7 +184,7 @@ public static partial class ConstGuild
 
     public static long GetOpenGuildRaidCharID() => OpenRaid?.char_id ?? 0;
 
-    // ---- What a war may take
+    // ---- War plunder
 
     public static int GetBankBuildingLevel(GUILD_WARFARE_CONDITION_INFO info) =>
         info.guild_building_info_list.Find(building => (int)building.guild_building_type == GUILD_BUILDING_BANK_ID)?.guild_building_level
@@ -199,7 +199,8 @@ public static partial class ConstGuild
     static TData_GuildBuildingLevel? GetBankLevelRow(int level) =>
         GExcelTableMgr.GuildBuildingLevelTable.TryGetData(GUILD_BUILDING_BANK_ID, level);
 
-    /// <summary>A building yields its part of what lies open: what waits for the harvest, and what the bank doesn't protect.</summary>
+    /// <summary>Resources taken by destroying a building: its share of what waits for the harvest and of what exceeds the bank's
+    /// protection.</summary>
     static (long Gold, long DarkAether) Plunder(
         GUILD_WARFARE_CONDITION_INFO target,
         TData_GuildBuildingLevel bank,

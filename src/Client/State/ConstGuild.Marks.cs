@@ -1,12 +1,12 @@
 #nullable enable
 namespace Vandor.Client;
 
-// A guild's emblem: a sign on a pattern with an ornament, or a flag in place of all that.
+// Guild emblems: a sign on a pattern with an ornament, or a flag that replaces all three.
 public static partial class ConstGuild
 {
     const string EmblemAtlas = "GuildEmblem_Atlas";
 
-    /// <summary>Draws an emblem on a widget that has a sprite for each layer. Without a record it is the empty frame.</summary>
+    /// <summary>Draws an emblem on a widget that has a sprite for each layer. Without an emblem only the empty frame is shown.</summary>
     public static void SetGuildMark(SceneObject emblem, GUILD_MARK_INFO mark)
     {
         var border = GUtilCore.GetChild<Sprite>(emblem, "spr_border");
@@ -49,7 +49,7 @@ public static partial class ConstGuild
         GUtil.SetUISpriteAtlasSpr(layer, row.IconAtlas, row.IconSprite);
         if (size > 0)
             (layer.Width, layer.Height) = (size, size);
-        // Rows of a list show one emblem after the other.
+        // Reset the colour: list rows are reused for other emblems.
         layer.Color = GExcelTableMgr.GuildMarkColor.TryGetData(colorId) is { } color ? MyUtil.StringToColor(color.Color_RGB) : COLOR_WHITE;
         return true;
     }

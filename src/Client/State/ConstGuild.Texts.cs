@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-// The guild's news, and the words for their codes.
+// Texts for guild log entries and their codes.
 public static partial class ConstGuild
 {
     static string Word(int code, params ReadOnlySpan<string> keys) => code >= 0 && code < keys.Length ? GetLanguageText(keys[code]) : "";
@@ -34,7 +34,7 @@ public static partial class ConstGuild
             "UI_Guild_Filter_Requested"
         );
 
-    /// <summary>The line that a piece of news reads as; empty where something that it names is unknown.</summary>
+    /// <summary>Text of a guild log entry; empty if an id in it is unknown.</summary>
     public static string ChangeGuildLogToString(GUILD_LOG_INFO logInfo)
     {
         var (name, target) = (logInfo.name ?? "", logInfo.target_name ?? "");
@@ -133,11 +133,11 @@ public static partial class ConstGuild
     static string Line(string key, params object[] values) =>
         KoreanParticles.Fit(string.Format(CultureInfo.InvariantCulture, GetLanguageText(key), values));
 
-    /// <summary>A line that begins with a thing, if there is such a thing.</summary>
+    /// <summary>Log line that begins with the name of an object; empty if the object is unknown.</summary>
     static string About(string thing, string key, params object[] more) =>
         string.IsNullOrEmpty(thing) ? "" : Line(key, [GetLanguageText(thing), .. more]);
 
-    /// <summary>The same after somebody's name.</summary>
+    /// <summary>Log line that begins with a player's name, followed by the name of an object; empty if the object is unknown.</summary>
     static string By(string name, string thing, string key, params object[] more) =>
         string.IsNullOrEmpty(thing) ? "" : Line(key, [name, GetLanguageText(thing), .. more]);
 

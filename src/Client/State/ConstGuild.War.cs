@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Guild wars: when one may apply, what both sides stand to win, and how the buildings fare.
+// Rules for guild wars: application times, possible plunder, and the state of the buildings.
 public static partial class ConstGuild
 {
     const int UNIT_SECOND = 60;
@@ -10,28 +10,29 @@ public static partial class ConstGuild
 
     public static GUILD_WARFARE_STATE_TYPE _curGuildWarMatchingState;
 
-    /// <summary>Both sides, as the server last told them.</summary>
+    /// <summary>State of both guilds from the server's last answer.</summary>
     public static PACKET_ACK_GUILD_WARFARE_CONDITION? _guildWarConditionInfo;
 
     public static int iGuildWarScore_Building_My { get; private set; }
     public static int iGuildWarScore_Building_Enemy { get; private set; }
 
-    /// <summary>What the enemy's fortress would yield.</summary>
+    /// <summary>Gold that the enemy's fort would yield.</summary>
     public static long _totalGuildWarGetGuildGold { get; private set; }
     public static long _totalGuildWarGetDarkAether { get; private set; }
 
-    /// <summary>What still stands on both sides.</summary>
+    /// <summary>Sets the number of buildings left on both sides.</summary>
     public static void SetGuildWarScore(int myScore, int enemyScore) =>
         (iGuildWarScore_Building_My, iGuildWarScore_Building_Enemy) = (myScore, enemyScore);
 
-    /// <summary>0 for whoever is no building.</summary>
+    /// <summary>Type of a building in the war; 0 if the entity isn't a building.</summary>
     public static int GetBuildingType(bool isMyTeam, long objectId) =>
         (isMyTeam ? ConstDungeon.mMyBuildingList : ConstDungeon.mOtherBuildingList)
             .Find(building => building.object_id == objectId)
             ?.building_type
         ?? 0;
 
-    /// <summary>A building in the war that I am in: level 0 if that side has none, no health left if it has fallen.</summary>
+    /// <summary>Level, health and maximum health of a building in the current war. Level 0 if that side doesn't have it; health 0 if it is
+    /// destroyed.</summary>
     public static (int Level, int Now, int Most) GetGuildBuildingHp(bool myBuilding, int guildBuildingID)
     {
         var building = (myBuilding ? ConstDungeon.mMyBuildingList : ConstDungeon.mOtherBuildingList).FindLast(known =>
@@ -61,10 +62,11 @@ public static partial class ConstGuild
 
     public const int ZONE_ID_GUID_WAR = 11000;
 
-    /// <summary>Despite its name, whether there are guild wars in the player's nation: all have them.</summary>
+    /// <summary>Always true: despite its name, the method says whether the player's nation has guild wars, and all nations have
+    /// them.</summary>
     public static bool IsGuildWarBlockedNation() => true;
 
-    // ---- Notices before a war. Each mark is told once, as the seconds pass it; a late tick misses none.
+    // ---- Notices before a war. Each time mark is announced once, when it is passed; a late tick skips none.
 
     static int _leftToApply,
         _leftToStart;
@@ -101,7 +103,7 @@ public static partial class ConstGuild
             GameMsgCore.instance.Show_GameMsgText(StringFormatKey(key, met / UNIT_SECOND));
     }
 
-    /// <summary>Why nothing is built or repaired now, and for how long; null while all may be.</summary>
+    /// <summary>Reason why buildings can't be built or repaired now, with the time left; null if they can.</summary>
     public static string? WhyNoBuilding() =>
         GetMyGuildWarInfo() is { guild_warfare_state: > GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_APPLICATION } war
             ? StringFormatKey(
@@ -116,7 +118,7 @@ public static partial class ConstGuild
             )
             : null;
 
-    /// <summary>True, and told, when nothing may be built now.</summary>
+    /// <summary>Whether building is blocked by a war; if so, shows the reason.</summary>
     public static bool TellNoBuilding()
     {
         if (WhyNoBuilding() is not { } why)
@@ -127,7 +129,7 @@ public static partial class ConstGuild
 
     // ---- Buffs
 
-    /// <summary>Null when the guild has none of the kind.</summary>
+    /// <summary>The guild's buffs of a type, or null if there are none.</summary>
     public static List<GUILD_SUPPORT_INFO>? GetGuildWarBuffList_byType(int buffType)
     {
         var found = GetMyGuildInfo()
@@ -135,7 +137,7 @@ public static partial class ConstGuild
         return found.Count > 0 ? found : null;
     }
 
-    /// <summary>Whether the guild takes it into the coming war.</summary>
+    /// <summary>Whether the buff is reserved for the coming war.</summary>
     public static bool IsGuildWarTowerBuff(int buffId) =>
         GetMyGuildWarInfo()?.reserved_guild_buff_group_list.Exists(buff => buff.buff_id == buffId) ?? false;
 
@@ -148,19 +150,19 @@ public static partial class ConstGuild
 
     public static bool IsCanReceiveGuildWarReward() => false;
 
-    /// <summary>Whether I carry a buff myself.</summary>
+    /// <summary>Whether my hero has the buff.</summary>
     public static bool IsGuildWarPersonalBuff(int buffStatusEffectId) => ConstItem.IsHaveBuff(buffStatusEffectId);
 
-    // ---- The winners' buff. It isn't lost with the window in which it is chosen.
+    // ---- The winners' buff. The choice is still made if the window closes first.
 
     static bool _hasWon;
 
-    /// <summary>What he has chosen; 0 as long as he hasn't.</summary>
+    /// <summary>Buff that the player chose, or 0.</summary>
     public static int mWinSelectBuffId;
 
     public static void EndWar(bool isWon) => (_hasWon, mWinSelectBuffId) = (isWon, 0);
 
-    /// <summary>Whoever can't decide takes what comes.</summary>
+    /// <summary>Takes the chosen buff after a victory, or a random one if the player chose none.</summary>
     public static void TakeWinBuff()
     {
         if (!_hasWon)
@@ -174,11 +176,11 @@ public static partial class ConstGuild
 
     // ---- The war itself
 
-    /// <summary>The others stay at home.</summary>
+    /// <summary>Whether the guild has applied for the war.</summary>
     public static bool TakesPart(GUILD_WARFARE_INFO? war) =>
         war?.guild_warfare_application_type == GUILD_WARFARE_APPLICATION_TYPE.GUILD_WARFARE_APPLICATION_TRUE;
 
-    /// <summary>It is decided, though others may still fight theirs.</summary>
+    /// <summary>Whether my guild's war is decided; other guilds may still be fighting.</summary>
     public static bool IsOver(GUILD_WARFARE_INFO war) => war.guild_warfare_complete_id == war.guild_warfare_id;
 
     public static bool IsCompleteCurrentGuildWar() => GetMyGuildWarInfo() is { } war && IsOver(war);
@@ -215,10 +217,10 @@ public static partial class ConstGuild
     public static TEAM_MEMBER_INFO? GetOtherTeamInfo(List<TEAM_MEMBER_INFO> otherTeamList, int rank) => GetMyTeamInfo(otherTeamList, rank);
 }
 
-// The ways into what belongs to a guild alone.
+// Entering the zones of a guild.
 public static partial class ConstGuild
 {
-    /// <summary>Into the fort, a raid or the war. None of them takes parties along.</summary>
+    /// <summary>Enters the fort, a raid or the war. Parties can't come along, so a party has to be left first.</summary>
     public static void EnterZone(int zoneId)
     {
         if (ConstDungeon.IsTooEarly(zoneId, 1))
@@ -245,7 +247,7 @@ public static partial class ConstGuild
                 GamePacket.instance.SendReq_JoinGuildWarfare(zoneId);
             else if (!IsGuildRaid(zoneId))
                 GamePacket.instance.SendReq_EnterGuildFort();
-            // Whoever wanted to join one doesn't open the next, should it have ended while he was asked.
+            // If the raid that the player wanted to join has ended meanwhile, don't open a new one.
             else if (joins || IsOpenGuildRaidNow())
                 GamePacket.instance.SendReq_JoinGuildRaid(zoneId);
             else

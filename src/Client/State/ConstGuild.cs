@@ -1,16 +1,16 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>What my guild is, who belongs to it, and what my rank may do there. Without a guild every answer is the empty one.</summary>
+/// <summary>Rules about my hero's guild, its members and their rights. Without a guild the methods return empty values.</summary>
 public static partial class ConstGuild
 {
-    /// <summary>Guilds that I have asked to join, as far as this run knows.</summary>
+    /// <summary>Guilds that I have asked to join, as far as this client knows.</summary>
     public static List<long> mRequestedGuildIdList { get; private set; } = [];
 
-    /// <summary>The next page of guilds brings the whole list of those that I have asked.</summary>
+    /// <summary>Whether the next page of the guild list will bring the complete list of my join requests.</summary>
     public static bool IsRequestListAsked { get; set; }
 
-    // The answer was lost with the session, and the next one tells of something else.
+    // The answer was lost with the session, and the next answer belongs to another request.
     static void ForgetSession() => IsRequestListAsked = false;
 
     static void ForgetHero()
@@ -19,7 +19,7 @@ public static partial class ConstGuild
         ResetWar();
     }
 
-    // ---- The record
+    // ---- Guild record
 
     public static GUILD_INFO GetMyGuildInfo() => GetMyCharInfo()._guildInfo;
 
@@ -54,7 +54,7 @@ public static partial class ConstGuild
 
     public static bool IsGuildMaster(long charId) => GetMyGuildInfo().guild_basic_info?.guild_master_char_id == charId;
 
-    /// <summary>Servers that were joined gave doubled names a number sign; the master chooses another.</summary>
+    /// <summary>When servers were merged, duplicate guild names got a '#'. The guild master has to choose a new name.</summary>
     public static bool IsMustGuildReName() => GetMyGuildInfo().guild_basic_info?.guild_name?.Contains('#') ?? false;
 
     public static bool IsMyGuildMember(long charId) => GetGuildMember(charId) != null;
@@ -65,11 +65,11 @@ public static partial class ConstGuild
     public static int GetGuildGradeMemberCount(GUILD_MEMBER_GRADE_TYPE type) =>
         GetMyGuildInfo().guild_member_info_list.Count(member => member.grade_type == type);
 
-    /// <summary>The highest rank first.</summary>
+    /// <summary>Members who are online or offline, highest rank first.</summary>
     public static List<GUILD_MEMBER_INFO> GetGuildMemberListByOnline(bool isOnline) =>
         [.. GetMyGuildInfo().guild_member_info_list.Where(member => member.online == isOnline).OrderBy(member => member.grade_type)];
 
-    /// <summary>The newest first.</summary>
+    /// <summary>Join requests, newest first.</summary>
     public static List<GUILD_JOIN_REQUEST_PLAYER_INFO> GetJoinRequestedList() =>
         [.. GetMyGuildInfo().guild_join_request_player_info_list.OrderByDescending(request => request.request_time)];
 
@@ -117,7 +117,7 @@ public static partial class ConstGuild
         return "";
     }
 
-    /// <summary>By rank: its usual name, its colour on labels, and that in short lists.</summary>
+    /// <summary>For each rank: the default name, the colour on labels, and the colour in short lists.</summary>
     static readonly (string Name, string Color, string SmallColor)[] Grades =
     [
         ("", "[ffffff]", "[ffffff]"),
@@ -137,7 +137,7 @@ public static partial class ConstGuild
     public static string GetMyGuildGradeNameByGradeType(GUILD_MEMBER_GRADE_TYPE gradeType) =>
         GetOtherGuildGradeNameByGradeType(GetMyGuildInfo().guild_member_grade_name_info_list, gradeType);
 
-    /// <summary>What a guild calls a rank, else its usual name.</summary>
+    /// <summary>The guild's own name for a rank, or the default name.</summary>
     public static string GetOtherGuildGradeNameByGradeType(
         List<GUILD_MEMBER_GRADE_NAME_INFO> gradeInfoList,
         GUILD_MEMBER_GRADE_TYPE gradeType
@@ -154,7 +154,7 @@ public static partial class ConstGuild
 
     public static string GetGuildGradeNameColor(GUILD_MEMBER_GRADE_TYPE type) => GradeOf(type).SmallColor;
 
-    // ---- Guilds that I have asked
+    // ---- My join requests
 
     public static bool IsRequestedGuild(long guildID) => mRequestedGuildIdList.Contains(guildID);
 
@@ -181,7 +181,7 @@ public static partial class ConstGuild
             me.RefreshHUDbyGuild(true);
     }
 
-    // ---- Missions, and what opens as the guild grows
+    // ---- Missions and unlocked content
 
     public static List<TData_Mission> GetGuildPersonalMissionList() =>
         MissionsOf(eGuildUnlockContentsType.GuildPersonalMission, eMissionCategoryType.GuildPersonalMission);
@@ -189,7 +189,7 @@ public static partial class ConstGuild
     public static List<TData_Mission> GetGuildCooperativeMissionList() =>
         MissionsOf(eGuildUnlockContentsType.GuildCooperativeMission, eMissionCategoryType.GuildCooperativeMission);
 
-    // Rewards that wait come first, then what is done, then what is under way.
+    // Missions with a reward to claim come first, then completed ones, then those in progress.
     static List<TData_Mission> MissionsOf(eGuildUnlockContentsType content, eMissionCategoryType category) =>
         [
             .. GExcelTableMgr
@@ -197,14 +197,14 @@ public static partial class ConstGuild
                 .OrderBy(row => ConstQuest.StateOf(row.MissionID, MissionInfoOf(row)!)),
         ];
 
-    /// <summary>Whether a goal of the kind has been reached and not been paid yet.</summary>
+    /// <summary>Whether a mission of this type has a reward to claim.</summary>
     public static bool IsRewardWaiting(eGuildUnlockContentsType kind)
     {
         var list = kind == eGuildUnlockContentsType.GuildPersonalMission ? GetGuildPersonalMissionList() : GetGuildCooperativeMissionList();
         return list.Count > 0 && ConstQuest.StateOf(list[0].MissionID, MissionInfoOf(list[0])!) == 0;
     }
 
-    /// <summary>Common goals are counted by the guild, the others for me.</summary>
+    /// <summary>Progress of a mission: from the guild's record for cooperative missions, otherwise from my own.</summary>
     static MISSION_INFO? MissionInfoOf(TData_Mission row) =>
         row.MissionCategoryType == (int)eMissionCategoryType.GuildCooperativeMission
             ? GetGuildCooperativeMissionInfoByMissionID(row.MissionID)

@@ -1,12 +1,12 @@
 #nullable enable
 namespace Vandor.Client;
 
-// One number to compare items by. It is computed anew for each question; the store keeps the last answers.
+// Battle power: one number to compare items by. It is calculated on each call; _dicBattlePower keeps the last results.
 public static partial class ConstItem
 {
     public static Dictionary<long, int> _dicBattlePower { get; } = [];
 
-    // Gear may have no second stat.
+    // Equipment may have no second stat.
     static float Weight(int statType) => statType < 1 ? 0 : GExcelTableMgr.CharacterStatTypeTable.GetData(statType)?.PowerWeight ?? 0;
 
     static int Weighted(float value, int statType) => (int)MathF.Round(value * Weight(statType));
@@ -19,14 +19,15 @@ public static partial class ConstItem
         return _dicBattlePower.GetValueOrDefault(itemInfo.serial_number);
     }
 
-    /// <summary>How much stronger it is than what I wear in its place. A broken piece gives nothing.</summary>
+    /// <summary>Battle power gained by equipping the item in place of the current one. A broken item counts as 0.</summary>
     public static int GetBattlePowerGain(ITEM_INFO itemInfo)
     {
         var worn = GetItemInfoByEquipmentType(GetEquipmentType(itemInfo.item_id));
         return GetBattlePowerByItemInfo(itemInfo) - (worn == null || IsBroken(worn) ? 0 : GetBattlePowerByItemInfo(worn));
     }
 
-    /// <summary>Gear that I may wear, and that is stronger than what I do. Everything that asks which gear is better asks here.</summary>
+    /// <summary>Whether the item can be equipped and is stronger than the equipped one. All comparisons of equipment use this
+    /// rule.</summary>
     public static bool IsBetterThanWorn(ITEM_INFO itemInfo) =>
         RowOf(itemInfo) is { ItemType: (int)eItemType.Equipment } row
         && CheckItemRequirement(row)
@@ -34,13 +35,13 @@ public static partial class ConstItem
         && !isExpiryItem(itemInfo)
         && GetBattlePowerGain(itemInfo) > 0;
 
-    /// <summary>The strongest piece that I hold for a place, if it beats the one that I wear there.</summary>
+    /// <summary>The strongest item in the bag for an equipment slot, or null if the equipped one is as strong.</summary>
     public static ITEM_INFO? GetBetterEquipment(eEquipmentType type) =>
         GetItemListByEquipmentType(type).FindAll(IsBetterThanWorn).MaxBy(GetBattlePowerByItemInfo);
 
     public static void SetBattlePowerByItemInfo(ITEM_INFO itemInfo)
     {
-        // A record may carry no more than the serial of an item of mine.
+        // Some records contain only the serial number of an item in the bag.
         if (itemInfo.item_id == 0 && (itemInfo = GetItemInfoBySN(itemInfo.serial_number)!) == null)
             return;
         var power = MainPower(itemInfo);
@@ -70,7 +71,7 @@ public static partial class ConstItem
                     equipment.EquipmentType == (int)eEquipmentType.Weapon
                         ? Weighted(min, equipment.MainStatType) + Weighted(max, equipment.MainStatType2)
                         : Weighted(max, equipment.MainStatType);
-                // Gems count as they are, whatever their stat weighs.
+                // Gem stats are added without a weight.
                 return main + GetGemStatList(itemInfo, null!).Sum(line => (int)line.value);
             case eItemType.Mount or eItemType.Pet or eItemType.Wing:
                 return
@@ -91,7 +92,7 @@ public static partial class ConstItem
                 SetBattlePowerByItemInfo(item);
     }
 
-    /// <summary>Forgets what I no longer hold.</summary>
+    /// <summary>Forgets the battle power of items that are no longer in the bag.</summary>
     public static void RefreshBattlePowerDic()
     {
         foreach (var sn in _dicBattlePower.Keys.ToArray())
@@ -100,7 +101,7 @@ public static partial class ConstItem
     }
 }
 
-/// <summary>How strong a transformation makes one.</summary>
+/// <summary>Rules about transformations: battle power, skills and attack range.</summary>
 public static partial class ConstChangeform
 {
     public const int ChangeformType_HeroChange = 1;
@@ -137,13 +138,13 @@ public static partial class ConstChangeform
                 .OfType<TData_Skill>(),
         ];
 
-    /// <summary>All that one can do in a body whose blows take the place of one's skills; empty where one keeps them.</summary>
+    /// <summary>Names of the skills that replace the hero's own during a transformation; empty if the hero keeps his own.</summary>
     public static string GetSkillsInstead(int itemId) =>
         GExcelTableMgr.ItemChangeformTable.TryGetData(itemId) is { ChangeformType: not ChangeformType_HeroChange }
             ? string.Join(", ", SkillsOf(itemId).Select(static skill => GetLanguageText(skill.Name)))
             : "";
 
-    /// <summary>Whether it fights from as far as the class does; 0 asks for the player's own.</summary>
+    /// <summary>Whether the transformation's attack range (melee or ranged) matches the class. Class 0 means my hero's.</summary>
     public static bool IsMatchChangeformAttackRangeType(int itemId, int classId)
     {
         var player = GExcelTableMgr.ClassTable.TryGetData(classId < 1 ? GetCurrentPlayerClassId_Int() : classId);

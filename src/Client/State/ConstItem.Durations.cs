@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Items that run out, and how long they last.
+// Items with a limited duration.
 public static partial class ConstItem
 {
     static string Days(object days) => StringFormatKey("UI_DurationItem_Info_Desc_3", days);
@@ -11,13 +11,13 @@ public static partial class ConstItem
 
     static TimeSpan Left(ITEM_INFO itemInfo) => GTimeMgr.TimeUntil(itemInfo.expiry_time);
 
-    /// <summary>How long a ticket of this kind that I hold is still good.</summary>
+    /// <summary>Time left on a ticket in the bag.</summary>
     public static TimeSpan TicketLeft(int itemId) =>
         GetItemInfoByItemId(itemId) is { } ticket && Left(ticket) is var left && left > TimeSpan.Zero ? left : TimeSpan.Zero;
 
     public static bool isExpiryItem(ITEM_INFO itemInfo) => itemInfo is { expiry_time: >= 1 } && Left(itemInfo) <= TimeSpan.Zero;
 
-    /// <summary>Its time can be bought on, from shortly before it ends.</summary>
+    /// <summary>Whether the item's duration can be extended now: it has expired or will expire soon.</summary>
     public static bool isExtendableItem(ITEM_INFO itemInfo) =>
         itemInfo != null
         && GExcelTableMgr.ItemExtendTable.IsValidData(itemInfo.item_id)
@@ -55,13 +55,14 @@ public static partial class ConstItem
     public static string? GetDurationString_GivenDuration(TData_Item itemData) =>
         itemData == null ? null : GetDurationString_GivenDurationHour(itemData.Duration);
 
-    /// <summary>The longer of what the box and the item itself say.</summary>
+    /// <summary>Text for the longer of the box's duration and the item's own.</summary>
     public static string? GetDurationString_GivenDuration(TData_ItemTreasureBoxReward rewardData) =>
         rewardData != null && GetItemData(rewardData.RewardItemID) is { } item
             ? GetDurationString_GivenDurationHour(Math.Max(item.Duration, rewardData.Duration))
             : null;
 
-    /// <summary>The hours for which an item is given: those of the goods hold over those of a box, and these over its own.</summary>
+    /// <summary>Duration in hours of a received item. The duration of the goods overrides that of the box, which overrides the item's
+    /// own.</summary>
     public static int GetDurationHour(TData_Item itemData, int durationFromReward, int durationFromGoods)
     {
         if (itemData == null)

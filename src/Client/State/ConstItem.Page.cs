@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// The lines that every page about an item has in common.
+// Text lines that all item windows share.
 public static partial class ConstItem
 {
     const int BoosterItem = 2100310;
@@ -12,13 +12,13 @@ public static partial class ConstItem
     public static string GetDurabilityText(ITEM_INFO item) =>
         $"{(item.durability != 0 ? BBC_COLOR_LIGHTGRAY : BBC_COLOR_RED)}{GetLanguageText("ItemData_Equipment_Durability")} : {item.durability} / {item.max_durability}";
 
-    /// <summary>For whom it is too early: from which level on it can be used.</summary>
+    /// <summary>Red line with the level from which the item can be used.</summary>
     public static string GetLevelCondition(TData_Item row) =>
         row.ItemID == BoosterItem
             ? ""
             : $"{BBC_COLOR_RED}{StringFormatKey("UI_CommonText_UsingCondition", GUtilCore.GetShowLevel(row.RequireLevel))}[-]";
 
-    /// <summary>The level of the piece itself, as its kind counts it; nothing before it has been raised.</summary>
+    /// <summary>Text for the item's level, depending on its type; empty if it has never been leveled up.</summary>
     public static string GetLevelText(ITEM_INFO item, TData_Item row) =>
         (eItemType)row.ItemType switch
         {
@@ -33,14 +33,15 @@ public static partial class ConstItem
             _ => "",
         };
 
-    /// <summary>A plus for each step of forging, as many as fit beside a quality.</summary>
+    /// <summary>One plus sign for each forge level, limited to the space beside the quality.</summary>
     public static string Pluses(int steps)
     {
         const int most = 10;
         return new('+', Math.Clamp(steps, 0, most));
     }
 
-    /// <summary>What forging has added to the level; of a kind that is forged from the first, only that it is.</summary>
+    /// <summary>Suffix for forged equipment with the levels that forging added. Item types that are forged from the start get the suffix
+    /// without a number.</summary>
     public static string GetForgeText(ITEM_INFO item, TData_Item row)
     {
         if (row.ItemType != (int)eItemType.Equipment || item.forge_level <= 0 && row.PlusMarkable <= 0)
@@ -49,10 +50,10 @@ public static partial class ConstItem
         return $" [3be94a]({added}{GetLanguageText("ItemData_Equipment_ForgeLevel_Affix")})[-]";
     }
 
-    /// <summary>What something is, and in numbers what it does to whoever uses it up.</summary>
+    /// <summary>An item's description, followed by the effects of using it.</summary>
     public static string GetDescription(TData_Item row) => Describe(row.Descriptions, row.ItemID);
 
-    /// <summary>The words of a goods for the thing that it brings.</summary>
+    /// <summary>A shop item's description, followed by the effects of using the item.</summary>
     public static string GetDescription(TData_Goods goods) => Describe(goods.Descriptions, goods.ItemID);
 
     static string Describe(string words, int itemId) =>
@@ -82,7 +83,7 @@ public static partial class ConstItem
             };
     }
 
-    /// <summary>Its battle power, and how much more or less than what I wear it would give.</summary>
+    /// <summary>The item's battle power, and the difference to the equipped item.</summary>
     public static string GetBattlePowerText(ITEM_INFO item)
     {
         var gain = GetBattlePowerGain(item);

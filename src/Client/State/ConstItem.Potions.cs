@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Potions, and their place in the quick slots.
+// Potions and their quick slots.
 public static partial class ConstItem
 {
     const int BOOSTER_ITEM = 2100310,
@@ -28,7 +28,7 @@ public static partial class ConstItem
                 && row.PotionType == potionType
             );
 
-    /// <summary>The usable potion of a type with the highest or the lowest number.</summary>
+    /// <summary>The usable potion of a type with the highest or lowest item id.</summary>
     public static ITEM_INFO? GetPotionInfo_byItemLevel(bool isHighGradePotion, int potionType)
     {
         var usable = GetCurrentItemList()
@@ -38,7 +38,7 @@ public static partial class ConstItem
         return isHighGradePotion ? usable.MaxBy(item => item.item_id) : usable.MinBy(item => item.item_id);
     }
 
-    /// <summary>Lays a potion into its slot, or takes it out.</summary>
+    /// <summary>Puts a potion into its quick slot, or removes it from there.</summary>
     public static void SendRegistPotionItem(long sn)
     {
         if (GetItemInfoBySN(sn) is not { } item)
@@ -49,7 +49,7 @@ public static partial class ConstItem
             GamePacket.instance.SendReq_AttachConsumptionItem(sn);
     }
 
-    /// <summary>Fills an empty quick slot from what I hold, as the player's option says.</summary>
+    /// <summary>Fills an empty quick slot with a potion that was just received, if the player's option allows it.</summary>
     public static void AutoRegisterPotion_fromGetItemList(List<ITEM_INFO> lstGetItem)
     {
         foreach (var item in lstGetItem)
@@ -85,7 +85,7 @@ public static partial class ConstItem
     public static bool IsHaveBuff(int status_effect_id) =>
         GetMyCharInfo()._buffList.Exists(buff => buff._buffInfo.status_effect_id == status_effect_id);
 
-    /// <summary>A booster adds to the running one, but not beyond its limit.</summary>
+    /// <summary>Whether a booster can be used. It extends the running booster, but only up to a limit.</summary>
     public static bool CheckItemPotionBooster(TData_Item itemData)
     {
         if (itemData.ItemID != BOOSTER_ITEM)
@@ -96,7 +96,7 @@ public static partial class ConstItem
         return end == 0 || Math.Ceiling(end - Clock.Real) is 0 or < BOOSTER_MAX_LEFT;
     }
 
-    /// <summary>The peace potion doesn't help where one fights on purpose, nor those who murdered.</summary>
+    /// <summary>Whether the peace potion can't be used: in zones made for fights between players, and by outlaws.</summary>
     public static bool IsPotionPeaceFlag_ChaoticPoint(int itemId) =>
         GExcelTableMgr.ItemPotionTable.TryGetData(itemId) is { StatusEffectID: PEACE_EFFECT }
         && (

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Small rules about single items: who may use them, what they are called, what they sell for.
+// Rules about single items: requirements, names, levels and prices.
 public static partial class ConstItem
 {
     public const int MAX_INVEN_COUNT = 160;
@@ -26,7 +26,7 @@ public static partial class ConstItem
 
     public static bool IsInventoryFull(ITEM_CONTAINER_CATEGORY containerCategory) => IsInvenFull(containerCategory);
 
-    /// <summary>How many more of a thing the bag has room for: on those that lie there, and in its free places.</summary>
+    /// <summary>How many more of an item fit into the bag, on existing stacks and in free slots.</summary>
     public static long GetRoomFor(int itemId)
     {
         const int forGood = 2;
@@ -43,11 +43,11 @@ public static partial class ConstItem
 
     static bool IsWithinLevel(TData_Item row) => row.RequireLevel <= GetCurrentLevel() && GetCurrentLevel() <= row.MaxRequireLevel;
 
-    /// <summary>My class, and my level unless I hold the token that waives it.</summary>
+    /// <summary>Whether my hero's class and level fit the item. A special token waives the level.</summary>
     public static bool CheckItemRequirement(TData_Item itemData) =>
         IsForMyClass(itemData.RequireClassID) && (IsItemToken() || IsWithinLevel(itemData));
 
-    /// <summary>What keeps me from wearing or using a thing; null when nothing does.</summary>
+    /// <summary>Reason why my hero can't use the item, or null.</summary>
     public static string? WhyUnfit(TData_Item itemData) =>
         CheckItemRequirement(itemData) ? null
         : IsForMyClass(itemData.RequireClassID) ? StringFormatKey("UI_Item_Level", itemData.RequireLevel)
@@ -58,7 +58,7 @@ public static partial class ConstItem
     public static bool IsShowLockText(TData_Item itemData) =>
         itemData.RequireClassID == GetCurrentPlayerClassId_Int() && !CheckItemRequirement(itemData) && IsEquipment(itemData);
 
-    /// <summary>The level that is shown on a thing.</summary>
+    /// <summary>Level that is shown on the item.</summary>
     public static int GetEquipmentLevel(ITEM_INFO itemInfo) =>
         (eItemType)(GetItemData(itemInfo)?.ItemType ?? 0) switch
         {
@@ -68,11 +68,11 @@ public static partial class ConstItem
             _ => 0,
         };
 
-    /// <summary>Somebody has raised or sharpened it. All but gear begin at level 1.</summary>
+    /// <summary>Whether the item was leveled up, enchanted or forged. Equipment starts at level 0, everything else at level 1.</summary>
     public static bool IsWorkedOn(ITEM_INFO item) =>
         item.enchant_level > 0 || item.forge_level > 0 || item.equipment_level > (IsEquipmentType(item.item_id) ? 0 : 1);
 
-    /// <summary>Relics don't wear out.</summary>
+    /// <summary>Whether equipment has no durability left. Antiques don't wear out.</summary>
     public static bool IsBroken(ITEM_INFO item) => item.durability == 0 && IsEquipmentType(item.item_id);
 
     public static bool HasGem(ITEM_INFO item) => item.socket_info_list.Exists(socket => socket.item_id > 0);
@@ -92,7 +92,7 @@ public static partial class ConstItem
             ? GetLanguageText("ItemQualityType_" + (eItemQualityType)itemQualityType)
             : "";
 
-    /// <summary>Keeps how an item was before it changes.</summary>
+    /// <summary>Copies an item's fields, to keep its state from before a change.</summary>
     public static void CopyItem(ITEM_INFO tempItem, ITEM_INFO item_info)
     {
         if (item_info == null)
@@ -119,7 +119,7 @@ public static partial class ConstItem
         tempItem.equipment_option_list.Refill(item_info.equipment_option_list);
     }
 
-    /// <summary>For windows that show an item nobody holds yet.</summary>
+    /// <summary>Makes an item record for windows that show an item which no hero owns.</summary>
     public static ITEM_INFO CreateDummyInfo(int itemId, int equipmentLevel) => new() { item_id = itemId, equipment_level = equipmentLevel };
 
     public static long GetItemSellPrice(long sn)
@@ -150,7 +150,7 @@ public static partial class ConstItem
         : GExcelTableMgr.ItemMountTable.IsValidData(itemID) ? eCollectionType.Mount
         : eCollectionType.None;
 
-    /// <summary>Two pieces that can be composed into one.</summary>
+    /// <summary>Whether two pieces of equipment can be combined into one.</summary>
     public static bool IsEquipmentSame(ITEM_INFO main_item_info, ITEM_INFO sub_item_info)
     {
         if (main_item_info == null || sub_item_info == null || main_item_info.serial_number == sub_item_info.serial_number)
@@ -162,7 +162,7 @@ public static partial class ConstItem
             && main_item_info.equipment_level == sub_item_info.equipment_level;
     }
 
-    /// <summary>Whether I hold a finished piece to go with it.</summary>
+    /// <summary>Whether the bag holds another piece at its maximum level that can be combined with this one.</summary>
     public static bool IsEquipmentSame(ITEM_INFO main_item_info) =>
         GetEquipmentList()
             .Exists(item =>

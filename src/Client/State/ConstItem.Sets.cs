@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Sets of equipment, presets, and costumes that don't go together.
+// Equipment sets, equipment presets, and costumes that exclude each other.
 public static partial class ConstItem
 {
     static bool IsPiece(int setId, int itemId) => GExcelTableMgr.EquipmentSetPieceTable.IsValidData(setId, itemId);
@@ -23,7 +23,7 @@ public static partial class ConstItem
             ]
             : null;
 
-    /// <summary>Lines "text|pieces": what a set gives, and how many of its pieces one must wear for it.</summary>
+    /// <summary>Lines in the form "text|pieces": a set's bonuses and how many of its pieces each requires.</summary>
     public static List<string>? GetEquipmentSetOptionValueList(int itemID, int classID)
     {
         if (GExcelTableMgr.ItemTable.TryGetData(itemID) is not { } item)
@@ -64,14 +64,14 @@ public static partial class ConstItem
     public static int GetCountEquipSetItem(int equipmentSetId) =>
         GetCurrentEquipItemList().Count(item => IsPiece(equipmentSetId, item.item_id));
 
-    /// <summary>The same of another player, from what he shows.</summary>
+    /// <summary>Whether another player's hero wears the item, judging by the equipment in his profile.</summary>
     public static bool IsTargetWearEquipSetItem_fromReferenceInfo(List<ITEM_INFO> targetReferenceInfo, int itemId) =>
         targetReferenceInfo != null && itemId >= 1 && targetReferenceInfo.Exists(item => item.item_id == itemId);
 
     public static int GetCountEquipSetItem_fromReferenceInfo(List<ITEM_INFO> targetReferenceInfo, int equipmentSetId) =>
         targetReferenceInfo == null || equipmentSetId < 1 ? 0 : targetReferenceInfo.Count(item => IsPiece(equipmentSetId, item.item_id));
 
-    /// <summary>Puts on another preset, once the server has.</summary>
+    /// <summary>Switches to another equipment preset after the server has confirmed it.</summary>
     public static void SetEquipSetActive(int activeNum)
     {
         GetMyCharInfo()._MyNetPlayerInfo.SetEquipSetActiveNum(activeNum);
@@ -93,7 +93,8 @@ public static partial class ConstItem
 
     public static string GetCostumeDefaultIconByType(int type) => type is >= 1 and <= 6 ? "01_base_equip_" + CostumeIcons[type] : "";
 
-    /// <summary>Those of a slot, or of all from 7 on: what my class can wear first, worn ones before the rest.</summary>
+    /// <summary>Costumes for a slot, or all if the index is above the last slot. Usable ones come first, and equipped ones before the
+    /// rest.</summary>
     public static List<ITEM_INFO> GetCostumeItemList(int mTabIndex, bool sort) =>
         Sort(
             GetInventoryItemList(ITEM_CONTAINER_CATEGORY.COLLECTIONITEM)
@@ -133,7 +134,7 @@ public static partial class ConstItem
             _ => 0,
         } > 0;
 
-    /// <summary>It covers more than its own slot.</summary>
+    /// <summary>Whether the costume covers more than its own slot.</summary>
     public static bool IsSetCostume(TData_ItemCostume costume)
     {
         if (costume == null)
@@ -144,7 +145,7 @@ public static partial class ConstItem
         return costume.IsFull > 0;
     }
 
-    /// <summary>What must come off for a new costume.</summary>
+    /// <summary>Costumes that must be taken off to wear the new one.</summary>
     public static List<ITEM_INFO> GetConflictCostumeList(List<ITEM_INFO> costumeList, ITEM_INFO newCostume) =>
         Conflicts(costumeList, newCostume, item => item.item_id);
 

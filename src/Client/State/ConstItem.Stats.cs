@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-// From an item and the tables to the numbers and texts of its stats.
+// Calculates the stats of items from the tables, and the texts for them.
 public static partial class ConstItem
 {
     const int PASSIVE_SKILL_OPTION = 2;
@@ -22,7 +22,7 @@ public static partial class ConstItem
 
     public static bool IsRateStat(int typeNum) => StatRow(typeNum) is { isRateStat: not 0 };
 
-    /// <summary>The main stat after all improvements. Only weapons have a lower end.</summary>
+    /// <summary>Range of the main stat with all improvements. Only weapons have a minimum.</summary>
     public static void GetEquipmentValue(ITEM_INFO item_info, TData_Item itemData, out float min, out float max)
     {
         min = max = 0;
@@ -75,7 +75,7 @@ public static partial class ConstItem
         }
     }
 
-    /// <summary>What a piece's main stat is called. The place alone doesn't tell: rings may bring health or mana.</summary>
+    /// <summary>Name of an item's main stat. The equipment slot isn't enough: rings may give health or mana.</summary>
     public static string GetMainStatName(TData_Item itemData)
     {
         var slot = (eEquipmentType)GetEquipmentType(itemData);
@@ -123,7 +123,7 @@ public static partial class ConstItem
             ? $"{GetLanguageText(skill.Descriptions)} {ConstSkill.GetPassiveText(skillId, level)}".Trim()
             : "";
 
-    /// <summary>The option lines. For a reroll, unique options count nothing, as they stay.</summary>
+    /// <summary>Lines for an item's options. For a reroll, unique options get no values, because they can't be rerolled.</summary>
     public static List<StatValue>? GetEquipmentOptionStatList(ITEM_INFO item_info, bool bOptionReroll)
     {
         if (item_info == null)
@@ -184,7 +184,7 @@ public static partial class ConstItem
         }
     }
 
-    // The pieces of one kind have ids in a row, by quality.
+    // Items of one kind have consecutive ids, ordered by quality.
     static void AddMythicPreview(TData_Item item, List<StatValue> lines)
     {
         var mythic = GExcelTableMgr.ItemEquipmentTable.TryGetData(item.ItemID - item.ItemQualityType + (int)eItemQualityType.Mythic);
@@ -207,7 +207,7 @@ public static partial class ConstItem
         return text;
     }
 
-    /// <summary>What a socket gives in equipment of a category. In one of its own colour a gem gives more.</summary>
+    /// <summary>Bonus of a socket in a category of equipment. A gem gives more in a socket of its own colour.</summary>
     public static StatValue GetGemStat(int optionCategoryType, ITEM_SOCKET_INFO socket_info)
     {
         var line = new StatValue { gemSocketType = socket_info.gem_type };
@@ -237,7 +237,7 @@ public static partial class ConstItem
         return line;
     }
 
-    /// <summary>What a gem gives in each category of equipment.</summary>
+    /// <summary>Bonuses of a gem for each category of equipment.</summary>
     public static List<StatValue> GetGemStatList(ITEM_SOCKET_INFO socket_info, int itemId, int gemLevel)
     {
         if (GExcelTableMgr.ItemTable.TryGetData(itemId) is not { ItemType: (int)eItemType.Gem })
@@ -250,7 +250,7 @@ public static partial class ConstItem
         ];
     }
 
-    /// <summary>Of a gem itself, or of all gems in a piece of equipment.</summary>
+    /// <summary>Bonuses of a gem, or of all gems in a piece of equipment.</summary>
     public static List<StatValue> GetGemStatList(ITEM_INFO item_info, ITEM_SOCKET_INFO socket_info)
     {
         var row = item_info == null ? null : GExcelTableMgr.ItemTable.TryGetData(item_info.item_id);

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// The inventory's tabs, and the order in which they show their items.
+// Tabs of the bag and the order of their items.
 public static partial class ConstItem
 {
     public static eInvenTabType GetInvenTabType(int itemType) =>
@@ -35,11 +35,12 @@ public static partial class ConstItem
     public static List<ITEM_INFO> GetConsumableOtherList(eInvenTabType invenTabType) =>
         GetMyCharInfo()._itemList.FindAll(item => GetItemData(item) is { } row && GetInvenTabType(row.ItemType) == invenTabType);
 
-    // Ascending by all keys in turn; the serial settles what is left.
+    // Sorts by all keys in ascending order, then by serial number.
     static List<ITEM_INFO> Sort(IEnumerable<ITEM_INFO> items, Func<ITEM_INFO, (int, int, int)> keys) =>
         [.. items.OrderBy(keys).ThenBy(item => item.serial_number)];
 
-    /// <summary>The order in which a tab opens: what is worn or set aside first, then what I can use.</summary>
+    /// <summary>Items of a tab in the default order: equipped items first, then those of other presets, locked ones, and those for my
+    /// class.</summary>
     public static List<ITEM_INFO> GetInvenTabSorting(eInvenTabType invenTabType)
     {
         switch (invenTabType)
@@ -73,7 +74,7 @@ public static partial class ConstItem
         }
     }
 
-    /// <summary>The order that the player chose by a button.</summary>
+    /// <summary>Items of a tab in the order that the player chose with the sort button.</summary>
     public static List<ITEM_INFO> GetEquipmentSort(eInvenTabType invenTabType, eEquipSortType sortType)
     {
         var byQuality = sortType == eEquipSortType.Quality;
@@ -106,7 +107,7 @@ public static partial class ConstItem
         }
     }
 
-    /// <summary>What of a tab may be put on the market; null where nothing may.</summary>
+    /// <summary>Items of a tab that can be sold on the market; null if there are none.</summary>
     public static List<ITEM_INFO>? GetInvenTabSorting_InMarket(eInvenTabType invenTabType)
     {
         var list = GetInvenTabSorting(invenTabType)

@@ -1,10 +1,10 @@
 #nullable enable
 namespace Vandor.Client;
 
-// The server sends only what changed about the items; this is the one place that applies it.
+// Applies item updates from the server, which contain only the changed fields.
 public static partial class ConstItem
 {
-    // Items by their id, made anew when it is first asked after a change: most questions are about one id.
+    // Items by their id, because most lookups are by id. Rebuilt on the first lookup after a change.
     static Dictionary<int, List<ITEM_INFO>>? _byId;
     static List<ITEM_INFO>? _indexed;
     static readonly List<ITEM_INFO> None = [];
@@ -30,7 +30,7 @@ public static partial class ConstItem
         return _byId.GetValueOrDefault(itemId, None);
     }
 
-    /// <summary>Applies a list of changes. With a list for gains, it tells what came in by them.</summary>
+    /// <summary>Applies a list of item updates. If lstGain is given, the items gained are added to it.</summary>
     public static void UpdateMyItem(List<ITEM_INFO>? lstItem, List<ITEM_INFO>? lstGain)
     {
         if (lstItem is not { Count: > 0 })
@@ -96,7 +96,7 @@ public static partial class ConstItem
         return true;
     }
 
-    /// <summary>What is worn and what runs out, made from the whole list.</summary>
+    /// <summary>Rebuilds the lists of equipped items, costumes and items with a limited duration.</summary>
     public static void SetCachingItemList()
     {
         _byId = null;
@@ -119,7 +119,7 @@ public static partial class ConstItem
         }
     }
 
-    /// <summary>Copies the fields that came; a list comes whole or not at all, and its flag says which.</summary>
+    /// <summary>Copies the fields that the update contains. A list is always sent whole, and a flag says whether it was sent.</summary>
     public static void UpdateItem(ITEM_INFO myItem, ITEM_INFO item_info)
     {
         if (item_info.serial_numberSpecified)

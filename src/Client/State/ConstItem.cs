@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>What the character owns. "My" items are those of the present character record.</summary>
+/// <summary>Rules about the items that my hero owns.</summary>
 public static partial class ConstItem
 {
     public const int Gold = (int)eCurrencyType.Currency_Gold;
@@ -46,7 +46,7 @@ public static partial class ConstItem
 
     public static bool IsHaveCostumeItem(long sn) => GetCostumeItemInfoBySN(sn) != null;
 
-    /// <summary>Loose, unimproved pieces; an equipment item is never a stack.</summary>
+    /// <summary>Number of items that can be used as material: not equipped and not improved. Equipment is never stacked.</summary>
     public static int GetCraftableEquipMaterialCount(int item_id) =>
         ItemsOf(item_id).Count(item => item is { enchant_level: <= 0, equipment_level: <= 0, symboliclink_info_list.Count: 0 });
 
@@ -80,7 +80,7 @@ public static partial class ConstItem
 
     static TData_Item? RowOf(ITEM_INFO itemInfo) => itemInfo == null ? null : GExcelTableMgr.ItemTable.TryGetData(itemInfo.item_id);
 
-    /// <summary>A currency is held as items with its number.</summary>
+    /// <summary>Amount of a currency. Currencies are stored as items whose id is the currency type.</summary>
     public static long GetCurrency(int currencyType)
     {
         var sum = 0L;
@@ -95,7 +95,7 @@ public static partial class ConstItem
 
     public static long GetItemAmount(long sn) => GetItemInfoBySN(sn)?.amount ?? 0;
 
-    /// <summary>The level asked for is that of the equipment; 0 takes all.</summary>
+    /// <summary>Amount of an item that my hero owns. The level is the equipment level; 0 counts all levels.</summary>
     public static long GetItemAmount(
         int itemId,
         bool includePeriodItem,
@@ -151,11 +151,11 @@ public static partial class ConstItem
             _ => 0,
         };
 
-    /// <summary>What may come out of a box for somebody of my class.</summary>
+    /// <summary>Possible contents of a box for my hero's class.</summary>
     public static IEnumerable<TData_ItemTreasureBoxReward> GetBoxContents(int boxId) =>
         (GExcelTableMgr.ItemTreasureBoxRewardTable.TryGetDataListById(boxId) ?? []).Where(static row => IsForMyClass(row.ClassID));
 
-    /// <summary>A reward as its window shows it: the thing itself, or what may come out of a box, each as often as is certain.</summary>
+    /// <summary>Items to show for a reward: the item itself, or the possible contents of a box with their guaranteed amounts.</summary>
     public static List<ITEM_AMOUNT> GetShownReward(int itemId, int amount) =>
         GExcelTableMgr.ItemTable.TryGetData(itemId) is not { } item ? []
         : item.ItemType != (int)eItemType.LootBox ? [new() { item_id = itemId, amount = Math.Max(1, amount) }]

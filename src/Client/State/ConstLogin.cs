@@ -1,12 +1,12 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>What the tables add to a game server's number.</summary>
+/// <summary>Lookup of game servers in the server table.</summary>
 public static class ConstLogin
 {
     public static TData_ServerList? GetServerListTableData(int serverId) =>
         GExcelTableMgr.ServerListTable.dicData.Values.SelectMany(rows => rows).FirstOrDefault(row => row.ServerID == serverId);
 
-    /// <summary>-1 for a server that the table doesn't list.</summary>
+    /// <summary>Group of a server, or -1 if the table doesn't list it.</summary>
     public static int GetServerGroupId(int serverId) => GetServerListTableData(serverId)?.ServerGroup ?? -1;
 }

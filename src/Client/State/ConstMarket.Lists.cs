@@ -1,10 +1,10 @@
 #nullable enable
 namespace Vandor.Client;
 
-// What is on sale: kinds of things in a category, and the offers of one kind. A filter that leaves nothing answers null.
+// Lists of the market: item types in a category, and the offers for one item type. A filter without matches returns null.
 public static partial class ConstMarket
 {
-    // ---- What the server tells
+    // ---- Answers from the server
 
     public static void SetMarketCategoryList(List<MARKET_CATEGORY_INFO> list) => mMarketCategoryInfoList = list;
 
@@ -16,7 +16,7 @@ public static partial class ConstMarket
             UpdateMarketItem(entry);
     }
 
-    /// <summary>What is no longer on sale leaves the list; new offers come with the next one.</summary>
+    /// <summary>Updates an offer, or removes it if it is no longer on sale. New offers come with the next list.</summary>
     public static void UpdateMarketItem(MARKET_ITEM_INFO updateMarektItem)
     {
         var at =
@@ -31,7 +31,7 @@ public static partial class ConstMarket
             mMarketItemInfoList!.RemoveAt(at);
     }
 
-    // ---- What a category holds
+    // ---- Items in a category
 
     static TData_Item? RowOf(int itemId) => GExcelTableMgr.ItemTable.TryGetData(itemId);
 
@@ -136,7 +136,7 @@ public static partial class ConstMarket
         bool isGrownMaterial
     ) => Filter(list, (int)type, ItemOf, item => IsShape(item, type, isGrownMaterial));
 
-    // ---- Orders
+    // ---- Sort orders
 
     static List<T> Order<T, TKey>(IEnumerable<T>? list, Func<T, TKey> key, bool isRising) =>
         list == null ? null!
@@ -158,11 +158,12 @@ public static partial class ConstMarket
     public static List<MARKET_CATEGORY_INFO>? GetCategoryList_SortByGrade(List<MARKET_CATEGORY_INFO> list, bool isIncrease) =>
         SortInPlace(list, isIncrease);
 
-    /// <summary>The best first; the other way round when the flag is set, whatever its name says.</summary>
+    /// <summary>Sorts by quality, best first. If isDescending is set, the order is ascending, despite its name.</summary>
     public static List<MARKET_CATEGORY_INFO>? GetCurrentSelectItemList_SortByGrade(List<MARKET_CATEGORY_INFO> list, bool isDescending) =>
         SortInPlace(list, isDescending);
 
-    /// <summary>By the names that the player reads. What has none is left out and stays in the list that was given.</summary>
+    /// <summary>Sorts by the item names in the player's language. Items without a table row are left out, and they stay in the given
+    /// list.</summary>
     public static List<MARKET_CATEGORY_INFO>? GetCurrentSelectItemList_SortByKorean(List<MARKET_CATEGORY_INFO> list, bool isAscending)
     {
         if (list == null)
@@ -177,7 +178,7 @@ public static partial class ConstMarket
 
     static string? NameOf(MARKET_CATEGORY_INFO line) => RowOf(line.item_id) is { } row ? GetLanguageText(row.Name) : null;
 
-    /// <summary>Takes it out of the list.</summary>
+    /// <summary>Finds an entry by name and removes it from the list.</summary>
     public static MARKET_CATEGORY_INFO? GetMarketCategoryInfo_ByString(List<MARKET_CATEGORY_INFO> list, string targetName)
     {
         var at = list.FindIndex(line => NameOf(line) == targetName);

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// My own side of the market: what I offer, and what has become of my trades.
+// My hero's offers on the market, and the log of his trades.
 public static partial class ConstMarket
 {
     static int PlaceOf(MARKET_ITEM_INFO info) =>
@@ -17,7 +17,7 @@ public static partial class ConstMarket
             GetMyCharInfo()._marketManageList.Add(marketItemInfo);
     }
 
-    /// <summary>One that is still on sale only changes: some of it was bought meanwhile.</summary>
+    /// <summary>Removes an offer. If it is still on sale, only part of it was sold, and it is updated instead.</summary>
     public static void RemoveManageMarketItem(MARKET_ITEM_INFO removeMarketInfo)
     {
         if (PlaceOf(removeMarketInfo) is not (>= 0 and var at))
@@ -37,15 +37,15 @@ public static partial class ConstMarket
                 SetManageMarketItem(entry);
     }
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>My offers, oldest first.</summary>
     public static List<MARKET_ITEM_INFO> GetManageMarketItemList() =>
         [.. GetMyCharInfo()._marketManageList.OrderBy(static entry => entry.create_time)];
 
-    /// <summary>The newest first.</summary>
+    /// <summary>My trades, newest first.</summary>
     public static List<MARKET_LOG_INFO> GetMarketLogList() =>
         [.. GetMyCharInfo()._marketLogInfoList.OrderByDescending(static entry => entry.create_time)];
 
-    /// <summary>New entries come before the others, of which the oldest go.</summary>
+    /// <summary>Adds new entries in front and drops the oldest ones above the limit.</summary>
     public static void SetMarketLogList(List<MARKET_LOG_INFO> logList)
     {
         SetDesignerConfigData();
@@ -53,12 +53,12 @@ public static partial class ConstMarket
             GetMyCharInfo()._marketLogInfoList.Refill([.. logList.Concat(GetMarketLogList()).Take((int)COUNT_MAX_MARKET_LOG)]);
     }
 
-    /// <summary>Sold, or not sold in its time: either way something waits for me.</summary>
+    /// <summary>Whether the offer has money or unsold items to collect.</summary>
     public static bool CanCollect(MARKET_ITEM_INFO entry) =>
         entry.state is MARKET_ITEM_STATE.MARKET_ITEM_STATE_SOLD_OUT or MARKET_ITEM_STATE.MARKET_ITEM_STATE_EXPIRED
         || entry is { state: MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE, sold_amount: > 0 };
 
-    /// <summary>What I get for what was sold, after the market's fee.</summary>
+    /// <summary>Earnings from the sold items, minus the market's fee.</summary>
     public static long EarnedBy(MARKET_ITEM_INFO entry) => entry.unit_price * entry.sold_amount is var sum ? sum - FeeOf(sum) : 0;
 
     [Badge(eBadgeType.MarketManage, eBadgeType.MenuMarket)]

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>The player market: what may be traded, what it is worth, and what the server last told of it.</summary>
+/// <summary>Rules for the player market: what can be traded, prices and fees, and the last lists from the server.</summary>
 public static partial class ConstMarket
 {
     public sealed record MARKET_SEARCH_ITEM_INFO(int item_id, string item_name);
@@ -61,7 +61,7 @@ public static partial class ConstMarket
                 .Select(static row => new MARKET_SEARCH_ITEM_INFO(row.ItemID, row.Name)),
         ];
 
-    /// <summary>Null where nothing has such a name.</summary>
+    /// <summary>Items whose name contains the text, or null.</summary>
     public static List<MARKET_SEARCH_ITEM_INFO>? GetDataMarketSearchItemList(string itemName)
     {
         var found = mMarketSearchItemInfoList!.FindAll(entry =>
@@ -70,7 +70,7 @@ public static partial class ConstMarket
         return found.Count > 0 ? found : null;
     }
 
-    // ---- What things go for now
+    // ---- Current prices
 
     public static MARKET_PRICE_INFO? GetMarketCurPriceInfo(int itemID, int eqLevel, int enchantLevel) =>
         mMarketCurPriceInfoList.Find(price =>
@@ -94,18 +94,19 @@ public static partial class ConstMarket
         Records.Changed(eRecord.Market);
     }
 
-    /// <summary>Whoever shows the average price has it as soon as the server has told it.</summary>
+    /// <summary>Requests the average price of an item, unless it is known already.</summary>
     public static void AskPrice(ITEM_INFO item)
     {
         if (GetMarketCurPriceInfo(item) == null)
             GamePacket.instance.SendReq_MarketPrice(item.item_id, item.equipment_level, item.enchant_level);
     }
 
-    // ---- What they are worth
+    // ---- Price limits
 
     static int BasePriceOf(int itemId) => GExcelTableMgr.ItemTable.TryGetData(itemId)?.BasePrice ?? 0;
 
-    /// <summary>The least that may be asked for an item; 0 when that can't be told. Designers' numbers count as they were written.</summary>
+    /// <summary>Minimum price for selling an item, or 0 if the tables don't allow it to be calculated. It is calculated in decimals, so
+    /// that rates count exactly as the designers wrote them.</summary>
     public static long CalculateFirstPrice(ITEM_INFO itemInfo)
     {
         SetDesignerConfigData();
@@ -149,19 +150,19 @@ public static partial class ConstMarket
         return (long)Math.Ceiling(Math.Truncate(curPrice * (isHigh ? 1 + rate : 1 - rate) * 10) / 10);
     }
 
-    /// <summary>Seconds until an offer ends; below 0 once it has.</summary>
+    /// <summary>Seconds until an offer ends; negative once it has ended.</summary>
     public static int GetMarketItemRemainTime(long createTime)
     {
         SetDesignerConfigData();
         return (int)(GTimeMgr.CalcDateTime_SVR(createTime, false).AddMinutes(ITEM_END_DATE_GAP) - GTimeMgr.GetNow_Server()).TotalSeconds;
     }
 
-    // ---- What the market takes
+    // ---- Fees
 
-    /// <summary>What the market keeps of a seller's earnings.</summary>
+    /// <summary>Fee that the market keeps from a seller's earnings.</summary>
     public static long FeeOf(long sum) => (long)(sum * (decimal)Designed("MarketSellFees"));
 
-    /// <summary>What a purchase costs the buyer in coins; null when such a purchase costs none.</summary>
+    /// <summary>Coins that the buyer pays for a purchase, or null if it costs none.</summary>
     public static long? CoinsFor(int itemId, long sum)
     {
         double price = sum;
@@ -181,16 +182,17 @@ public static partial class ConstMarket
             : coins;
     }
 
-    /// <summary>Whether a ticket spares me the coins of a purchase. One that ends within a minute may be gone before the tap.</summary>
+    /// <summary>Whether a ticket makes purchases free of coins. A ticket in its last minute doesn't count, because it may expire before the
+    /// player clicks.</summary>
     public static bool IsFreeOfCoins => TicketLeft.TotalMinutes >= 1;
 
     public const int ITEM_ID_MARKET_TICKET = 132,
         ITEM_ID_TCOIN = 15,
         ITEM_ID_GOLD = 1;
 
-    /// <summary>How long buying still costs no coins.</summary>
+    /// <summary>Time left on the ticket that makes purchases free of coins.</summary>
     public static TimeSpan TicketLeft => ConstItem.TicketLeft(ITEM_ID_MARKET_TICKET);
 
-    /// <summary>Guests may trade where the server's designers say so.</summary>
+    /// <summary>Whether the player can trade. For guests, a setting of the server decides.</summary>
     public static bool MayITrade => GetMyUserInfo().SelectProvide != SERVICE_PROVIDER.GUEST || Designed("MarketGuestTrade") > 0;
 }

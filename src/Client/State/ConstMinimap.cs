@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>What stands where on the maps, how it is drawn, and which zone lies where in the world.</summary>
+/// <summary>Data for the maps: objects in a zone, their icons, and the conversion between world and map positions.</summary>
 public static partial class ConstMinimap
 {
     const string PLACEMENT_BUNDLE = "disposedata";
@@ -10,7 +10,7 @@ public static partial class ConstMinimap
 
     static void ResetStatics() => mDicFieldObjData.Clear();
 
-    /// <summary>What the map's legend explains.</summary>
+    /// <summary>Entries of the map's legend.</summary>
     public static readonly FieldObjData[] _ZoneHelpObjDataList =
     [
         new(eMinimapIconType.Me, 0, "UI_Map_Remarks_MyPlace"),
@@ -26,7 +26,7 @@ public static partial class ConstMinimap
         new(eMinimapIconType.Portal, 0, "EntityType_Portal"),
     ];
 
-    /// <summary>Kept until the main screen goes; null when the zone can't be shown.</summary>
+    /// <summary>Map data of a zone, cached until the main screen closes. Null if the zone has no map.</summary>
     public static ZoneInfoCached? GetZoneInfo(int zoneId)
     {
         var name = ConstDungeon.GetZoneDisposeFileName(zoneId);
@@ -65,7 +65,7 @@ public static partial class ConstMinimap
         };
         foreach (var npc in placement.NPCs)
             Show(npc);
-        // Whom only a quest calls is nowhere else.
+        // Monsters that appear only for a quest are hidden on the map until then.
         var called = placement.Ambushes();
         foreach (var monster in placement.MOBs)
             if (monster.IsDefaultMonster)
@@ -83,7 +83,7 @@ public static partial class ConstMinimap
         {
             if (GExcelTableMgr.EntityTable.TryGetData(row.EntityID) is not { } entity)
                 return;
-            // Whom a quest calls to where he lives anyway is one and the same.
+            // Show an object only once if its quest position is also its normal one.
             if (
                 info.mFieldObjDataActcive.Exists(other =>
                     other.entityId == row.EntityID && Vector3.Distance(other.posWorld, row.Position) < SamePlace
@@ -111,7 +111,7 @@ public static partial class ConstMinimap
         mDicFieldObjData.Clear();
     }
 
-    /// <summary>The world from above: its x and z are the map's x and y.</summary>
+    /// <summary>Converts a world position to the map, seen from above: x and z become x and y.</summary>
     public static Vector3 Convert_WorldPosToMapPos(Vector3 posWorld, Vector3 mapCenterPos, float mapSizeRate) =>
         new((posWorld.X - mapCenterPos.X) * mapSizeRate, (posWorld.Z - mapCenterPos.Z) * mapSizeRate, 0);
 
@@ -121,7 +121,7 @@ public static partial class ConstMinimap
         return new(ptMap.X / rate + mapCenterPos.X, mapCenterPos.Y, ptMap.Y / rate + mapCenterPos.Z);
     }
 
-    /// <summary>Where the last touch hit, in the space of what it hit.</summary>
+    /// <summary>Position of the last click or touch, in the local space of the widget that it hit.</summary>
     public static bool GetUIHitLocalPos(out Transform trHit, out Vector3 posLocal)
     {
         trHit = Events.LastHit == null ? null! : Events.LastHit.Transform;
@@ -198,9 +198,9 @@ public static partial class ConstMinimap
     public static bool IsMyTeamObj(BaseEntity entity) =>
         entity != null && GetCurrentPlayer().Is(out var me) && entity._teamId == me._teamId;
 
-    // ---- How a thing is shown
+    // ---- Icons and names
 
-    /// <summary>A companion among those without a sign of their own has one.</summary>
+    /// <summary>Icon type to draw: party members who would have no icon get the party's.</summary>
     public static eMinimapIconType DrawnType(FieldObjData thing) =>
         thing.iconType == eMinimapIconType.None
         && thing.objectId != 0

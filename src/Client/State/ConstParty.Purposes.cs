@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// What a party is formed for: hunting in the field, or one of the instances.
+// Purposes of a party: hunting in the field, or one of the instances.
 public static partial class ConstParty
 {
     static readonly Dictionary<int, string> PurposeIcons = new()
@@ -32,7 +32,7 @@ public static partial class ConstParty
 
     public static TData_PartyPurposeSet? GetPartyPurposeByZoneID(int zoneID) => Array.Find(Purposes, row => row.ZoneID == zoneID);
 
-    /// <summary>One of each category; the table lists them together.</summary>
+    /// <summary>One row for each category; the table has several.</summary>
     public static List<TData_PartyPurposeSet> GetListPurposeCategoryAll() => FirstOfEach(_ => true);
 
     public static List<TData_PartyPurposeSet> GetListPurposeCategoryEnable() => FirstOfEach(IsPurposeSelectable);
@@ -52,7 +52,7 @@ public static partial class ConstParty
         return rows;
     }
 
-    /// <summary>Instances open along the story.</summary>
+    /// <summary>Whether the purpose can be chosen. Instances are unlocked by the main quests.</summary>
     public static bool IsPurposeSelectable(TData_PartyPurposeSet pData) =>
         pData != null
         && (
@@ -72,7 +72,8 @@ public static partial class ConstParty
     public static string GetPurposeCategoryIconName(int iCategory) =>
         PurposeIcons.TryGetValue(iCategory, out var icon) ? "07_icon_" + icon : "";
 
-    /// <summary>The leader has changed what the party is for. Where that costs an entry fee, a member may leave instead.</summary>
+    /// <summary>Called when the leader has changed the party's purpose. If the new one costs an entry fee, the member is asked whether to
+    /// stay.</summary>
     public static void ShowPartyCategoryChangePopup(int prevPurposeID, int afterPurposeID)
     {
         if (
@@ -99,7 +100,7 @@ public static partial class ConstParty
             },
             strBtn2: GetLanguageText("UI_PartyMatch_Button_PartyLeave")
         );
-        // Nobody leaves because a film or a journey has closed the box.
+        // Keep the hero in the party if a cutscene or a zone change closes the popup.
         Screen.QuestionLastsWhile(IsParty, silence: true);
     }
 }

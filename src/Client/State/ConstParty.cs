@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>The party that the character is in, as the server tells of it, and what parties are formed for.</summary>
+/// <summary>Rules for my hero's party, and for party purposes.</summary>
 public static partial class ConstParty
 {
     public enum PartyState
@@ -11,7 +11,7 @@ public static partial class ConstParty
         FIND_PARTY,
     }
 
-    /// <summary>The leader is taking the party into an instance.</summary>
+    /// <summary>Whether the leader is taking the party into an instance.</summary>
     public static bool IsPartyLeaderCastMove
     {
         get => GetMyCharInfo()._IsPartyLeaderCastMove;
@@ -28,10 +28,10 @@ public static partial class ConstParty
 
     public static int GetPartyCount() => GetPartyInfo().member_list.Count;
 
-    /// <summary>I let the server place me in any.</summary>
+    /// <summary>Whether the server is searching a party for my hero.</summary>
     public static bool IsSeekingParty => GetMyCharInfo()._partyState == PartyState.FIND_PARTY;
 
-    /// <summary>As many as its purpose allows.</summary>
+    /// <summary>Maximum number of members for the party's purpose.</summary>
     public static int RoomOf(PARTY_INFO party) => GetPartyPurpose(party)?.MaxPartyMemberCount ?? 0;
 
     public static bool IsPartyFull() => IsParty() && GetPartyPurpose() != null && GetPartyCount() >= RoomOf(GetPartyInfo());
@@ -61,7 +61,8 @@ public static partial class ConstParty
                 or eInstanceType.BattleField
                 or eInstanceType.BossWave;
 
-    /// <summary>We are in one place. No channel tells two runs, or two heroes' own places, apart: there he has to be in sight.</summary>
+    /// <summary>Whether the member is in the same place as my hero. Instances have no channel id of their own, so there the member must
+    /// also be in sight.</summary>
     public static bool IsWithMe(PARTY_MEMBER_INFO member) =>
         member.zone_id == GetCurrentZoneID()
         && member.zone_channel_id == GetCurrentChannelId()
@@ -73,11 +74,11 @@ public static partial class ConstParty
     public static float GetPartyMemberStatValue(PARTY_MEMBER_INFO memberInfo, STAT_TYPE statType) =>
         StatOf(memberInfo, statType)?.value ?? 0;
 
-    /// <summary>Adds a member, or takes over what an update says of one.</summary>
+    /// <summary>Adds a member, or applies an update to an existing one.</summary>
     public static void AddPartyMember(PARTY_MEMBER_INFO memberInfo)
     {
         var held = GetPartyInfo(memberInfo.char_id);
-        // Where they are and how they fare comes every second.
+        // Updates without a name contain only position and health. They come every second.
         Records.Changed(held == null || memberInfo.nameSpecified ? eRecord.Party : eRecord.Health);
         if (held == null)
         {
@@ -94,7 +95,7 @@ public static partial class ConstParty
             held.zone_id = memberInfo.zone_id;
         if (memberInfo.zone_channel_idSpecified)
             held.zone_channel_id = memberInfo.zone_channel_id;
-        // A member has a new object in each zone; marks and bars follow it.
+        // A member gets a new object id in each zone; marks and health bars use it.
         if (memberInfo.object_idSpecified)
             held.object_id = memberInfo.object_id;
         if (memberInfo.coordinate_info != null)
@@ -114,7 +115,7 @@ public static partial class ConstParty
         return originInfo;
     }
 
-    /// <summary>A party without members is none.</summary>
+    /// <summary>Removes a member. When the last one is gone, the party is reset.</summary>
     public static void RemovePartyMember(long charId)
     {
         if (charId > 0)
@@ -126,7 +127,7 @@ public static partial class ConstParty
         GetMyCharInfo().SetPartyState(PartyState.NONE);
     }
 
-    /// <summary>The server, too, looks for a party only as long as it knows the session.</summary>
+    /// <summary>The server stops searching a party when the session ends, so the client resets its state as well.</summary>
     static void ForgetSession()
     {
         ResetPartyInfo();

@@ -1,7 +1,8 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>The numbers of the generator by which every game plays the same race; the index's distance is the race's own.</summary>
+/// <summary>Random number generator that makes all clients show the same race. It must not be replaced by Random: the distance between its
+/// indices is special to the race.</summary>
 public sealed class SubtractiveRandom
 {
     const int MBIG = int.MaxValue,
@@ -45,7 +46,7 @@ public sealed class SubtractiveRandom
         return value * (1.0 / MBIG);
     }
 
-    /// <summary>From min up to, but not including, max.</summary>
+    /// <summary>Random number from min up to, but not including, max.</summary>
     public int Next(int min, int max)
     {
         var range = (uint)(max - min);
@@ -53,7 +54,8 @@ public sealed class SubtractiveRandom
     }
 }
 
-/// <summary>Draws from a seed of 18 digits: some are its digits, pair by pair, others come from the generator that it feeds.</summary>
+/// <summary>Random numbers from a seed of 18 digits. GetSeedRandom uses up two digits of the seed for each number; GetNextRandom draws from
+/// the generator.</summary>
 public sealed class SimpleRandom
 {
     readonly long mRandomSeedOrigin;
@@ -83,7 +85,7 @@ public sealed class SimpleRandom
     public override string ToString() => mRandomSeedOrigin.ToString(System.Globalization.CultureInfo.InvariantCulture);
 }
 
-/// <summary>A stretch of a runner's way, or a fall on it. Distances are parts of 100.</summary>
+/// <summary>Section of a runner's race, or a fall. Distances are percentages of the track.</summary>
 public sealed class RaceEvent(eRaceEventType eventType)
 {
     public eRaceEventType mEventType = eventType;
@@ -98,7 +100,7 @@ public sealed class RaceEvent(eRaceEventType eventType)
         mIsEnd;
 }
 
-/// <summary>How the race of whoever comes in at one place is cut up; upper bounds are not reached.</summary>
+/// <summary>Table values for one final rank: how many sections and falls the race has. The upper bounds are exclusive.</summary>
 public sealed class RaceRankRandomStat
 {
     public int mRank { get; private set; }
@@ -125,8 +127,8 @@ public sealed class RaceRankRandomStat
     }
 }
 
-// From a runner's place, time and seed to the way it runs. Everybody must get the same to the last digit, so the order of all sums counts
-// and every step is rounded to single precision.
+// Calculates a runner's race from rank, time and seed. All clients must get exactly the same result, so keep the order of the sums and the
+// rounding to float.
 public static partial class ConstPetRace
 {
     public const int MAX_PART_TRACK = 10,
@@ -154,7 +156,7 @@ public static partial class ConstPetRace
 
     public static List<int> Build_IntList(int max) => [.. Enumerable.Range(0, Math.Max(0, max))];
 
-    /// <summary>Weights that share out a rest unevenly.</summary>
+    /// <summary>Random weights with a sum of 1, to divide the remaining time or distance unevenly.</summary>
     public static List<float> Build_DispersionList(int trackMax, SimpleRandom rand)
     {
         var marks = new List<float>();
@@ -168,7 +170,7 @@ public static partial class ConstPetRace
         return marks;
     }
 
-    /// <summary>The plan of whoever will come in at a place; empty when there is no pattern for it.</summary>
+    /// <summary>Events of the runner who will finish at a rank; empty if the table has no pattern for the rank.</summary>
     public static void GeneratePetRaceRunnerEvent(
         out List<RaceEvent> lstRaceEvent,
         int rank,
@@ -195,7 +197,7 @@ public static partial class ConstPetRace
         var trackMax = rand.GetSeedRandom(stat.mPartTrackMin, stat.mPartTrackMax);
         var falls = rand.GetSeedRandom(stat.mFalldownMin, stat.mFalldownMax);
 
-        // Falls come in the second half, after different parts, and never after the last.
+        // Falls happen in the second half, after different sections, and never after the last section.
         var half = (trackMax - 1) / 2;
         var order = Build_IntList(half);
         var count = Math.Max(0, Math.Min(half, falls));

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>The pet race: what the server tells of it, and what one may stake.</summary>
+/// <summary>Rules for the pet race, its bets, and its state from the server.</summary>
 public static partial class ConstPetRace
 {
     public const long RAND_MIN = 100000000000000000,
@@ -45,7 +45,7 @@ public static partial class ConstPetRace
     public static TData_PetRaceConditionSetting? GetConditionData(int conditionId) =>
         GExcelTableMgr.PetRaceConditionSetting.GetData(conditionId);
 
-    // ---- What the server says
+    // ---- Updates from the server
 
     public static void UpdatePetRaceInfo(PACKET_NTF_PET_RACE_INFO packet)
     {
@@ -155,13 +155,15 @@ public static partial class ConstPetRace
         info._lTotalBettingTCoin = totalTCoin ?? info._lTotalBettingTCoin;
     }
 
-    /// <summary>Whoever comes into the world when everybody else has heard of the race finds the way, too.</summary>
+    /// <summary>Whether the pet race can be entered. Calculated from the race time, because players who enter the world later have missed
+    /// the notice.</summary>
     public static bool IsWayOpen =>
         ConstUtil.IsPetRaceZone()
         || _RaceInfoHolder.isRacing
         || (_RaceInfoHolder.nextRaceTime - GTimeMgr.GetNow_Server()).TotalSeconds is > 0 and <= (int)ePetRaceNotice.Min_30;
 
-    /// <summary>The main screen offers the way from the first word of a race to its end; who is there keeps the button, for the bets.</summary>
+    /// <summary>Shows the button to the race from the first notice until the race ends. In the race zone it stays, because it opens the
+    /// bets there.</summary>
     public static void ShowWayByNotice(WORLD_NOTIFY_TYPE type)
     {
         var isNear = type == WORLD_NOTIFY_TYPE.WORLD_NOTIFY_PET_RACE_REMAIN_TIME;
@@ -174,7 +176,7 @@ public static partial class ConstPetRace
 
     // ---- Rules
 
-    /// <summary>How many runners of a race one may stake on.</summary>
+    /// <summary>Maximum number of runners on which a player can bet in one race.</summary>
     public static int GetMaxBetCount() => (int)ConstDataMgr.GetDesignerConfigValue("RaceTotalBettingPetMax", 6);
 
     public static bool IsBettingAble(int entityId) =>
@@ -187,7 +189,7 @@ public static partial class ConstPetRace
 
 public partial interface IScreen
 {
-    /// <summary>I have staked, and am done with it.</summary>
+    /// <summary>Closes the betting popup after a bet was placed.</summary>
     void EndBetting();
     void ShowWayToRace(bool isOpen);
     void CloseRace();

@@ -1,14 +1,14 @@
 #nullable enable
 namespace Vandor.Client;
 
-// What the server has told of the arena: my own standing, who would fight me, and who is best.
+// State of the arena from the server: my hero's rank, possible opponents, and the best players.
 public static partial class ConstPvp
 {
     public static RANKING_INFO _myRankInfo { get; private set; } = new();
     public static List<RANKING_INFO> _pvpInfoList { get; } = [];
     public static List<RANKING_INFO> _topRankList { get; } = [];
 
-    /// <summary>New opponents have been asked for, and nothing has come yet.</summary>
+    /// <summary>Whether new opponents were requested and the answer is still missing.</summary>
     public static bool IsAskingForOpponents { get; private set; }
 
     static void ForgetHero()
@@ -25,7 +25,7 @@ public static partial class ConstPvp
         GamePacket.instance.SendReq_RankingInfo();
     }
 
-    /// <summary>Whatever the answer is, one may ask again.</summary>
+    /// <summary>Applies an answer. Even after a failure, opponents can be requested again.</summary>
     public static void UpdateRankInfo(PACKET_ACK_RANKING_INFO answer)
     {
         IsAskingForOpponents = false;
@@ -44,7 +44,7 @@ public static partial class ConstPvp
             _myRankInfo.total_win_repeated_count = mine.total_win_repeated_count;
     }
 
-    /// <summary>After a match of mine.</summary>
+    /// <summary>Updates my hero's rank after a match.</summary>
     public static void UpdateMyRankInfo(PACKET_ACK_COMPLETE_DUNGEON_REWARD match)
     {
         (_myRankInfo.daily_win_count, _myRankInfo.ranking_id, _myRankInfo.ranking_value) = (
@@ -61,7 +61,7 @@ public static partial class ConstPvp
 
     public static void UpdateTopRankInfo(List<RANKING_INFO> best) => _topRankList.Refill(best);
 
-    /// <summary>Whom I fight next offers himself no longer; the others come in another order.</summary>
+    /// <summary>Removes the next opponent from the list and shuffles the others.</summary>
     public static void RemoveRankInfo(long charId)
     {
         _pvpInfoList.RemoveFirst(one => one.basic_info.char_id == charId);

@@ -3,20 +3,20 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>What points amount to: a tier of the arena, or a grade of those who strike others.</summary>
+/// <summary>Rules for PvP ranks: the arena rank for a number of points, and the alignment grade of heroes who attack others.</summary>
 public static partial class ConstPvp
 {
-    /// <summary>The rank that so many points reach; 0 when even the first asks for more.</summary>
+    /// <summary>Highest arena rank that the points reach; 0 if they aren't enough for the first.</summary>
     public static int GetArenaRankID(int arenaPoint) =>
         Array.FindLast(GExcelTableMgr.ArenaRankTable.arrayData, row => row.MinArenaPoint <= arenaPoint)?.ArenaRankID ?? 0;
 
-    /// <summary>-1 when none fits.</summary>
+    /// <summary>Id of my hero's alignment grade, or -1 if none fits.</summary>
     public static int GetRenegadeStateID_fromPKBuffTable()
     {
         if (GetMyCharInfo() is not { } my)
             return -1;
         var point = my._MyNetPlayerInfo._chaoticPoint;
-        // A band of evil deeds is written from the better end to the worse.
+        // For negative alignment, the table has minimum and maximum in reverse order.
         return Array
                 .Find(
                     GExcelTableMgr.PKBuffTable.arrayData,
@@ -29,7 +29,7 @@ public static partial class ConstPvp
             ?? -1;
     }
 
-    /// <summary>What an effect does to a stat, as a whole number or in percent.</summary>
+    /// <summary>An effect's change of a stat, as an integer or a percentage.</summary>
     public static string EffectValue(TData_StatusEffectStat stat) =>
         ConstItem.IsRateStat(stat.StatType)
             ? MathF.Round(stat.StatValue * 100, 3).ToString(CultureInfo.InvariantCulture) + "%"

@@ -1,10 +1,10 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Missions on which companions go out by themselves.
+// Dispatch missions, on which pets, transformations and mounts are sent out.
 public static partial class ConstQuest
 {
-    /// <summary>How a mission stands.</summary>
+    /// <summary>States of a dispatch mission.</summary>
     public const int DispatchNone = -1,
         DispatchIdle = 0,
         DispatchUnderWay = 1,
@@ -41,7 +41,7 @@ public static partial class ConstQuest
 
     static IEnumerable<ITEM_INFO?> SentOn(DISPATCH_MISSION_INFO dInfo) => dInfo.serial_number_list.Select(ConstItem.GetItemInfoBySN);
 
-    /// <summary>Null stands for a companion who has run out meanwhile.</summary>
+    /// <summary>Pets and transformations sent out on a mission. An entry is null if the item has expired meanwhile.</summary>
     public static List<ITEM_INFO?> GetDispatchTargetInfo(DISPATCH_MISSION_INFO dInfo) =>
         [
             .. SentOn(dInfo)
@@ -56,7 +56,7 @@ public static partial class ConstQuest
     public static string GetStringDispatchTargetType(int iType) =>
         iType is >= 1 and <= 3 ? "UI_DispatchMission_PetType_" + PetTypes[iType] : "";
 
-    /// <summary>The highest level of missions that is open: each success on it opens the next.</summary>
+    /// <summary>Highest unlocked mission level. Each success on it unlocks the next.</summary>
     public static long OpenDispatchLevel =>
         1 + GetMissionObjectiveValue((int)ConstDataMgr.GetDesignerConfigValue("DispatchMission_OpenMission", 337));
 }

@@ -1,10 +1,10 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Achievements, daily activities and the other goals that the server counts.
+// Achievements, daily goals and other missions whose progress the server counts.
 public static partial class ConstQuest
 {
-    /// <summary>The phases of each mission that were announced already.</summary>
+    /// <summary>Phases of each mission that were already announced.</summary>
     static readonly Dictionary<int, List<int>> mNotifyAchievementDic = [];
 
     public static List<MISSION_INFO> GetCurrentMissionInfoList() => GetMyCharInfo()._missionList;
@@ -20,7 +20,7 @@ public static partial class ConstQuest
     public static List<TData_Mission> GetActivityList() =>
         ByState(row => row.MissionCategoryType == (int)eMissionCategoryType.DailyMission);
 
-    // Rewards that wait come first, then what is done, then what is under way.
+    // Missions with a reward to claim come first, then completed ones, then those in progress.
     static List<TData_Mission> ByState(Predicate<TData_Mission> wanted)
     {
         var records = new Dictionary<int, MISSION_INFO>();
@@ -36,7 +36,7 @@ public static partial class ConstQuest
         ];
     }
 
-    /// <summary>0 when a reward waits, 1 when all is done, 2 while it is under way.</summary>
+    /// <summary>0 if a reward can be claimed, 1 if the mission is completed, 2 if it is in progress.</summary>
     public static int StateOf(int missionId, MISSION_INFO info)
     {
         var phases = GExcelTableMgr.MissionPhaseTable.TryGetDataListById(missionId)?.Count ?? 0;
@@ -55,7 +55,7 @@ public static partial class ConstQuest
     public static bool IsMissionFinished(int missionId) =>
         GetMissionInfoByMissionID(missionId)?.phase_index >= GExcelTableMgr.MissionPhaseTable.TryGetDataListById(missionId)?.Count;
 
-    /// <summary>True the first time that a phase is seen reached. When the count falls back, its phases are new again.</summary>
+    /// <summary>Returns true the first time that a phase is reached. If the count drops again, later phases are announced again.</summary>
     public static bool IsMissionComplete(MISSION_INFO missionInfo)
     {
         if (
@@ -78,7 +78,7 @@ public static partial class ConstQuest
         return true;
     }
 
-    /// <summary>Reads "mission,phases done,count", as a notice carries it; null for anything else.</summary>
+    /// <summary>Parses "mission,completed phases,count" from a notice; null for any other text.</summary>
     public static MISSION_INFO? ConvertStringToMissionInfo(string infoStr) =>
         infoStr?.Split(',') is [var id, var phase, var value]
         && int.TryParse(id, out var missionId)

@@ -3,13 +3,13 @@ namespace Vandor.Client;
 
 public static partial class ConstQuest
 {
-    /// <summary>A reached phase whose reward was not taken yet.</summary>
+    /// <summary>Whether a reached phase has a reward to claim.</summary>
     public static bool HasPhaseReward(int missionId) =>
         GetMissionInfoByMissionID(missionId) is { } record
         && record.phase_index < (GExcelTableMgr.MissionPhaseTable.TryGetDataListById(missionId)?.Count ?? 0)
         && IsReached(missionId, record.phase_index, record.objective_value);
 
-    /// <summary>-1 without a record, 0 before the start, 1 under way, 2 when everybody is back.</summary>
+    /// <summary>-1 without a record, 0 before the start, 1 in progress, 2 when the mission's time is over.</summary>
     public static int GetDispatchStatus(DISPATCH_MISSION_INFO info) =>
         info == null ? -1
         : info.start_type == DISPATCH_MISSION_START_TYPE.DISPATCH_MISSION_START_NONE || info.start_time == 0 || info.end_time == 0 ? 0

@@ -1,12 +1,12 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Quests beside the story: who may take them, how many, how often.
+// Sub quests: requirements and daily limits.
 public static partial class ConstQuest
 {
     const int DAILY_MISSION = 30000;
 
-    /// <summary>Completions a day that count for the daily mission, that are allowed at all, and quests at one time.</summary>
+    /// <summary>Number of sub quests for the daily mission, the limit per day, and the limit of quests in progress.</summary>
     public static int mMissionSubCompleteLimit => GExcelTableMgr.MissionPhaseTable.TryGetData(DAILY_MISSION, 1)?.ObjectiveValue ?? 0;
     public static int mSubCompleteLimit => (int)ConstDataMgr.GetDesignerConfigValue("Quest_Sub_DailyCompleteLimit", 0);
     public static int mMaxOngoingCount => (int)ConstDataMgr.GetDesignerConfigValue("Quest_Sub_MaxAcquireAmount", 0);
@@ -25,7 +25,7 @@ public static partial class ConstQuest
         Records.Changed(eRecord.Quests);
     }
 
-    /// <summary>Adds the running ones to the lists: those of this zone, and those of others.</summary>
+    /// <summary>Adds the sub quests in progress to the lists, separated into those of this zone and of other zones.</summary>
     public static void GetSubQuestProgressList(List<QUEST_PROGRESS_INFO> currentZone, List<QUEST_PROGRESS_INFO> otherZone)
     {
         foreach (var info in GetProgressQuestList(QUEST_CATEGORY.SUB))
@@ -44,7 +44,7 @@ public static partial class ConstQuest
         }
     }
 
-    /// <summary>Whether a quest may be offered: by a board, or by the one who gives it.</summary>
+    /// <summary>Whether a sub quest can be offered, on the quest board (bUI) or by its NPC.</summary>
     public static bool IsSubQuestCheck(TData_QuestSub subData, bool bUI)
     {
         var questId = subData.QuestID;
@@ -77,7 +77,7 @@ public static partial class ConstQuest
             );
     }
 
-    /// <summary>A daily quest opens again at the reset hour of the day after its completion.</summary>
+    /// <summary>Whether a daily quest can be taken again: from the reset hour of the day after its completion.</summary>
     public static bool IsDateSubQuestPossible(QUEST_CATEGORY category, int questId)
     {
         if (GetCompleteQuestList().Find(info => info.quest_category == category && info.quest_id == questId) is not { } held)
@@ -99,10 +99,10 @@ public static partial class ConstQuest
 
     public static bool IsSubQuestComplete() => GetCompleteSubQuestCount() < mMissionSubCompleteLimit;
 
-    /// <summary>One more may be done today.</summary>
+    /// <summary>Whether another sub quest can be completed today.</summary>
     public static bool IsSubQuestAcceptLimit() => GetCompleteSubQuestCount() < mSubCompleteLimit;
 
-    /// <summary>Whether the player wants to hear when a dispatched companion is back.</summary>
+    /// <summary>Whether the player wants a notice when a dispatch mission is finished.</summary>
     public static bool IsDispatchNotifyOn
     {
         get => Preferences.GetInt("DispatchNotify") == 1;

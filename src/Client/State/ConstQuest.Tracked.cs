@@ -1,13 +1,14 @@
 #nullable enable
 namespace Vandor.Client;
 
-// What the player has before him, at the side of the screen or in his head: only that can be followed.
+// Quests in the tracker at the side of the screen. Auto play can follow only these.
 public static partial class ConstQuest
 {
     static readonly List<QUEST_PROGRESS_INFO> _here = [],
         _elsewhere = [];
 
-    /// <summary>The story first, then what is done, then errands here and elsewhere. A hunting ground knows only its own.</summary>
+    /// <summary>Main quest first, then finished sub quests, then those of this zone and of other zones. In elite dungeons only their own
+    /// sub quests are listed.</summary>
     public static void GetTrackedQuestList(List<QUEST_PROGRESS_INFO> list)
     {
         list.Clear();
@@ -37,11 +38,11 @@ public static partial class ConstQuest
         return list;
     }
 
-    /// <summary>What auto play follows, as long as it can be seen.</summary>
+    /// <summary>Quest that auto play follows, or null if the tracker doesn't list it.</summary>
     public static QUEST_PROGRESS_INFO? GetSelectQuestProgressInfo() =>
         mAutoQuestID == 0 ? null : GetTrackedQuestList().Find(static info => info.quest_id == mAutoQuestID);
 
-    /// <summary>Whether there is an errand that I could take.</summary>
+    /// <summary>Whether the hero can take a new sub quest.</summary>
     public static bool IsPossibleSubQuest() =>
         !GUtilCore.IsPhaseChange()
         && !ConstDungeon.IsEliteDungeon()

@@ -1,19 +1,20 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>The player's quests as the server tells of them, and every question about them.</summary>
+/// <summary>Rules for my hero's quests, and their state from the server.</summary>
 public static partial class ConstQuest
 {
-    /// <summary>What auto play follows; 0 is nothing. The other two keep it over a change of mind and over a way to another zone.</summary>
+    /// <summary>Id of the quest that auto play follows; 0 for none. The other two store the id while auto play is interrupted and during
+    /// the way to another zone.</summary>
     public static int mAutoQuestID,
         mOldAutoQuestID,
         mMoveZoneAutoQuestID;
 
-    /// <summary>The entity that auto play is heading for.</summary>
+    /// <summary>Entity id of auto play's target for the quest.</summary>
     public static int mAutoQuestTargetID;
     public static long mGatherObjectID;
 
-    /// <summary>The tabs that were open last.</summary>
+    /// <summary>Tabs that were open last in the quest window.</summary>
     public static int mQuestTabType,
         mSubQuestTabType;
 
@@ -47,7 +48,7 @@ public static partial class ConstQuest
     public static List<QUEST_PROGRESS_INFO> GetFinishedSubQuestProgressList() =>
         GetProgressQuestList(QUEST_CATEGORY.SUB).FindAll(info => info.quest_progress_type == QUEST_PROGRESS_TYPE.FINISHED);
 
-    /// <summary>The chapter of the main quest; the last one when the story is through.</summary>
+    /// <summary>Chapter of the current main quest, or the last chapter after the end of the story.</summary>
     public static int GetProgressChapterId()
     {
         if (GetMainQuestProgressInfo() is { } main)
@@ -64,14 +65,14 @@ public static partial class ConstQuest
     public static int GetChapterMainQuestOrder(int chapterId, int questId) =>
         ChapterRows(chapterId).Find(row => row.QuestID == questId)?.Order ?? 0;
 
-    /// <summary>The branches that are offered together.</summary>
+    /// <summary>Quests that are offered together as branches of the story.</summary>
     public static List<int> GetDivergeMainQuestList(int chapterId, int questId)
     {
         var order = GetChapterMainQuestOrder(chapterId, questId);
         return [.. ChapterRows(chapterId).Where(row => row.Order == order).Select(row => row.QuestID)];
     }
 
-    /// <summary>In a new zone the marks stand over others, and auto play goes on with what it followed.</summary>
+    /// <summary>After entering a zone, shows its quest marks and lets auto play continue the quest that it followed.</summary>
     public static void EnteredZone()
     {
         Screen.ShowQuestMarks();
@@ -81,7 +82,7 @@ public static partial class ConstQuest
     public static bool IsQuestLevel(int questId) =>
         GExcelTableMgr.QuestTable.GetData(questId) is { } row && GetCurrentLevel() >= row.QuestLevel;
 
-    /// <summary>Whom the present objectives are about.</summary>
+    /// <summary>Ids of the entities that the current objectives require.</summary>
     public static List<int> GetQuestTargetEntityIDList()
     {
         var ids = new List<int>();
@@ -93,7 +94,7 @@ public static partial class ConstQuest
 
     public static bool IsGatherQuest(int entityId) => ObjectiveAt(eQuestObjectiveType.GatherObject, entityId) != null;
 
-    /// <summary>What a quest wants done there, or null.</summary>
+    /// <summary>Current objective of this type for the entity, or null.</summary>
     public static TData_QuestObjective? ObjectiveAt(eQuestObjectiveType type, int entityId)
     {
         foreach (var info in GetProgressQuestList())
@@ -106,18 +107,18 @@ public static partial class ConstQuest
         return null;
     }
 
-    /// <summary>Main quests are numbered along the story.</summary>
+    /// <summary>Whether the main quests have passed this step. Ids of main quests rise along the story.</summary>
     public static bool IsUnLockQuest(int unLockQuestId, int unLoackQuestobjId) =>
         GetMainQuestProgressInfo() is { } main
             ? main.quest_id > unLockQuestId || main.quest_id == unLockQuestId && main.quest_objective_index > unLoackQuestobjId
             : IsStoryOver;
 
-    /// <summary>After its last quest the story gives no other, and all that it opens stays open.</summary>
+    /// <summary>Whether the last main quest is completed. No main quest is in progress then, but all unlocked content stays open.</summary>
     public static bool IsStoryOver =>
         GetMainQuestProgressInfo() == null
         && GetCompleteQuestList().Exists(static info => GExcelTableMgr.QuestMainTable.TryGetData(info.quest_id) != null);
 
-    /// <summary>A box counts as what is in it for my class. Null without a reward.</summary>
+    /// <summary>Rewards of a quest, or null. For a box, its contents for my hero's class.</summary>
     public static List<ITEM_AMOUNT>? GetRewardList(int questId)
     {
         if (
@@ -134,7 +135,7 @@ public static partial class ConstQuest
         ];
     }
 
-    /// <summary>Applies an answer: what ended, and what goes on. True when a quest has just been finished.</summary>
+    /// <summary>Applies an answer: the completed quest and the one in progress. Returns true if a quest was just finished.</summary>
     public static bool UpdateProgressQuestInfo(QUEST_INFO completeInfo, QUEST_PROGRESS_INFO questNextInfo)
     {
         var finished = false;
@@ -149,7 +150,7 @@ public static partial class ConstQuest
             }
             else
             {
-                // There is one main quest at a time.
+                // Only one main quest can be in progress.
                 if (questNextInfo.quest_category == QUEST_CATEGORY.MAIN)
                     GetProgressQuestList().RemoveAll(info => info.quest_category == QUEST_CATEGORY.MAIN);
                 var added = new QUEST_PROGRESS_INFO();
@@ -188,7 +189,8 @@ public static partial class ConstQuest
     public static void RemoveQuest(QUEST_INFO questInfo) =>
         GetProgressQuestList().RemoveFirst(info => info.quest_category == questInfo.quest_category && info.quest_id == questInfo.quest_id);
 
-    /// <summary>Tells how far a hunt or a harvest has come. An objective that is over shows its full count.</summary>
+    /// <summary>Shows a message about the progress of killing or gathering. After the objective has changed, the old one is shown with its
+    /// full count.</summary>
     public static void NotifyMsg(int oldQuestId, int oldObjectiveIndex, int oldObjectiveValue, QUEST_PROGRESS_INFO progressInfo)
     {
         if (oldQuestId == 0 || !progressInfo.quest_objective_indexSpecified)
@@ -210,7 +212,7 @@ public static partial class ConstQuest
             Screen.ShowQuestItem(row.FakeQuestItemID);
     }
 
-    /// <summary>A talk is over: if a quest was about it, the server is told.</summary>
+    /// <summary>Called after a dialogue: if a quest required it, tells the server.</summary>
     public static bool ObjectiveDialogCompleteCheck(QUEST_CATEGORY category, int npcId)
     {
         foreach (var info in GetProgressQuestList(category))
@@ -228,7 +230,8 @@ public static partial class ConstQuest
         return false;
     }
 
-    /// <summary>Asked before the quest's answer counts: begins the lesson that content names at what it ends.</summary>
+    /// <summary>Requests the item of a tutorial if the current quest or objective names one. Must be called before the answer about the
+    /// quest is applied.</summary>
     public static bool TutorialQuestCheck(bool isObjectiveData)
     {
         if (GetMainQuestProgressInfo() is not { } main)
@@ -243,7 +246,7 @@ public static partial class ConstQuest
         return true;
     }
 
-    /// <summary>The gate towards another zone.</summary>
+    /// <summary>Position of the portal on the way to another zone.</summary>
     public static bool IsMovableZonePathPos(int currentZoneId, int goToZoneId, out Vector3 portalPos)
     {
         var next = ZoneFind.instance.GetZonePathList(currentZoneId, goToZoneId) is [var first, ..] ? first : goToZoneId;
@@ -251,7 +254,7 @@ public static partial class ConstQuest
         return portalPos != default;
     }
 
-    /// <summary>Auto play has hunted enough of these.</summary>
+    /// <summary>Whether enough monsters of this type were killed for the quest that auto play follows.</summary>
     public static bool ObjectiveCompleteCheck(int targetId) =>
         GetSelectQuestProgressInfo() is { } info
         && ObjectiveOf(info) is { QuestObjectiveType: (int)eQuestObjectiveType.KillMonster } objective
@@ -282,9 +285,9 @@ public enum eQuestObjectiveType
 
 public partial interface IScreen
 {
-    /// <summary>Over whoever has a word for me now, or work.</summary>
+    /// <summary>Updates the quest marks above NPCs and other targets.</summary>
     void ShowQuestMarks();
 
-    /// <summary>Something that only the story knows, and no bag.</summary>
+    /// <summary>Shows an item that exists only in the story and never lies in the bag.</summary>
     void ShowQuestItem(int itemId);
 }

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>What the server has told of its rankings: kept by category until it counts anew, or another hero plays.</summary>
+/// <summary>Cache of the rankings by category. Cleared when the server updates them or the hero changes.</summary>
 public static class ConstRanking
 {
     static readonly Dictionary<RANKING_CATEGORY, int> myRankingDictionary = [],
@@ -13,7 +13,7 @@ public static class ConstRanking
     static int baseServerId;
     static long baseCharId;
 
-    /// <summary>The category that the window shows. A refusal doesn't concern the one that is chosen next.</summary>
+    /// <summary>Category that the window shows. Changing it resets IsRefused, which belongs to the previous one.</summary>
     public static RANKING_CATEGORY curSelectCategory
     {
         get;
@@ -39,7 +39,7 @@ public static class ConstRanking
     public static bool IsOfGuilds(RANKING_CATEGORY category) =>
         category is RANKING_CATEGORY.RANKING_GUILD_TOTAL or RANKING_CATEGORY.RANKING_GUILD_WARFARE;
 
-    /// <summary>Another server or another hero: nothing of it is true any more.</summary>
+    /// <summary>Clears the rankings if the server or the hero has changed.</summary>
     public static void CheckServerId()
     {
         var now = (GetCurrentServerId(), GetMyCharInfo()._charId);
@@ -51,7 +51,8 @@ public static class ConstRanking
 
     // ---- Players
 
-    /// <summary>Null when I have no place in it. The place belongs to the category of the answer, whatever is shown by now.</summary>
+    /// <summary>Stores my hero's rank, or null if he has none. It belongs to the category of the answer, which may no longer be the
+    /// selected one.</summary>
     public static void SetMyRankingInfo(RANKING_CATEGORY category, PLAYER_RANKING_INFO myInfo)
     {
         CheckServerId();
@@ -66,7 +67,7 @@ public static class ConstRanking
         (myRankingInfo.ranking, myRankingInfo.score) = (-1, -1);
     }
 
-    /// <summary>With place and score in the selected category, or -1.</summary>
+    /// <summary>My hero's rank and score in the selected category; -1 for both if he has none.</summary>
     public static PLAYER_RANKING_INFO? GetMyRankingInfo()
     {
         if (myRankingInfo == null)
@@ -97,10 +98,10 @@ public static class ConstRanking
     public static List<PLAYER_RANKING_INFO>? GetRankingInfoList(RANKING_CATEGORY subCategory) =>
         RankingTotalDictionary.GetValueOrDefault(subCategory);
 
-    /// <summary>The server has counted anew: whoever looks next asks again.</summary>
+    /// <summary>Called when the server has updated the rankings; they are requested again when needed.</summary>
     public static void ForgetPlayerRankings() => RankingTotalDictionary.Clear();
 
-    /// <summary>The server didn't tell what was asked for last.</summary>
+    /// <summary>Whether the server refused the last request.</summary>
     public static bool IsRefused { get; private set; }
 
     public static void Ask(RANKING_CATEGORY category)

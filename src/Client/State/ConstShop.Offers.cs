@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// What is free now and then, what events bring, and the bonus points of boxes.
+// Free offers, event campaigns, and the bonus points of random boxes.
 public static partial class ConstShop
 {
     public const int GACHA_BONUS_MAX = 10;
@@ -20,11 +20,11 @@ public static partial class ConstShop
 
     // ---- Free offers
 
-    /// <summary>How many may still be taken; paid pieces count too.</summary>
+    /// <summary>Number of free items left. Paid purchases count as well.</summary>
     public static int GetRemainFreeOfferCount(TData_Goods goods) =>
         goods.FreeOfferCount < 1 ? 0 : goods.FreeOfferCount - (RecordOf(goods.GoodsID)?.purchase_count ?? 0);
 
-    /// <summary>Seconds until the next one.</summary>
+    /// <summary>Seconds until the next free item.</summary>
     public static int GetRemainFreeOfferTime(TData_Goods goods) =>
         goods is { FreeOfferCount: > 0, FreeOfferInterval: > 0 }
         && RecordOf(goods.GoodsID) is { } record
@@ -54,7 +54,7 @@ public static partial class ConstShop
 
     // ---- Campaigns
 
-    /// <summary>The goods of events that run now.</summary>
+    /// <summary>Ids of the goods of all campaigns that are running now.</summary>
     public static List<int> RefreshActiveShopCampaign()
     {
         mListActiveShopCampaign.Clear();
@@ -76,18 +76,18 @@ public static partial class ConstShop
 
     public static List<int> GetActiveShopCampaign() => mListActiveShopCampaign;
 
-    // ---- Boxes whose draws get better
+    // ---- Bonus points of random boxes
 
     public static bool IsGachaBonusEvent() =>
         GTimeMgr.GetNow_Server() is var now && _GachaBonusEventStartTime <= now && now < _GachaBonusEventExpireTime;
 
     public static int GetGachaBonusCount(int goodsID) => SharedRecordOf(goodsID)?.mileage_point ?? 0;
 
-    /// <summary>How far the gauge is filled: it stays full until the next draw.</summary>
+    /// <summary>Filled steps of the bonus gauge. A full gauge stays full until the next draw.</summary>
     public static int GetGachaBonusGauge(int goodsID) =>
         GetGachaBonusCount(goodsID) is var count and > 0 ? (count - 1) % GACHA_BONUS_MAX + 1 : 0;
 
-    /// <summary>Whether the next draw is the better one that the gauge stands for.</summary>
+    /// <summary>Whether the next draw gets the bonus for a full gauge.</summary>
     public static bool IsGachaBonusFull(TData_Goods goods) =>
         goods.GachaBonus > 0 && IsGachaBonusEvent() && GetGachaBonusGauge(goods.GoodsID) >= GACHA_BONUS_MAX;
 
@@ -101,7 +101,7 @@ public static partial class ConstShop
             _ => "",
         };
 
-    /// <summary>Until when the points count, at most as long as the campaign runs.</summary>
+    /// <summary>Time when the bonus points expire; at the latest when the campaign ends.</summary>
     public static DateTime GetGachaBonusPaybackExpireTime(int goodsID)
     {
         if (SharedRecordOf(goodsID) is not { mileage_remain_timeSpecified: true } record)

@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Which goods a shop offers me, for how much, and how many are left.</summary>
+/// <summary>Rules for the shops: which goods are offered to my hero, prices, and purchase limits.</summary>
 public static partial class ConstShop
 {
     public enum GoodsDisplayType
@@ -27,7 +27,7 @@ public static partial class ConstShop
         MONTHLY = 3,
         PERIODIC = 4;
 
-    // ---- Categories. A shop without any has one row, numbered 0
+    // ---- Categories. A shop without categories has a single row with index 0
 
     public static bool IsCategoryExist(int shopId) => !GExcelTableMgr.ShopCategoryTable.IsValidData(shopId, 0);
 
@@ -44,7 +44,7 @@ public static partial class ConstShop
 
     // ---- Goods
 
-    /// <summary>In their order. While its event runs, a goods may take the place of a plain one, or come in addition.</summary>
+    /// <summary>Goods of a category in their order. During a campaign, its goods replace normal ones or are added.</summary>
     public static List<TData_ShopGoods> GetVisibleShopGoods(int shopID, int categoryID)
     {
         var campaign = RefreshActiveShopCampaign();
@@ -84,7 +84,7 @@ public static partial class ConstShop
     static bool IsOutsideLevel(TData_Goods goods) =>
         GetMyCharInfo()._level < goods.MinLevel || goods.MaxLevel > 0 && GetMyCharInfo()._level > goods.MaxLevel;
 
-    /// <summary>Goods paid through a store are never hidden by level.</summary>
+    /// <summary>Whether the goods are hidden because of the hero's level. Goods paid with real money never are.</summary>
     public static bool CheckGoodsRequirementRank(TData_Goods goods) =>
         string.IsNullOrEmpty(goods.IAPProductID) && string.IsNullOrEmpty(goods.OnestoreIAPProductID) && IsOutsideLevel(goods);
 
@@ -94,7 +94,7 @@ public static partial class ConstShop
         : IsOutsideLevel(goods) ? RequirementResult.Rank
         : RequirementResult.None;
 
-    // ---- What I bought
+    // ---- Purchases
 
     static GOODS_PURCHASE_INFO? RecordOf(int goodsId) => RecordOf(goodsId, GetMyCharInfo()._goodsPurchaseInfoList);
 
@@ -106,10 +106,10 @@ public static partial class ConstShop
 
     public const int MainShop = 1;
 
-    /// <summary>The shop on show.</summary>
+    /// <summary>Shop that the window shows.</summary>
     public static int _curShopID = MainShop;
 
-    /// <summary>It is that of my guild's trading post, where all members share the limits.</summary>
+    /// <summary>Whether the shop is the guild's trading post, where all members share the limits.</summary>
     public static bool IsGuildShop() =>
         ConstGuild.GetGuildBuildingInfo(GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST) is { } post
         && GExcelTableMgr.GuildBuildingTable.TryGetData((int)post.guild_building_type, post.guild_building_level) is { } row
@@ -123,7 +123,7 @@ public static partial class ConstShop
 
     public static int GetPurchaseCount(TData_Goods goods) => SharedRecordOf(goods.GoodsID)?.purchase_count ?? 0;
 
-    /// <summary>-1 without a limit.</summary>
+    /// <summary>Purchases left, or -1 without a limit.</summary>
     public static int GetRemainPurchaseCount(TData_Goods goods) =>
         goods.PurchaseLimitCount < 1 ? -1 : Math.Max(0, goods.PurchaseLimitCount - GetPurchaseCount(goods));
 
@@ -134,7 +134,7 @@ public static partial class ConstShop
     {
         if (goods.PurchaseLimitPeriod != PERIODIC || SharedRecordOf(goods.GoodsID) is not { purchase_time: > 0 } record)
             return 0;
-        // What he has bought by a wrong clock was bought now at the latest.
+        // If the purchase time lies in the future because a clock was wrong, use the present time.
         record.purchase_time -= Math.Max(0, GTimeMgr.SecondsUntil(record.purchase_time));
         var left = EndOf(record, goods) - GTimeMgr.GetNow_Server();
         if (left >= TimeSpan.Zero)
@@ -143,7 +143,7 @@ public static partial class ConstShop
         return 0;
     }
 
-    /// <summary>Limits of a day, a week and a month begin anew with the first question in it.</summary>
+    /// <summary>Resets the daily, weekly and monthly purchase limits when the day has changed since the last call.</summary>
     public static void DailyShopCountRefresh()
     {
         var (now, then) = (GTimeMgr.GetNow_Server(), new DateTime(InGameTimeMgr.instance._shopRefreshTime));
@@ -162,7 +162,7 @@ public static partial class ConstShop
             };
             if (isOver && record.purchase_countSpecified)
                 record.purchase_count = 0;
-            // Bonus points end with their campaign, which ends at midnight, too.
+            // Bonus points expire with their campaign, which also ends at midnight.
             if (record.mileage_remain_timeSpecified && GTimeMgr.CalcDateTime_SVR(record.mileage_remain_time, false) <= now)
                 record.mileage_point = 0;
         }
@@ -182,7 +182,7 @@ public static partial class ConstShop
 
     public static int TryGetMissionID(int goodsID) => GExcelTableMgr.MissionPurchaseTable.TryGetData(goodsID)?.MissionID ?? 0;
 
-    /// <summary>The first of them that has a reward waiting, or null.</summary>
+    /// <summary>First purchased mission with a reward to claim, or null.</summary>
     public static TData_MissionPurchase? IsRewardableMissionExist() =>
         Array.Find(
             GExcelTableMgr.MissionPurchaseTable.arrayData,
@@ -201,7 +201,7 @@ public static partial class ConstShop
 
     // ---- Prices
 
-    /// <summary>Whether a sale runs now, and for how many seconds more. It may hold only on some days of the month or the week.</summary>
+    /// <summary>Whether the item is on sale now, and the seconds left. A sale may be limited to days of the month or of the week.</summary>
     public static bool IsShowSaleMark(int goodsId, out int remainSec)
     {
         remainSec = 0;
@@ -238,7 +238,7 @@ public static partial class ConstShop
 
     public static string GetStrDayOfWeek(int day) => day is >= 0 and < 7 ? GetLanguageText("UI_Shop_DiscountDay_" + Days[day]) : "";
 
-    /// <summary>The days of a weekly sale, with the weekend together at its end.</summary>
+    /// <summary>Days of a weekly sale, with Saturday and Sunday at the end.</summary>
     public static string GetDiscountDayOfWeeks(int goodsId)
     {
         if (GExcelTableMgr.GoodsDiscountTable.TryGetData(goodsId) is not { } row)

@@ -1,19 +1,19 @@
 #nullable enable
 namespace Vandor.Client;
 
-// The numbers in a skill's description, as they are at a level.
+// Skill descriptions, with the values for a skill level.
 public static partial class ConstSkill
 {
     const int Placeholders = 6;
     static readonly string[] Attributes = ["None", "Physical", "Fire", "Cold", "Lightning", "Poison", "Light"];
 
-    /// <summary>What kind of harm the skill does.</summary>
+    /// <summary>Name of the skill's damage type.</summary>
     public static string GetAttributeText(TData_SkillActive active) =>
         Attributes.ElementAtOrDefault(active.ActiveSkillAttributeType) is { } name ? GetLanguageText("DamageType_" + name) : "";
 
     public static string GetAttributeSprite(TData_SkillActive active) => $"02_skill_attribute_{active.ActiveSkillAttributeType:00}";
 
-    /// <summary>The description with its numbers; those of an unlearnt skill are those of its first level.</summary>
+    /// <summary>Description of a skill with its values. For a skill that isn't learned yet, the values of level 1.</summary>
     public static string GetSkillDesc(TData_Skill skill, int skillLevel)
     {
         var text = GetLanguageText(skill.Descriptions);
@@ -29,7 +29,7 @@ public static partial class ConstSkill
         return GetPassiveText(skill.SkillID, skillLevel) is { Length: > 0 } stats ? $"{text}\n{stats}" : text;
     }
 
-    /// <summary>What a skill that works by itself gives at a level; nothing for others.</summary>
+    /// <summary>Stats that a passive skill gives at a level; empty for active skills.</summary>
     public static string GetPassiveText(int skillId, int skillLevel) =>
         string.Join(
             ", ",
@@ -72,7 +72,7 @@ public static partial class ConstSkill
         };
     }
 
-    /// <summary>The first row of this formula whose target stands.</summary>
+    /// <summary>Value of the first row with this formula whose target exists in the tables.</summary>
     static float? First(int descIndex, int descFomula, int skillId, Func<TData_SkillActiveDescValue, float?> value)
     {
         foreach (var row in GExcelTableMgr.SkillActiveDescValueTable.GetDataList(skillId, descIndex) ?? [])

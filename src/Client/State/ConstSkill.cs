@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>Skill slots and cool-downs.</summary>
+/// <summary>Rules for skill slots and cooldowns.</summary>
 public static partial class ConstSkill
 {
     public const int MAX_SKILL_SLOT_INDEX = 10,
@@ -47,7 +47,7 @@ public static partial class ConstSkill
 
     public static int GetCurrentSkillGroupNo() => _skillInfoMgr._groupNo;
 
-    /// <summary>A slot that may take the skill: the sixth belongs to the ultimate one, unless the server plays by PC rules.</summary>
+    /// <summary>Free slot for a skill, or 0. Slot 6 is reserved for the ultimate skill, unless the server uses the PC rules.</summary>
     public static int GetEmptySlot(int skillId, int group)
     {
         if (!GExcelTableMgr.SkillActiveTable.GetData(skillId, out _))

@@ -1,16 +1,14 @@
 #nullable enable
 namespace Vandor.Client;
 
-// What can be asked of another player, wherever he was tapped.
+// Requests to another player: party, friendship, guild, duel and so on.
 public static partial class ConstSocial
 {
-    /// <summary>The row of UISubCategory that opens guilds.</summary>
+    /// <summary>Row of UISubCategory that unlocks the guild.</summary>
     const int GuildMenu = 90;
 
-    /// <summary>
-    /// The buttons about another player by their names in the layouts: whether each makes sense between us, and whether anything can come of
-    /// it just now.
-    /// </summary>
+    /// <summary>Buttons in the popup about another player, by their layout names: whether each is shown, and the reason if it can't be used
+    /// now.</summary>
     public static (string Button, bool IsShown, string? Why)[] WhatToAsk(long charId, bool online, long partyId, long guildId)
     {
         var isOther = charId != GetMyCharInfo()._charId;
@@ -27,7 +25,7 @@ public static partial class ConstSocial
             ("btn_ask_friend", isOther && friend == null, null),
             ("btn_remove_friend", isOther && friend?.friend_state == FRIEND_INFO.FRIEND_STATE.FRIEND, null),
             ("btn_join_party", isOther && !ConstParty.IsParty() && partyId > 0, null),
-            // Whoever is in no party founds one by asking.
+            // A hero without a party founds one by inviting another.
             (
                 "btn_invite_party",
                 isOther && here is { PartySearchZone: 1 } && partyId == 0 && !isFellow && (isLeader || !ConstParty.IsParty()),
@@ -65,7 +63,7 @@ public static partial class ConstSocial
         }
     }
 
-    /// <summary>False when my party has no room for him.</summary>
+    /// <summary>Invites a player to my party. Returns false if the party is full.</summary>
     public static bool InviteToParty(string name)
     {
         if (ConstParty.IsPartyFull())
@@ -84,7 +82,7 @@ public static partial class ConstSocial
         GameMsgCore.Notice("GameMsgNotice_Guild_SendInvite", GUtilCore.Literal(name));
     }
 
-    /// <summary>Nothing more is heard of him, once I have said yes.</summary>
+    /// <summary>Blocks a player after a confirmation.</summary>
     public static void AskToBlock(long charId, string name) =>
         GameMsgCore.Ask(
             GetLanguageText("UI_System_Notice"),
@@ -92,7 +90,7 @@ public static partial class ConstSocial
             () => GamePacket.instance.SendReq_AddBlockPlayer(charId, "")
         );
 
-    /// <summary>Whoever waits for a dungeon is asked first: a duel takes him out of that.</summary>
+    /// <summary>Invites a player to a duel. If a dungeon search is running, the player has to confirm, because the duel ends it.</summary>
     public static void InviteDuel(long charId, string name)
     {
         if (ConstDungeon.GetDungeonSearchingCount() < 1)

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// The views of the one list of friends, requests and those who were asked.
+// Filters for the friend list, which also contains requests in both directions.
 public static partial class ConstSocial
 {
     static List<FRIEND_INFO> Friends => GetMyCharInfo()._allFriendInfoList;

@@ -18,7 +18,7 @@ public enum BATTLELOG_TYPE
     ReviveSafeZone = 23,
 }
 
-/// <summary>Something that befell me in a fight. Its text is made when it is first shown.</summary>
+/// <summary>Entry of the battle log. Its text is made when it is first shown.</summary>
 public sealed class BATTLELOG_INFO(BATTLELOG_TYPE type, params object[] arguments)
 {
     public object[] arguments { get; } = arguments;
@@ -65,7 +65,7 @@ public sealed class BATTLELOG_INFO(BATTLELOG_TYPE type, params object[] argument
         );
     }
 
-    /// <summary>Null while there is no hero.</summary>
+    /// <summary>The entry as a chat line, or null without a hero.</summary>
     public CHAT_INFO? ToChatInfo()
     {
         var me = GetCurrentPlayer();
@@ -82,7 +82,7 @@ public sealed class BATTLELOG_INFO(BATTLELOG_TYPE type, params object[] argument
     }
 }
 
-// What befell me, and what the world has heard of.
+// Battle log and world notices.
 public static partial class ConstSocial
 {
     const int MostNotices = 100;
@@ -123,7 +123,7 @@ public static partial class ConstSocial
 
     public static void OnRecvNtf_WorldNotice(PACKET_WORLD_NOTIFY pkt)
     {
-        // Its text is made once: that may sound a fanfare.
+        // Make the text only once, because that may also play a sound.
         var news = new WORLD_NOTIFY_INFO(pkt);
         AddWorldNotifyLog(news);
         ConstPetRace.ShowWayByNotice(pkt.msg_type);

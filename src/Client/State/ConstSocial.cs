@@ -3,12 +3,12 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>What has been said since the hero came: lines by channel, whisper rooms, macros. Views only read the lists.</summary>
+/// <summary>Chat: lines by channel, whispers by player, and macros. Views only read the lists.</summary>
 public static partial class ConstSocial
 {
     const string CHAT_MACRO_KEY = "ChattingMacro_{0}";
 
-    /// <summary>A party's advert goes over the wire as so many numbers.</summary>
+    /// <summary>Number of fields in the message of a party advert.</summary>
     public const int AdvertPieces = 6;
 
     public static List<CHAT_INFO> _allChatList { get; } = [];
@@ -18,7 +18,7 @@ public static partial class ConstSocial
     public static List<BATTLELOG_INFO> _allBattlLogList { get; } = [];
     public static List<WORLD_NOTIFY_INFO> _allWorldNotifyLog { get; } = [];
 
-    /// <summary>Another hero has heard nothing of it.</summary>
+    /// <summary>Clears the chat for the next hero.</summary>
     static void ForgetHero()
     {
         _allChatList.Clear();
@@ -78,7 +78,7 @@ public static partial class ConstSocial
         Keep(lines, chatInfo, limit);
     }
 
-    /// <summary>Everybody's lines in one list, and on the screen. Adverts are shown there too, but not kept.</summary>
+    /// <summary>Adds a line to the list of all channels and shows it. Party adverts are shown, but not stored.</summary>
     public static void AddAllChatList(MESSAGE_TYPE type, CHAT_INFO chatInfo)
     {
         if (!Takes(MESSAGE_TYPE.MESSAGE_WORLD, chatInfo, out var limit))
@@ -106,7 +106,7 @@ public static partial class ConstSocial
         };
     }
 
-    /// <summary>In the order in which they came; of two at the same time, the first list's comes first.</summary>
+    /// <summary>Merges two lists by time. At equal times, the line from the first list comes first.</summary>
     public static List<CHAT_INFO> MergeChatInfo(List<CHAT_INFO> first, List<CHAT_INFO> second) =>
         first == null || second == null ? [] : [.. first.Concat(second).OrderBy(line => line.receiveTime)];
 
@@ -116,7 +116,7 @@ public static partial class ConstSocial
 
     public static List<WHISPER_ROOM> GetWhisperRoomList() => [.. _whisperRoomDic.Values];
 
-    /// <summary>Whether the player wants to read it: what the game tells, always.</summary>
+    /// <summary>Whether the player's filters let the line through. Lines made by the client always pass.</summary>
     public static bool Passes(CHAT_INFO chat) => chat.isNotChatMessage || IsFiltedChatType(chat.messageType);
 
     /// <summary>Whether the player's options show lines of a channel.</summary>
@@ -131,7 +131,7 @@ public static partial class ConstSocial
             _ => true,
         };
 
-    /// <summary>A line of the game's own.</summary>
+    /// <summary>Adds a line made by the client.</summary>
     public static bool AddSystemChat(string text, bool isNotChatMessage)
     {
         if (string.IsNullOrEmpty(text))
@@ -173,12 +173,12 @@ public static partial class ConstSocial
         return true;
     }
 
-    // ---- Party adverts: numbers on the wire, a text on the screen
+    // ---- Party adverts: sent as numbers, shown as text
 
     public static string ChangePartyOptionToChatMessage(PARTY_OPTION option) =>
         string.Create(CultureInfo.InvariantCulture, $"{ConstParty.GetPartyInfo().party_id}.{option.match_id}.{option.require_power}");
 
-    /// <summary>Empty for what is no advert.</summary>
+    /// <summary>Text of a party advert; empty if the message isn't one.</summary>
     public static string ChangeChatMessageToPromoteMessage(string message)
     {
         var pieces = message.Split('.');

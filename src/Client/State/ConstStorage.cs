@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>The store of items that all characters of the account share, and the tabs by which its window sorts the inventory.</summary>
+/// <summary>Rules for the storage that all heroes of the account share, and the tabs of its window.</summary>
 public static class ConstStorage
 {
     public const string strStorageExpandGoodsID_Key = "Goods_Function_StorageSlot";
@@ -12,7 +12,7 @@ public static class ConstStorage
 
     static void ResetStatics() => (InventoryCategorizeRootNode, InventoryCategorizeTotal) = (null, []);
 
-    /// <summary>Builds the tree of tabs. The table lists every row after its parent.</summary>
+    /// <summary>Builds the tree of tabs. The table lists each row after its parent.</summary>
     public static void InventoryCategorize_Setup()
     {
         InventoryCategorizeTotal = new() { [0] = InventoryCategorizeRootNode = new() };
@@ -45,11 +45,11 @@ public static class ConstStorage
     public static ITEM_AMOUNT? GetPacketItemAmount(ITEM_INFO item, long amount) =>
         item == null ? null : new() { serial_number = item.serial_number, amount = amount };
 
-    /// <summary>Into the store.</summary>
+    /// <summary>Moves an item from the bag into the storage.</summary>
     public static void Func_PushItem(long serial, long amount) =>
         Move(false, GetPacketItemAmount(ConstItem.GetItemInfoBySN(serial)!, amount)!);
 
-    /// <summary>Out of it.</summary>
+    /// <summary>Moves an item from the storage into the bag.</summary>
     public static void Func_PullItem(long serial, long amount) => Move(true, GetPacketItemAmount(GetStoredItemInfoBySN(serial)!, amount)!);
 
     static void Move(bool isPulling, ITEM_AMOUNT item)
@@ -98,7 +98,7 @@ public static class ConstStorage
     public static TData_Goods? GetExpandGoods() =>
         GExcelTableMgr.GoodsTable.GetData((int)ConstDataMgr.GetDesignerConfigValue(strStorageExpandGoodsID_Key, 0));
 
-    /// <summary>Sells places, as many as there may be and I can pay.</summary>
+    /// <summary>Asks the player how many slots to buy, within the limit and what can be paid.</summary>
     public static void Func_ExpandStorage() => GameUtil.Expand(strStorageExpandGoodsID_Key, GetMaxCapacity() - GetCapacity());
 
     public static int GetExpandCostId() => GetExpandGoods()?.CurrencyType ?? 0;
@@ -114,10 +114,10 @@ public static class ConstStorage
         item == null ? UNSORTED : GExcelTableMgr.StorageSorting.TryGetData(item.ItemType)?.SortOrder ?? UNSORTED;
 }
 
-// What may go into the store.
+// Which items can be stored.
 public static partial class ConstItem
 {
-    /// <summary>Nothing that is bound for good, worn or put to any use.</summary>
+    /// <summary>Items that can be stored: not permanently bound, equipped or in use.</summary>
     public static List<ITEM_INFO> GetCurrentStorableItemList() =>
         GetMyCharInfo()
             ._itemList.FindAll(item =>

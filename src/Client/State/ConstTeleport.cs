@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>Being somewhere at once costs a scroll or, without one, some Tolens.</summary>
+/// <summary>Price of teleporting: a scroll or, without one, Tolens.</summary>
 public static class ConstTeleport
 {
     const int Tolens = (int)eCurrencyType.Currency_BlueTolen;
@@ -12,7 +12,8 @@ public static class ConstTeleport
 
     static bool HasScroll => ConstItem.GetItemAmount(Scroll, true, true, true, 0) > 0;
 
-    /// <summary>Goes after a yes, if it can be paid. Whoever agreed to a scroll doesn't pay Tolens.</summary>
+    /// <summary>Asks the player to confirm the price, then calls go. If the price has changed meanwhile, the player is asked
+    /// again.</summary>
     public static void Ask(Action go) =>
         Terms.Ask(
             static () => HasScroll ? (Item: Scroll, Count: 1) : (Item: Tolens, Count: Cost),
@@ -27,7 +28,7 @@ public static class ConstTeleport
             () => Pay(go)
         );
 
-    /// <summary>Whoever has neither is asked whether he wants to buy some.</summary>
+    /// <summary>Calls go if the price can be paid; otherwise offers to buy Tolens.</summary>
     public static void Pay(Action go)
     {
         if (HasScroll || GetCurrencyTotalTolen() >= Cost)

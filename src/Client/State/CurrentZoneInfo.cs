@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>The rules of the zone that the player stands in. One record for the whole run, filled anew on each entry.</summary>
+/// <summary>Rules of the current zone. The same object is refilled when another zone is entered.</summary>
 public sealed class CurrentZoneInfo
 {
     public bool _isInstanceZone,
@@ -15,7 +15,7 @@ public sealed class CurrentZoneInfo
     public eInstanceType _eInstanceType;
     public int _maxPlayer;
 
-    /// <summary>Auto play has made its first way here.</summary>
+    /// <summary>Whether auto play has already found its first path in this zone.</summary>
     public bool _isFirstNavPath;
     public bool _isNoTargetChange;
 

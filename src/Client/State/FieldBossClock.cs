@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>When the great one of this zone is back. The last word holds until the next, or until I leave the zone.</summary>
+/// <summary>Time until the field boss of this zone respawns. Valid until the next notice or until the hero leaves the zone.</summary>
 public static class FieldBossClock
 {
     static double _backAt;
@@ -13,7 +13,7 @@ public static class FieldBossClock
 
     public static bool IsKnown => BossId != 0 && _zone == GetCurrentZoneID();
 
-    /// <summary>Fallen, and not yet back.</summary>
+    /// <summary>Whether the field boss is dead and hasn't respawned yet.</summary>
     public static bool IsAway(int entityId) => IsKnown && entityId == BossId && Remain > 0;
 
     public static int Remain => (int)Math.Ceiling(Math.Max(0, _backAt - Clock.Real));

@@ -1,10 +1,10 @@
 #nullable enable
 namespace Vandor.Client;
 
-// The server's snapshot of the character, sent on every entry.
+// Fills the record from the server's snapshot, which is sent each time the hero enters the world.
 public sealed partial class FullCharInfo
 {
-    /// <summary>Fills the record. False for a refusal, and for a snapshot that leaves the character without an object id.</summary>
+    /// <summary>Fills the record. Returns false if the server refused or the snapshot contains no object id.</summary>
     public bool GetInfo(PACKET_ACK_ENTER_CHAR pkt)
     {
         if (pkt.result != 0)
@@ -188,6 +188,6 @@ public sealed partial class FullCharInfo
 
 public partial interface IScreen
 {
-    /// <summary>My record has a new level, or only more experience.</summary>
+    /// <summary>Called when the hero's level or experience has changed.</summary>
     void UpdateCharGradeInfo(bool bLevel, bool bMasteryLevel, long exp, long masteryExp);
 }

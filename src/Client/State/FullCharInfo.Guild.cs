@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// The character's guild; an empty record means that there is none.
+// The hero's guild. Without a guild the record is empty.
 public sealed partial class FullCharInfo
 {
     const int NoticeSlots = 3;
@@ -20,7 +20,7 @@ public sealed partial class FullCharInfo
 
     public void SetGuildInfo(GUILD_INFO info)
     {
-        // What is told now counts for today: the turn of the day, which would end it, comes first.
+        // Reset the daily limits first, so that a later reset doesn't clear today's purchases in this update.
         ConstShop.DailyShopCountRefresh();
         _guildInfo = info ?? new GUILD_INFO();
         _guildInfo.guild_member_info_list.RemoveAll(member => !HasId(member));
@@ -35,7 +35,7 @@ public sealed partial class FullCharInfo
         return false;
     }
 
-    /// <summary>Takes over whatever parts the server sent.</summary>
+    /// <summary>Applies the parts of the guild record that the update contains.</summary>
     public void SetGuildInfo(GUILD_SYNC_INFO info)
     {
         if (info == null)
@@ -76,7 +76,7 @@ public sealed partial class FullCharInfo
         Records.Changed(eRecord.Guild);
     }
 
-    // The oldest notice makes room for a new one.
+    // Drop the oldest notice if the list is full.
     void TakeNotice(GUILD_NOTIFICATION_INFO notice)
     {
         if (notice == null)

@@ -7,14 +7,14 @@ public sealed partial class FullCharInfo
     public List<MISSION_INFO> _missionList { get; } = [];
     public List<DISPATCH_MISSION_INFO> _dispatchInfoList { get; } = [];
 
-    /// <summary>Serial numbers of everything that is out on a mission.</summary>
+    /// <summary>Serial numbers of the items that are out on dispatch missions.</summary>
     public HashSet<long> _dispatchItemList { get; } = [];
     public List<STAT_INFO> _masteryStatList { get; } = [];
     public List<MASTERY_STAT_POINT> _masteryStatPointList { get; } = [];
     public List<STAT_INFO> _elixirStatList { get; } = [];
     public List<GOODS_PURCHASE_INFO> _goodsPurchaseInfoList { get; } = [];
 
-    /// <summary>When each free offer's remaining time was told, in seconds since the start.</summary>
+    /// <summary>Time at which the remaining time of each free offer was received, in seconds since the start.</summary>
     public Dictionary<int, double> _goodsFreeOfferTimePivotDic { get; } = [];
     public List<ITEM_CONTAINER_INFO> _itemContainerList { get; } = [];
     public ITEM_CONTAINER_INFO _StorageItemContainerInfo { get; } = new();
@@ -35,7 +35,7 @@ public sealed partial class FullCharInfo
         Records.Changed(eRecord.Missions);
     }
 
-    /// <summary>One idle record for each mission of the table.</summary>
+    /// <summary>Creates an idle record for each dispatch mission in the table.</summary>
     public void InitDispatchMissionData()
     {
         _dispatchInfoList.Clear();
@@ -127,7 +127,7 @@ public sealed partial class FullCharInfo
             held.mileage_remain_time = info.mileage_remain_time;
     }
 
-    /// <summary>Updates carry only the slots that were bought; the table adds those that everybody has.</summary>
+    /// <summary>Updates the number of slots. The server sends only purchased slots; the table adds the basic ones.</summary>
     public void SetItemContainerInfo(ITEM_CONTAINER_INFO itemContainerInfo)
     {
         var held = _itemContainerList.Find(entry => entry.item_container_category == itemContainerInfo.item_container_category);

@@ -1,13 +1,13 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Mail, friends, and whom one doesn't want to hear.
+// Mail, friends and blocked players.
 public sealed partial class FullCharInfo
 {
     public List<MAIL_INFO> _mailInfoList { get; } = [];
     public List<FRIEND_INFO> _allFriendInfoList { get; } = [];
 
-    /// <summary>Only the bans in force.</summary>
+    /// <summary>Chat bans that are in force.</summary>
     public List<BLOCK_TIME_INFO> _chatBlockTimeInfoList { get; } = [];
     public List<BLOCK_PLAYER_INFO> _playerBlockInfoList { get; } = [];
 

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Where the character is, and who is friend or foe there.
+// The hero's zone, and which players are friends or enemies there.
 public sealed partial class FullCharInfo
 {
     public int _zoneId { get; private set; }
@@ -15,7 +15,7 @@ public sealed partial class FullCharInfo
     public long _pkModeSelectTargetObjectId { get; private set; }
     public int _redovNumber { get; private set; }
 
-    /// <summary>How far auto play looks for targets.</summary>
+    /// <summary>Distance at which auto play detects targets.</summary>
     public float _detectRange { get; private set; } = 15;
 
     public Dictionary<int, int> _reputationList { get; } = [];
@@ -24,7 +24,7 @@ public sealed partial class FullCharInfo
     public int _wantedCharPageNumber { get; private set; }
     public int _wantedCharTotalNumber { get; private set; }
 
-    /// <summary>Somebody has just come here who is wanted, and the list doesn't have him yet.</summary>
+    /// <summary>Whether a wanted player has just entered the zone and is still missing from the list.</summary>
     public bool _hearsOfWanted { get; private set; }
     public List<PK_LOG_INFO> _bountyHuntLogInfo { get; } = [];
 
@@ -63,7 +63,7 @@ public sealed partial class FullCharInfo
 
     public void InitDetectRange() => _detectRange = SettingUIOptions.GetDetectRange(SettingUIOptions._battleRange_InAuto);
 
-    // A dungeon has its own range while one is in it.
+    // Keep a dungeon's own range while the hero is in it.
     public void SetDetectRange(int range)
     {
         if (!ConstUtil.IsDungeon(_zoneId))
@@ -100,7 +100,7 @@ public sealed partial class FullCharInfo
 
     public int GetReputation(int zoneId) => _reputationList.GetValueOrDefault(zoneId);
 
-    /// <summary>One who attacked first is a foe, whatever else he is.</summary>
+    /// <summary>Whether another player is an ally. A player who attacked first never is.</summary>
     public bool IsOtherPlayerFriendly(long charId, bool bCheckPreemptivie) =>
         !(bCheckPreemptivie && IsPreemptiveAttackerCharId(charId))
         && (IsMyPartyMemberCharId(charId) || IsMyFriendCharId(charId) || IsMyGuildMemberCharId(charId));

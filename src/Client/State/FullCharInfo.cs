@@ -1,18 +1,16 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>
-/// The client's one record of the player's character. The server owns all of it; the entry snapshot fills it, and the answers and
-/// notices of the zone keep it current. Lists are never replaced, so a window may hold on to one.
-/// </summary>
+/// <summary>Record of my hero. All data comes from the server: the snapshot on entry fills it, and later answers and notices update it.
+/// Lists are refilled and never replaced, so a window can keep a reference to one.</summary>
 public sealed partial class FullCharInfo
 {
-    /// <summary>The server that the player chose; it outlives the character.</summary>
+    /// <summary>Server that the player chose. It stays set when the hero changes.</summary>
     public static SERVER_INFO? mGameServerInfo;
 
     static void ResetStatics() => mGameServerInfo = null;
 
-    // The player's entity shares these two, so that both see every change.
+    // These two objects are shared with the hero's entity, so that both see every change.
     public NetObjectInfo _MyNetObjectInfo { get; } = new();
     public NetObjectInfo _shareNetObjectInfo => _MyNetObjectInfo;
     public NetPlayerInfo _MyNetPlayerInfo { get; } = new();

@@ -7,12 +7,12 @@ public enum eMsgBoxType
     YesNo,
 }
 
-/// <summary>The one way to tell the player something: a line, a box, a notice, or what an error number means.</summary>
+/// <summary>Shows all messages to the player: texts, popups, notices, and texts for the server's error codes.</summary>
 public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
 {
     public delegate void CALLBACK(eMsgBoxType boxType, bool isYes);
 
-    /// <summary>Stays until it is hidden, however short the one before it was meant to stand.</summary>
+    /// <summary>Shows a text until it is hidden. A timer of the previous text is cancelled.</summary>
     public void Show_SystemMsgText(string sMsg, Vector3 pos = default)
     {
         Cancel(Hide_SystemMsgText);
@@ -55,7 +55,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         string? strBtn2 = null
     ) => Show_GameMsgBox(GetLanguageText(keyTitle), GetLanguageText(keyText), boxType, callback, itemId, value, strBtn1, strBtn2);
 
-    /// <summary>A question after whose Yes something happens, and after No nothing.</summary>
+    /// <summary>Asks a question, and calls yes if the player agrees.</summary>
     public static void Ask(string title, string text, Action yes, int itemId = 0, long value = 0) =>
         instance.Show_GameMsgBox(
             title,
@@ -70,7 +70,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
             value
         );
 
-    /// <summary>Notices belong to the zone; elsewhere nobody would see them.</summary>
+    /// <summary>Notices are shown only in the game world, because other scenes have no place for them.</summary>
     public void Show_PopupMessage_UINotify(eNotifyType notifyType, string value1, string value2 = "")
     {
         if (Globals._eSceneType == Globals.eSCENE_TYPE.GAMEZONE_SCENE)
@@ -83,7 +83,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
 
     public void Show_GameMsgNotice(string text) => Show_PopupMessage_UINotify(eNotifyType.SYSTEM_MSG, text);
 
-    /// <summary>A notice that nobody has to confirm, by its key.</summary>
+    /// <summary>Shows a notice by its text key.</summary>
     public static void Notice(string key, params object[] values) =>
         instance.Show_GameMsgNotice(values.Length == 0 ? GetLanguageText(key) : StringFormatKey(key, values));
 
@@ -91,7 +91,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
 
     public void Show_BattleMsgNotice(string text) => Show_PopupMessage_UINotify(eNotifyType.BATTLE_MSG, text);
 
-    /// <summary>What a server's number means; an unknown one shows itself.</summary>
+    /// <summary>Title and text for a server's error code. For an unknown code, the text contains the number.</summary>
     public static void GetErrorCodeTitleAndText(int errorCode, out string title, out string text)
     {
         title = text = "";
@@ -108,7 +108,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
             text = $"{GetLanguageText("SVR_ERROR_COMMON_UNKNOWN")}\r\n({errorCode})";
     }
 
-    /// <summary>Shows an error as its row asks for. Whoever waits for the answer gets one, box or not.</summary>
+    /// <summary>Shows an error in the way that its table row asks for. The callback is always called, even if no popup is shown.</summary>
     public void Show_ErrorMsgBox(int errorCode, CALLBACK? callback = null)
     {
         GetErrorCodeTitleAndText(errorCode, out var title, out var text);
@@ -153,7 +153,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
         [15] = "UI_CommonText_NotEnoughTCoin",
     };
 
-    /// <summary>The player lacks a currency; for the one that is sold, he may go to the shop.</summary>
+    /// <summary>Shows that the player lacks a currency. For the one sold for real money, offers to open the shop.</summary>
     public static void Show_Msg_CurrenyInsufficient(int itemID)
     {
         if (ConstItem.GetItemData(itemID) is not { } row)
@@ -181,7 +181,7 @@ public sealed class GameMsgCore : MonoSingleton<GameMsgCore>
             Show_Msg_CurrenyInsufficient(itemTable.ItemID);
     }
 
-    /// <summary>Where the currency that is paid for would be confirmed; here it is spent at once.</summary>
+    /// <summary>Place for a confirmation before spending the paid currency. There is none, so the purchase goes on at once.</summary>
     public static void Show_MsgConfirmUseGoldTolen(long price, Action confirmCB) => confirmCB?.Invoke();
 }
 
@@ -201,12 +201,12 @@ public partial interface IScreen
         string? strBtn2
     );
 
-    /// <summary>The question asked last ends when this holds no longer. Silence is what it means if he doesn't answer.</summary>
+    /// <summary>Closes the last question when holds returns false. Silence is the answer that is then assumed.</summary>
     void QuestionLastsWhile(Func<bool> holds, bool silence = false);
     void ShowNotice(eNotifyType notifyType, string value1, string value2);
     void HideNotice();
 
-    /// <summary>The server has been asked, or has answered.</summary>
+    /// <summary>Shows or hides the waiting indicator while a request is unanswered.</summary>
     void Wait(bool isAsked);
 }
 

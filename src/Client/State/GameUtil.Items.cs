@@ -3,10 +3,10 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-// What windows ask of prices, buffs, elixirs, and of features that open with time.
+// Helpers for windows: locked features, prices, buffs and elixirs.
 public sealed partial class GameUtil
 {
-    // ---- Features of the menu
+    // ---- Unlocked features
 
     public static bool IsOpenUI(int uiSubId)
     {
@@ -18,7 +18,7 @@ public sealed partial class GameUtil
         return ConstQuest.GetMainQuestProgressInfo() is not { } main || grown && quests.Exists(quest => MenuLocks.IsPassed(quest, main));
     }
 
-    /// <summary>Tells, once, what a new level or a step of the story has opened.</summary>
+    /// <summary>Announces, once, the features that a new level or main quest has unlocked.</summary>
     public static void UICategoryOpenNotify() => MenuLocks.TellNews();
 
     // ---- Prices
@@ -27,11 +27,11 @@ public sealed partial class GameUtil
 
     public static long GetCurrencyTypePrice(TData_Goods goods) => ConstUtil.GetCurrency(goods.CurrencyType, true);
 
-    /// <summary>White for what one can pay.</summary>
+    /// <summary>White if the price can be paid, otherwise red.</summary>
     public static Color GetCurrentyTypeColor(TData_Goods goods, int count) =>
         count >= 1 && GetCurrencyTypePrice(goods) >= (long)count * ConstShop.PriceOf(goods) ? COLOR_WHITE : COLOR_LIGHTRED;
 
-    // ---- Somebody's rank, which is that of his level
+    // ---- A hero's rank, which depends on his level
 
     public static void SetCharacterRankAndClassAndLevel(
         Sprite rankBack,
@@ -52,13 +52,13 @@ public sealed partial class GameUtil
 
     // ---- Buffs and elixirs
 
-    /// <summary>Its words, with what it does at this level in their places.</summary>
+    /// <summary>Description of a buff with its values for the skill level.</summary>
     public static string GetBuffInfoDescription(TData_StatusEffect row, int skillLevel)
     {
         var text = GetLanguageText(row.Descriptions);
         if (GExcelTableMgr.StatusEffectStatTable.TryGetDataListById(row.StatusEffectID) is not { Count: > 0 } stats)
             return text;
-        // A text may name fewer of them than there are.
+        // The text may have fewer placeholders than there are stats.
         var places = text.Count(letter => letter == '{');
         return StringFormat(
             text,
@@ -78,7 +78,7 @@ public sealed partial class GameUtil
         );
     }
 
-    /// <summary>How far elixirs can raise a stat of mine; its column has its name.</summary>
+    /// <summary>Maximum to which elixirs can raise a stat. The table has a column named after each stat.</summary>
     public static int GetClassElixirMaxStat(STAT_TYPE statType)
     {
         var row = GetLastElixirMaxStat(GetCurrentPlayerClassId_Int(), GetCurrentLevel());
@@ -90,14 +90,14 @@ public sealed partial class GameUtil
             : 0;
     }
 
-    /// <summary>How many more of an elixir would still raise that stat.</summary>
+    /// <summary>How many more of the elixir can raise the stat.</summary>
     public static int GetElixirUses(TData_ItemElixirStat row)
     {
         var reached = GetMyCharInfo()._elixirStatList.Find(stat => (int)stat.stat_type == row.StatType)?.value ?? 0;
         return row.MaxStatValue < 1 ? 0 : (int)MathF.Ceiling((GetClassElixirMaxStat((STAT_TYPE)row.StatType) - reached) / row.MaxStatValue);
     }
 
-    /// <summary>Asks how many to drink, unless none of what it raises could rise any more.</summary>
+    /// <summary>Asks how many elixirs to use. If none of their stats can rise any further, shows a notice instead.</summary>
     public static void ItemElixirUseCheck(int itemId)
     {
         if (
@@ -118,16 +118,16 @@ public sealed partial class GameUtil
             ._myCharSpecificInfo._itemExchangeList.Where(entry => equipmentType == 0 || entry.equipment_type == equipmentType)
             .Sum(entry => entry.count);
 
-    // ---- More room
+    // ---- More slots
 
-    /// <summary>Sells places for the bag, as many as there may be and I can pay.</summary>
+    /// <summary>Asks the player how many bag slots to buy, within the limit and what can be paid.</summary>
     public static void ExpandInventory()
     {
         var most = GExcelTableMgr.ItemContainerTypeTable.TryGetData((int)ITEM_CONTAINER_CATEGORY.COMMON)?.MaxSlotAmount ?? 0;
         Expand("Goods_Function_ItemSlot", most - ConstItem.GetMaxInvenCapacity(ITEM_CONTAINER_CATEGORY.COMMON));
     }
 
-    /// <summary>Sells places, several at a time, as long as all of them find room.</summary>
+    /// <summary>Asks how many packs of slots to buy. Only whole packs that fit within the limit are offered.</summary>
     public static void Expand(string goodsKey, long room)
     {
         if (GExcelTableMgr.GoodsTable.TryGetData((int)ConstDataMgr.GetDesignerConfigValue(goodsKey, 0)) is not { ItemID: not 0 } goods)

@@ -1,10 +1,10 @@
 #nullable enable
 namespace Vandor.Client;
 
-// What a log needs to tell of the machine it was written on.
+// System information for the log.
 public sealed partial class GameUtil
 {
-    /// <summary>Nothing that tells one player's machine from another's of its kind.</summary>
+    /// <summary>Logs the machine's type. Nothing in it must identify a single machine.</summary>
     public static void PrintSystemInfo()
     {
         foreach (

@@ -1,7 +1,8 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>Who vouches for the player on this machine. Ids lie with the options, tokens and the password with the secrets.</summary>
+/// <summary>Sign-in data stored on this machine, for each provider. Ids are stored with the options; tokens and the password are stored as
+/// secrets.</summary>
 public static class LinkData
 {
     const string KeyPassword = "LinkTolenPw";
@@ -17,7 +18,7 @@ public static class LinkData
         [SERVICE_PROVIDER.TOLEN] = ("LinkTolenId", "LinkTolenToken"),
     };
 
-    /// <summary>The sign-in whose answer is awaited.</summary>
+    /// <summary>Provider of the sign-in that is waiting for its answer.</summary>
     public static SERVICE_PROVIDER mLastProvider { get; private set; }
     public static string mLastUserID { get; private set; } = "";
     public static string mLastToken { get; private set; } = "";
@@ -29,7 +30,7 @@ public static class LinkData
 
     public static void ClearLast() => SetLast(SERVICE_PROVIDER.GUEST, "", "");
 
-    /// <summary>The token of the sign-in made just now, if it was there, else the kept one.</summary>
+    /// <summary>Token of the current sign-in with the provider, or the stored one.</summary>
     public static string TokenOf(SERVICE_PROVIDER sp) => sp == mLastProvider && mLastToken.Length > 0 ? mLastToken : GetToken(sp);
 
     public static string Password
@@ -74,7 +75,7 @@ public static class LinkData
         Secrets.Delete(key.Token);
     }
 
-    /// <summary>The password stays: whoever comes back to the maker's account needs it.</summary>
+    /// <summary>Forgets all other providers. The password is kept, because a return to the publisher's account needs it.</summary>
     public static void ClearLinkExceptAccount(SERVICE_PROVIDER exceptSP)
     {
         foreach (var sp in Keys.Keys)
@@ -91,7 +92,7 @@ public static class LinkData
         Preferences.Save();
     }
 
-    /// <summary>From now on this machine plays this account, and only this provider vouches for it.</summary>
+    /// <summary>Makes this the account of this machine, with the given provider as the only one.</summary>
     public static void Adopt(SERVICE_PROVIDER sp, string accountId, string userId, string userToken)
     {
         SaveLinkInfo(sp, userId, userToken);
@@ -100,7 +101,8 @@ public static class LinkData
         ClearLinkExceptAccount(sp);
     }
 
-    /// <summary>As a server has answered it. An account that somebody vouches for is no guest's any more.</summary>
+    /// <summary>Applies the account from a server's answer. If a guest's account was linked to a provider, it is no longer stored as a
+    /// guest's.</summary>
     public static void Adopt(SERVICE_PROVIDER_INFO provider, string accountId)
     {
         var sp = provider?.service_provider ?? SERVICE_PROVIDER.GUEST;
@@ -113,7 +115,7 @@ public static class LinkData
             Guest = "";
     }
 
-    /// <summary>Nobody is signed in on this machine any more. A guest's account waits under its nation's key.</summary>
+    /// <summary>Signs out. A guest's account id stays stored for its nation.</summary>
     public static void SignOut()
     {
         ClearLinkAccount();
@@ -123,7 +125,7 @@ public static class LinkData
 
     static string GuestKey => $"{ZekoSessionMgr._Nation}_GuestAccountKey";
 
-    /// <summary>The guest's account of this nation. Its id is all that lets him in again, so it lies with the secrets.</summary>
+    /// <summary>Account id of the guest in the current nation. Stored as a secret, because it is all that is needed to sign in.</summary>
     public static string Guest
     {
         get => Secrets.Get(GuestKey);

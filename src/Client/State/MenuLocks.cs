@@ -3,10 +3,10 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Why an entry of the menu is still closed, and which have just opened.</summary>
+/// <summary>Rules for locked menu entries: what unlocks them, and which have just been unlocked.</summary>
 public static class MenuLocks
 {
-    /// <summary>The steps of the story that open it for my class; any of them will do.</summary>
+    /// <summary>Quest steps that unlock the entry for my hero's class. One of them is enough.</summary>
     public static List<TData_UISubCategoryUnlockQuest> UnlockQuests(int uiSubId)
     {
         var classId = GetCurrentPlayerClassId_Int();
@@ -21,7 +21,7 @@ public static class MenuLocks
     public static bool IsPassed(TData_UISubCategoryUnlockQuest row, QUEST_PROGRESS_INFO main) =>
         row.QuestID < main.quest_id || row.QuestID == main.quest_id && row.QuestObjectiveIndex < main.quest_objective_index;
 
-    /// <summary>The quest that opens it, as long as it isn't done; else null.</summary>
+    /// <summary>Text with the quest that unlocks the entry, or null if that quest is done.</summary>
     public static string? RequiredQuest(int uiSubId)
     {
         var quests = UnlockQuests(uiSubId);
@@ -37,13 +37,13 @@ public static class MenuLocks
             : null;
     }
 
-    /// <summary>The level that opens it, as long as it isn't reached; else null.</summary>
+    /// <summary>Text with the level that unlocks the entry, or null if the hero has reached it.</summary>
     public static string? RequiredLevel(int uiSubId) =>
         GExcelTableMgr.UISubCategoryTable.TryGetData(uiSubId) is { } row && GetCurrentLevel() < row.UnlockLevel
             ? StringFormatKey("UI_Menu_ToolTip_RequiredLevel", GUtilCore.GetShowLevel(row.UnlockLevel))
             : null;
 
-    // ---- What has just opened
+    // ---- Newly unlocked entries
 
     static readonly HashSet<int> _open = [];
     static long _hero;
@@ -54,7 +54,7 @@ public static class MenuLocks
         _hero = 0;
     }
 
-    /// <summary>What is open when a hero comes in is no news.</summary>
+    /// <summary>Stores which entries are open when the hero enters, so that these aren't announced.</summary>
     public static void SetKnown()
     {
         if (_hero == GetMyCharInfo()._charId)
@@ -66,7 +66,7 @@ public static class MenuLocks
                 _open.Add(row.UISubCategoryID);
     }
 
-    /// <summary>Tells, once, what a new level or a step of the story has opened.</summary>
+    /// <summary>Announces, once, the entries that a new level or main quest has unlocked.</summary>
     public static void TellNews()
     {
         foreach (var row in GExcelTableMgr.UISubCategoryTable.arrayData)
@@ -77,7 +77,8 @@ public static class MenuLocks
                 );
     }
 
-    /// <summary>Says so when an entry is still closed, for keys and other ways past its lock.</summary>
+    /// <summary>Whether the entry is open; if not, shows what unlocks it. Needed for key shortcuts, which work without the locked
+    /// button.</summary>
     public static bool IsOpenOrSay(int uiSubId)
     {
         if (!GExcelTableMgr.UISubCategoryTable.IsValidData(uiSubId) || GameUtil.IsOpenUI(uiSubId))

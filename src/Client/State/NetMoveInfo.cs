@@ -1,15 +1,15 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>Where the server wants an entity to walk.</summary>
+/// <summary>Movement of an entity as sent by the server.</summary>
 public sealed class NetMoveInfo
 {
     public Vector3 mGoalPos { get; private set; }
 
-    /// <summary>Whom it follows there; 0 for nobody.</summary>
+    /// <summary>Object id of the entity to follow, or 0.</summary>
     public long mTraceId { get; private set; }
 
-    /// <summary>The server knows no heights, so its goals are put on the ground.</summary>
+    /// <summary>Sets the goal. Its height is taken from the ground, because the server knows no heights.</summary>
     public void SetGoalPos(Vector3 posTo, long traceId) => (mGoalPos, mTraceId) = (GetNavPos(posTo), traceId);
 
     public void SetGoalPos(Vector3 posTo) => (mGoalPos, mTraceId) = (posTo, 0);

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>What the client knows of a networked object apart from its presence in the scene.</summary>
+/// <summary>Record of a networked entity, independent of its scene object.</summary>
 public class NetObjectInfo
 {
     int mEntityId,
@@ -48,7 +48,7 @@ public class NetObjectInfo
 
     public void SetObjectName(string name) => mObjectName = name;
 
-    /// <summary>Much is counted up to somebody's level, so none is believed that nobody reaches.</summary>
+    /// <summary>Upper limit for levels from the server. Some loops run up to the level, so a wrong value would freeze the client.</summary>
     const int HighestLevel = 1000;
 
     public void SetLevel(int level) => mLevel = Math.Min(level, HighestLevel);
@@ -63,10 +63,10 @@ public class NetObjectInfo
 
     public void SetTeamId(int teamId) => mTeamId = teamId;
 
-    /// <summary>A new life for the record of a pooled entity.</summary>
+    /// <summary>Resets the record when a pooled entity is reused.</summary>
     public virtual void Init() => (mObjectId, mEntityId, mLevel, mObjectName) = (0, 0, 1, "");
 
-    /// <summary>The entity goes; the player's own record outlives it.</summary>
+    /// <summary>Clears the record when the entity is removed. My hero's record is kept.</summary>
     public virtual void Clear(bool bMyAvatar)
     {
         if (bMyAvatar)
@@ -85,7 +85,7 @@ public class NetObjectInfo
                     : eNetObjectMonsterType.Monster;
     }
 
-    /// <summary>Players bring their own name, everything else a key for it.</summary>
+    /// <summary>Sets type and name. Heroes have a real name, everything else a text key.</summary>
     public void SetEntityInfo(int entityId, eNetObjectType objType, long objectId, int classId, string name)
     {
         SetEntityInfo(entityId, objType, objectId);
@@ -137,7 +137,7 @@ public class NetObjectInfo
     public bool IsCCOn(eCrowdControlType ccType) => mBuffList.Exists(buff => buff._buffData?.CrowdControlStateType == (int)ccType);
 }
 
-/// <summary>An active buff with the moment at which it ends here.</summary>
+/// <summary>Active buff with its end time on this client.</summary>
 public sealed class NetBuffInfo
 {
     public NetBuffInfo(BUFF_INFO buffInfo)
@@ -151,11 +151,11 @@ public sealed class NetBuffInfo
     public BUFF_INFO _buffInfo { get; private set; }
     public TData_StatusEffect? _buffData { get; private set; }
 
-    /// <summary>On the clock since the start; 0 for a buff without an end.</summary>
+    /// <summary>End time in seconds since the start; 0 if the buff doesn't end.</summary>
     public double _realDestroyTime { get; private set; }
     public bool _isNoti { get; private set; }
 
-    /// <summary>A line for problem reports.</summary>
+    /// <summary>Description for bug reports.</summary>
     public string GetBuffDesc()
     {
         if (_buffInfo == null || _buffData == null)
@@ -173,7 +173,7 @@ public sealed class NetBuffInfo
     public void Clear() => (_buffInfo, _buffData, _realDestroyTime, _isNoti) = (null!, null!, 0, false);
 }
 
-/// <summary>The choices that change a character's looks.</summary>
+/// <summary>Options that change how a hero looks.</summary>
 public sealed class ModelCustomSet
 {
     public int _headType { get; private set; }
@@ -208,7 +208,7 @@ public sealed class ModelCustomSet
     public void SetHideCostumeBack(bool hide) => _hideCostumeBack = hide;
 }
 
-/// <summary>What only players carry.</summary>
+/// <summary>Data that only heroes have.</summary>
 public sealed class NetPlayerInfo
 {
     public ModelCustomSet _modelCustomSet { get; } = new();
@@ -264,7 +264,7 @@ public sealed class NetPlayerInfo
     }
 }
 
-/// <summary>Counters of the player's own character.</summary>
+/// <summary>Counters that only my hero has.</summary>
 public sealed class MyCharSpecificInfo
 {
     public int _skillActiveLock { get; private set; }

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>The skill that an entity plays right now: which blow of it, at whom, what is still to strike, and where it carries him.</summary>
+/// <summary>State of the skill that an entity is using: the current motion, the target, the hits still to come, and the movement.</summary>
 public sealed class NetSkillInfo
 {
     public int _skillId { get; private set; }
@@ -15,7 +15,7 @@ public sealed class NetSkillInfo
     public int mActiveRangeNotify { get; private set; }
     public string mActiveNotifyDesc { get; private set; } = "";
 
-    /// <summary>Played so far, in the time of its animation.</summary>
+    /// <summary>Seconds since the animation began.</summary>
     public float skillCurrentTime;
     public eMotionMoveType moveMotionType;
     public float moveStartTime,
@@ -24,7 +24,7 @@ public sealed class NetSkillInfo
     public Vector3 moveFromPos,
         moveToPos;
 
-    /// <summary>What is still to strike.</summary>
+    /// <summary>Hits still to come.</summary>
     public List<TData_SkillActiveAbility> mAbilityList { get; } = [];
 
     public void Clear()
@@ -75,7 +75,7 @@ public sealed class NetSkillInfo
                 mAbilityList.Add(ability);
     }
 
-    /// <summary>Answers where the blow carries him.</summary>
+    /// <summary>Starts the movement that belongs to a motion, and returns its end position.</summary>
     public Vector3 SetCurrentMoveInfo(TData_SkillActiveMotion motion, BaseEntity target, Vector3 pos, Vector3 forward)
     {
         (moveMotionType, moveStartTime, moveDurationTime, moveEaseType) = (

@@ -8,7 +8,7 @@ public sealed class PetRunnerInfo
     public long randomSeed;
 }
 
-/// <summary>What is staked on a runner, and by me.</summary>
+/// <summary>Bets on a runner, with my own.</summary>
 public sealed class PetBetInfo
 {
     public int runnerId = -1,
@@ -42,7 +42,7 @@ public sealed class PetRecordInfo
         bestBettingRateTCoin;
 }
 
-/// <summary>All that the server has told a character about the pet race.</summary>
+/// <summary>State of the pet race, as received from the server.</summary>
 public sealed class PetRaceInfo
 {
     const double BETTING_UPDATE_INTERVAL = 5;
@@ -64,7 +64,7 @@ public sealed class PetRaceInfo
 
     public double dLastRemainTime;
 
-    /// <summary>False when the race must be built anew from what follows.</summary>
+    /// <summary>False if the race has to be rebuilt from the next update.</summary>
     public bool isRunnerInfoSync;
     public int existMyBetting,
         raceIndex;
@@ -81,7 +81,7 @@ public sealed class PetRaceInfo
     public long _lTotalBetting,
         _lTotalBettingTCoin;
 
-    // Both are kept on a clock that nobody can set: the machine's date may jump while a race is near.
+    // Both are based on the time since the start, because the system time may be changed before a race.
     double _nextRaceAt,
         _toldRaceTime;
 
@@ -91,7 +91,7 @@ public sealed class PetRaceInfo
         set => _nextRaceAt = Clock.Real + (value - GTimeMgr.GetNow_Server()).TotalSeconds;
     }
 
-    /// <summary>The race's clock now: the server's word may be old when the level has loaded.</summary>
+    /// <summary>Current time in the race. The server's value may be old by the time the level is loaded.</summary>
     public float RaceTimeNow => currentRaceTime + (float)(Clock.Real - _toldRaceTime);
 
     public void TakeRaceTime(float seconds) => (currentRaceTime, _toldRaceTime) = (seconds, Clock.Real);
@@ -114,7 +114,7 @@ public sealed class PetRaceInfo
         return ePetRaceNotice.None;
     }
 
-    /// <summary>Asked in every frame: tells of the race to come when one of the marks before it is passed.</summary>
+    /// <summary>Called each frame. Returns a notice when one of the time marks before the race is passed.</summary>
     public PACKET_WORLD_NOTIFY? NoticeRemainTime()
     {
         if (isRacing)

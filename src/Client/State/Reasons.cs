@@ -1,16 +1,16 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>In words, what keeps a player from something that he might want to press. Null when nothing does.</summary>
+/// <summary>Texts that say why a button is disabled; null if it isn't.</summary>
 public static class Reasons
 {
-    /// <summary>Money that he doesn't have. Gold Tolens make up for blue ones.</summary>
+    /// <summary>Reason if the player can't pay. Gold Tolens can replace blue ones.</summary>
     public static string? Unpaid(int currency, long price) =>
         GetCurrency(currency, true) >= price ? null
         : ConstItem.GetItemData(currency) is { } row ? StringFormatKey("UI_Why_Unpaid", GetLanguageText(row.Name))
         : GetLanguageText("UI_CommonText_NotEnoughCost");
 
-    /// <summary>What is in use stays with its owner: it can't be sold, taken apart or thrown away.</summary>
+    /// <summary>Reason if the item is in use and can't be sold, dismantled or thrown away.</summary>
     public static string? Kept(ITEM_INFO item) =>
         item.symboliclink_info_list.Count > 0
         || ConstItem.IsHaveEquipItem(item.serial_number)
@@ -20,7 +20,7 @@ public static class Reasons
         : item.locked ? GetLanguageText("UI_Why_Locked")
         : null;
 
-    /// <summary>Some things can be had for longer, but only shortly before they run out.</summary>
+    /// <summary>Reason if the item's duration can't be extended. This is possible only shortly before it expires.</summary>
     public static string? NotExtended(ITEM_INFO item) =>
         !GExcelTableMgr.ItemExtendTable.IsValidData(item.item_id) ? GetLanguageText("UI_Why_NeverExtended")
         : !ConstItem.isExtendableItem(item)

@@ -1,10 +1,10 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>Partial updates of held records.</summary>
+/// <summary>Extension methods that apply partial updates to records.</summary>
 static class RecordMerging
 {
-    /// <summary>Takes over every field that the update carries; lists and all that it leaves out stay as they are.</summary>
+    /// <summary>Copies each field that the update contains. Lists and missing fields stay unchanged.</summary>
     public static void TakePresent<T>(this T held, T update)
         where T : Record
     {
@@ -14,7 +14,7 @@ static class RecordMerging
         var before = lists.Select(list => list.Count).ToArray();
         var reader = new WireReader(update.ToBytes());
         held.Read(ref reader);
-        // Reading appends to lists.
+        // Reading appends to lists, so remove the added entries.
         for (var i = 0; i < lists.Length; i++)
             while (lists[i].Count > before[i])
                 lists[i].RemoveAt(lists[i].Count - 1);
@@ -33,7 +33,7 @@ static class RecordMerging
             Properties.Length == 0 ? [] : [.. Properties.Select(property => (IList)property.GetValue(record)!)];
     }
 
-    /// <summary>Updates the entry that has the same key, or adds the new one.</summary>
+    /// <summary>Updates the entry with the same key, or adds a new one.</summary>
     public static void TakeOrAdd<T, TKey>(this List<T> held, T update, Func<T, TKey> key)
         where T : Record
     {

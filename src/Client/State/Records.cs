@@ -1,10 +1,9 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>
-/// That something has changed since it was last drawn. Each message that may concern what is open says so by itself; whoever changes a record
-/// without one, or some frames after it, says so here. At the end of the frame every open window draws itself anew, once, however much has come.
-/// </summary>
+/// <summary>Marks data as changed, so that open windows refresh. Packets that may concern a window do this automatically; code that changes
+/// a record without a packet, or some frames after it, must call Changed. All open windows refresh once at the end of the frame, however
+/// many changes there were.</summary>
 public static class Records
 {
     static eRecord _changed;
@@ -12,17 +11,17 @@ public static class Records
 
     static void ResetStatics() => (_changed, _isNews) = (eRecord.None, false);
 
-    /// <summary>Whatever is open may show it.</summary>
+    /// <summary>Refreshes all open windows.</summary>
     public static void Changed() => _isNews = true;
 
-    /// <summary>So may a part of the main screen, or a page that asks the server anew because of it.</summary>
+    /// <summary>Refreshes all open windows, and the parts of the main screen or pages that depend on these records.</summary>
     public static void Changed(eRecord records)
     {
         _changed |= records;
         _isNews |= (records & eRecord.All) != 0;
     }
 
-    /// <summary>For whoever draws: what is new since he last asked.</summary>
+    /// <summary>Returns the changes since the last call.</summary>
     public static eRecord TakeChanges()
     {
         var changes = _changed;
@@ -38,47 +37,47 @@ public static class Records
     }
 }
 
-/// <summary>What records are about, as far as the main screen shows them or a page asks because of them.</summary>
+/// <summary>Groups of records, as far as the main screen shows them or a page sends a new request when they change.</summary>
 [Flags]
 public enum eRecord
 {
     None = 0,
 
-    /// <summary>Name, level and looks.</summary>
+    /// <summary>Name, level and appearance.</summary>
     Hero = 1 << 0,
     Skills = 1 << 1,
 
-    /// <summary>All that one has, money and what lies in store included.</summary>
+    /// <summary>All items, including currencies and the storage.</summary>
     Items = 1 << 2,
     Collection = 1 << 3,
     Quests = 1 << 4,
     Missions = 1 << 5,
 
-    /// <summary>The arena, battlefields, the wanted and those who hunt them.</summary>
+    /// <summary>Arena, battlefields, wanted players and bounty hunters.</summary>
     Contests = 1 << 6,
 
-    /// <summary>The guild, its fort, its raids and its wars.</summary>
+    /// <summary>The guild, its fort, raids and wars.</summary>
     Guild = 1 << 7,
     Party = 1 << 8,
 
-    /// <summary>Friends, and whoever is kept away.</summary>
+    /// <summary>Friends and blocked players.</summary>
     Friends = 1 << 9,
     Mail = 1 << 10,
 
-    /// <summary>What things go for at the market.</summary>
+    /// <summary>Market offers and prices.</summary>
     Market = 1 << 11,
     Shop = 1 << 12,
 
-    /// <summary>What belongs to the account, and what those who run the server switch.</summary>
+    /// <summary>Account data, and features that the server switches on or off.</summary>
     Account = 1 << 13,
 
-    /// <summary>Where I am, and what is on there.</summary>
+    /// <summary>The current zone and its events.</summary>
     Zone = 1 << 14,
 
-    /// <summary>How those in my party fare, and where. It comes every second, and no window is drawn anew for it.</summary>
+    /// <summary>Health and positions of party members. Changes every second, so windows don't refresh for it.</summary>
     Health = 1 << 15,
 
-    /// <summary>The dungeon that I am in: its task, scores and ranks. It changes with each blow, and no window is drawn anew for it.</summary>
+    /// <summary>Objectives, scores and ranks in the current dungeon. Changes with each hit, so windows don't refresh for it.</summary>
     Run = 1 << 16,
 
     All = ~(Health | Run),

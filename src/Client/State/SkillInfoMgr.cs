@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>A skill that the character owns, with its cool-down. Times are on the clock since the start.</summary>
+/// <summary>Skill of my hero with its cooldown. Times are in seconds since the start.</summary>
 public sealed class SkillInfo
 {
     TData_SkillLevel? mSkillLevelData;
@@ -20,10 +20,10 @@ public sealed class SkillInfo
     public int _skillLevel { get; set; }
     public TData_Skill? _skillData { get; }
 
-    /// <summary>Null for a passive skill.</summary>
+    /// <summary>Table row of an active skill; null for a passive one.</summary>
     public TData_SkillActive? _skillActiveData { get; }
 
-    /// <summary>When the skill was cast last; 0 when it isn't cooling down.</summary>
+    /// <summary>Time when the skill was last used; 0 if it isn't cooling down.</summary>
     public double _lastCastTime { get; set; }
     public float GetCurrentSkillCoolTime { get; private set; }
 
@@ -59,7 +59,7 @@ public sealed class SkillInfo
     }
 }
 
-/// <summary>The character's skills, and the rows of slots into which the player puts them.</summary>
+/// <summary>Skills of my hero, and the groups of slots to which the player assigns them.</summary>
 public sealed class SkillInfoMgr
 {
     readonly List<int[]> mSkillGroup = [];
@@ -71,7 +71,7 @@ public sealed class SkillInfoMgr
     public Dictionary<int, SkillInfo> mSkillInfoList { get; } = [];
     public int _evadeSkillId { get; private set; }
 
-    /// <summary>The row of skills that lies on the pad.</summary>
+    /// <summary>Group of skills that the skill buttons show.</summary>
     public int _groupNo
     {
         get => mGroupNo;
@@ -110,7 +110,7 @@ public sealed class SkillInfoMgr
         mSkillInfoList.Clear();
         _evadeSkillId = 0;
         list = [.. list ?? []];
-        // The buttons for mount, shape and potions always have their skill.
+        // The skills for mount, transformation and potions are always available, even if the server doesn't send them.
         foreach (var id in ConstSkill.UTIL_SKILL_LIST)
             if (!list.Exists(skill => skill.skill_id == id))
                 list.Add(new SKILL_INFO { skill_id = id, skill_level = 1 });
@@ -152,7 +152,7 @@ public sealed class SkillInfoMgr
             SetSkillGroupSlot(entry.skill_id, entry.skill_slot, entry.index);
     }
 
-    /// <summary>A skill sits in one slot of a row; slot 0 takes it out.</summary>
+    /// <summary>Assigns a skill to a slot of a group. It is removed from its previous slot; slot 0 only removes it.</summary>
     public void SetSkillGroupSlot(int skillId, int slot, int groupNo)
     {
         if (!IsContainSkillId(skillId) || groupNo is < 0 or >= GConsts.MAX_SKILLGROUP)

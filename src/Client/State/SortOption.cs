@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>An order in which offers can stand.</summary>
+/// <summary>Sort order for market offers.</summary>
 public sealed class SortOption(SORT_OPTION option, bool isAscending)
 {
     public SORT_OPTION _sortOption { get; } = option;

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>One line of a stat as windows show it.</summary>
+/// <summary>Stat line as shown in windows.</summary>
 public sealed class StatValue
 {
     public eStatKind statKind;

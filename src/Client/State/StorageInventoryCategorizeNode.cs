@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>A tab of the storage window, a part of one, or a condition that its items meet.</summary>
+/// <summary>Node in the tree of the storage window's tabs: a tab, a sub-tab, or a filter condition.</summary>
 public sealed class StorageInventoryCategorizeNode
 {
     const int DEEPEST = 10;
@@ -17,13 +17,13 @@ public sealed class StorageInventoryCategorizeNode
     public int Index { get; }
     public eStorageInventoryCategoryDepth Depth { get; }
 
-    /// <summary>None at the root.</summary>
+    /// <summary>Null for the root.</summary>
     public TData_StorageCategory? TableData { get; }
     public StorageInventoryCategorizeNode? Parent { get; set; }
     public List<StorageInventoryCategorizeNode> Child { get; } = [];
     public List<StorageInventoryCategorizeNode> Filter { get; } = [];
 
-    // This node and those above it. A table may tie a knot; the walk ends all the same.
+    // This node and its parents. The number of steps is limited, because a faulty table may contain a cycle.
     IEnumerable<StorageInventoryCategorizeNode> Line(string operation)
     {
         var steps = 0;
@@ -38,7 +38,7 @@ public sealed class StorageInventoryCategorizeNode
         }
     }
 
-    /// <summary>What is left for this tab, narrowed from the top down.</summary>
+    /// <summary>Applies the filters of all parents and of this node, from the top down.</summary>
     public List<ITEM_INFO> ApplyFilter(List<ITEM_INFO> list)
     {
         foreach (var node in Line("ConstStorage.ApplyFilter").Reverse())
@@ -46,7 +46,7 @@ public sealed class StorageInventoryCategorizeNode
         return list;
     }
 
-    /// <summary>Its own conditions alone; one of them is enough. Items that run out never pass.</summary>
+    /// <summary>Applies only this node's filters; an item must match one of them. Items with a limited duration never match.</summary>
     public List<ITEM_INFO> ProcessCurNodeFilter(List<ITEM_INFO> list) =>
         list is not { Count: > 0 } || TableData == null || Filter.Count == 0
             ? list

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>A character in the list that the player chooses from.</summary>
+/// <summary>Entry of the hero list from which the player chooses.</summary>
 public sealed class EntryCharInfo
 {
     public long char_id,
@@ -39,7 +39,7 @@ public sealed class EntryCharInfo
     }
 }
 
-/// <summary>The signed-in account: who the player is, what the server said of him, and his characters.</summary>
+/// <summary>Record of the signed-in account and its heroes.</summary>
 public sealed class UserInfo
 {
     public const string KeyProvider = "ProviderName",
@@ -53,13 +53,13 @@ public sealed class UserInfo
     public SERVICE_PROVIDER SelectProvide { get; set; }
     public List<SERVER_INFO>? ServerInfo { get; set; }
 
-    /// <summary>The player's id at his provider; a guest's is the account itself.</summary>
+    /// <summary>The player's id at the provider. For a guest, the account id.</summary>
     public string LinkUserID { get; set; } = "";
 
-    /// <summary>What the provider gave as proof.</summary>
+    /// <summary>Token from the provider.</summary>
     public string ProviderToken { get; set; } = "";
 
-    /// <summary>What the login server gave for the game server.</summary>
+    /// <summary>Token from the login server for the game server.</summary>
     public string AccessToken { get; set; } = "";
 
     public List<EntryCharInfo> entryCharInfoList { get; } = [];
@@ -73,7 +73,7 @@ public sealed class UserInfo
 
     public void SetSelectedSimpleCharId(long charId) => selectedCharId = charId;
 
-    /// <summary>All heroes on this server. Whoever played last is marked.</summary>
+    /// <summary>Stores the account's heroes on this server, and selects the one played last.</summary>
     public void SetEntryCharInfoList(PACKET_ACK_CHAR_LIST packet)
     {
         entryCharInfoList.Clear();
@@ -99,7 +99,8 @@ public sealed class UserInfo
     public void SetProviderInfo(SERVICE_PROVIDER sp, string accountID, string linkID, string token) =>
         (SelectProvide, AccountID, LinkUserID, ProviderToken) = (sp, accountID, linkID, token);
 
-    /// <summary>For the next start. An account's id lets in whoever has it, so it is kept as a secret.</summary>
+    /// <summary>Stores the sign-in data for the next start. Account ids are stored as secrets, because an id is enough to sign
+    /// in.</summary>
     public void SaveProviderInfo()
     {
         Preferences.Set(KeyProvider, SelectProvide.ToString());

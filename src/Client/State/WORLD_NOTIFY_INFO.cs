@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>News of the world, as a line that answers a tap: it takes one there, or shows the thing that it tells of.</summary>
+/// <summary>World notice, also shown as a chat line. Clicking it offers a teleport there or shows the item that it is about.</summary>
 public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
 {
     public DateTime time { get; } = GTimeMgr.GetNow_Local();
@@ -62,7 +62,7 @@ public sealed class WORLD_NOTIFY_INFO(PACKET_WORLD_NOTIFY pkt)
             () => ConstDungeon.QuickStartMatchingPartyCheck(ConstPetRace.PetRaceZoneNumber, 1, 0)
         );
 
-    /// <summary>To where the foe stands, for a scroll or for money.</summary>
+    /// <summary>Offers a teleport to the field boss, for a scroll or Tolens.</summary>
     void OfferTheWay()
     {
         var zone = ConstMinimap.GetFieldBossZoneId(pkt.entity_id);

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>One thing on a map.</summary>
+/// <summary>Object on a map.</summary>
 public sealed class FieldObjData
 {
     public eMinimapIconType iconType;
@@ -11,12 +11,12 @@ public sealed class FieldObjData
     public int entityId;
     public eEntityType entityType;
 
-    /// <summary>0 for what only the placement knows.</summary>
+    /// <summary>Object id, or 0 if the object comes only from the placement file.</summary>
     public long objectId;
     public string keyName = "",
         keyTitle = "";
 
-    /// <summary>A player's name, shown as it is.</summary>
+    /// <summary>A player's name, which needs no translation.</summary>
     public string realName = "";
     public int data0;
 
@@ -25,7 +25,7 @@ public sealed class FieldObjData
     public FieldObjData(eMinimapIconType iconType, int subType, string keyName) =>
         (this.iconType, this.subType, this.keyName) = (iconType, subType, keyName);
 
-    /// <summary>Somebody who is in the zone now.</summary>
+    /// <summary>Map object for an entity that is in the zone now.</summary>
     public FieldObjData(BaseEntity entity)
     {
         (entityId, entityType, objectId, posWorld, rotation) = (
@@ -58,7 +58,7 @@ public sealed class FieldObjData
         );
 }
 
-/// <summary>What the maps of a zone show: its measures, and the things placed in it.</summary>
+/// <summary>Map data of a zone: its size and the objects placed in it.</summary>
 public sealed class ZoneInfoCached
 {
     public int mZoneId;
@@ -66,14 +66,14 @@ public sealed class ZoneInfoCached
     public TData_Zone? mZoneData;
     public Vector3 mMapCenterPos;
 
-    /// <summary>Map units for a metre.</summary>
+    /// <summary>Map units per metre.</summary>
     public float mMapSizeRate;
     public List<FieldObjData> mFieldObjDataActcive { get; } = [];
 
-    /// <summary>Shown for a quest, or never.</summary>
+    /// <summary>Objects that are shown only while a quest needs them.</summary>
     public List<FieldObjData> mFieldObjDataHidden { get; } = [];
 
-    /// <summary>Fills the list with what is to be seen now.</summary>
+    /// <summary>Fills the list with the objects that are visible now.</summary>
     public void GetCurrentFieldObjList(List<FieldObjData> lstCurrentObj)
     {
         lstCurrentObj.Clear();

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>What keeps a dungeon shut for me.</summary>
+/// <summary>Rules that say whether a dungeon is unlocked for my hero.</summary>
 public static class DungeonLock
 {
     static TData_ZoneUnlockQuest? RowOf(int zoneId) =>
@@ -10,7 +10,7 @@ public static class DungeonLock
     public static bool IsOpen(int zoneId) =>
         RowOf(zoneId) is not { } row || ConstQuest.IsUnLockQuest(row.UnlockQuestID, row.UnLockQuestObjID);
 
-    /// <summary>Whether a hunting ground would take me in: it has levels of its own besides. Any other zone without a lock is open.</summary>
+    /// <summary>Whether my hero can enter the zone. Elite dungeons also have a level range.</summary>
     public static bool IsGroundOpen(int zoneId) =>
         IsOpen(zoneId)
         && (
@@ -18,7 +18,7 @@ public static class DungeonLock
             || GetCurrentLevel() >= ground.MinEnterLevel && GetCurrentLevel() <= ground.MaxEnterLevel
         );
 
-    /// <summary>The quest that opens it, as its chapter counts it; null when it is open.</summary>
+    /// <summary>Text with the quest that unlocks the dungeon, or null if it is unlocked.</summary>
     public static string? QuestNeeded(int zoneId)
     {
         if (IsOpen(zoneId) || GExcelTableMgr.QuestTable.TryGetData(RowOf(zoneId)!.UnlockQuestID) is not { } quest)

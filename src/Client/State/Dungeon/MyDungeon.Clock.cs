@@ -1,7 +1,8 @@
 #nullable enable
 namespace Vandor.Client;
 
-// When it begins, how long it lasts, and when one is outside again. A clock of the zone drives it, so that it needs no window.
+// Timing of a dungeon run: the start, the time limit, respawning and the exit. The zone calls Step each frame, so that it works without a
+// window.
 public static partial class MyDungeon
 {
     const float CountDown = 6,
@@ -20,20 +21,20 @@ public static partial class MyDungeon
     static bool _runs,
         _tellsRespawn;
 
-    /// <summary>Where I was when I left: its window opens again outside.</summary>
+    /// <summary>Dungeon that the hero has just left; its window opens again outside.</summary>
     static int mDungeonZoneID;
 
     public static eDungeonState mDungeonState { get; private set; }
 
     static double Now => Clock.Real;
 
-    /// <summary>Seconds that are left of the run; before it begins, all that there will be.</summary>
+    /// <summary>Seconds left in the run, or the full time limit before it begins.</summary>
     public static int RemainTime =>
         mLimitTime <= 0 ? 0
         : _runs ? (int)Math.Max(0, mLimitTime - Now)
         : (int)_limit;
 
-    /// <summary>Seconds until I am taken out, after the end.</summary>
+    /// <summary>Seconds until the hero is moved out after the end of the run.</summary>
     public static int LeavesIn => _leavesAt <= 0 ? 0 : (int)Math.Ceiling(Math.Max(0, _leavesAt - Now));
 
     static void ResetClock()
@@ -42,7 +43,7 @@ public static partial class MyDungeon
         (mOldRound, _runs, _tellsRespawn, mDungeonState) = (0, false, false, eDungeonState.NONE);
     }
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Called each frame.</summary>
     public static void Step()
     {
         if (_beginsAt > 0 && Now >= _beginsAt)
@@ -53,9 +54,9 @@ public static partial class MyDungeon
             Leave();
     }
 
-    // ---- The beginning
+    // ---- Start
 
-    /// <summary>All are there. Whoever comes into a run that goes on isn't kept waiting.</summary>
+    /// <summary>Starts the countdown when all heroes have arrived. There is none if the run has already begun.</summary>
     public static void Start(bool alreadyWorks)
     {
         if (alreadyWorks)
@@ -72,7 +73,7 @@ public static partial class MyDungeon
         ProcessTriggerMovie();
     }
 
-    // ---- How long
+    // ---- Time limit
 
     public static void Remain_StopWatch(int remain_second)
     {
@@ -80,7 +81,7 @@ public static partial class MyDungeon
         (_runs, mDungeonState) = (true, eDungeonState.START);
     }
 
-    /// <summary>Each round of some dungeons has its own time.</summary>
+    /// <summary>In some dungeons each round has its own time limit.</summary>
     static void FollowRound()
     {
         if (Kind is not (eZoneUIType.Abyss or eZoneUIType.BossWave) || ObjectiveOf(MainQuest!) is not { } step)
@@ -94,7 +95,7 @@ public static partial class MyDungeon
             (_limit, mLimitTime) = (step.LimitTime, Now + step.LimitTime);
     }
 
-    /// <summary>Each second, as long as I lie on the ground.</summary>
+    /// <summary>Called each second while the hero is dead.</summary>
     public static void TellRespawn()
     {
         if (mRevivalTime - Now < 1 || RemainTime <= 0)
@@ -109,7 +110,7 @@ public static partial class MyDungeon
         );
     }
 
-    /// <summary>Others have words there too: only its own go.</summary>
+    /// <summary>Other code shows texts in the same place, so hide only the respawn text.</summary>
     public static void Hide_RevivalTime()
     {
         mRevivalTime = 0;
@@ -118,17 +119,17 @@ public static partial class MyDungeon
         _tellsRespawn = false;
     }
 
-    // ---- The end, and the way out
+    // ---- End and exit
 
     static void Stop() => (_runs, mLimitTime, mDungeonState) = (false, 0, eDungeonState.END);
 
-    /// <summary>Auto play rests, and after a look at the result I am taken out.</summary>
+    /// <summary>Ends the run: stops auto play, and moves the hero out after the result was shown.</summary>
     public static void Finish(PACKET_ACK_COMPLETE_DUNGEON_REWARD pkt)
     {
         _beginsAt = 0;
         Stop();
         Auto._autoBtnMgr.SetAIPlayButtonToggle(false);
-        // The arena had begun it by itself; nobody wants it to go on in the field.
+        // The arena started auto battle automatically; it shouldn't go on in the field.
         if (Kind == eZoneUIType.Arena)
             Auto._autoBtnMgr.OnClick_AutoBattle(false);
         Auto.CancelAutoMode();
@@ -147,7 +148,8 @@ public static partial class MyDungeon
         GamePacket.instance.SendReq_LeaveDungeon();
     }
 
-    /// <summary>Back in the field: the dungeon from which I come, once; 0 for none. Whoever follows a leader goes where he goes.</summary>
+    /// <summary>Returns the dungeon that the hero has just left, only once, or 0. Party members get 0, because they follow their
+    /// leader.</summary>
     public static int TakeLeftDungeon()
     {
         if (mDungeonZoneID == 0 || ConstDungeon.IsDungeon(Here))

@@ -1,10 +1,8 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>
-/// The run of the dungeon that I am in, without a widget: what there is to do, how auto play does it, how long it takes, and the way out at
-/// its end. The tracker and the result draw it.
-/// </summary>
+/// <summary>The current dungeon run, without widgets: its objectives, how auto play follows them, the timing and the exit. The tracker and
+/// the result window show it.</summary>
 public static partial class MyDungeon
 {
     const int DetectRange = 256,
@@ -12,7 +10,7 @@ public static partial class MyDungeon
 
     public static List<DUNGEON_QUEST_PROGRESS_INFO> _dungeonQuestProgressList { get; } = [];
 
-    /// <summary>The score of both teams in a contest.</summary>
+    /// <summary>Scores of both teams.</summary>
     public static (int Mine, int Theirs) Score { get; private set; }
 
     static int Here => GetCurrentZoneID();
@@ -27,12 +25,12 @@ public static partial class MyDungeon
         ResetClock();
     }
 
-    // ---- Coming in
+    // ---- Entering
 
     public static void DungeonInit_TeamSetting(PACKET_ACK_ENTERED_ZONE pkt)
     {
         ConstDungeon.ResetTeamMemberList();
-        // Whoever had to sign in again while he read the result goes on reading; who has been sent out has his choice all the same.
+        // After a reconnect, the countdown to leave goes on in the same dungeon; anywhere else it is over.
         var leavesAt = _leavesAt;
         ResetClock();
         if (!ConstDungeon.IsDungeon(Here))
@@ -52,12 +50,12 @@ public static partial class MyDungeon
             foreach (var trigger in pkt.trigger_state_list)
                 TriggerMgr.instance.TriggerActive(trigger.trigger_dispos_id, trigger.trigger_status);
         }
-        // Who the other guild is, for all that names it.
+        // Requests the other guild's record, which several windows need for its name.
         if (ConstUtil.IsGuildWarZone())
             GamePacket.instance.SendReq_GuildWarfareCondition();
     }
 
-    /// <summary>After a cut the same run goes on, from where the server has it.</summary>
+    /// <summary>Restores the run from the server's state after a reconnect.</summary>
     public static void Resume(PACKET_ACK_RECONNECT state)
     {
         if (!ConstDungeon.IsDungeon(Here))
@@ -95,7 +93,7 @@ public static partial class MyDungeon
             ConstGuild.SetGuildWarScore(mine, theirs);
     }
 
-    /// <summary>Somebody has fallen, or a building has.</summary>
+    /// <summary>Updates the scores when a hero has died or a building was destroyed.</summary>
     public static void RefreshBattleField(PACKET_ACK_BATTLE_PROGRESS_INFO pkt)
     {
         if (Kind is not (eZoneUIType.BattleField or eZoneUIType.GuildWar) || !GetCurrentPlayer().Is(out var me))
@@ -112,9 +110,9 @@ public static partial class MyDungeon
             mRevivalTime = Now + RespawnTime;
     }
 
-    // ---- What there is to do
+    // ---- Objectives
 
-    /// <summary>The task that matters: the first main one that isn't done, else the first main one.</summary>
+    /// <summary>Current main quest of the dungeon: the first that isn't completed, or the first of all.</summary>
     public static DUNGEON_QUEST_PROGRESS_INFO? MainQuest
     {
         get
@@ -153,7 +151,7 @@ public static partial class MyDungeon
 
     // ---- Auto play
 
-    /// <summary>Whether auto play has anything to follow; elsewhere one only fights.</summary>
+    /// <summary>Whether auto play can follow objectives here. In the other types it only fights.</summary>
     public static bool LeadsOn =>
         ConstDungeon.GetDungeonInstanceType(Here) is not (eInstanceType.BattleField or eInstanceType.Duel or eInstanceType.BossWave);
 
@@ -213,7 +211,7 @@ public static partial class MyDungeon
         && ObjectiveOf(MainQuest!) is { DungeonQuestObjectiveType: (int)eDungeonQuestObjectiveType.GoToPosition } row
         && row.ParameterValue == entityId;
 
-    /// <summary>I stand where a task wants me.</summary>
+    /// <summary>Tells the server that the hero has reached the position that an objective requires.</summary>
     public static void QuestTriggerEnter(int entityId)
     {
         if (LeadsTo(entityId))

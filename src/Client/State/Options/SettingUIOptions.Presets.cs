@@ -1,10 +1,11 @@
 #nullable enable
 namespace Vandor.Client;
 
-// Which options go along with a level of quality.
+// Options that belong to each graphics quality level.
 public static partial class SettingUIOptions
 {
-    /// <summary>The widest resolution that suits it; the last ones add smooth edges, and what bends light.</summary>
+    /// <summary>Preset for a quality level: effects of other heroes, maximum width of the resolution, antialiasing (IsSmooth), and
+    /// distortion with colour grading (IsRich).</summary>
     public readonly record struct GraphicPreset(int Effects, int Width, bool IsSmooth, bool IsRich);
 
     public static readonly GraphicPreset[] GRAPHIC_PRESETS =
@@ -18,7 +19,7 @@ public static partial class SettingUIOptions
     /// <summary>Whether HDR was on before the lowest level switched it off.</summary>
     static bool _hadHDR = true;
 
-    /// <summary>Sets them all at once, where no window shows them.</summary>
+    /// <summary>Applies a preset while the settings window is closed.</summary>
     public static void SetGraphicPreset(int level)
     {
         var preset = GRAPHIC_PRESETS[level];

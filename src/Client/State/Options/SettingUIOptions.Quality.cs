@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-// What a level of quality means for the picture.
+// Render settings for each graphics quality level.
 public static partial class SettingUIOptions
 {
     public const int FULL_SCREEN = 0,
@@ -42,14 +42,14 @@ public static partial class SettingUIOptions
         },
     ];
 
-    /// <summary>A level that doesn't exist changes nothing.</summary>
+    /// <summary>Applies a quality level. Unknown levels are ignored.</summary>
     static void ApplyQuality(int level)
     {
         if (level >= 0 && level < QUALITY_PRESETS.Length)
             Quality.Now = QUALITY_PRESETS[level];
     }
 
-    /// <summary>Before a hero comes into the world there is but one to be seen, and he may look better.</summary>
+    /// <summary>Quality for the hero selection. Only one hero is shown there, so the low levels can use a better one.</summary>
     public static Quality GetLobbyQuality() =>
         _graphicQuality is 0 or 1
             ? new()
@@ -61,7 +61,7 @@ public static partial class SettingUIOptions
             }
             : new() { ShadowDistance = 25 };
 
-    /// <summary>My own quality and resolution again, after the lobby's.</summary>
+    /// <summary>Restores the player's quality and resolution when the hero enters the world.</summary>
     public static void LoadOptionInfo_EnterGameZone()
     {
         SetValue(GRAPHIC_QUALITY, _graphicQuality);

@@ -1,10 +1,8 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>
-/// The player's options: a field each, which everybody reads, with the key under which the device keeps it. A row of the settings table
-/// gives its default, and <see cref="SettingUIWnd_Base.SetInfo_Option"/> its row in the window.
-/// </summary>
+/// <summary>The player's options, each a public field with the key under which it is stored. A row of the settings table gives the default,
+/// and <see cref="SettingUIWnd_Base.SetInfo_Option"/> shows the option in the settings window.</summary>
 public static partial class SettingUIOptions
 {
     public const string GAMEOPTION_VERSION = "set_gameoption_version";
@@ -76,7 +74,7 @@ public static partial class SettingUIOptions
     public const string SOCIAL_BLOCK_REQUEST_PARTY = "Setting_PartyRequestBlock";
     public const string SOCIAL_BLOCK_REQUEST_DUEL = "Setting_DuelRequestBlock";
 
-    // Rows of the settings window that hold no value of their own.
+    // Titles in the settings window, without a value.
     public const string GAMEPLAY_TITLE_POWERSAVE = "SettingSubCategoryType_PowerSave";
     public const string GAMEPLAY_TITLE_AUTO_POTION = "SettingSubCategoryType_AutoPotion";
     public const string GAMEPLAY_TITLE_AUTO_BATTLE = "SettingSubCategoryType_AutoBattle";
@@ -312,7 +310,8 @@ public static partial class SettingUIOptions
     [Option(SOCIAL_BLOCK_REQUEST_DUEL, IsKeptHere = false)]
     public static bool _isBlockDuelRequest;
 
-    // In the order above they are applied and kept. This stands last, since it reads what each begins with.
+    // Options are applied and saved in the order of their declaration. This field must stay last, because its initializer reads the initial
+    // values of the others.
     static readonly Option[] All =
     [
         .. typeof(SettingUIOptions)

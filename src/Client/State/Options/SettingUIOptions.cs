@@ -16,18 +16,19 @@ public static partial class SettingUIOptions
     {
         public string Key => key;
 
-        /// <summary>A slider's steps.</summary>
+        /// <summary>Number of steps of the option's slider.</summary>
         public int Steps { get; init; } = 100;
 
-        /// <summary>The row that lists the defaults of several options, and which of them is this one's. Others have a row of their own.</summary>
+        /// <summary>Table row that lists the defaults of several options, and the index of this one. Options without it have a row of their
+        /// own.</summary>
         public string? DefaultIn { get; init; }
         public int Item { get; init; }
 
-        /// <summary>What the server keeps isn't loaded or saved on the device.</summary>
+        /// <summary>False for options that the server stores.</summary>
         public bool IsKeptHere { get; init; } = true;
     }
 
-    /// <summary>An option by its key. Switches are told as 1 and 0.</summary>
+    /// <summary>Option with access to its field. Switches have the values 1 and 0.</summary>
     public sealed class Option
     {
         readonly FieldInfo _field;
@@ -75,7 +76,8 @@ public static partial class SettingUIOptions
         _hadHDR = true;
     }
 
-    /// <summary>At the start: defaults from the table, then what the device has kept, unless that belongs to an older set of options.</summary>
+    /// <summary>Loads the options at the start: first the defaults from the table, then the stored values, unless an older version of the
+    /// options stored them.</summary>
     public static void LoadOptionInfo()
     {
         var isKept = Preferences.GetInt(GAMEOPTION_VERSION) == _gameOptionVer;
@@ -92,23 +94,23 @@ public static partial class SettingUIOptions
             _registered.Add(option.Key);
             if (isKept && Preferences.Has(option.Key))
                 value = Allowed(option, option.Parse(Preferences.GetText(option.Key)), value);
-            // Asked for when the program was started.
+            // Full screen was requested on the command line.
             if (option.Key == GRAPHIC_WINDOW && Runtime.Platform.FullScreen)
                 value = FULL_SCREEN;
             SetValue(option.Key, value);
             option.Set(value);
         }
-        // Until he has chosen, the machine does.
+        // Until the player chooses a quality, it depends on the machine's speed.
         if (!isKept || !Preferences.Has(GRAPHIC_QUALITY))
             SetGraphicPreset((int)SonMgr.CheckDevicePerformance());
-        // The values of older options must not count again after a sudden end.
+        // Save now, so that the values of the older version aren't loaded again after a crash.
         if (!isKept && Preferences.Has(GAMEOPTION_VERSION))
             SaveOptionInfo();
         Preferences.Set(GAMEOPTION_VERSION, _gameOptionVer);
         Preferences.Save();
     }
 
-    /// <summary>What was kept, unless there is no such choice.</summary>
+    /// <summary>The stored value, or the default if the stored one is no longer a valid choice.</summary>
     static object Allowed(Option option, object kept, object otherwise) =>
         kept switch
         {
@@ -123,10 +125,10 @@ public static partial class SettingUIOptions
 
     static List<TData_SettingEnumDefine>? Choices(int option) => GExcelTableMgr.SettingEnumDefineTable.TryGetDataListById(option);
 
-    /// <summary>How many metres auto play looks for foes, by the place of its slider.</summary>
+    /// <summary>Distance in metres at which auto play detects enemies, from the position of its slider.</summary>
     public static int GetDetectRange(float value) => Math.Clamp((int)(value * 10 + 10 + 0.001f), 10, 20);
 
-    // A list row with the wrong number of items leaves its options to themselves.
+    // If a list row has the wrong number of items, its options keep their initial values.
     static object? Default(Option option)
     {
         if (!option.IsKeptHere)
@@ -161,7 +163,7 @@ public static partial class SettingUIOptions
         Preferences.Save();
     }
 
-    /// <summary>What an option changes on the device at once.</summary>
+    /// <summary>Applies an option that takes effect at once.</summary>
     public static void SetValue(string key, object value)
     {
         switch (key)

@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>One option of a piece for another.</summary>
+/// <summary>Smithy operation: replaces an option of a piece of equipment with a random one.</summary>
 public sealed class TabOptionReroll : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_OptionReroll;
@@ -27,7 +27,7 @@ public sealed class TabOptionReroll : SmithWork
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
     protected override bool IsChosen => Cost != null && Choices.Exists(choice => choice.Id == Choice && choice.IsOpen);
 
-    /// <summary>What the option may become.</summary>
+    /// <summary>Ranges of the possible options.</summary>
     public override string Note =>
         Piece == null ? "" : SmithOptions.RangesOf(Piece, row => row.EquipmentOptionCategoryType == Gear?.EquipmentOptionCategoryType);
 
@@ -39,7 +39,7 @@ public sealed class TabOptionReroll : SmithWork
     public override string RepeatText => GetLanguageText("UIMinorCategory_Blacksmith_ChangeStatus_OptionChange");
 }
 
-/// <summary>Magic for a costume: each kind of dust has options of its own.</summary>
+/// <summary>Smithy operation: adds magic options to a costume. Each type of dust has its own options.</summary>
 public sealed class TabMagicEnhance : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_EnchantMagic;
@@ -54,7 +54,7 @@ public sealed class TabMagicEnhance : SmithWork
     TData_ItemCostume? Costume => Piece == null ? null : GExcelTableMgr.ItemCostumeTable.TryGetData(Piece.item_id);
     TData_CostumeMagicEnhance? Cost => Material == null ? null : GExcelTableMgr.CostumeMagicEnhanceTable.TryGetData(Material.item_id);
 
-    /// <summary>An empty place is known by its number.</summary>
+    /// <summary>Options of the costume, and its free slots, each with its number as the id.</summary>
     public override List<SmithChoice> Choices
     {
         get
@@ -91,7 +91,7 @@ public sealed class TabMagicEnhance : SmithWork
     public override string RepeatText => GetLanguageText("UIMinorCategory_Blacksmith_ChangeStatus_MagicEnhance");
 }
 
-/// <summary>A kit mends a worn piece, or is wasted.</summary>
+/// <summary>Smithy operation: repairs a piece of equipment with a kit. The kit is used up even if the repair fails.</summary>
 public sealed class TabRepair : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_Repair;
@@ -108,7 +108,7 @@ public sealed class TabRepair : SmithWork
     static TData_EquipmentRepair? CostOf(ITEM_INFO item) =>
         item != null && ConstItem.GetItemData(item) is { } row ? GExcelTableMgr.EquipmentRepairTable.TryGetData(row.ItemQualityType) : null;
 
-    // The piece says what it costs, the kit how good it is.
+    // The equipment determines the cost, the kit the quality of the repair.
     public override (int, long) Price => (ConstItem.Gold, CostOf(Piece!)?.GoldCost ?? 0);
 
     public override IReadOnlyList<(int, int)> Materials =>
@@ -141,7 +141,7 @@ public sealed class TabRepair : SmithWork
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_EquipRepair(item, amount);
 }
 
-/// <summary>A bound thing may be given away again.</summary>
+/// <summary>Smithy operation: makes a bound item tradable again.</summary>
 public sealed class UnBelongBoard : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.UnBelong;
@@ -180,14 +180,14 @@ public sealed class UnBelongBoard : SmithWork
         }
     }
 
-    /// <summary>What a costume has been given stays in it.</summary>
+    /// <summary>Warning that the item will be unbound. The options of a costume stay on it.</summary>
     public override string Note =>
         Piece is not { } piece ? ""
         : Row is { ItemType: (int)eItemType.Costume }
             ? $"{Red(GetLanguageText("UI_CommonText_UnbelongItem"))}\n{ConstItem.GetEquipmentOptionToString(piece)}"
         : Red(GetLanguageText("UI_CommonText_UnbelongItem"));
 
-    /// <summary>Companions and costumes: what is in use first, then what is locked, then what I can use.</summary>
+    /// <summary>Collection items: items in use first, then locked ones, then those for my hero's class.</summary>
     public static List<ITEM_INFO> GetItemList(bool byQuality) =>
         [
             .. ConstItem
@@ -206,10 +206,10 @@ public sealed class UnBelongBoard : SmithWork
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_Unbelong(item, amount);
 }
 
-/// <summary>What chance may bring, told before one pays for it.</summary>
+/// <summary>Ranges of random options, shown before the player pays.</summary>
 static class SmithOptions
 {
-    /// <summary>By stat, the least and the most that an option may give.</summary>
+    /// <summary>Minimum and maximum of each possible option, by stat.</summary>
     public static string RangesOf(ITEM_INFO item, Func<TData_EquipmentOption, bool> suits, float factor = 1)
     {
         var level =
@@ -219,7 +219,7 @@ static class SmithOptions
                     + item.equipment_level
                 )
             + (ConstItem.GetItemData(item)?.ItemLevel ?? 0);
-        // No piece has the same stat twice.
+        // A piece of equipment never has two options with the same stat.
         var held = item.equipment_option_list.ConvertAll(option =>
             GExcelTableMgr.EquipmentOptionTable.TryGetData(option.option_id)?.StatType
         );

@@ -1,10 +1,11 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>The sockets of a piece. Drilling, colours and gems are works of their own, which begin from here.</summary>
+/// <summary>Smithy page with the sockets of a piece of equipment. Gems are inserted here; the other operations on sockets and gems start
+/// from it.</summary>
 public sealed class GemBoard2 : SmithWork
 {
-    /// <summary>The row that offers another socket.</summary>
+    /// <summary>Id of the row that offers to add a socket.</summary>
     public const int AddSocket = -2;
 
     const int NoSocket = -10,
@@ -13,7 +14,7 @@ public sealed class GemBoard2 : SmithWork
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Gem;
     public override eSmithList[] Lists => [eSmithList.Equipment, eSmithList.Gem];
 
-    /// <summary>A gem that waits for a socket to be chosen for it.</summary>
+    /// <summary>Serial number of the gem that waits until a socket is chosen.</summary>
     public long AttachGemSN { get; private set; }
 
     public override eSmithList Take(ITEM_INFO item, eSmithList list)
@@ -78,7 +79,7 @@ public sealed class GemBoard2 : SmithWork
 
     public bool HasEmptySocket => Piece?.socket_info_list.Exists(socket => socket.item_id == 0) ?? false;
 
-    /// <summary>A gem goes into the socket that was chosen before it; otherwise it waits for one. 0 takes it back.</summary>
+    /// <summary>Puts a gem into the chosen socket. If none is chosen, the gem waits for the choice; 0 takes it back.</summary>
     public void SetAttach(long gem)
     {
         AttachGemSN = gem;
@@ -96,13 +97,13 @@ public sealed class GemBoard2 : SmithWork
         Choose(-1);
     }
 
-    /// <summary>Its rows are all that one can tap.</summary>
+    /// <summary>The page has no button of its own, only its rows.</summary>
     protected override bool IsChosen => false;
 
     protected override void Send() { }
 }
 
-/// <summary>Another socket, if the drill holds.</summary>
+/// <summary>Smithy operation: adds a socket. It can fail.</summary>
 public sealed class SocketDrilling : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemAddSocket;
@@ -136,7 +137,7 @@ public sealed class SocketDrilling : SmithWork
     public override string RepeatText => GetLanguageText("UI_Blacksmith_Gem_Socket_Addable");
 }
 
-/// <summary>Another colour for a socket; its gem stays in it.</summary>
+/// <summary>Smithy operation: changes the colour of a socket. The gem stays in it.</summary>
 public sealed class SocketColouring : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemSocketChange;
@@ -152,7 +153,7 @@ public sealed class SocketColouring : SmithWork
     public override IReadOnlyList<(int, int)> Materials => Cost is { } cost ? [(cost.MaterialItemID, cost.MaterialCost)] : [];
     protected override bool IsChosen => Cost != null && Socket != null;
 
-    /// <summary>The socket as it is now.</summary>
+    /// <summary>The socket in its current state.</summary>
     public override List<SmithChoice> Choices => Socket is { } socket && Gear is { } gear ? [GemBoard2.RowOf(socket, gear)] : [];
 
     public override string Note =>
@@ -166,7 +167,8 @@ public sealed class SocketColouring : SmithWork
     public override string RepeatText => GetLanguageText("UI_Blacksmith_Gem_SocketColorChange_Title");
 }
 
-/// <summary>Work on a gem, loose or in a socket: then the piece is what it lies in, and the choice its socket.</summary>
+/// <summary>Base of smithy operations on a gem, in the bag or in a socket. For a gem in a socket, Piece is the equipment and Choice the
+/// socket.</summary>
 public abstract class GemWork : SmithWork
 {
     protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) => true;
@@ -174,7 +176,7 @@ public abstract class GemWork : SmithWork
     protected bool IsLoose => Row is { ItemType: (int)eItemType.Gem };
     protected ITEM_SOCKET_INFO? Socket => IsLoose ? null : Piece?.socket_info_list.Find(socket => socket.index == Choice);
 
-    /// <summary>The gem as a thing of its own.</summary>
+    /// <summary>The gem as an item record, even if it is in a socket.</summary>
     public ITEM_INFO? Gem =>
         IsLoose ? Piece
         : Socket is { item_id: > 0 } socket
@@ -188,7 +190,7 @@ public abstract class GemWork : SmithWork
     protected TData_Item? GemItem => Gem is { } gem ? GExcelTableMgr.ItemTable.TryGetData(gem.item_id) : null;
     protected TData_ItemGem? GemRow => Gem is { } gem ? GExcelTableMgr.ItemGemTable.TryGetData(gem.item_id) : null;
 
-    /// <summary>What the gem gives in a weapon and in armour; in a socket of its own colour that is more.</summary>
+    /// <summary>Bonuses of the gem in weapons and in armour. In a socket of its own colour they are higher.</summary>
     public static List<StatValue> StatsOf(ITEM_SOCKET_INFO? socket, int item, int level) =>
         [
             .. ConstItem
@@ -216,14 +218,14 @@ public abstract class GemWork : SmithWork
         Defensive = "EquipmentOptionCategorySlotType_Defensive";
 }
 
-/// <summary>Dust makes a gem stronger.</summary>
+/// <summary>Smithy operation: levels up a gem with dust.</summary>
 public sealed class GemLevelling : GemWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemLeveUp;
 
     public override int Most => GemRow is { } row ? row.MaxGemLevel - Gem!.equipment_level : 0;
 
-    // The next level's price, for each of them.
+    // The price of the next level counts for each of the levels.
     public override (int, long) Price =>
         (
             (int)eCurrencyType.Currency_MysticDust,
@@ -268,14 +270,14 @@ public sealed class GemLevelling : GemWork
     public override string RepeatText => GetLanguageText("UI_Blacksmith_Gem_GemLevelUp_Title");
 }
 
-/// <summary>Two finished gems of a kind become the next better one.</summary>
+/// <summary>Smithy operation: combines two equal gems at their maximum level into a better one.</summary>
 public sealed class GemComposing : GemWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_GemCompose;
 
     TData_GemCompose? Cost => Gem is { } gem ? GExcelTableMgr.GemComposeTable.TryGetData(gem.item_id) : null;
 
-    /// <summary>The second one, out of the bag.</summary>
+    /// <summary>The second gem, from the bag.</summary>
     public ITEM_INFO? Other => ConstItem.GetGemList().Find(IsOther);
 
     bool IsOther(ITEM_INFO item) =>
@@ -287,10 +289,10 @@ public sealed class GemComposing : GemWork
 
     public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
 
-    /// <summary>The second gem is used up; a loose one counts itself among those that are held.</summary>
+    /// <summary>The second gem is the material. A gem from the bag counts as well, because it is part of the owned amount.</summary>
     public override IReadOnlyList<(int, int)> Materials => Gem is { } gem ? [(gem.item_id, IsLoose ? 2 : 1)] : [];
 
-    /// <summary>Unfinished and locked ones don't count.</summary>
+    /// <summary>Only gems at their maximum level that aren't locked count.</summary>
     public override long Owned(int itemId) => ConstItem.GetGemList().Count(IsOther) + (IsLoose ? 1 : 0);
 
     protected override bool IsChosen => Cost != null && Other != null && Gem!.equipment_level >= GemRow!.MaxGemLevel;

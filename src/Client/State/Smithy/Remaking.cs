@@ -1,7 +1,8 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>A finished piece becomes the next better one; what the smith has done to it goes over.</summary>
+/// <summary>Smithy operation: upgrades a piece of equipment at its maximum level to a better one, which keeps enchants, forge levels and
+/// gems.</summary>
 public sealed class TabUpgrade : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_EquipmentUpgrade;
@@ -76,12 +77,12 @@ public sealed class TabUpgrade : SmithWork
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_Upgrade(item, amount);
 }
 
-/// <summary>Two finished pieces of a kind are melted into one of the next quality.</summary>
+/// <summary>Smithy operation: combines two equal pieces of equipment at their maximum level into one of the next quality.</summary>
 public sealed class TabCompose : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_EquipmentCompose;
 
-    /// <summary>Beside the first, only what matches it.</summary>
+    /// <summary>After the first piece is chosen, only matching ones are listed.</summary>
     protected override bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list) =>
         TabUpgrade.IsFinished(item, row)
         && row.ItemComposeable != 0
@@ -89,7 +90,7 @@ public sealed class TabCompose : SmithWork
 
     public override eSmithList Take(ITEM_INFO item, eSmithList list)
     {
-        // Whatever is tapped again is taken off the anvil.
+        // Clicking a chosen item again removes it.
         if (Piece == null)
             SetPiece(item);
         else if (item.serial_number == Piece.serial_number)
@@ -107,7 +108,7 @@ public sealed class TabCompose : SmithWork
     public override (int, long) Price => (ConstItem.Gold, Cost?.GoldCost ?? 0);
     protected override bool IsChosen => Cost != null && Material != null && Hindrance.Length == 0;
 
-    /// <summary>The second piece is used up, whatever is in it.</summary>
+    /// <summary>Reason why the second piece can't be used. It is used up, so it must not be locked or contain gems.</summary>
     string Hindrance =>
         Material is not { } second ? ""
         : second.locked ? "UI_Smith_SecondLocked"
@@ -140,7 +141,7 @@ public sealed class TabCompose : SmithWork
     protected override void Analyse(int item, int amount) => AnalysisMgr.Event_Blacksmith_Compose(item, amount);
 }
 
-/// <summary>The smith takes relics of old smiths, and gives new work for them: a few of each kind, and so many in all.</summary>
+/// <summary>Smithy operation: exchanges antiques for new equipment, with a limit for each type and for all together.</summary>
 public sealed class EquipmentExchangeBoard : SmithWork
 {
     public const int MostInAll = 20,
@@ -212,7 +213,7 @@ public sealed class EquipmentExchangeBoard : SmithWork
         }
     }
 
-    /// <summary>How many options it brings, and the one that its best kind has.</summary>
+    /// <summary>Number of options that the new equipment has, and the option of its mythic version.</summary>
     static string GetEquipmentOption(int resultItemID)
     {
         if (GExcelTableMgr.ItemEquipmentTable.TryGetData(resultItemID) is not { } gear)

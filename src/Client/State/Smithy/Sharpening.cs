@@ -1,7 +1,7 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>Shards raise a piece level by level.</summary>
+/// <summary>Smithy operation: levels up a piece of equipment with shards.</summary>
 public sealed class TabLevelUp : SmithWork
 {
     public override eBlacksmithTabType2 Kind => eBlacksmithTabType2.Tab_LevelUp;
@@ -15,7 +15,7 @@ public sealed class TabLevelUp : SmithWork
 
     public override int Most => Piece == null ? 0 : (Gear?.MaxEquipmentLevel ?? 0) - Piece.equipment_level;
 
-    // The level aimed at gives the price of each of them.
+    // The price of the target level counts for each of the levels.
     public override (int, long) Price =>
         (
             (int)eCurrencyType.Currency_MysticShard,
@@ -35,7 +35,8 @@ public sealed class TabLevelUp : SmithWork
     public override string RepeatText => GetLanguageText("UI_Smith_Again");
 }
 
-/// <summary>A stone makes a piece sharper, or blunts it. Each failure in a row helps the next try.</summary>
+/// <summary>Smithy operation: enchants a piece of equipment with a stone. It can fail and lower the enchant level. Each failure in a row
+/// increases the next chance.</summary>
 public sealed class TabEnchant : SmithWork
 {
     const int LastWithBonus = 30;
@@ -54,7 +55,7 @@ public sealed class TabEnchant : SmithWork
 
     static TData_EquipmentEnchant? LevelRow(int level) => GExcelTableMgr.EquipmentEnchantTable.TryGetData(level);
 
-    /// <summary>The chance with the chosen stone, and what past failures add, in per cent.</summary>
+    /// <summary>Chance of success with the chosen stone, and the bonus from failures in a row, in percent.</summary>
     public void GetProbability(out float chance, out float bonus)
     {
         (chance, bonus) = (0, 0);
@@ -107,7 +108,8 @@ public sealed class TabEnchant : SmithWork
         }
     }
 
-    /// <summary>Only whole points count: how sharp a weak piece must be before its main stat has one more.</summary>
+    /// <summary>Enchant level at which the main stat visibly increases. Stats are shown as integers, so on a weak piece one level may not
+    /// be enough.</summary>
     int GrowsAt(ITEM_INFO piece)
     {
         ConstItem.GetEquipmentStat(piece, out var min, out var max);
@@ -143,7 +145,7 @@ public sealed class TabEnchant : SmithWork
         get
         {
             GetProbability(out var chance, out var bonus);
-            // A stone may be better than it needs to be.
+            // Good stones can have a chance above 100%.
             return Piece is { } piece && piece.enchant_level + 1 <= LastWithBonus && chance < 100 && bonus > 0
                 ? $"{chance:0.##}% (+{Math.Min(bonus, 100 - chance):0.##}%)"
                 : $"{Math.Min(chance, 100):0.##}%";

@@ -1,20 +1,18 @@
 #nullable enable
 namespace Vandor.Client;
 
-/// <summary>One of several things to choose between on a piece: an option, a place for magic, a socket, what a relic brings.</summary>
-/// <param name="Id">What the server knows it by.</param>
+/// <summary>Choice that a smithy operation offers: an option, a free slot for magic, a socket, or the new item for an antique.</summary>
+/// <param name="Id">Id that is sent to the server.</param>
 public sealed record SmithChoice(int Id, string Name, string Value = "", bool IsOpen = true)
 {
-    /// <summary>An item that stands for it, and the colour of the socket that it lies in.</summary>
+    /// <summary>Id of an item whose icon is shown, and the colour of its socket.</summary>
     public int Item { get; init; }
     public GEM_TYPE Socket { get; init; }
     public bool Matches { get; init; }
 }
 
-/// <summary>
-/// A work of the smith, without a widget: which pieces it is for, what it costs, what comes of it, and how the server is asked for it. The
-/// window and the popups draw any of them alike; the server checks all of it again.
-/// </summary>
+/// <summary>Base of the smithy operations, without widgets: which items are listed, the price, the result, and the request to the server.
+/// The window and the popups show all operations in the same way. The server checks everything again.</summary>
 public abstract class SmithWork
 {
     long _piece,
@@ -22,10 +20,11 @@ public abstract class SmithWork
 
     public abstract eBlacksmithTabType2 Kind { get; }
 
-    /// <summary>How it is called when it is asked whether a piece that runs out is worth it; none where only lasting ones are taken.</summary>
+    /// <summary>Type of this change for the warning about equipment with a limited duration. None if the operation accepts only permanent
+    /// items.</summary>
     protected virtual eItemChangeType Change => eItemChangeType.None;
 
-    /// <summary>The lists in which its pieces and materials are found.</summary>
+    /// <summary>Lists from which the player chooses the item and the material.</summary>
     public virtual eSmithList[] Lists => [eSmithList.Equipment];
 
     public ITEM_INFO? Piece => ConstItem.GetItemInfoBySN(_piece);
@@ -33,28 +32,28 @@ public abstract class SmithWork
     public TData_Item? Row => Piece == null ? null : ConstItem.GetItemData(Piece);
     public TData_ItemEquipment? Gear => Piece == null ? null : GExcelTableMgr.ItemEquipmentTable.TryGetData(Piece.item_id);
 
-    /// <summary>How many at once, and the most that can be; 0 where that is no question.</summary>
+    /// <summary>Number of times to do the operation in one request, and the maximum; 0 if it can't be chosen.</summary>
     public int Count { get; private set; } = 1;
     public virtual int Most => 0;
 
-    /// <summary>The chosen one of <see cref="Choices"/>; -1 for none.</summary>
+    /// <summary>Id of the chosen entry of <see cref="Choices"/>, or -1.</summary>
     public int Choice { get; private set; } = -1;
     public virtual List<SmithChoice> Choices => [];
 
-    // ---- What is chosen
+    // ---- Selection
 
     protected abstract bool IsListed(ITEM_INFO item, TData_Item row, eSmithList list);
 
-    /// <summary>Whether also what I can't wear is worked on.</summary>
+    /// <summary>Whether items that my hero can't use are listed as well.</summary>
     protected virtual bool IsForOthersToo => false;
 
-    /// <summary>Whether a thing that I hold belongs into one of its lists.</summary>
+    /// <summary>Whether an item from the bag belongs into one of the lists.</summary>
     public bool Suits(ITEM_INFO item, eSmithList list) =>
         ConstItem.GetItemData(item) is { } row && (IsForOthersToo || ConstItem.CheckItemRequirement(row)) && IsListed(item, row, list);
 
     public virtual void Clear() => (_piece, _material, Count, Choice) = (0, 0, 1, -1);
 
-    /// <summary>Takes a tapped item; answers the list in which the next thing is chosen.</summary>
+    /// <summary>Selects the clicked item, and returns the list for the next selection.</summary>
     public virtual eSmithList Take(ITEM_INFO item, eSmithList list)
     {
         if (Lists.Length > 1 && list == Lists[^1])
@@ -72,12 +71,12 @@ public abstract class SmithWork
 
     public void SetCount(int count) => Count = Math.Clamp(count, 1, Math.Max(1, Most));
 
-    /// <summary>As many as can be paid for, but one at least.</summary>
+    /// <summary>Maximum count that the player can pay, but at least 1.</summary>
     public int MostPaid
     {
         get
         {
-            // The price of several is more than several times that of one.
+            // The price isn't proportional to the count, so try each count.
             var chosen = Count;
             for (SetCount(Most); Count > 1 && !CanPay; )
                 SetCount(Count - 1);
@@ -89,7 +88,7 @@ public abstract class SmithWork
 
     public virtual void Choose(int id) => Choice = id;
 
-    /// <summary>What is gone or done with is no longer chosen. What was chosen before the piece waits for it.</summary>
+    /// <summary>Removes selected items that are gone or no longer suitable. A material that was chosen first stays selected.</summary>
     public virtual void Refresh()
     {
         if (_piece != 0 && (Piece is not { } piece || !Suits(piece, Lists[0])))
@@ -99,7 +98,8 @@ public abstract class SmithWork
         SetCount(Count);
     }
 
-    /// <summary>The next try is for one level, and for the option that has just come. To be called while the bag still has what was.</summary>
+    /// <summary>Prepares the next try: count 1, and for rerolls the new option is selected. Must be called before the answer is applied to
+    /// the bag.</summary>
     public void Follow(List<ITEM_INFO> answer)
     {
         Count = 1;
@@ -114,31 +114,31 @@ public abstract class SmithWork
             Choose(gained.option_id);
     }
 
-    // ---- What it costs
+    // ---- Price
 
-    /// <summary>The currency and how much of it.</summary>
+    /// <summary>Currency and amount.</summary>
     public virtual (int Currency, long Cost) Price => (ConstItem.Gold, 0);
 
-    /// <summary>Materials, and how many of each.</summary>
+    /// <summary>Materials and the amount of each.</summary>
     public virtual IReadOnlyList<(int Item, int Needed)> Materials => [];
 
-    /// <summary>Whether all is chosen that must be.</summary>
+    /// <summary>Whether everything necessary is selected.</summary>
     protected virtual bool IsChosen => Piece != null;
 
-    /// <summary>How many of a material this work could use.</summary>
+    /// <summary>Amount of a material that can be used for this operation.</summary>
     public virtual long Owned(int itemId) => ConstItem.GetItemAmount(itemId, true, true, true, 0);
 
     public bool HasMaterials => Materials.All(need => Owned(need.Item) >= need.Needed);
 
     public bool CanPay => ConstUtil.GetCurrency(Price.Currency, false) >= Price.Cost;
 
-    /// <summary>Whether the button is on. Money is asked for when it is tapped.</summary>
+    /// <summary>Whether the button is enabled. Money is checked only when it is clicked.</summary>
     public virtual bool IsReady => IsChosen && HasMaterials;
 
-    /// <summary>What keeps the button off; null when it is on.</summary>
+    /// <summary>Reason why the button is disabled, or null.</summary>
     public string? WhyNot => IsReady ? null : GetLanguageText(HasMaterials ? Lacking ?? "UI_Smithy_ChooseFirst" : "UI_Smithy_NoMaterials");
 
-    /// <summary>The words for it when the bag has nothing that a piece is worked with; null while it has, or where nothing is chosen for that.</summary>
+    /// <summary>Text key if the bag has no suitable material; null if it has, or if the operation needs none to be chosen.</summary>
     string? Lacking =>
         Lists[^1] is var list
         && list is eSmithList.MaterialEnchant or eSmithList.EnchantMagic_Material or eSmithList.Gem
@@ -146,18 +146,18 @@ public abstract class SmithWork
             ? $"UI_Smith_None_{Kind}"
             : null;
 
-    /// <summary>What stands in one of its lists when that is empty.</summary>
+    /// <summary>Text for an empty list.</summary>
     public string TextOfEmpty(eSmithList list) => GetLanguageText(list == Lists[^1] && Lacking is { } lacking ? lacking : "UI_Smith_None");
 
-    // ---- What comes of it
+    // ---- Result
 
-    /// <summary>The piece as it would be, if that is known.</summary>
+    /// <summary>Preview of the item after the operation, or null if unknown.</summary>
     public virtual ITEM_INFO? Result => null;
 
-    /// <summary>Chances, warnings and whatever else must be known before.</summary>
+    /// <summary>Chances, warnings and other notes that the player should read first.</summary>
     public virtual string Note => "";
 
-    /// <summary>What is still to be done, as long as nothing is chosen.</summary>
+    /// <summary>Help text while nothing is selected.</summary>
     public virtual string Help => $"UI_Smith_Help_{Kind}";
 
     protected static ITEM_INFO Copy(ITEM_INFO item, int levels = 0, int enchants = 0)
@@ -169,7 +169,7 @@ public abstract class SmithWork
         return copy;
     }
 
-    /// <summary>The main stat, and by how much it grows or shrinks; a weapon's ends may do so unlike each other.</summary>
+    /// <summary>Main stat and its change. For weapons, minimum and maximum may change by different amounts.</summary>
     public static string StatText(ITEM_INFO before, ITEM_INFO after)
     {
         var text = ConstItem.GetEquipmentStat(after, out var min, out var max);
@@ -187,19 +187,20 @@ public abstract class SmithWork
 
     protected static string Red(string text) => $"[d80504]{text}[-]";
 
-    /// <summary>What keeps the work from beginning; whole sentences are hard to read in the darker red.</summary>
+    /// <summary>Text with a reason why the operation can't begin. It uses the lighter red, because long texts are hard to read in the
+    /// darker one.</summary>
     protected static string Obstacle(string key) => $"{BBC_COLOR_LIGHTRED}{GetLanguageText(key)}[-]";
 
-    // ---- Doing it
+    // ---- Execution
 
-    /// <summary>Called when the server is asked: not before the player has agreed to all questions and can pay.</summary>
+    /// <summary>Called when the request is sent, after the player has confirmed all questions and can pay.</summary>
     public Action? Sent;
 
     protected abstract void Send();
 
     protected virtual void Analyse(int item, int amount) { }
 
-    /// <summary>Asks the server, after the questions that stand before it.</summary>
+    /// <summary>Asks the necessary questions, then sends the request.</summary>
     public virtual void Do()
     {
         if (!IsReady)
@@ -228,7 +229,7 @@ public abstract class SmithWork
 
     protected void SendNow()
     {
-        // The question may have stood for a while.
+        // The state may have changed while the question was open.
         if (!IsReady || !CanPay)
             return;
         Analyse(Price.Currency, (int)Math.Min(int.MaxValue, Price.Cost));
@@ -240,22 +241,22 @@ public abstract class SmithWork
         Unanswered.ShowWait();
     }
 
-    /// <summary>What the server was asked for last: its result may offer it again.</summary>
+    /// <summary>Last operation that was requested, so that the result popup can offer to repeat it.</summary>
     public static SmithWork? Last { get; private set; }
 
     static void ForgetHero() => Last = null;
 
-    /// <summary>Whether the result offers to do it once more.</summary>
+    /// <summary>Whether the result popup offers to repeat the operation.</summary>
     public virtual bool Repeats => false;
     public virtual string RepeatText => "";
 
-    /// <summary>What the button says before the first try.</summary>
+    /// <summary>Text of the button before the first try.</summary>
     public virtual string Caption => GetLanguageText($"UI_Smith_{Kind}");
 
-    /// <summary>The chance of the next try, for works that can fail.</summary>
+    /// <summary>Chance of success of the next try, for operations that can fail.</summary>
     public virtual string ChanceText => "";
 
-    /// <summary>What a failure costs besides the price.</summary>
+    /// <summary>Consequences of a failure, besides the price.</summary>
     public virtual string RiskText => "";
 
     protected string WearText(int loss) =>
@@ -272,7 +273,7 @@ public abstract class SmithWork
     }
 }
 
-/// <summary>The lists on the left side of the smithy.</summary>
+/// <summary>Item lists on the left side of the smithy window.</summary>
 public enum eSmithList
 {
     None,
@@ -286,6 +287,6 @@ public enum eSmithList
 
 public partial interface IScreen
 {
-    /// <summary>Whether work on a piece that will be gone one day is worth it. Of one that lasts nothing is asked.</summary>
+    /// <summary>Asks for confirmation if the equipment has a limited duration; otherwise calls yes at once.</summary>
     void AskForWhatRunsOut(eItemChangeType change, ITEM_INFO piece, Action yes);
 }
