@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>How one part of the race is filmed: up to three pairs of ways, for the camera and for what it looks at.</summary>
+/// <summary>Camera work for one part of the race: up to three pairs of paths, one for the camera and one for the point that it looks
+/// at.</summary>
 public sealed class PetRaceCamEvent
 {
     public ePetRaceState mMyState { get; private init; }
@@ -10,7 +11,7 @@ public sealed class PetRaceCamEvent
         mTmMax,
         mFirstRunnerTime;
 
-    /// <summary>Reads the level's preset; what it lacks stays empty.</summary>
+    /// <summary>Reads the paths from an object in the level. Paths that it lacks are null.</summary>
     public static PetRaceCamEvent FromPreset(SceneObject preset, ePetRaceState state)
     {
         RacePath[] Paths(string kind) =>
@@ -37,7 +38,7 @@ public sealed class PetRaceCamEvent
     public float GetRate() => mTmMax <= 0 ? 1 : Math.Clamp(mTmCur, 0, mTmMax) / mTmMax;
 }
 
-/// <summary>Films a race on which the player has staked. Otherwise the zone's camera stays with him.</summary>
+/// <summary>Component that films a race on which the player has bet. During other races the camera stays with my hero.</summary>
 [UpdateOrder(-40)]
 public sealed class PetRaceCam : Component
 {
@@ -52,7 +53,7 @@ public sealed class PetRaceCam : Component
     static readonly Vector3 vResultCamPos_At = new(0, 0.5f, -1),
         vResultCamPos_Eye = new(0, 1.1f, 3);
 
-    /// <summary>The race holds the camera: the hero's talks and his automatic play stay unseen.</summary>
+    /// <summary>Whether the race controls the camera. My hero's dialogues and auto play aren't shown then.</summary>
     public static bool _IsTakingCam { get; private set; }
 
     static void ResetStatics() => _IsTakingCam = false;
@@ -75,7 +76,7 @@ public sealed class PetRaceCam : Component
         mPetRunnerList.AddRange(runners);
     }
 
-    /// <summary>Adds a part that has already played so long.</summary>
+    /// <summary>Adds a part of the race that began <paramref name="tmCur"/> seconds ago.</summary>
     public void PushEventClone(PetRaceCamEvent preset, float tmCur)
     {
         if (preset is null)
@@ -116,7 +117,7 @@ public sealed class PetRaceCam : Component
             Play(mCamEventList[0]);
     }
 
-    // ---- Whose camera it is
+    // ---- Control of the camera
 
     public void TakeCameraHandle()
     {
@@ -134,14 +135,14 @@ public sealed class PetRaceCam : Component
         _IsTakingCam = false;
     }
 
-    /// <summary>The race is gone, and with it whatever it showed of the main screen.</summary>
+    /// <summary>Called when the race's level is destroyed: shows the whole main screen again.</summary>
     public static void LetGo()
     {
         _IsTakingCam = false;
         Screen.ShowParts(ConstPetRace.eOutGameUIFlag);
     }
 
-    // A result is filmed to its end, though the next race may be open already.
+    // Whether the player has bet on this race. The second condition keeps filming the result when the next race is already open for bets.
     bool IsMine(ePetRaceState state) =>
         state >= ePetRaceState.StartPos
         && Info.existMyBetting > 0
@@ -222,10 +223,10 @@ public sealed class PetRaceCam : Component
             mCurrentEyePos = eye.PointAt(position);
     }
 
-    /// <summary>Follows the first, the last or the middle of the field, and in the end whoever has won.</summary>
+    /// <summary>Moves the view with the first, the last or the middle runner, and at the end with the winner.</summary>
     void GetRaceViewPos(PetRaceCamEvent part, int view)
     {
-        // In place: the list is short and almost in order.
+        // Insertion sort without allocation: the list is short and almost sorted.
         for (var i = 1; i < mPetRunnerList.Count; i++)
         for (var j = i; j > 0 && mPetRunnerList[j].GetFullPosition() > mPetRunnerList[j - 1].GetFullPosition(); j--)
             (mPetRunnerList[j], mPetRunnerList[j - 1]) = (mPetRunnerList[j - 1], mPetRunnerList[j]);
@@ -257,7 +258,7 @@ public sealed class PetRaceCam : Component
         Follow(part, view, fPrevProgress[view]);
         if (mOverrunnerList.Count > 0)
         {
-            // Slides over to the winner, from where it looks now.
+            // Move smoothly from the present view to the winner.
             var winner = mOverrunnerList[0];
             var (rate, offset) = (Math.Clamp(winner.GetOverrunRate(), 0, 1), mCurrentEyePos - mCurrentAtPos);
             mCurrentAtPos = Vector3.Lerp(mCurrentAtPos, winner.Transform.Position, rate);
@@ -268,7 +269,7 @@ public sealed class PetRaceCam : Component
             mTempRunnerSort[i].SetRankHUD(i);
     }
 
-    // Whoever falls doesn't stop the view; it lets him catch up again.
+    // The view moves on when its runner falls, and slows down until he has caught up.
     void Advance(int view, float position)
     {
         var least = fPrevProgress[view] + fMinProgressPerSec * Clock.Delta;
@@ -284,7 +285,7 @@ public sealed class PetRaceCam : Component
 
     void ResultView(float rate)
     {
-        // Whoever comes after the last finish has seen nobody cross the line.
+        // A player who arrives after the last finish has no winner recorded yet.
         if (mOverrunnerList.Count == 0 && mPetRunnerList.Count > 0)
             mOverrunnerList.Add(mPetRunnerList.MinBy(static runner => runner.mLapTime));
         if (mOverrunnerList.Count == 0)
@@ -300,7 +301,7 @@ public sealed class PetRaceCam : Component
         var camera = Camera.Main;
         if (!_IsTakingCam || camera == null)
             return;
-        // Whoever comes between the last finish and the end has nobody to look at yet.
+        // A player who arrives between the last finish and the end of the race has no view yet.
         if (mCurrentEyePos == default && mCurrentAtPos == default)
             return;
         if (mCurrentEyePos == mCurrentAtPos)

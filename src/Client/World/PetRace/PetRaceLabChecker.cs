@@ -1,13 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>Tells by the waypoints of a track in which round a runner is; the screen shows the leader's.</summary>
+/// <summary>Component that finds a runner's lap by the waypoints of the track. The screen shows the leader's lap.</summary>
 public sealed class PetRaceLabChecker : Component
 {
     static int curMax = -1;
 
     static void ResetStatics() => curMax = -1;
 
-    /// <summary>Where each round begins.</summary>
+    /// <summary>The waypoint at which each lap begins.</summary>
     [Field]
     public int[] iWayPointLap = [];
 

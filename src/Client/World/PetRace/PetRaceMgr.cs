@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>When a part of the race begins on its clock, and how long it lasts.</summary>
+/// <summary>Start and length of one part of the race, in seconds on the race's clock.</summary>
 public sealed class RaceTimeFlow
 {
     public float tmBegin,
@@ -9,10 +9,8 @@ public sealed class RaceTimeFlow
     public float GetNextEventStartTime() => tmBegin + tmMax;
 }
 
-/// <summary>
-/// Directs the race in its zone: builds it anew whenever the server tells something new about it, then plays its parts by a clock that all
-/// games share. It hangs in the zone's level and goes with it.
-/// </summary>
+/// <summary>Manager of the pet race in its zone. It rebuilds the race when the server sends new data, and then plays its parts by a clock
+/// that all clients share. It is part of the zone's level and is destroyed with it.</summary>
 public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
 {
     public const int Lanes = 6;
@@ -110,7 +108,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
 
     public bool IsAbleBetting() => (_RaceInfo.nextRaceTime - GTimeMgr.GetNow_Server()).TotalSeconds >= 60 && IsBetState();
 
-    /// <summary>The race's button and its bookkeeper: the window with all runners, while one can bet.</summary>
+    /// <summary>Opens the window with all runners, if betting is open. Used by the race's button and its NPC.</summary>
     public bool OnClickPetRaceBtn()
     {
         if (IsBetState())
@@ -154,7 +152,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
 
     protected override void OnUpdate()
     {
-        // News of a race whose result he has read, as after a cut, would only lead him back into it.
+        // Data of a race that the player has already left, for example after a reconnect, must not lead him back into it.
         var isLeft = _RaceInfo.isRacing && _RaceInfo.raceIndex == _leftRace;
         if (mStateCur is ePetRaceState.None or ePetRaceState.Bet && !_RaceInfo.isRunnerInfoSync && !isLeft)
             Sync_PetRace();
@@ -162,7 +160,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
             Step();
     }
 
-    /// <summary>Builds the race anew from what the server has told.</summary>
+    /// <summary>Rebuilds the race from the server's data.</summary>
     void Sync_PetRace()
     {
         var info = _RaceInfo;
@@ -252,7 +250,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
 
     float TimeInState => mRaceTimeCur - (mRaceTimeFlowList.TryGetValue(mStateCur, out var flow) ? flow.tmBegin : 0);
 
-    /// <summary>After a frame that took too long, or news that a cut line held back, the race here is not where it is for the others.</summary>
+    /// <summary>Whether the race here isn't where it is on other clients, for example after a very long frame or late packets.</summary>
     bool HasDrifted =>
         _RaceInfo.isRacing
         && _RaceInfo.raceIndex == mCurRaceIndex
@@ -295,7 +293,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
             Enter(mStateCur + 1);
     }
 
-    /// <summary>Whoever has seen the result may bet again at once.</summary>
+    /// <summary>Opens the betting again for a player who has closed the result.</summary>
     public void ChangeStateToBetting()
     {
         if (mStateCur == ePetRaceState.Bet)
@@ -358,7 +356,7 @@ public sealed class PetRaceMgr : MonoSingletonDestroyOnLoad<PetRaceMgr>
 
     void CountDown(float left)
     {
-        // The popup counts from three by itself, so a frame that comes a moment late begins it all the same.
+        // Open the popup at three; it counts down by itself. The rounding makes a late frame start it, too.
         var count = (int)MathF.Ceiling(left);
         if (count < 0 || count == mReadyCount)
             return;
@@ -431,16 +429,16 @@ public partial interface IScreen
 {
     void AskForStake(int entityId);
 
-    /// <summary>The race is on: all but its own result goes.</summary>
+    /// <summary>The race starts: closes all windows except its own result.</summary>
     void MakeWayForRace();
 
-    /// <summary>So much of the main screen is left beside it.</summary>
+    /// <summary>Shows only these parts of the main screen.</summary>
     void ShowParts(eMainUIPartFlag parts);
     void ShowRaceNotice(string text);
     void CountDownToRace();
     void ShowLap(int lap, int of);
 
-    /// <summary>The six in their present order.</summary>
+    /// <summary>Shows the six runners in their present order.</summary>
     void ShowRaceOrder(List<PetRaceRunner> sorted);
     void EndRaceOrder();
     void ShowRaceResult(List<(int EntityId, bool IsMine)> order);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The place of a runner, over its head.</summary>
+/// <summary>Widget that shows a runner's rank above its head.</summary>
 [UpdateOrder(100)]
 public sealed class PetRaceRankHUD : Component
 {
@@ -35,9 +35,9 @@ public sealed class PetRaceRankHUD : Component
 
 public partial interface IScreen
 {
-    /// <summary>Null where nothing can be shown over the world.</summary>
+    /// <summary>Creates the widget for a runner's rank. Null if widgets can't be shown in the world.</summary>
     PetRaceRankHUD MakeRankMark();
 
-    /// <summary>Where a point of the world is seen; false when it isn't in the picture.</summary>
+    /// <summary>Gets the position of a world point on the screen. Returns false if the point isn't visible.</summary>
     bool Project(Vector3 point, out Vector3 place);
 }

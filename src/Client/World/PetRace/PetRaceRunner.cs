@@ -11,7 +11,8 @@ public enum ePetRaceRunnerAni
     Lose,
 }
 
-/// <summary>One beast of the race. Where it is follows from its plan and from the time since its start alone.</summary>
+/// <summary>Runner in the pet race. Its position depends only on its plan and the time since the start, so it is the same on all
+/// clients.</summary>
 public sealed class PetRaceRunner : EntityBehaviour
 {
     const float Fade = 0.1f,
@@ -33,7 +34,7 @@ public sealed class PetRaceRunner : EntityBehaviour
     public float mLapTime = 10,
         fOverrunWeight = 1;
 
-    /// <summary>I have staked on it.</summary>
+    /// <summary>Whether the player has bet on this runner.</summary>
     public bool bMyBet;
 
     List<RaceEvent> mRaceEventList = [];
@@ -132,9 +133,9 @@ public sealed class PetRaceRunner : EntityBehaviour
         PlayAni(won ? ePetRaceRunnerAni.Win : ePetRaceRunnerAni.Lose);
     }
 
-    // ---- The run
+    // ---- Running
 
-    /// <summary>Catches up with a race that began so long ago.</summary>
+    /// <summary>Puts the runner where it is <paramref name="startTime"/> seconds after the start.</summary>
     public void SetStep_Running(float startTime)
     {
         Reset();
@@ -180,7 +181,7 @@ public sealed class PetRaceRunner : EntityBehaviour
             PlayAni(curAni);
     }
 
-    // Now and then one shakes itself in its box.
+    // Plays a small idle animation now and then while the runner waits in its box.
     void Stretch()
     {
         if (mNextIdleTimeMax <= 0)
@@ -235,7 +236,7 @@ public sealed class PetRaceRunner : EntityBehaviour
         mSplineMove.SetPosition(place * 100);
     }
 
-    // ---- Behind the line
+    // ---- After the finish
 
     void CalcOverTime()
     {
@@ -263,7 +264,7 @@ public sealed class PetRaceRunner : EntityBehaviour
         Transform.Rotation = mOverRunRot;
     }
 
-    /// <summary>Where it comes to rest.</summary>
+    /// <summary>Puts the runner where it stops after the finish.</summary>
     public void SetPosToOverPos()
     {
         if (!mSplineMove.IsReady)
@@ -273,7 +274,7 @@ public sealed class PetRaceRunner : EntityBehaviour
         (Transform.Position, Transform.Rotation) = (mOverRunPos1, mOverRunRot);
     }
 
-    // ---- Looks
+    // ---- Animations and effects
 
     public void SetRankHUD(int rIdx)
     {
@@ -292,7 +293,7 @@ public sealed class PetRaceRunner : EntityBehaviour
 
     public override void OnAnimEvent_Sound(int stateHash, string param) => SoundMgr.instance.PlaySoundEffect(param);
 
-    /// <summary>Whoever only wants to see his own effects doesn't want to see these.</summary>
+    /// <summary>Hidden for players who only want to see effects of their own hero.</summary>
     public override void OnAnimEvent_Effect(int stateHash, string param)
     {
         if (SettingUIOptions._showViewEffect >= (int)eSettingShowVFX.NoOtherPlayer && EffectParam.Of(param) is { } read)

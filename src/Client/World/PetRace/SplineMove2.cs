@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A way through the level: the places of its children, in order. Positions on it go from 0 to 100 at a constant pace.</summary>
+/// <summary>Path through the level, along the positions of its child objects. Positions on the path go from 0 to 100, in proportion to its
+/// length.</summary>
 public sealed class RacePath : Component
 {
     Vector3[] _points = [];
@@ -26,7 +27,7 @@ public sealed class RacePath : Component
 
     public Vector3 PointAt(float position) => PointAt(position, out _);
 
-    /// <summary>Also the waypoint that was passed last.</summary>
+    /// <summary>Also gets the waypoint that was passed last.</summary>
     public Vector3 PointAt(float position, out int waypoint)
     {
         waypoint = 0;
@@ -41,7 +42,7 @@ public sealed class RacePath : Component
     }
 }
 
-/// <summary>Puts its object somewhere on a path, looking ahead.</summary>
+/// <summary>Component that puts its object on a path, facing forward.</summary>
 public sealed class SplineMove2 : Component
 {
     const float AheadBy = 1.2f;
@@ -54,7 +55,7 @@ public sealed class SplineMove2 : Component
         set => (_path, Position, CurrentWaypoint) = (value, 0, 0);
     }
 
-    /// <summary>Whether there is a way at all.</summary>
+    /// <summary>Whether a path is set.</summary>
     public bool IsReady => _path != null;
     public float Position { get; private set; }
     public int CurrentWaypoint { get; private set; }

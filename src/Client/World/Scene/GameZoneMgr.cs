@@ -1,9 +1,8 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// Keeps the number of other players on the screen to what the player chose: who attacked me stays, then friends and party, then chance.
-/// And it goes on asking where somebody is whom I hunt.
-/// </summary>
+/// <summary>Manager that hides other heroes beyond the number in the settings. Heroes who attacked mine stay visible first, then friends
+/// and party members, then a random choice. It also keeps asking the server for the position of a wanted hero that the player
+/// hunts.</summary>
 public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
 {
     const float SHOW_PLAYER_REFRESH_TIME = 3,
@@ -26,9 +25,9 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
 
     protected override void OnDisabled() => CancelAll();
 
-    // ---- How many one sees
+    // ---- Number of visible heroes
 
-    /// <summary>One comes and one goes at a time, so that nothing pops.</summary>
+    /// <summary>Shows one hero and hides one in each call, so that a crowd doesn't appear or vanish at once.</summary>
     public void UpdateOptionShowPlayer()
     {
         if (Clock.Time >= mLastShowPlayerIdBuildTime)
@@ -88,9 +87,10 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
         : GetMyCharInfo().IsMyFriendCharId(charId) || GetMyCharInfo().IsMyPartyMemberCharId(charId) ? 1
         : 2;
 
-    // ---- The hunt
+    // ---- Hunting a wanted hero
 
-    /// <summary>The server said where he is, and auto play goes there: shall I ask again?</summary>
+    /// <summary>Handles the position of the wanted hero, to which auto play now leads: asks again later unless my hero has reached
+    /// him.</summary>
     public void SetInfoWantedChase(PACKET_ACK_CHASE_WANTED_COORDINATE pkt)
     {
         if (pkt.char_id < 1 || !GetMyCharInfo()._wantedCharInfoList.Exists(wanted => wanted.char_basic_info?.char_id == pkt.char_id))
@@ -114,7 +114,7 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
             SetWantedChaseContinue(pkt.char_id);
     }
 
-    /// <summary>Goes on asking where a wanted hero is; at most one question is under way.</summary>
+    /// <summary>Schedules the next request for the wanted hero's position. At most one is scheduled at a time.</summary>
     public void SetWantedChaseContinue(long charId)
     {
         ClearWantedChase();
@@ -124,7 +124,7 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
 
     void CheckWantedChase() => GamePacket.instance.SendReq_ChaseWanted_Coordinate(_hunted, true);
 
-    /// <summary>He goes on after this one, or waits for word of him.</summary>
+    /// <summary>Whether the player still hunts this hero.</summary>
     public bool IsHunting(long charId) => _hunted == charId;
 
     public void ClearWantedChase()

@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-// Whom the account belongs to, changed while one plays.
+// Answers about the account: linking it to a login provider and deleting it during the session.
 public sealed partial class GameZoneScene
 {
     static void Adopt(SERVICE_PROVIDER_INFO provider, string accountId)
     {
-        // An answer that names nobody leaves things as they were.
+        // An answer without a provider changes nothing.
         if (provider == null)
             return;
         LinkData.Adopt(provider, accountId);
@@ -50,7 +50,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(pkt.result))
             return;
-        // Another guest of this machine keeps his key.
+        // Delete the guest key only if the guest's account was deleted: otherwise it belongs to another account on this computer.
         if (UserDataMgr.myUserInfo.SelectProvide == SERVICE_PROVIDER.GUEST)
             LinkData.Guest = "";
         LinkData.SignOut();
@@ -65,12 +65,12 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>Where one says who he is.</summary>
+    /// <summary>Closes the window for linking the account.</summary>
     void CloseAccount();
 
-    /// <summary>Both have heroes: one of them goes on.</summary>
+    /// <summary>Asks the player which account to keep, since both have heroes.</summary>
     void AskWhichAccount(SERVICE_PROVIDER_INFO now, SERVICE_PROVIDER_INFO other, int check);
 
-    /// <summary>Back to the title, as whoever the account belongs to now.</summary>
+    /// <summary>Returns to the title screen, where the changed account signs in.</summary>
     void BeginAnew();
 }

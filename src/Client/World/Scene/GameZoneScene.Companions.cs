@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Who is put to use, who comes when called, and who goes home: mounts, pets, shapes, wings.
+// Packets about collection items: mounts, pets, transformations and wings.
 public sealed partial class GameZoneScene
 {
     static readonly Dictionary<eItemType, (Action<BasePlayer, ITEM_INFO> Sync, Action<BasePlayer, int> SyncById)> Callable = new()
@@ -13,7 +13,7 @@ public sealed partial class GameZoneScene
         [eItemType.Pet] = ((player, item) => player.OnRecv_PetSync(item), (player, id) => player.OnRecv_PetSyncByItemId(id)),
     };
 
-    /// <summary>None for an item that is no collection item.</summary>
+    /// <summary>The type of a collection item; None for any other item.</summary>
     static eItemType CollectedType(int itemId) =>
         GExcelTableMgr.ItemTable.GetData(itemId, out var row) && GExcelTableMgr.ItemCollectionTable.GetData(itemId) != null
             ? (eItemType)row.ItemType
@@ -196,7 +196,7 @@ public sealed partial class GameZoneScene
                 ConstCollection.UpdateCollectionSet(set);
     }
 
-    /// <summary>Who was with me when I left is with me here.</summary>
+    /// <summary>Restores the mount, transformation and pet that my hero had before he changed the zone.</summary>
     static void TakeCompanions(PACKET_ACK_CLIENT_STATE_PLAYABLE packet)
     {
         if (GetCurrentPlayer() != null)
@@ -215,16 +215,17 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>With the seconds that the shape still lasts, or -1 when nothing new is known of them.</summary>
+    /// <summary>Shows whether my hero is transformed. <paramref name="remainTime"/> is the seconds left, or -1 if they haven't
+    /// changed.</summary>
     void ShowShape(bool isTaken, float remainTime);
 
-    /// <summary>What was fed has grown, by so many times what it usually would.</summary>
+    /// <summary>Shows that an item has gained experience; <paramref name="times"/> is the factor of a lucky result.</summary>
     void ShowGrowth(float times);
 
-    /// <summary>Nothing has come of it, and one may try again.</summary>
+    /// <summary>Leveling up was refused: enables the window again.</summary>
     void RefuseGrowth();
 
-    /// <summary>What has been made of two: while the bag still holds them.</summary>
+    /// <summary>Shows the result of a combination. Call this before the bag is updated: the popup still needs the old items.</summary>
     void ShowCompound(string title, List<ITEM_INFO> made);
     void RefuseCompound();
     void ShowNewPlace(SYMBOLICLINK_CATEGORY kind, int places);

@@ -1,9 +1,10 @@
 namespace Vandor.Client;
 
-// Questions of others, and the player's answers.
+// Questions from other players, which this player answers.
 public sealed partial class GameZoneScene
 {
-    /// <summary>Somebody waits for the player's answer, as long as votes last, but no longer than the question has a sense.</summary>
+    /// <summary>Asks the player. The question disappears when the time for votes is over, or when <paramref name="lastsWhile"/> returns
+    /// false.</summary>
     static void Ask(eBannerVoteType vote, string text, Action<bool> answer, Func<bool> lastsWhile = null)
     {
         SoundMgr.instance.PlaySoundEffect("UI_Goodnews");

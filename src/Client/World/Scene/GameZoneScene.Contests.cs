@@ -1,13 +1,13 @@
 namespace Vandor.Client;
 
-// Blows between heroes, the wanted and those who hunt them, duels, the arena, and rankings.
+// Packets about fights between heroes: PK mode, wanted heroes, duels, the arena and rankings.
 public sealed partial class GameZoneScene
 {
     const int MostAttackers = 500;
 
-    // ---- Whom I may strike
+    // ---- PK mode
 
-    /// <summary>Whoever was my target may be none any more.</summary>
+    /// <summary>Resets the target, which the new mode may not allow my hero to attack.</summary>
     void RecvAck_UpdatePKModeType(PACKET_ACK_UPDATE_PK_MODE_TYPE packet)
     {
         if (Refused(packet.result))
@@ -24,7 +24,7 @@ public sealed partial class GameZoneScene
     void RecvAck_PKSelectTarget(PACKET_ACK_PK_SELECT_TARGET packet) =>
         GetMyCharInfo().SetPKModeSelectTargetObjectId(packet.result == 0 && packet.object_idSpecified ? packet.object_id : 0);
 
-    /// <summary>Who attacked me first is a foe from now on, and his name says so.</summary>
+    /// <summary>A hero who attacked mine first counts as an enemy from now on, which his name's color shows.</summary>
     void RecvAck_AddPreemptiveAttacker(PACKET_ACK_ADD_PREEMPTIVE_ATTACKER packet)
     {
         if (GetMyCharInfo()._charPreemptiveAttackerList.Count >= MostAttackers)
@@ -52,7 +52,7 @@ public sealed partial class GameZoneScene
             player.RefreshHUDColor();
     }
 
-    // ---- The wanted
+    // ---- Wanted heroes
 
     void RecvAck_ZoneWantedList(PACKET_ACK_ZONE_WANTED_LIST packet)
     {
@@ -67,10 +67,10 @@ public sealed partial class GameZoneScene
         }
     }
 
-    /// <summary>Where he whom I hunt was just now: after him.</summary>
+    /// <summary>The position of the wanted hero that the player hunts: auto play leads my hero there.</summary>
     void RecvAck_ChaseWanted_Coordinate(PACKET_ACK_CHASE_WANTED_COORDINATE packet)
     {
-        // Whoever has turned elsewhere since he asked isn't sent after him again.
+        // The player has ended the hunt since the request.
         if (packet.is_continue && !GameZoneMgr.instance.IsHunting(packet.char_id))
             return;
         if (
@@ -225,14 +225,14 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>On the map, where somebody is whom I hunt.</summary>
+    /// <summary>Shows on the map where the wanted hero is.</summary>
     void ShowWanted(int zoneId, long zoneInstanceId, string name, long charId, Vector3 place);
 
-    /// <summary>I have caught somebody.</summary>
+    /// <summary>Shows that my hero has caught a wanted hero.</summary>
     void ShowBounty(CHAR_BASIC_INFO caught, long channelId, int coins);
     void ShowBountyRecord();
     void ShowCurse(int effectId, string text);
 
-    /// <summary>Whoever lies there chooses anew how to rise. One who has been cursed can't be cursed again.</summary>
+    /// <summary>Shows the choices for revival again. A killer who was cursed can't be cursed again.</summary>
     void ShowRevivalAgain(string cursed);
 }

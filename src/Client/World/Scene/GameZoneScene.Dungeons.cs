@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Dungeons: company for one, the vote, the run and its end.
+// Packets about dungeons: party search, votes, the run, its result, and dispatch missions.
 public sealed partial class GameZoneScene
 {
     static readonly Dictionary<int, string> VoteRefusals = new()
@@ -11,7 +11,7 @@ public sealed partial class GameZoneScene
         [139033] = "GameMsgNotice_Dungeon_Cancel_Difficulty",
     };
 
-    // ---- Company
+    // ---- Party search
 
     void RecvAck_SearchJoinDungeon(PACKET_ACK_SEARCH_JOIN_DUNGEON packet)
     {
@@ -36,7 +36,7 @@ public sealed partial class GameZoneScene
         Refused(packet.result);
     }
 
-    // ---- The vote
+    // ---- Vote to enter
 
     void RecvNtf_VoteJoinDungeon(PACKET_NTF_VOTE_JOIN_DUNGEON packet)
     {
@@ -56,7 +56,7 @@ public sealed partial class GameZoneScene
     {
         if (packet.result == 0 && packet.player_idSpecified && packet.agreeSpecified)
             Screen.ShowVote(packet.player_id, packet.agree);
-        // The last vote comes with the end, which takes all marks away.
+        // The last vote arrives in the same packet as the end of the voting, which removes all marks.
         if (
             packet.result != 0
             || packet.processSpecified && packet.process is VOTE_PROCESS_TYPE.VOTE_COMPLETE or VOTE_PROCESS_TYPE.VOTE_CANCEL
@@ -78,7 +78,7 @@ public sealed partial class GameZoneScene
         if (Zone.GetPlayerByCharId(member.char_id).Is(out var player))
             player.SetTeamId(packet.team_id, true);
         var list = packet.team_id == GetCurrentPlayer()._teamId ? ConstDungeon.mMyTeamMemberList : ConstDungeon.mOtherTeamMemberList;
-        // He may be back with a new object.
+        // A member who has come back has a new object ID.
         if (list.Find(known => known.char_id == member.char_id) is { } known)
             known.object_id = member.object_id;
         else if (member.char_id != GetMyCharInfo()._charId)
@@ -152,7 +152,7 @@ public sealed partial class GameZoneScene
     void RecvAck_ProgressDungeonQuest(PACKET_ACK_PROGRESS_DUNGEON_QUEST packet)
     {
         MyDungeon.SetDungeonQuestProgressInfo(packet.dungeon_quest_progress_info);
-        // Auto play turns to the next task; who plays himself isn't stopped by it.
+        // Makes auto play turn to the next task. Without auto play the hero isn't interrupted.
         if (
             packet.dungeon_quest_progress_info.dungeon_quest_progress_type == QUEST_PROGRESS_TYPE.WORK
             && BattleInfoMgr.instance.IsAutoPlay()
@@ -179,7 +179,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_MoveEliteDungeon(PACKET_ACK_MOVE_ELITE_DUNGEON packet) => Refused(packet.result);
 
-    // ---- What it brings
+    // ---- Results and rewards
 
     void RecvAck_CompleteDungeonReward(PACKET_ACK_COMPLETE_DUNGEON_REWARD packet)
     {
@@ -187,7 +187,7 @@ public sealed partial class GameZoneScene
             ConstDungeon.SetDungeonDailyRewardComplete(packet.zone_id, packet.daily_reward_complete);
         MyDungeon.Finish(packet);
         Screen.ShowResult(packet);
-        // The result tells how much this match has changed.
+        // Update the rank after showing the result, which shows the difference from the old one.
         if (ConstDungeon.GetDungeonInstanceType(packet.zone_id) == eInstanceType.Arena)
             ConstPvp.UpdateMyRankInfo(packet);
         if (packet.complete_type == DUNGEON_COMPLETE_TYPE.DUNGEON_QUEST_CLEAR)
@@ -231,7 +231,7 @@ public sealed partial class GameZoneScene
         ConstSocial.AddSystemChat(text, true);
     }
 
-    // ---- Companions on their own
+    // ---- Dispatch missions
 
     void RecvAck_StartDispatchMission(PACKET_ACK_START_DISPATCH_MISSION packet)
     {
@@ -254,7 +254,7 @@ public sealed partial class GameZoneScene
             return;
         GetMyCharInfo().SetDispatchInfo(packet.dispatch_mission_info);
         Screen.ShowDispatched(packet.dispatch_mission_info, packet.is_success, packet.reward_item_list);
-        // The next level may be open now. Not every server says so by itself.
+        // The mission may have unlocked the next level. Not every server sends the new list by itself.
         if (
             packet.dispatch_mission_info is { } mission
             && GExcelTableMgr.DispatchMission.GetData(mission.dispatch_mission_id)?.Level == ConstQuest.OpenDispatchLevel
@@ -269,22 +269,22 @@ public partial interface IScreen
     void ShowVote(long charId, bool agrees);
     void EndVote();
 
-    /// <summary>Before it begins: that it is ready, who is there, and how long still.</summary>
+    /// <summary>Shows before the start that the dungeon is ready, how many players are there, and the time left.</summary>
     void ShowDungeonReady();
     void ShowWhoIsThere(int present, int expected);
     void ShowTimeToStart(PACKET_ACK_DUNGEON_REMAIN_TIME time);
     void ShowDungeonStart(bool isUnderWay);
     void HideDungeonStart();
 
-    /// <summary>Who has felled whom, where two teams meet.</summary>
+    /// <summary>Shows who has defeated whom in a battle of two teams.</summary>
     void ShowFelled(PACKET_ACK_BATTLE_PROGRESS_INFO news);
     void ShowResult(PACKET_ACK_COMPLETE_DUNGEON_REWARD result);
     void ShowMopUp(PACKET_ACK_SWEEP_DUNGEON_REWARD result);
 
-    /// <summary>Back in the field, the way to the kind of dungeon that I have just left.</summary>
+    /// <summary>Opens the window for the kind of dungeon that my hero has just left.</summary>
     void ReturnFromDungeon(int zoneId);
 
-    /// <summary>Companions have set out, or are back.</summary>
+    /// <summary>Closes the window's details after a dispatch mission has started or ended.</summary>
     void CloseDispatch();
     void ShowDispatched(DISPATCH_MISSION_INFO mission, bool isSuccess, List<ITEM_AMOUNT> reward);
 }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Coming into a zone: what stands there, my own body, and who else is about.
+// Entering a zone: its level, its light, my hero, the placed entities, and the state after a reconnect.
 public sealed partial class GameZoneScene
 {
     const float SweepEvery = 0.5f,
@@ -30,7 +30,7 @@ public sealed partial class GameZoneScene
 
     void EnteredZoneByWarpZone()
     {
-        // Whoever follows the story goes on with it behind the gate.
+        // If auto play followed the main quests, it goes on with them in the new zone.
         var follows = _followsStory;
         ZoneLoadDisposeData(eEnterZoneType.WarpZone, false);
         AutoPlayMgr.instance._autoBtnMgr.SetAIPlayButtonToggle(follows);
@@ -56,7 +56,7 @@ public sealed partial class GameZoneScene
             AutoPlayMgr.instance.CancelAutoMode();
         if (!GExcelTableMgr.ZoneTable.GetData(zoneId, out _))
         {
-            // Nothing would ever end this entry.
+            // Without this message the client would wait for the zone for ever.
             ShowMsgBox_ErrorPacket(0, $"There is no zone {zoneId}", (_, _) => ReConnectUIMgr.instance.LoginSceneChange());
             return;
         }
@@ -70,14 +70,14 @@ public sealed partial class GameZoneScene
             GamePacket.instance.SendReq_SyncObjectList(zoneId);
     }
 
-    // Its objects went with it.
+    // The entities were destroyed with the old level: remove them from the managers.
     static void LeaveOldLevel()
     {
         Zone.mSyncObjectGenerageMgr.Clear();
         Zone.CleanUp();
         PetMgr.instance.CleanUp();
         LocalObjectMgr.instance.ClearAll();
-        // The next level may have a barrier of the same number.
+        // The next level may have a barrier with the same ID.
         FieldMapBlockMgr.instance.CleanUp();
     }
 
@@ -112,7 +112,7 @@ public sealed partial class GameZoneScene
         Globals.isLockPacket = true;
     }
 
-    /// <summary>Sun, air and sky as the zone has them.</summary>
+    /// <summary>Sets the sunlight, fog and sky of a zone.</summary>
     public static void ShowLight(int zone)
     {
         if (GExcelTableMgr.ZoneSettingTable.TryGetData(zone) is not { } row)
@@ -126,7 +126,7 @@ public sealed partial class GameZoneScene
             (camera.Near, camera.Far) = (row.ClippingPlanes_Near, row.ClippingPlanes_Far);
     }
 
-    /// <summary>The light around people, as the zone has it.</summary>
+    /// <summary>Sets the ambient light back to that of the zone.</summary>
     public static void RevertAmbientLightChar()
     {
         if (GExcelTableMgr.ZoneSettingTable.TryGetData(GetMyCharInfo()._zoneId) is { } row)
@@ -141,9 +141,9 @@ public sealed partial class GameZoneScene
             ? Color.FromBytes(red, green, blue)
             : Color.White;
 
-    // ---- Who of the zone's own is near enough to be seen
+    // ---- Placed entities near my hero
 
-    /// <summary>Starts the regular look at the placed townsfolk and gates, or stops it.</summary>
+    /// <summary>Starts or stops the regular check for placed NPCs and gates near my hero.</summary>
     public void DoVisibleCheck(bool bToggle, float checkIntervalTime, float distance, SceneObject callbackRecvTrget, string methodName)
     {
         if (!bToggle)
@@ -167,9 +167,9 @@ public sealed partial class GameZoneScene
             mCheckTimer.StopTimer();
     }
 
-    // ---- What my blows look like, before the first one
+    // ---- Preloading the effects of my hero's skills
 
-    /// <summary>A little each frame: the flashes of the plain blows and of the skills that lie on the pad.</summary>
+    /// <summary>Loads the effects of the basic attack and of the skills in the slots, a few in each frame.</summary>
     static IEnumerator Co_PreLoadEffect()
     {
         if (!GetCurrentPlayer().Is(out var player))
@@ -204,12 +204,12 @@ public sealed partial class GameZoneScene
         }
     }
 
-    // ---- After a cut
+    // ---- After a reconnect
 
-    /// <summary>The server says how things stand, and everything else is forgotten.</summary>
+    /// <summary>Replaces what the client knew of the zone by the state that the server sends after a reconnect.</summary>
     void Resync(PACKET_ACK_RECONNECT state)
     {
-        // An answer that was lost must not hold the skills.
+        // The answer to a switch of skill groups may have been lost, and its flag would keep the skills locked.
         SkillPad.IsSwitchSkillGroup = false;
         if (state.session_state != PACKET_ACK_RECONNECT.SESSION_STATE.SESSION_CHAR_ENTER)
         {
@@ -217,7 +217,7 @@ public sealed partial class GameZoneScene
             GamePacket.instance.SendReq_EnterChar(GetMyCharInfo()._charId);
             return;
         }
-        // A zone that loads asks by itself for what is there.
+        // The zone is still loading, and requests its entities itself when it is ready.
         if (!GetCurrentPlayer().Is(out var me))
             return;
         Zone.DeSpawnNetObjectsCaching();
@@ -225,7 +225,7 @@ public sealed partial class GameZoneScene
         me.RegistBuffInfoList(state.player_buff_list, state.player_stat_list);
         if (state.player_state != CREATURE_STATE.DEAD)
         {
-            // A short cut takes nothing out of his hands. Only a scene, whose end the server may have missed, makes room.
+            // Windows stay open after a short disconnect. Only a cutscene is closed, since the server may have missed its end.
             Screen.CloseScene();
             Records.Changed(eRecord.All);
             if (state.player_coordinate != null)
@@ -247,14 +247,14 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>Hides the zone until its server says that I am in it.</summary>
+    /// <summary>Covers the screen until the server says that my hero is in the zone.</summary>
     void Cover(bool isCovered);
     void ShowZoneName();
 
-    /// <summary>A scene of the story whose end the server may have missed.</summary>
+    /// <summary>Closes a cutscene whose end the server may have missed.</summary>
     void CloseScene();
 
-    /// <summary>I have come into a zone: everything that was open goes, and the main screen begins anew.</summary>
+    /// <summary>My hero has entered a zone: closes all windows and resets the main screen.</summary>
     void Enter();
 }
 

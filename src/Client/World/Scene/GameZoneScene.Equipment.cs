@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-// What people wear.
+// Packets about equipment and costumes, my hero's and those of others.
 public sealed partial class GameZoneScene
 {
-    /// <summary>The usual answer about things: refused, or these items and values have changed.</summary>
+    /// <summary>Handles the usual answer about items: it is refused, or these items and stats have changed.</summary>
     static void Changed(int result, List<ITEM_INFO> items, List<STAT_INFO> stats, string sound = "")
     {
         if (Refused(result))
@@ -67,7 +67,7 @@ public sealed partial class GameZoneScene
         TakeStats(stats, true);
     }
 
-    // ---- Others
+    // ---- Equipment of other heroes
 
     void RecvNtf_AttachEquipmentItem(PACKET_NTF_ATTACH_EQUIPMENT_ITEM packet)
     {

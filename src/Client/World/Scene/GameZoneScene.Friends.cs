@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-// What people say, and who is whose friend.
+// Packets about chat and friends.
 public sealed partial class GameZoneScene
 {
     void RecvAck_Chat(PACKET_ACK_CHAT packet)
@@ -115,7 +115,7 @@ public sealed partial class GameZoneScene
             Screen.AskForFriendship(friend);
     }
 
-    /// <summary>Those who asked while the player was away.</summary>
+    /// <summary>Shows the friend requests that arrived while the player was offline.</summary>
     static void AskForWaitingFriends()
     {
         foreach (var friend in ConstSocial.GetNeedAnswerList())
@@ -128,7 +128,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_DeleteFriend(PACKET_ACK_DELETE_FRIEND packet) => Refused(packet.result);
 
-    /// <summary>Nobody of that name is an answer too.</summary>
+    /// <summary>No check of the result here: that no such hero exists is shown, too.</summary>
     void RecvAck_SearchFriend(PACKET_ACK_SEARCH_FRIEND packet)
     {
         Screen.ShowFoundFriend(packet.char_info, packet.logout_time);
@@ -153,15 +153,15 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>Somebody of whom I wanted to know more.</summary>
+    /// <summary>Shows the details of a hero that the player has asked for.</summary>
     void ShowCharacter(CHAR_EXTERIOR_INFO who);
     void ShowCharacter(PACKET_ACK_SIMPLE_REFERENCE_CHAR who);
 
-    /// <summary>Whom a search has found, or nobody.</summary>
+    /// <summary>Shows the hero that a search has found, or that it has found none.</summary>
     void ShowFoundFriend(CHAR_BASIC_INFO who, long lastSeen);
     void ShowPossibleFriends(List<FRIEND_INFO> near, List<FRIEND_INFO> met);
     void AskForFriendship(FRIEND_INFO friend);
 
-    /// <summary>He has been answered elsewhere, or has thought better of it.</summary>
+    /// <summary>Closes a friend request that was answered elsewhere or withdrawn.</summary>
     void EndAskForFriendship(long charId);
 }

@@ -1,32 +1,33 @@
 namespace Vandor.Client;
 
-// My guild, and those that I look at. What changes in it comes by one notice to all members; most answers only say what went wrong.
+// Packets about my hero's guild and about others that the player looks at. Changes reach all members by one notice, so most answers only
+// report errors.
 public sealed partial class GameZoneScene
 {
     static string MemberName(long charId) => ConstGuild.GetGuildMember(charId)?.char_basic_info?.char_name;
 
-    /// <summary>Who belongs to it has changed: name plates and buildings show it.</summary>
+    /// <summary>Refreshes the name plates and the fortress after my hero's guild has changed.</summary>
     static void ShowGuildAnew()
     {
         ConstGuild.RefreshPlayerHUDGuild();
         ShowFort();
     }
 
-    /// <summary>The fort stands as far as the guild has come, and shows where more can be built.</summary>
+    /// <summary>Shows the buildings of the fortress at the guild's levels, and marks those that can still be built.</summary>
     public static void ShowFort()
     {
         for (var type = eBuildingType.GuildHall; type < eBuildingType.Max; type++)
             GameUtilCore.SetGuildBuilding((int)type, ConstGuild.GetGuildBuildingInfo((GUILD_BUILDING_TYPE)type)?.guild_building_level ?? 0);
     }
 
-    // ---- The finder
+    // ---- Finding and joining a guild
 
     void RecvAck_RecommendGuild(PACKET_ACK_RECOMMEND_GUILD packet)
     {
         const int fullPage = 25;
         if (Refused(packet.result))
             return;
-        // Nobody asked any more is an answer too, but only where the list was asked for.
+        // An empty list of join requests counts only if the client has asked for it.
         if (packet.request_guild_id_list.Count > 0 || ConstGuild.IsRequestListAsked)
             ConstGuild.SetRequestedGuildList(packet.request_guild_id_list);
         ConstGuild.IsRequestListAsked = false;
@@ -51,7 +52,7 @@ public sealed partial class GameZoneScene
     {
         if (Refused(packet.result))
             return;
-        // Whoever was taken at once waits for nothing.
+        // A guild with automatic entry has accepted my hero already, so no request is pending.
         if (packet.guild_id > 0 && !packet.is_auto_join)
             ConstGuild.AddRequestedGuild(packet.guild_id);
         Notice("GameMsgNotice_Guild_JoinRequest", packet.guild_name);
@@ -59,7 +60,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_CancelJoinRequestGuild(PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD packet)
     {
-        // It is refused when the guild has answered already: then nothing is asked any more either.
+        // A refusal means that the guild has already answered the request, so it isn't pending in that case either.
         _ = Refused(packet.result);
         ConstGuild.RemoveRequestedGuild(packet.guild_id);
     }
@@ -70,7 +71,7 @@ public sealed partial class GameZoneScene
             GetMyCharInfo().RemoveGuildJoinRequestPlayer(packet.char_id);
     }
 
-    // ---- Coming and going
+    // ---- Members joining and leaving
 
     void RecvAck_CreateGuild(PACKET_ACK_CREATE_GUILD packet) => Refused(packet.result);
 
@@ -133,7 +134,7 @@ public sealed partial class GameZoneScene
         ShowGuildAnew();
     }
 
-    // ---- Office
+    // ---- Management
 
     void RecvAck_ChangeGuildMemberGrade(PACKET_ACK_CHANGE_GUILD_MEMBER_GRADE packet)
     {
@@ -208,7 +209,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_JoinGuildRaid(PACKET_ACK_JOIN_GUILD_RAID packet) => Refused(packet.result);
 
-    // ---- Whatever changes
+    // ---- Notices of changes
 
     void RecvNtf_GuildSyncInfo(PACKET_NTF_GUILD_SYNC_INFO packet)
     {
@@ -228,7 +229,8 @@ public sealed partial class GameZoneScene
         AskToRaid();
     }
 
-    /// <summary>What concerns me of it, told against what I have known so far.</summary>
+    /// <summary>Tells the player the changes that concern him. Call this before the record is updated, since it compares with
+    /// that.</summary>
     static void TellNews(GUILD_SYNC_INFO news)
     {
         if (
@@ -257,7 +259,7 @@ public sealed partial class GameZoneScene
 
     long _askedForRaid;
 
-    /// <summary>Each raid asks once, and nobody who is there already.</summary>
+    /// <summary>Asks the player to join an open guild raid: once for each raid, and not if he is already there.</summary>
     void AskToRaid()
     {
         if (
@@ -285,14 +287,14 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>A page of those that were looked for, and whether it is the last.</summary>
+    /// <summary>Shows a page of the guilds that were found, and whether it is the last one.</summary>
     void ShowFoundGuilds(List<GUILD_RECOMMEND_INFO> guilds, int page, bool isLast);
 
-    /// <summary>What one of them is like, and who belongs to it.</summary>
+    /// <summary>Shows the details of a guild that was found.</summary>
     void ShowGuild(GUILD_RECOMMEND_DETAIL_INFO guild);
     void ShowGuildMembers(List<GUILD_MEMBER_INFO> members, List<GUILD_MEMBER_GRADE_NAME_INFO> grades);
     void ShowGuildLog(GUILD_LOG_GROUP_TYPE kind, List<GUILD_LOG_INFO> news);
 
-    /// <summary>I am about to be in none: what only its members see goes.</summary>
+    /// <summary>My hero is about to leave his guild: closes the windows that only members see.</summary>
     void CloseGuild();
 }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Guild wars, and the buffs that belong to them.
+// Packets about guild wars and their buffs.
 public sealed partial class GameZoneScene
 {
     void RecvAck_SelectGuildWarfareWinBuff(PACKET_ACK_SELECT_GUILD_WARFARE_WIN_BUFF packet) => Refused(packet.result);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What belongs to the account, other players' pages, and a new name.
+// Packets about the account's storage, the details of other heroes, and renaming a hero.
 public sealed partial class GameZoneScene
 {
     const int CannotStore = 134150,

@@ -1,12 +1,12 @@
 namespace Vandor.Client;
 
-// What I buy, use, sell and find.
+// Packets about items: using, selling, finding and losing them, and the quick slots for potions.
 public sealed partial class GameZoneScene
 {
-    /// <summary>A potion went to the market: its place stays empty this once.</summary>
+    /// <summary>Whether a potion is about to leave the bag for the market. Its quick slot isn't filled again then.</summary>
     bool mDeleteItemFromMarket;
 
-    /// <summary>Takes the changes and shows what came in by them.</summary>
+    /// <summary>Updates the bag and shows the items that were gained.</summary>
     static List<ITEM_INFO> Gain(List<ITEM_INFO> items)
     {
         var gained = new List<ITEM_INFO>();
@@ -18,7 +18,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_UseItem(PACKET_ACK_USE_ITEM packet)
     {
-        // The potion that he drank in time came too late.
+        // My hero died before the server handled the potion: the refusal needs no message.
         if (packet.result != 0 && GetCurrentPlayer().Is(out var me) && me.IsDead())
             return;
         if (Refused(packet.result) || GetCurrentPlayer() == null)
@@ -28,7 +28,8 @@ public sealed partial class GameZoneScene
         );
         var gained = Gain(packet.item_list);
         TakeStats(packet.stat_list, false);
-        // An empty quick slot takes what has come in, and what is left when its potion was the last.
+        // Fills an empty quick slot with a potion that was gained. If the last potion of a slot was used, any other potion in the bag will
+        // do.
         ConstItem.AutoRegisterPotion_fromGetItemList(wasLast ? ConstItem.GetCurrentItemList() : gained);
         if (packet.elixir_stat_info_list.Count > 0)
         {
@@ -72,7 +73,7 @@ public sealed partial class GameZoneScene
         TakeStats(packet.stat_info, false);
     }
 
-    /// <summary>Changes that nobody asked for: finds, rewards, letters' gifts.</summary>
+    /// <summary>Changes of the bag without a request, for example loot, rewards and mail attachments.</summary>
     void RecvAck_UpdatedItem(PACKET_ACK_UPDATED_ITEM packet)
     {
         var gained = new List<ITEM_INFO>();
@@ -127,7 +128,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_ArrangeItem(PACKET_ACK_ARRANGE_ITEM packet) => Refused(packet.result);
 
-    // ---- The potions on the pad
+    // ---- Quick slots for potions
 
     void RecvAck_AttachConsumptionItem(PACKET_ACK_ATTACH_CONSUMPTION_ITEM packet)
     {
@@ -183,12 +184,12 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>All of it at once, in a popup.</summary>
+    /// <summary>Shows all gained items at once, in a popup.</summary>
     void ShowGained(List<ITEM_INFO> gained, TData_Goods goods = null);
 
-    /// <summary>One after the other, at the edge of the screen.</summary>
+    /// <summary>Shows received items one after another at the edge of the screen.</summary>
     void ShowReceived(IEnumerable<ITEM_AMOUNT> things);
 
-    /// <summary>What is better than what I wear.</summary>
+    /// <summary>Offers to equip gained items that are better than the present equipment.</summary>
     void OfferToWear(List<ITEM_INFO> gained);
 }

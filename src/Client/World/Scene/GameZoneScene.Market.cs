@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What the market answers, and what happens there while I look on.
+// Packets about the market.
 public sealed partial class GameZoneScene
 {
     const int SVR_ERROR_MARKET_INVALID_ITEM_PRICE = 150031;
@@ -82,6 +82,6 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>What was about to be put up for sale isn't any more.</summary>
+    /// <summary>Closes the popup for putting an item up for sale.</summary>
     void CloseOffer();
 }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// To another zone, another channel or another spot, and back to life.
+// Moving to another zone, channel or position, and death and revival.
 public sealed partial class GameZoneScene
 {
     const float RevivalDelay = 2;
@@ -25,7 +25,7 @@ public sealed partial class GameZoneScene
             ConstParty.IsPartyLeaderCastMove = false;
         if (packet.enter_reason == ENTER_REASON.LEAVE_DUNGEON)
         {
-            // One may be sent out without having asked.
+            // Done here and not on the player's request, since the server can also remove a hero from a dungeon.
             GetMyCharInfo().InitDetectRange();
             ConstSocial.RemoveChatListByMessageType(MESSAGE_TYPE.MESSAGE_TEAM);
         }
@@ -63,7 +63,7 @@ public sealed partial class GameZoneScene
                 ConstQuest.mMoveZoneAutoQuestID = ConstQuest.mAutoQuestID;
             _followsStory = AutoPlayMgr.instance._autoBtnMgr.IsAutoPlay();
             AutoPlayMgr.instance.CancelAutoMode();
-            // From here on nothing is handled until the new zone is ready; the loader closes the popups.
+            // From here on no packet is handled until the new zone is ready. LoadLevelMgr closes the popups.
             LoadLevelMgr.instance.LoadToGameZone(zone.Prefab, "EnteredZoneByWarpZone");
         }
     }
@@ -72,7 +72,7 @@ public sealed partial class GameZoneScene
     {
         (Globals.isReconnect, Globals.isEnteredZone) = (false, true);
         Moment.Changed();
-        // Whoever had to sign in anew is back.
+        // After a reconnect with a new session the client is still showing that it waits.
         Screen.Wait(false);
         Screen.Cover(false);
         GetMyCharInfo().SetZoneAndChannelId(packet.zone_id, packet.zone_instance_id);
@@ -101,7 +101,7 @@ public sealed partial class GameZoneScene
             Fall(0);
     }
 
-    // ---- After a countdown: another channel, a dungeon
+    // ---- Changing the channel and entering dungeons, after a countdown
 
     static void TellMove(CAST_INSTANCE_MOVE_TYPE type, Func<(string Mine, string Others, string Cancelled), string> text)
     {
@@ -109,7 +109,7 @@ public sealed partial class GameZoneScene
             Notice(text(MoveTexts[(int)type]));
     }
 
-    /// <summary>The list of channels shows the one where he is, not the one for which he has asked.</summary>
+    /// <summary>Makes the list of channels show the present channel again, instead of the requested one.</summary>
     static void StaysInChannel() => Records.Changed(eRecord.Zone);
 
     void RecvAck_CastMoveInstance(PACKET_ACK_CAST_MOVE_INSTANCE packet)
@@ -187,7 +187,7 @@ public sealed partial class GameZoneScene
             player.RecvNtf_CancelChannelChange(CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_CHANNEL);
     }
 
-    // ---- To another spot
+    // ---- Moving to another position
 
     void RecvAck_MoveInstanceZone(PACKET_ACK_MOVE_INSTANCE_ZONE packet) => Refused(packet.result);
 
@@ -200,7 +200,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_RideWyvern(PACKET_ACK_RIDE_WYVERN packet)
     {
-        // The second answer, to whoever is already in the air, carries him nowhere.
+        // A second answer can arrive while my hero is already flying. It is ignored.
         if (Refused(packet.result))
             CutSceneUIMgr.mIsRideWyvern = false;
         else if (!CutSceneUIMgr.mIsRideWyvern && CutSceneUIMgr.instance != null)
@@ -219,7 +219,7 @@ public sealed partial class GameZoneScene
             FightOn();
     }
 
-    // Whoever jumps to a foe wants to fight him.
+    // After a teleport to an enemy, auto battle starts.
     static void FightOn()
     {
         if (
@@ -251,7 +251,7 @@ public sealed partial class GameZoneScene
         EfxMgr.NewEfxObj("vfx_common", "warp", place);
     }
 
-    // ---- Death and the way back
+    // ---- Death and revival
 
     void RecvAck_CharDead(PACKET_ACK_CHAR_DEAD packet) =>
         Fall(packet.killer_object_id, packet.death_penalty_item_info_list.FirstOrDefault());
@@ -314,14 +314,15 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>A little after the fall; what I wore may have suffered.</summary>
+    /// <summary>Opens the popup for revival after a delay. <paramref name="worn"/> is the equipment that was damaged by the death, or
+    /// null.</summary>
     void AskToRise(BaseEntity killer, float delay, DEATH_PENALTY_ITEM_INFO worn);
 
-    /// <summary>The answer was refused.</summary>
+    /// <summary>Asks again after the server has refused the revival.</summary>
     void AskToRiseAgain();
     void EndRevival();
 
-    /// <summary>A box that nobody has answered.</summary>
+    /// <summary>Closes a message box that the player hasn't answered yet.</summary>
     void DismissQuestion();
     void ClosePopups();
 }

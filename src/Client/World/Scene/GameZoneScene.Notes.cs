@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What those who run the server say and switch while one plays.
+// Packets from the server's administration, and about tutorials, coupons and campaigns.
 public sealed partial class GameZoneScene
 {
     static void RecvNtf_Admin_Note(PACKET_NTF_ADMIN_NOTE packet) => UserDataMgr.myUserInfo.SetGMNote(packet.gm_note);

@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-// Who is there, where they go, and how they look.
+// Packets about the entities in sight: their appearance, movement and looks.
 public sealed partial class GameZoneScene
 {
-    // ---- Coming into view and leaving it
+    // ---- Appearing and disappearing
 
     void RecvAck_SyncObjectList(PACKET_ACK_SYNC_OBJECT_LIST packet)
     {
@@ -23,7 +23,7 @@ public sealed partial class GameZoneScene
     {
         foreach (var id in packet.object_id)
         {
-            // He may leave before he came.
+            // The entity may leave before it was created.
             if (Zone.mSyncObjectGenerageMgr.Forget(id))
                 continue;
             if (!Zone.GetEntityByObjectId(id).Is(out var entity))
@@ -47,7 +47,7 @@ public sealed partial class GameZoneScene
         TakeCompanions(packet);
     }
 
-    /// <summary>Townsfolk and gates stand only where I can see them.</summary>
+    /// <summary>Creates the placed NPCs and gates near my hero, and removes those that are far away.</summary>
     [Callable]
     public void OnVisibleCheck_InZone()
     {
@@ -95,7 +95,7 @@ public sealed partial class GameZoneScene
         }
     }
 
-    // ---- Walking, jumping, waving
+    // ---- Moving, jumping and gestures
 
     void RecvAck_MoveToGoalPos(PACKET_ACK_MOVE_TO_GOAL_COORDINATE packet) => Refused(packet.result);
 
@@ -140,7 +140,7 @@ public sealed partial class GameZoneScene
     void RecvNtf_CommonAction(PACKET_NTF_COMMON_ACTION packet) =>
         Other(packet.object_id, other => other.CommonAction((eCommonActionType)packet.common_action_id, packet.target_object_id));
 
-    // ---- What is hidden of somebody's clothes
+    // ---- Hidden parts of a hero's look
 
     void RecvAck_CharLook(PACKET_ACK_CHAR_LOOK packet)
     {
@@ -177,7 +177,7 @@ public sealed partial class GameZoneScene
             other.RefreshPlayerModelParts();
     }
 
-    /// <summary>True when something of it is new.</summary>
+    /// <summary>Updates which parts are hidden; null leaves a part as it is. Returns true if anything has changed.</summary>
     static bool Dress(ModelCustomSet look, bool? helmet, bool? wing, bool? costume, bool? back)
     {
         var before = (look._hideHelmet, look._hideWing, look._hideCostume, look._hideCostumeBack);

@@ -1,11 +1,12 @@
 namespace Vandor.Client;
 
-// The party: who asks, who comes, who goes, and how all fare.
+// Packets about parties.
 public sealed partial class GameZoneScene
 {
     static void SetPartyState(ConstParty.PartyState state) => GetMyCharInfo().SetPartyState(state);
 
-    /// <summary>Who goes along has changed, so the server has ended the search; the main screen mustn't go on telling of it.</summary>
+    /// <summary>Resets the dungeon search, which the server ends when the members of the party change. Otherwise the main screen would go
+    /// on showing it.</summary>
     static void DropSearches()
     {
         ConstDungeon.ResetDungeonSearchingList();
@@ -17,7 +18,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_InviteParty(PACKET_ACK_INVITE_PARTY packet)
     {
-        // The one who invites hears the same message without a name.
+        // The player who invites receives the same packet as an answer, without a name.
         if (
             Refused(packet.result)
             || !packet.request_char_nameSpecified
@@ -36,7 +37,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_InviteReplyParty(PACKET_ACK_INVITE_REPLY_PARTY packet)
     {
-        // Whoever has joined himself hears that with his party.
+        // Without a name the packet is for the player who has joined. He learns it from the party's own packet.
         if (!Refused(packet.result) && packet.agree && packet.target_char_nameSpecified)
             Notice("GameMsgNotice_Party_Increased", GUtilCore.Literal(packet.target_char_name));
     }
@@ -48,7 +49,7 @@ public sealed partial class GameZoneScene
             return;
         if (!was || party.party_option != null || party.party_leader_idSpecified && !ConstParty.IsMyPartyLeader(party.party_leader_id))
             DropSearches();
-        // Whoever was leading us somewhere leads us no longer, and he alone hears how his way ends.
+        // With a new leader the old one's countdown no longer moves the party, and only he is told how it ends.
         if (party.party_leader_idSpecified && !ConstParty.IsMyPartyLeader(party.party_leader_id))
             ConstParty.IsPartyLeaderCastMove = false;
         if (party.party_id == 0)
@@ -73,7 +74,7 @@ public sealed partial class GameZoneScene
                 ConstParty.ShowPartyCategoryChangePopup(ConstParty.GetPartyOption().match_id, option.match_id);
             }
             GetMyCharInfo().SetPartyInfo(party);
-            // Whoever has found a party looks for none.
+            // My hero has joined a party, so the search for one is over.
             if (!was)
                 SetPartyState(ConstParty.PartyState.NONE);
         }
@@ -145,7 +146,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_JoinSearchParty(PACKET_ACK_JOIN_SEARCH_PARTY packet)
     {
-        // It may have filled up, or parted, since its list was drawn.
+        // The party may have filled up or disbanded since the list was shown: refresh the list.
         if (Refused(packet.result))
             Records.Changed(eRecord.Party);
         else
@@ -169,6 +170,6 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>Those that have room for me.</summary>
+    /// <summary>Shows the parties that my hero can join.</summary>
     void ShowFoundParties(List<PARTY_INFO> parties);
 }

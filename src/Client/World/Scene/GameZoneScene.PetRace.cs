@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-// The pet race. A refusal closes whatever asked for a stake: what it showed is old.
+// Packets about the pet race. A refused bet closes the popup that asked for it, since its data is outdated.
 public sealed partial class GameZoneScene
 {
-    /// <summary>What the clock says of the next race reads like the server's own news.</summary>
+    /// <summary>Announces the next race at fixed times, in the same way as a notice from the server.</summary>
     void TellNextRace()
     {
         if (Globals.isEnteredZone && ConstPetRace._RaceInfoHolder.NoticeRemainTime() is { } news)

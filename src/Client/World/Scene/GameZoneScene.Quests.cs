@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What I am asked to do, and what it brings.
+// Packets about quests, gathering and missions.
 public sealed partial class GameZoneScene
 {
     void RecvAck_AcceptQuest(PACKET_ACK_ACCEPT_QUEST packet)
@@ -52,7 +52,7 @@ public sealed partial class GameZoneScene
                 && done.ChapterID != after.ChapterID
             )
                 Play("UI_ChapterClear");
-            // Who isn't strong enough yet takes it with the level that it needs.
+            // If the hero's level is too low for the next quest, it is accepted when he reaches that level.
             QuestFollow.GoOn(next);
         }
         if (packet.complete_info != null)
@@ -115,7 +115,7 @@ public sealed partial class GameZoneScene
         GetMyCharInfo().SetMissionInfo(mission);
         if (!was && ConstQuest.IsMissionComplete(mission) && GExcelTableMgr.MissionTable.TryGetData(mission.mission_id) is { } row)
         {
-            // They count for whoever is in no guild, too, but nobody pays him.
+            // Guild missions are counted for heroes without a guild, too, but bring them no reward: don't announce those.
             if (
                 row.MissionCategoryType is 1 or 2
                 || ConstGuild.GetGuildPersonalMissionList().Exists(mine => mine.MissionID == row.MissionID)
@@ -130,7 +130,7 @@ public sealed partial class GameZoneScene
         ClaimFirstClear(mission.mission_id);
     }
 
-    /// <summary>What a dungeon's first clear brings is taken without being asked, one step after the other.</summary>
+    /// <summary>Claims the reward for the first clear of a dungeon without asking the player, one step after another.</summary>
     static void ClaimFirstClear(int mission)
     {
         if (
@@ -150,7 +150,7 @@ public sealed partial class GameZoneScene
         if (packet.mission_info != null)
             GetMyCharInfo().SetMissionInfo(packet.mission_info);
         var isFirstClear = packet.mission_info is { } told && ConstDungeon.IsFirstClearMission(told.mission_id);
-        // Only a step that was paid leads to the next.
+        // Claim the next step only if this one was paid.
         if (isFirstClear && packet.mission_info.phase_index > before)
             ClaimFirstClear(packet.mission_info.mission_id);
         Screen.ShowReward(packet.item_list, isFirstClear);
@@ -168,10 +168,10 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>Whoever gave it has nothing more to say of it.</summary>
+    /// <summary>Removes the mark of the completed quest from its NPC.</summary>
     void EndQuestMark(int questId);
     void ShowHarvest(List<ITEM_AMOUNT> items);
 
-    /// <summary>What a dungeon's first clear brings stands with its result.</summary>
+    /// <summary>Shows a mission's reward. That for the first clear of a dungeon is shown together with the dungeon's result.</summary>
     void ShowReward(List<ITEM_AMOUNT> items, bool isOfDungeon);
 }

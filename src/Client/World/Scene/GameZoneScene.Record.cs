@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-// Messages that only keep the player's record true, and what one sees of others by them. Windows read the record when they are opened.
+// Packets that mostly only update the player's record, which windows read when they are opened.
 public sealed partial class GameZoneScene
 {
-    // ---- Things
+    // ---- Items
 
     void RecvAck_ExtendExpiredTimeItem(PACKET_ACK_EXTEND_EXPIRED_TIME_ITEM packet)
     {
@@ -12,7 +12,7 @@ public sealed partial class GameZoneScene
             Screen.ShowExtended(packet.item_info);
     }
 
-    // ---- Letters
+    // ---- Mail
 
     void RecvAck_MailInfo(PACKET_ACK_MAIL_INFO packet)
     {
@@ -23,7 +23,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_ReceptionMail(PACKET_ACK_RECEPTION_MAIL packet)
     {
-        // Also whoever is refused learns which letters are gone.
+        // A refusal, too, lists the mails that no longer exist.
         Refused(packet.result);
         var opened = GetMyCharInfo()._mailInfoList.FindAll(mail => packet.mail_serial_list.Contains(mail.mail_serial_id));
         GetMyCharInfo().RemoveMailInfoListBySN(packet.mail_serial_list);
@@ -31,7 +31,7 @@ public sealed partial class GameZoneScene
         Screen.ShowGifts(opened, packet.item_list);
     }
 
-    // ---- Other people
+    // ---- Other players
 
     void RecvNtf_ObjectParty(PACKET_NTF_OBJECT_PARTY packet)
     {
@@ -82,6 +82,6 @@ public partial interface IScreen
     void ShowExtended(List<ITEM_INFO> items);
     void TellOfMail();
 
-    /// <summary>What was in letters.</summary>
+    /// <summary>Shows the attachments of opened mails.</summary>
     void ShowGifts(List<MAIL_INFO> letters, List<ITEM_AMOUNT> gifts);
 }

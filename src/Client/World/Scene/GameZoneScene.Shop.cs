@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-// What comes of a purchase.
+// Answers to purchases.
 public sealed partial class GameZoneScene
 {
     void RecvAck_BuyGoods(PACKET_ACK_BUY_GOODS packet)
     {
-        // The rest runs all the same: the shop must come back to life.
+        // Go on after a refusal: the shop window waits for the change of the record.
         Refused(packet.result);
         Records.Changed(eRecord.Shop);
         var merged = new List<ITEM_INFO>();
@@ -43,7 +43,7 @@ public sealed partial class GameZoneScene
     {
         if (!InappMgr.instance.RecvServerVerify(packet.result) || Refused(packet.result))
             return;
-        // Another hero had bought it, and has it now.
+        // The purchase was made by another hero of the account, who has received the items.
         if (packet.purchase_info == null)
             return;
         var before = ConstShop.GetGachaBonusCount(packet.goods_id);
@@ -66,6 +66,6 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>As cards to turn, where a box was opened; else all at once.</summary>
+    /// <summary>Shows the bought items: as cards to turn over if a random box was opened, otherwise all at once.</summary>
     void ShowBought(List<ITEM_INFO> gained, List<TData_Goods> goods, int pointsMore);
 }

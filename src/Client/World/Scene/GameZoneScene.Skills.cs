@@ -1,12 +1,12 @@
 namespace Vandor.Client;
 
-// Skills and what they leave on a body.
+// Packets about skills and buffs.
 public sealed partial class GameZoneScene
 {
-    // These shield a beginner: whoever takes one wants peace.
+    // Buffs that protect beginners. A hero who receives one is switched to peace mode.
     static readonly HashSet<int> PeaceEffects = [314000, 314010, 314020];
 
-    // ---- Others' skills
+    // ---- Skills of other entities
 
     void RecvNtf_SkillCast(PACKET_NTF_SKILL_CAST packet) =>
         Other(
@@ -53,13 +53,13 @@ public sealed partial class GameZoneScene
         return heading;
     }
 
-    // ---- My own
+    // ---- My hero's skills
 
     void RecvAck_SkillCast(PACKET_ACK_SKILL_CAST packet) => RefuseSkill(packet.result, packet.skill_id);
 
     void RecvAck_SkillMotion(PACKET_ACK_SKILL_MOTION packet) => RefuseSkill(packet.result, packet.skill_id);
 
-    // It was shown at once; what the server refuses is taken back.
+    // The client shows a skill before the server's answer, so a refused one is stopped again.
     static void RefuseSkill(int result, int skillId)
     {
         if (!Refused(result))
@@ -84,7 +84,7 @@ public sealed partial class GameZoneScene
             ShowGain(result);
     }
 
-    /// <summary>What a blow gave back to me.</summary>
+    /// <summary>Shows the health and mana that a hit has given back to my hero.</summary>
     static void ShowGain(SKILL_FIRE_RESULT result)
     {
         if (result == null || GetCurrentPlayer() == null || result.object_id != GetCurrentPlayer()._objectId)
@@ -106,7 +106,7 @@ public sealed partial class GameZoneScene
             SetCurrentRedovNumber(count);
             Screen.ShowCombo(count);
         }
-        // Some dungeons ask for a row of blows.
+        // Some dungeons have a combo as their task.
         Records.Changed(eRecord.Run);
     }
 
@@ -116,7 +116,7 @@ public sealed partial class GameZoneScene
             GetCurrentPlayer().RecvAck_StealHP(packet);
     }
 
-    // It comes with no place of whom it is about.
+    // The packet doesn't tell which entity it is about.
     void RecvAck_SkillError(PACKET_ACK_SKILL_ERROR packet) => GLog.MustLog($"SKillError({packet.error_id}): Null Entity(0)");
 
     void RecvAck_SkillUp(PACKET_ACK_SKILL_UP packet)
@@ -141,7 +141,7 @@ public sealed partial class GameZoneScene
             ConstSkill.SetAttachSkillEmptySlot(skillId);
     }
 
-    // New levels bring new skills the same way as a reset brings the old ones back.
+    // Sent after a reset of the skills, and also when a new level brings new ones.
     void RecvAck_SkillInit(PACKET_ACK_SKILL_INIT packet)
     {
         if (Refused(packet.result))
@@ -158,7 +158,7 @@ public sealed partial class GameZoneScene
             Play("UI_ArmorOFF");
     }
 
-    // ---- The pad
+    // ---- Skill slots
 
     void RecvAck_AttachSkill(PACKET_ACK_ATTACH_SKILL packet)
     {
@@ -240,7 +240,7 @@ public sealed partial class GameZoneScene
         }
     }
 
-    /// <summary>A buff does its work again and again.</summary>
+    /// <summary>Shows an effect of a buff that repeats, such as damage over time.</summary>
     void RecvNtf_FireBuff(PACKET_NTF_FIRE_BUFF packet)
     {
         List<int> abilities = [packet.ability_id];
@@ -257,10 +257,10 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>So many blows without a pause.</summary>
+    /// <summary>Shows the number of hits without a pause.</summary>
     void ShowCombo(int count);
     void ShowSkillUp(TData_Skill skill);
 
-    /// <summary>A blessing or a curse has come over me.</summary>
+    /// <summary>Announces a buff or debuff that my hero has received.</summary>
     void ShowEffect(TData_StatusEffect effect);
 }

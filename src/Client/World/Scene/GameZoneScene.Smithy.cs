@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What the smith answers: the result shows first, while the bag still has what was, and then the bag takes what is.
+// Answers of the blacksmith. The result is shown before the bag is updated, since it compares with the old items.
 public sealed partial class GameZoneScene
 {
     void Smithed<T>(T answer, eBlacksmithTabType2 kind, Action<List<ITEM_INFO>> analyse)

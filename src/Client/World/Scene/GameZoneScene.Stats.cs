@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// How strong everybody is, what a kill brings, and who falls.
+// Packets about stats and levels, rewards for kills, and deaths.
 public sealed partial class GameZoneScene
 {
     void RecvAck_CharStat(PACKET_ACK_CHAR_STAT packet) => TakeStats(packet.stat_list, false);
@@ -36,7 +36,7 @@ public sealed partial class GameZoneScene
             me.ParseEffectParam("vfx_common|levelup", me._objectId);
         if (GetMyCharInfo()._level <= before)
             return;
-        // The story may have waited for this level.
+        // The next main quest may have waited for this level.
         if (
             ConstQuest.GetMainQuestProgressInfo() is
             { quest_progress_type: QUEST_PROGRESS_TYPE.CLOSED, branch_quest_list.Count: < 2 } waiting
@@ -77,7 +77,7 @@ public sealed partial class GameZoneScene
             packet.object_id,
             dead =>
             {
-                // Whoever strikes at somebody who has just fallen is told again.
+                // The death is sent again for each hit on an entity that has just died.
                 if (dead.IsState_Dead())
                     return;
                 dead.RecvNtf_ObjectDead(packet.killer_object_id);
@@ -125,6 +125,6 @@ public partial interface IScreen
 {
     void ShowGains(long gold, long exp);
 
-    /// <summary>What lay beside the fallen, or grew there.</summary>
+    /// <summary>Shows loot and gathered items.</summary>
     void ShowFinds(List<ITEM_AMOUNT> items);
 }

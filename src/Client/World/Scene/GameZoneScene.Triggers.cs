@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What a step into a trigger has set off.
+// Packets about triggers in the level.
 public sealed partial class GameZoneScene
 {
     void RecvAck_TriggerActive(PACKET_ACK_TRIGGER_ACTIVE packet)
@@ -9,7 +9,7 @@ public sealed partial class GameZoneScene
             TriggerMgr.instance.TriggerActive(news.trigger_dispos_id, news.trigger_status);
     }
 
-    /// <summary>A dungeon that is under way says how its traps and doors stand.</summary>
+    /// <summary>Sets the traps and doors of a dungeon that is already running to their present states.</summary>
     static void TakeTriggers(PACKET_ACK_ENTERED_ZONE packet)
     {
         if (ConstDataMgr._currentZoneInfo._isInstanceZone && packet.dungeon_status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)

@@ -2,10 +2,8 @@ using System.Reflection;
 
 namespace Vandor.Client;
 
-/// <summary>
-/// The zone's own controller: brings the player into a loaded level and hands each message of the zone to whoever it is about, in the
-/// order they came and only while the zone is ready for them.
-/// </summary>
+/// <summary>Controller of the zone: brings my hero into a loaded level, and calls the handler of each packet in the order of arrival, as
+/// long as the zone is ready for them.</summary>
 public sealed partial class GameZoneScene : EventBehaviour
 {
     readonly Dictionary<MessageType, Action<Record>> mNetRecvPackets = [];
@@ -24,7 +22,7 @@ public sealed partial class GameZoneScene : EventBehaviour
         Globals.isEnteredZone = false;
         Globals.mGameZoneScene = Owner;
         _ = GameZoneScenePacketMgr.instance;
-        // The zone's managers outlive its levels: they hang here.
+        // These managers must outlive the level, so they are children of this object.
         var managers = new SceneObject("Manager - Volatile", Transform);
         Owner.GetOrAdd<SpawnerMgr>();
         MyJoystickMgr.instance.SetParent(managers);
@@ -51,9 +49,9 @@ public sealed partial class GameZoneScene : EventBehaviour
         StopAllRoutines();
     }
 
-    // ---- Messages
+    // ---- Packets
 
-    /// <summary>Whoever takes a message's record handles that message.</summary>
+    /// <summary>Registers each method whose name starts with Recv as the handler of the packet type that it takes.</summary>
     void RegisterNetRecvPackets()
     {
         var bind = typeof(GameZoneScene).GetMethod(nameof(Bind), BindingFlags.NonPublic | BindingFlags.Instance);
@@ -77,9 +75,8 @@ public sealed partial class GameZoneScene : EventBehaviour
         return packet => handler((T)packet);
     }
 
-    /// <summary>
-    /// Newcomers come before the news, one a frame. A few messages are all handled at once, of many only some, so that a flood costs no frame.
-    /// </summary>
+    /// <summary>Creates announced entities first, one in each frame, and then handles packets. If only a few are waiting, all are handled
+    /// in one frame, otherwise only a part, so that a flood doesn't slow the frame down.</summary>
     IEnumerator CustomUpdate()
     {
         var waiting = GameZoneScenePacketMgr.instance.mGameZonePacketList;
@@ -124,7 +121,7 @@ public sealed partial class GameZoneScene : EventBehaviour
 
     public bool Hears(MessageType type) => mNetRecvPackets.ContainsKey(type);
 
-    /// <summary>One message that can't be handled must not stop the game; it is told once of each kind.</summary>
+    /// <summary>Handles a packet. An error in it must not stop the client, and each kind of error is logged only once.</summary>
     public bool Handle(MessageType type, Record body)
     {
         Unanswered.Answer(type);
@@ -140,7 +137,7 @@ public sealed partial class GameZoneScene : EventBehaviour
         }
         catch (Exception error) when (error is not OutOfMemoryException)
         {
-            // The same fault may come with every message; another one is news.
+            // The same error may come with every packet, so log it once. A different one is logged again.
             if (_told.Add((type, error.GetType() + error.StackTrace)))
                 GLog.LogError($"{type}: {error}");
         }
@@ -149,14 +146,12 @@ public sealed partial class GameZoneScene : EventBehaviour
         return true;
     }
 
-    /// <summary>
-    /// Whether an open window may have to look anew. Any message may, but for these: they come all the time, and only the world and the main
-    /// screen show them.
-    /// </summary>
+    /// <summary>Whether open windows may have to refresh after this packet. Any packet may change them, except these: they arrive all the
+    /// time, and only the world and the main screen show what they change.</summary>
     static bool MayShow(Record message) =>
         message switch
         {
-            // Who comes, goes and stands where: a crowd never rests.
+            // Entities that appear, disappear and move: in a crowd this never stops.
             PACKET_ACK_SYNC_OBJECT_LIST
             or PACKET_ACK_VISIBLE_OBJECT
             or PACKET_ACK_INVISIBLE_OBJECT
@@ -170,7 +165,7 @@ public sealed partial class GameZoneScene : EventBehaviour
             or PACKET_NTF_CAST_MOVE_INSTANCE
             or PACKET_NTF_EXECUTE_MOVE_INSTANCE
             or PACKET_NTF_CANCEL_MOVE_INSTANCE => false,
-            // How others look, fare and fall. Their pages show what was told when they were opened.
+            // Looks, stats and deaths of others. Windows about another hero keep showing what was sent when they were opened.
             PACKET_NTF_OBJECT_STAT
             or PACKET_NTF_OBJECT_GRADE
             or PACKET_NTF_OBJECT_DEAD
@@ -190,7 +185,7 @@ public sealed partial class GameZoneScene : EventBehaviour
             or PACKET_NTF_SELECT_COLLECTION
             or PACKET_NTF_CALL_COLLECTION
             or PACKET_NTF_CALL_COLLECTION_ITEM => false,
-            // Blows, and what they leave on others. What mine bring comes by messages of its own.
+            // Skills, and their effects on others. Changes to my hero's record arrive in packets of their own.
             PACKET_NTF_SKILL_CAST
             or PACKET_NTF_SKILL_MOTION
             or PACKET_NTF_SKILL_FIRE
@@ -207,16 +202,16 @@ public sealed partial class GameZoneScene : EventBehaviour
             or PACKET_ACK_SKILL_COOLTIME
             or PACKET_ACK_SKILL_REDOV
             or PACKET_ACK_STEAL_HP => false,
-            // My own steps are seen, not read.
+            // My hero's movement shows in no window.
             PACKET_ACK_MOVE_TO_GOAL_COORDINATE or PACKET_ACK_MOVE_STOP => false,
-            // Words go to the chat, line by line.
+            // The chat adds its lines itself.
             PACKET_NTF_CHAT or PACKET_ACK_CHAT => false,
-            // How a run stands changes with each blow; the main screen tells it.
+            // The progress of a dungeon changes with every hit, and the main screen shows it.
             PACKET_ACK_PROGRESS_DUNGEON_QUEST
             or PACKET_ACK_TEAM_PROGRESS_INFO
             or PACKET_ACK_TEAM_MEMBER_PROGRESS_INFO
             or PACKET_ACK_BATTLE_PROGRESS_INFO => false,
-            // Health rises and falls all the time, and companions walk.
+            // Health, mana and the positions of party members change all the time.
             PACKET_ACK_CHAR_STAT mine => !mine.stat_list.TrueForAll(static stat =>
                 stat.stat_type is STAT_TYPE.HP or STAT_TYPE.MP or STAT_TYPE.Shield or STAT_TYPE.Rage
             ),
@@ -227,7 +222,7 @@ public sealed partial class GameZoneScene : EventBehaviour
             _ => true,
         };
 
-    /// <summary>A refusal that the player should know of; true when there was one.</summary>
+    /// <summary>Shows the error if the request was refused. Returns true in that case.</summary>
     static bool Refused(int result)
     {
         if (result != 0)
@@ -242,9 +237,9 @@ public sealed partial class GameZoneScene : EventBehaviour
         GameMsgCore.instance.Show_ErrorMsgBox(errCode, callback);
     }
 
-    // ---- What most handlers need
+    // ---- Helpers for the handlers
 
-    /// <summary>Somebody else who is in sight: what I do myself, I have shown already.</summary>
+    /// <summary>Calls the action for another entity in sight. Not for my hero, whose actions the client has already shown.</summary>
     static void Other(long objectId, Action<BaseAIEntity> act)
     {
         if (!IsMyObjectId(objectId) && Zone.GetAIEntityByObjectId(objectId).Is(out var other))
@@ -257,7 +252,7 @@ public sealed partial class GameZoneScene : EventBehaviour
 
     static void Play(string sound) => SoundMgr.instance.PlaySoundEffect(sound);
 
-    /// <summary>My own values, also while I have no body.</summary>
+    /// <summary>Updates my hero's stats, also while he has no entity in the zone.</summary>
     static void TakeStats(List<STAT_INFO> stats, bool isBattlePower)
     {
         if (GetCurrentPlayer() != null)
