@@ -39,7 +39,7 @@ sealed class Pace
 
     void Judge(double took)
     {
-        // So long a frame is due to loading or to the window being moved, not to drawing.
+        // A frame this long is caused by loading or by the window being moved, not by drawing.
         if (took > 0.25)
             return;
         _usual += (took - _usual) * Smoothing;

@@ -140,7 +140,7 @@ ComponentTypes.Add(
 );
 var shaded = values.GetValueOrDefault("shade") != "0";
 
-// With "shade=0", meshes get their original colours by their names. CombineChildren would merge them into one mesh before that.
+// With "shade=0", meshes get back their original colours. They are found by name, so they must not be combined into one mesh before.
 if (shaded)
     ComponentTypes.Add(typeof(CombineChildren));
 (Environment3D.FogStart, Environment3D.FogEnd) = (90, 420);

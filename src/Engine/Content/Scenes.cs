@@ -30,7 +30,7 @@ public sealed class SceneLoad : Wait
     internal Scene Into { get; } = Scenes.Active;
     internal Task? Reading;
 
-    /// <summary>0 to 1.</summary>
+    /// <summary>Progress of the load from 0 to 1.</summary>
     public float Progress { get; internal set; }
     public Scene? Scene { get; internal set; }
 

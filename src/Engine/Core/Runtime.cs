@@ -53,7 +53,7 @@ public static class Runtime
     /// <summary>Runs an action on the main thread at the start of the next frame; safe from any thread.</summary>
     public static void Post(Action action) => Posted.Enqueue(action);
 
-    /// <summary>Runs a frame as long as the real time since the last one, however fast the machine draws.</summary>
+    /// <summary>Runs a frame and advances the clock by the real time since the last one, however fast the machine draws.</summary>
     public static void StepByClock()
     {
         var seconds = Stopwatch.GetElapsedTime(_lastStep).TotalSeconds;

@@ -276,7 +276,7 @@ public record struct Bounds(Vector3 Center, Vector3 Extents)
     public void Include(Bounds b) => this = FromMinMax(Vector3.Min(Min, b.Min), Vector3.Max(Max, b.Max));
 }
 
-/// <summary>Red, green, blue and alpha, each 0 to 1.</summary>
+/// <summary>A colour as red, green, blue and alpha, each from 0 to 1.</summary>
 public record struct Color(float R, float G, float B, float A = 1)
 {
     public static readonly Color White = new(1, 1, 1),

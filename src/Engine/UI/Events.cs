@@ -25,7 +25,8 @@ public static class Events
         public bool Dragging,
             NoTap;
 
-        /// <summary>When the pressed area last got a new meaning (<see cref="TouchArea.ShownSince"/>), as of the press.</summary>
+        /// <summary><see cref="TouchArea.ShownSince"/> of the pressed area at the time of the press. If it has changed at the release, the
+        /// button has got another meaning.</summary>
         public (int Frame, double Time) Meaning;
 
         /// <summary>The list around the pressed row, if the row doesn't use drags itself.</summary>

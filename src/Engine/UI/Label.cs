@@ -334,7 +334,8 @@ public sealed class Label : Widget
             Solid(quads, _caret, CaretColor with { A = alpha });
     }
 
-    /// <summary>Not the text's colour: the caret could be read as a stroke of a letter. 나 followed by a white caret looks like 내.</summary>
+    /// <summary>The caret has a colour of its own, since it could be read as a stroke of a letter: 나 followed by a white caret looks like
+    /// 내.</summary>
     static readonly Color CaretColor = new(1, 0.76f, 0.3f);
 
     static void Solid(QuadWriter quads, Vector4 area, Color color)

@@ -59,8 +59,8 @@ public sealed class Panel : Component
         }
     }
 
-    /// <summary>The layer of this panel and all panels below it; with None, the outer panel's. Depths are compared only among panels that
-    /// share a layer's panel.</summary>
+    /// <summary>The layer of this panel and all panels below it. With None, they lie in the layer of the outer panel, in which their depths
+    /// count.</summary>
     public ScreenLayer Front
     {
         get => _front;
