@@ -2,7 +2,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>A skill begins: whether he may, what it costs him, and what others see of it.</summary>
+/// <summary>Server feature: the start of a skill. Checks whether the hero may use it, takes its cost, and shows it to other
+/// players.</summary>
 sealed class Casts : Feature
 {
     readonly Companions _companions = null!;
@@ -60,7 +61,7 @@ sealed class Casts : Feature
         {
             player.Cast = (request.skill_id, 0, 0, Now);
             _companions.Dismount(player);
-            // Until a leap has ended his game says no more of where he is.
+            // The client sends no positions during a leap, so its goal is noted now.
             if (request.move_coordinate?.ToPoint() is { } goal && Geometry.IsInWorld(goal))
                 (player.Goal, player.Mode, player.MovedAt) = (goal, MOVE_MODE.MOVE_WITH_SKILL, Now);
         }
@@ -78,7 +79,7 @@ sealed class Casts : Feature
         _volumes.LeaveMark(zone, player, request);
     }
 
-    /// <summary>The next motion of the skill that he is at.</summary>
+    /// <summary>Starts the next motion of the skill that is in progress.</summary>
     void GoOn(Player player, PACKET_REQ_SKILL_MOTION request)
     {
         if (player.Zone is null || player.Dead)

@@ -3,7 +3,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>At the moment of each hit the game names whom a skill has struck; what that does is decided here. All else hears of it.</summary>
+/// <summary>Server feature: attacks. At each hit the client names the targets of its skill; the server decides the damage and the effects,
+/// and tells the other features.</summary>
 sealed class Combat : Feature
 {
     readonly Abilities _abilities = null!;
@@ -63,7 +64,8 @@ sealed class Combat : Feature
             Beat(player, foe, zone.Run);
     }
 
-    /// <summary>What the next hit of his motion does. Each comes once, and soon; otherwise null.</summary>
+    /// <summary>The ability of the next hit in the current motion. Null if all hits of the motion were used, or it is too late for
+    /// one.</summary>
     int? NextAbility(Player player, int skill)
     {
         ref var cast = ref _companions.IsPets(skill) ? ref player.PetCast : ref player.Cast;
@@ -72,7 +74,7 @@ sealed class Combat : Feature
         return cast.Skill != skill || cast.Fires >= abilities.Count || Now - cast.At > 4 ? null : abilities[cast.Fires++].AbilityID;
     }
 
-    /// <summary>Himself, and whom he means of his party.</summary>
+    /// <summary>Heals the hero himself and the party members whom he chose.</summary>
     void Help(Player player, PACKET_REQ_SKILL_FIRE request, TData_AbilityRecoverResource recovery, List<SKILL_FIRE_RESULT> results)
     {
         foreach (
@@ -124,13 +126,13 @@ sealed class Combat : Feature
                 ShowAsItIs(player, id);
     }
 
-    /// <summary>He has missed what his game shows him where it isn't, and would go on striking at nothing.</summary>
+    /// <summary>Corrects the client's view of a target that it named wrongly. Otherwise the hero would go on attacking nothing.</summary>
     static void ShowAsItIs(Player player, long id)
     {
-        // Something held it up in his game.
+        // The monster is elsewhere than in the client.
         if (player.Zone!.Find(id) is Monster { Dead: false, Building: null } strayed)
             player.Tell(new PACKET_ACK_VISIBLE_OBJECT { sync_object_list_info = new() { monster_sync_info = { Monsters.Seen(strayed) } } });
-        // Or he sees somebody who has fallen or left.
+        // The target has left the zone or is dead.
         else if (player.Zone.Find(id) is not { } shown)
             player.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { id } });
         else if (shown.Dead)
@@ -152,7 +154,7 @@ sealed class Combat : Feature
         _levels.TellVitals(player);
     }
 
-    /// <summary>What he has learned may strike once more whom he has hurt.</summary>
+    /// <summary>Passive skills may cause a second hit on a target that was damaged.</summary>
     void FirePassives(Player player, PACKET_ACK_SKILL_FIRE blow, List<Monster> killed)
     {
         if (
@@ -163,7 +165,7 @@ sealed class Combat : Feature
             _abilities.FirePassives(player, Abilities.Occasion.Strikes, struck, killed);
     }
 
-    /// <summary>Some gear gives its bearer back a part of the blood that he sheds.</summary>
+    /// <summary>Some gear heals its wearer by a share of the damage that he does.</summary>
     void StealLife(Player player, int damage)
     {
         var stolen = (int)Math.Min(player.MaxHealth - player.Health, damage * player.Stats[STAT_TYPE.HPSteal]);
@@ -209,7 +211,8 @@ sealed class Combat : Feature
         return hit;
     }
 
-    /// <summary>Skills, and blows that hit well, stop it for a moment and push it back; the heaviest throw it on its back. Great ones and walls stand.</summary>
+    /// <summary>Skills and strong hits stun a monster for a moment and push it back; the strongest knock it down. Bosses and buildings
+    /// aren't affected.</summary>
     void Stagger(Player player, Monster monster, TData_AbilityAttack attack, SKILL_FIRE_RESULT hit)
     {
         var falls = attack.IsDownAttack == 1 && monster.Row.MonsterGradeType < 2;
@@ -243,7 +246,7 @@ sealed class Combat : Feature
         var victor = zone.Players.Where(hero => hero is not Person && monster.HurtBy(hero) > 0).MaxBy(monster.HurtBy) ?? killer;
         foreach (var feature in Server.All)
             feature.Fallen(victor, monster);
-        // The server's own people have no use for a reward.
+        // Bots get no rewards.
         if (victor is not Person)
             _spoils.Share(victor, monster);
         foreach (var feature in Server.All)

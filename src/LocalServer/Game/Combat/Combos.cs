@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Blows that follow each other without a pause are counted; the count ends with the first pause.</summary>
+/// <summary>Server feature: combos, which count hits that follow each other without a pause.</summary>
 sealed class Combos : Feature
 {
     const double ComboPause = 3;
@@ -13,7 +13,7 @@ sealed class Combos : Feature
         TellCombo(player);
     }
 
-    /// <summary>What the blows before add to the next one, as his game shows it beside their number.</summary>
+    /// <summary>Damage bonus of the current combo. The client shows the same number beside the count.</summary>
     public float ComboBonus(Player player) =>
         Tables.RedovStatusEffectTable.arrayData.LastOrDefault(step => step.RedovCount < player.Combo) is { } reached
             ? Tables.StatusEffectStatTable.TryGetData(reached.StatusEffectID, (int)STAT_TYPE.DamageRate)?.StatValue ?? 0

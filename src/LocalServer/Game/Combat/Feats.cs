@@ -3,7 +3,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>The great have blows of their own, and more of them the weaker they get. The ground shows where one will land: whoever leaves, or rolls, is spared.</summary>
+/// <summary>Server feature: special attacks of bosses. More of them become available as the boss loses health. The ground shows where an
+/// attack will land, and heroes who leave that area or roll in time aren't hit.</summary>
 sealed class Feats : Feature
 {
     readonly Abilities _abilities = null!;
@@ -14,10 +15,12 @@ sealed class Feats : Feature
     readonly Triggers _triggers = null!;
     readonly Zones _zones = null!;
 
-    /// <summary>Who hears of a feat is told to get away, so it is told to nobody who is far from it.</summary>
+    /// <summary>The client warns its player when a special attack begins, so its start is sent only to players within this
+    /// distance.</summary>
     const float WarnsWithin = 40;
 
-    /// <summary>A feat of the first stance is there from the start, each further one a quarter of its life later.</summary>
+    /// <summary>Whether a special attack is available: those of the first stance always are, each further stance needs another quarter of
+    /// the health lost.</summary>
     static bool Knows(Monster monster, TData_EntityMonsterSkill feat) =>
         monster.Health <= monster.MaxHealth * (1.25f - feat.StanceIndex * 0.25f);
 
@@ -56,7 +59,7 @@ sealed class Feats : Feature
         zone.Tell(cast, near);
         foreach (var blow in Tables.SkillActiveAbilityTable.TryGetDataListById(feat.SkillID) ?? [])
         {
-            // The mark on the ground has the ability's own number.
+            // The ground mark has the same id as the ability.
             var (area, mark) = (
                 Tables.AbilityTargetBaseTable.TryGetData(blow.AbilityID),
                 Tables.EntityDynamicVolume.TryGetData(blow.AbilityID)
@@ -71,7 +74,7 @@ sealed class Feats : Feature
                         return;
                     var warned = leap is null && area.AbilityTargetType != OfCaster ? OneOfThose(zone, monster, target, feat) : target;
                     var place = leap ?? (area.AbilityTargetType == OfCaster ? monster.Position : _movement.PlaceOf(warned));
-                    // It belongs to whom it warns: he sees it whatever else he has chosen not to.
+                    // The mark belongs to the hero whom it warns: his client then shows it even if he has hidden other players' effects.
                     var volume = new VOLUME_SYNC_INFO
                     {
                         object_sync_info = new() { object_id = NewObject(), coordinate_info = place.ToRecord() },
@@ -98,7 +101,7 @@ sealed class Feats : Feature
 
     const int OfCaster = 1;
 
-    /// <summary>What is thrown falls on any of those who fight it, not only on whoever it has turned to.</summary>
+    /// <summary>Target of a thrown attack: any hero who fights the boss, not only its current target.</summary>
     Player OneOfThose(Zone zone, Monster monster, Player target, TData_SkillActive feat)
     {
         var others = zone.Players.FindAll(player =>
@@ -109,10 +112,10 @@ sealed class Feats : Feature
         return others.Count > 0 ? others[Random.Next(others.Count)] : target;
     }
 
-    /// <summary>One mistake costs whoever has little health no larger share of it than others.</summary>
+    /// <summary>Factor for classes with little health, so that a hit costs every class about the same share of its health.</summary>
     static float Frailty(Character character) => Math.Min(1, Stats.Nature[character.Class].HealthUp / Stats.Nature[1].HealthUp);
 
-    /// <summary>Strikes everybody who still stands there.</summary>
+    /// <summary>The special attack lands: hits every hero who is still in the area.</summary>
     public void Land(Zone zone, Monster monster, int skill, int ability, Vector3 place, float radius)
     {
         if (monster.Dead)
@@ -157,7 +160,7 @@ sealed class Feats : Feature
             }
     }
 
-    /// <summary>Unhurt again: whom it calls in need will come again, and what it does in need waits.</summary>
+    /// <summary>The monster has healed completely: its cooldowns end, and its calls for help can happen again.</summary>
     public void Calm(Monster monster)
     {
         monster.ReadyAt.Clear();
@@ -169,7 +172,7 @@ sealed class Feats : Feature
                 monster.Zone.Armed.Add(trigger.DisposeID);
     }
 
-    /// <summary>Somebody is weak enough to call for help.</summary>
+    /// <summary>Fires triggers for monsters that call for help at low health.</summary>
     public override void Weakened(Monster monster)
     {
         foreach (var trigger in monster.Zone!.Placement.Triggers)

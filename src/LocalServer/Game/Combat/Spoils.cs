@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What a fallen foe leaves, and to whom.</summary>
+/// <summary>Server feature: experience, gold and loot from dead monsters, and who gets them.</summary>
 sealed class Spoils : Feature
 {
     readonly Belongings _belongings = null!;
@@ -10,7 +10,7 @@ sealed class Spoils : Feature
     readonly Parties _parties = null!;
     readonly Runs _runs = null!;
 
-    /// <summary>What a party gains more by each of its players.</summary>
+    /// <summary>Each further player in a party raises its total reward by this share.</summary>
     const double EachMore = 0.25;
 
     public void Share(Player victor, Monster monster)
@@ -20,10 +20,8 @@ sealed class Spoils : Feature
             Reward(member, monster, (1 + EachMore * (company.Count - 1)) / company.Count);
     }
 
-    /// <summary>
-    /// Those of his party, or in a dungeon of his team, who are near enough to have had a part in it. Whoever has struck it had one, though he has
-    /// fallen since.
-    /// </summary>
+    /// <summary>Players who share the reward: members of the hero's party, or of his team in a dungeon run, who are near enough. A dead one
+    /// counts if he had damaged the monster.</summary>
     List<Player> CompanyOf(Player player, Monster monster)
     {
         var (party, run) = (_parties.PartyOf(player), player.Zone!.Run);
@@ -42,7 +40,7 @@ sealed class Spoils : Feature
     void Reward(Player player, Monster monster, double share)
     {
         var character = player.Character!;
-        // Foes far below a hero's level bring little experience and gold, or hunting the weakest would pay best.
+        // Monsters far below the hero's level give little experience and gold. Otherwise hunting the weakest would pay best.
         var lesson = Math.Clamp(1 - (character.Level - monster.Row.Level - 5) * 0.15, 0.1, 1);
         var luck = _companions.Luck(character);
         var experience = (long)Math.Max(1, monster.Row.RewardExp * lesson * (luck.Experience + player.Stats[STAT_TYPE.ExpRate]) * share);

@@ -5,17 +5,18 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Recent
 {
-    /// <summary>Heroes who struck him first, and when there last was a blow between them.</summary>
+    /// <summary>Heroes who attacked this one first, by id, and the time of the last attack between the two.</summary>
     public readonly Dictionary<long, double> Attackers = [];
 }
 
 public partial class Player
 {
-    /// <summary>The one whom he may strike while he fights only one.</summary>
+    /// <summary>Object id of the only hero whom the player may attack in "selected target" mode.</summary>
     public long Picked;
 }
 
-/// <summary>Who may strike whom, and what a blow between two heroes does. In a contest teams decide; elsewhere the place, and the mode of the striker.</summary>
+/// <summary>Server feature: attacks between heroes. In a contest the teams decide who may attack whom; elsewhere the zone and the
+/// attacker's PvP mode do.</summary>
 sealed class Strikes : Feature
 {
     readonly Buffs _buffs = null!;
@@ -33,7 +34,7 @@ sealed class Strikes : Feature
     {
         Spared,
 
-        /// <summary>He could, if the other weren't under an effect of peace.</summary>
+        /// <summary>The attack is allowed, but an effect of peace protects the target.</summary>
         Peaceful,
         Struck,
     }
@@ -65,7 +66,7 @@ sealed class Strikes : Feature
         Loop.Every(1, ForgetAttacks);
     }
 
-    // ---- Who may
+    // ---- Who may attack whom
 
     public Verdict Judge(Player player, Player foe)
     {
@@ -89,7 +90,8 @@ sealed class Strikes : Feature
 
     public bool AreFoes(Player player, Player other) => Judge(player, other) == Verdict.Struck;
 
-    /// <summary>By his mode. Whoever struck him first is a foe, whatever else he is to him.</summary>
+    /// <summary>Whether the player's PvP mode allows attacking this hero. In most modes anybody who attacked him first may be attacked,
+    /// even friends.</summary>
     bool Chooses(Player player, Player foe) =>
         player.Character!.PkMode switch
         {
@@ -126,13 +128,13 @@ sealed class Strikes : Feature
 
     bool IsAtPeace(Character character) => character.Buffs.Exists(buff => buff.Ends > Stamp && BringsPeace(buff.Effect));
 
-    // ---- The blow
+    // ---- The attack itself
 
-    /// <summary>What the shares of critical blows are for somebody who is neither good nor bad at avoiding them.</summary>
+    /// <summary>Values for a target with average resistance to critical hits.</summary>
     const float PlainCriticalDodge = 1 / 16f,
         PlainCriticalResist = 2;
 
-    /// <summary>How hard he strikes somebody with such an armour.</summary>
+    /// <summary>Damage of an attack against a target with this armour, and whether it is a critical hit.</summary>
     public (int Damage, bool Critical) ForceOf(
         Player player,
         TData_AbilityAttack attack,
@@ -168,16 +170,17 @@ sealed class Strikes : Feature
         return (Math.Max(1, (int)(raw * 100 / (100 + Math.Max(0, armor - player.Stats[STAT_TYPE.Penetration]) * 2))), critical);
     }
 
-    /// <summary>What is left of a blow for whoever withstands its kind and its element well, or badly.</summary>
+    /// <summary>Damage factor from the target's resistances against the kind of attack and its element.</summary>
     public float Withstands(Creature foe, TData_AbilityAttack? attack) =>
         _stats.Share(foe, attack?.AttackType == Combat.SkillAttack ? STAT_TYPE.SkillResist : STAT_TYPE.BasicAttackResist)
         * ElementOf(foe, attack, STAT_TYPE.PhysicalResist);
 
-    /// <summary>Powers over the six elements, and resistances against them, have their order.</summary>
+    /// <summary>A creature's stat for the element of an attack. The stats of the six elements follow each other in the same
+    /// order.</summary>
     float ElementOf(Creature creature, TData_AbilityAttack? attack, STAT_TYPE first) =>
         attack is { DamageType: >= 1 and <= 6 } ? _stats.Share(creature, first + attack.DamageType - 1) : 1;
 
-    /// <summary>What a blow does to another hero: his armour helps him as it helps a monster.</summary>
+    /// <summary>Hits another hero. His armour counts like a monster's.</summary>
     public SKILL_FIRE_RESULT HitFoe(Player player, Player foe, TData_AbilityAttack attack, int level, List<Player> fallen)
     {
         var hit = new SKILL_FIRE_RESULT
@@ -222,7 +225,7 @@ sealed class Strikes : Feature
             current_hp = foe.Health,
         };
 
-    // ---- Who began it
+    // ---- Who attacked first
 
     void NoteAttack(Player player, Player foe)
     {
@@ -254,14 +257,14 @@ sealed class Strikes : Feature
             player.Tell(new PACKET_ACK_REMOVE_PREEMPTIVE_ATTACKER { char_id_list = { who } });
     }
 
-    /// <summary>Back after a signing in, his game must know again who began it.</summary>
+    /// <summary>Sends a client that has signed in again who attacked its hero first.</summary>
     public void TellAttackers(Player player)
     {
         foreach (var attacker in player.Recent.Attackers.Keys)
             player.Tell(new PACKET_ACK_ADD_PREEMPTIVE_ATTACKER { char_id = attacker });
     }
 
-    /// <summary>One of them has died or goes elsewhere: between him and all others it is over.</summary>
+    /// <summary>A hero has died or leaves: ends the fights between him and all others.</summary>
     public void EndAttacks(Player player)
     {
         if (player.Character is not { } character)

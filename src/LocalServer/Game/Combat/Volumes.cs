@@ -3,7 +3,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Some skills leave their mark on the ground for a while, and it strikes whoever stays there.</summary>
+/// <summary>Server feature: skills that leave an area on the ground for a while, which damages enemies in it.</summary>
 sealed class Volumes : Feature
 {
     readonly Combat _combat = null!;
@@ -36,7 +36,7 @@ sealed class Volumes : Feature
                 );
     }
 
-    /// <summary>A mark's blow has the mark's own number.</summary>
+    /// <summary>Damages all targets in the area. The area's ability has the same id as the area.</summary>
     void Bite(Zone zone, Player player, TData_AbilityAttack attack, int skill, Vector3 place, float radius)
     {
         if (player.Zone != zone || player.Dead)

@@ -3,15 +3,16 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-// A feature teaches them its part in its own Answers method:
+// A feature adds behaviour of bots in its own Answers method:
 //
 //     _people.Deeds.Add(new Deed(0.3, person => person.Row.Trade == Trade.Renegade && ..., person => _people.Do(person, new PACKET_REQ_DUEL { ... })));
 //     _people.Answer<PACKET_ACK_DUEL>((person, told) => told.request_char_name == "" ? null : () => _people.Do(person, new PACKET_REQ_DUEL_REPLY { ... }));
 //
-// The first is something that they do now and then of themselves. The second is what one of them does, some seconds later, when he
-// is told such a thing; null when it doesn't concern him. Do sends a request along the way that a player's takes, with all its rules.
+// The first is an action that a bot does now and then of his own accord. The second is a bot's reaction to a packet, which happens some
+// seconds later; null for no reaction. Do sends a request that is handled like a player's, with all rules.
 
-/// <summary>The people of the server's own: who they are, and how they come and go. What they do all day stands in <see cref="PeopleDays"/>.</summary>
+/// <summary>Server feature: the bots, who they are and how they enter and leave the world. Their everyday behaviour is in <see
+/// cref="PeopleDays"/>.</summary>
 sealed class People : Feature
 {
     readonly Arena _arena = null!;
@@ -33,7 +34,7 @@ sealed class People : Feature
     public Inhabitants Inhabitants = new();
     long _bagsFilledOn;
 
-    /// <summary>Channels by how many live there; whoever finds no place is away.</summary>
+    /// <summary>Number of bots in each channel. Bots without a place are offline.</summary>
     static readonly ((int Zone, long Channel) Home, int Places)[] Homes =
     [
         ((10, 0), 24),
@@ -48,10 +49,10 @@ sealed class People : Feature
         ((300, 0), 3),
     ];
 
-    /// <summary>Everybody whom one could meet, whether he is here or not.</summary>
+    /// <summary>All heroes of players and bots, online or not.</summary>
     public IEnumerable<Character> Everybody => Accounts.Characters.Where(static character => character.Deleted == 0).Concat(Selves.Values);
 
-    /// <summary>A request of his own, by the way that a player's takes.</summary>
+    /// <summary>Sends a request of a bot. It is handled like a player's.</summary>
     public void Do<T>(Player person, T request)
         where T : Record => Routes.Do(person, request);
 
@@ -72,7 +73,7 @@ sealed class People : Feature
         );
     }
 
-    /// <summary>A fault in one person's mind costs him a minute's rest, and nobody else anything.</summary>
+    /// <summary>Runs an action of a bot. If it causes an error, only this bot pauses for a minute.</summary>
     void Mind(Person person, Action does)
     {
         try
@@ -93,7 +94,7 @@ sealed class People : Feature
         person.ThinksAt = Now + 60;
     }
 
-    // ---- Coming into the world
+    // ---- Entering the world
 
     public void Settle()
     {
@@ -115,7 +116,7 @@ sealed class People : Feature
             _counts.TurnFor(self);
             All.Add(new Person(row, self, Hear));
         }
-        // Friendship stands on both sides; the heroes' side is the one that is kept.
+        // Both friends have an entry for each other, but only the player's is saved. The bot's is restored from it.
         foreach (var self in Selves.Values)
             self.Friends.Clear();
         foreach (var hero in Accounts.Characters)
@@ -139,7 +140,7 @@ sealed class People : Feature
         Loop.Every(60, FillBags);
     }
 
-    /// <summary>Fills the people's bags anew at midnight.</summary>
+    /// <summary>Refills the bots' bags once a day.</summary>
     void FillBags()
     {
         if (_bagsFilledOn == Stamp / 86400)
@@ -149,7 +150,7 @@ sealed class People : Feature
             Outfit(person.Self, person.Row);
     }
 
-    /// <summary>Also by heroes who may still come back.</summary>
+    /// <summary>Whether a name is taken. Deleted heroes count, too, while their records are kept.</summary>
     public bool IsNameTaken(string name) => Accounts.Characters.Concat(Selves.Values).Any(other => Names.AreAlike(other.Name, name));
 
     public void Come(Person person, (int Zone, long Channel) home)
@@ -164,7 +165,7 @@ sealed class People : Feature
         _friends.BringGifts(person.Self);
     }
 
-    /// <summary>One goes and another comes, so that it isn't always the same crowd. Nobody leaves those with whom he fights a raid or a war.</summary>
+    /// <summary>Replaces one bot by another, so that players don't always meet the same ones. Bots in a raid or war stay.</summary>
     void Change()
     {
         var goes = Draw(
@@ -192,7 +193,7 @@ sealed class People : Feature
     public T? Draw<T>(List<T> among)
         where T : class => among.Count == 0 ? null : among[Random.Next(among.Count)];
 
-    // ---- What they own follows from level and number; what changes beside that is kept by itself
+    // ---- Belongings. They follow from a bot's level and number; only other changes are saved
 
     void Outfit(Character self, Inhabitant row)
     {
@@ -224,7 +225,7 @@ sealed class People : Feature
             Hold(51001 + row.Id / 3 % 3, 1, 1);
         if (row.Level >= 12 && row.Id % 4 == 0)
             Hold(52001 + row.Id / 4 % 2, 1, 1);
-        // Whoever leads nobody about dresses up instead.
+        // Bots without a pet or mount wear a costume instead.
         var dresses = row.Id % 5 == 0 || row.Level < 8 && row.Id % 3 != 0;
         Hold(53000 + row.Class, 1, dresses ? Tables.ItemCostumeTable.TryGetData(53000 + row.Class)?.CostumeEquipSlotType ?? 0 : 0);
         if (row.Id % 4 == 1)

@@ -4,11 +4,11 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Recent
 {
-    /// <summary>When somebody of the server's own last turned to him because he had spoken aloud.</summary>
+    /// <summary>When a bot last answered something that this player said in public.</summary>
     public double GreetedAt = double.NegativeInfinity;
 }
 
-/// <summary>What the server's people answer when they are spoken to, or asked for something.</summary>
+/// <summary>Server feature: the bots' answers to chat messages, invitations and requests.</summary>
 sealed class PeopleAnswers : Feature
 {
     readonly GuildFolk _guildFolk = null!;
@@ -27,7 +27,7 @@ sealed class PeopleAnswers : Feature
         FirstGesture = 100,
         Cheer = 102;
 
-    /// <summary>How far each of them has come in his talk with a hero.</summary>
+    /// <summary>How many lines each bot has said to a hero, and when the last one was.</summary>
     readonly Dictionary<(long Person, long Hero), (int Said, double At)> _talks = [];
 
     public override void Answers()
@@ -68,7 +68,7 @@ sealed class PeopleAnswers : Feature
                             person,
                             new PACKET_REQ_COMMON_ACTION
                             {
-                                // Fireworks are dear: he only cheers.
+                                // Fireworks cost an item, so the bot cheers instead.
                                 common_action_id = Tables.CommonActionTable.TryGetData(told.common_action_id) is { RequireItemID: 0 }
                                     ? told.common_action_id
                                     : Cheer,
@@ -119,7 +119,7 @@ sealed class PeopleAnswers : Feature
         _people.Answer<PACKET_NTF_VOTE_JOIN_DUNGEON>(
             (person, told) =>
             {
-                // He wants to be asked twice.
+                // A grumpy bot agrees only when he is asked a second time.
                 var agrees = person.Row.Trade != Trade.Grump || person.WasAsked;
                 person.WasAsked = true;
                 return () =>
@@ -128,7 +128,7 @@ sealed class PeopleAnswers : Feature
         );
     }
 
-    /// <summary>Of those who are free and of his strength, the nearest come.</summary>
+    /// <summary>Answers a party's search for members: the nearest free bots of a similar level join.</summary>
     Action? AnswerAdvert(Person person, Player leader) =>
         _parties.PartyOf(leader) is { } party
         && _people
@@ -153,13 +153,13 @@ sealed class PeopleAnswers : Feature
             _peopleDays.Say(person, NextWords(person, listener.Id), MESSAGE_TYPE.MESSAGE_PERSONAL, listener.Id);
     }
 
-    /// <summary>His own words one after the other, and then what others of his trade say.</summary>
+    /// <summary>The bot's next line in a conversation: first his own lines, then those of other bots of his trade.</summary>
     Saying NextWords(Person person, long hero)
     {
         var (said, at) = _talks.GetValueOrDefault((person.Self.Id, hero));
         if (Now - at > TalkLasts)
             said = 0;
-        // Who has just said it aloud is being answered.
+        // If the bot has just said his first line in public, he continues with the next one.
         if (said == 0 && _peopleDays.WasSaid(person.Row.Line, within: JustNow))
             said = 1;
         _talks[(person.Self.Id, hero)] = (said + 1, Now);

@@ -3,7 +3,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>A day of the server's people: they stroll, hunt, gather and wave, and get out of the players' way.</summary>
+/// <summary>Server feature: the bots' everyday behaviour. They stroll, hunt, gather and wave, and keep out of the players' way.</summary>
 sealed class PeopleDays : Feature
 {
     readonly Bosses _bosses = null!;
@@ -19,7 +19,7 @@ sealed class PeopleDays : Feature
     readonly PeopleParties _peopleParties = null!;
     readonly Zones _zones = null!;
 
-    /// <summary>So far from a player they leave the game to him.</summary>
+    /// <summary>Bots leave monsters and gathering points within this distance of a player to him.</summary>
     public const float RoomForHeroes = 25,
         KeepsFree = 3,
         LongWay = 40,
@@ -46,7 +46,7 @@ sealed class PeopleDays : Feature
             {
                 if (person.Zone?.Run is { } run && Rings.IsRing(run))
                     return null;
-                // In a raid or a war his company counts on him.
+                // An outlaw bot is only banished outside of a dungeon run, raid or war, where his team needs him.
                 if (PeopleFights.IsOutlaw(person) && person.Zone is { Run: null } zone && zone.Find(told.killer_object_id) is Player)
                 {
                     _peopleFights.Banish(person);
@@ -56,7 +56,7 @@ sealed class PeopleDays : Feature
                     10,
                     () =>
                     {
-                        // Where two teams meet, he rises with his own.
+                        // In a contest between teams the bot revives together with his team.
                         if (person.Zone?.Run?.Of(person) is { IsLying: true })
                             return;
                         _people.Do(person, new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.SPOT });
@@ -68,7 +68,7 @@ sealed class PeopleDays : Feature
         );
     }
 
-    // ---- From one thought to the next
+    // ---- Choosing the next action
 
     public void Live(Zone zone, Person person)
     {
@@ -114,7 +114,8 @@ sealed class PeopleDays : Feature
         possible.Find(deed => (draw -= deed.Often) < 0)?.Does(person);
     }
 
-    /// <summary>Sends him on his way, round whatever stands there. False when he has to try again: only one long way is looked for at a time.</summary>
+    /// <summary>Starts a walk around obstacles. False if the bot has to try again later: only one long path is searched at a
+    /// time.</summary>
     public bool GoTo(Person person, Vector3 goal, float pace)
     {
         var zone = person.Zone!;
@@ -179,7 +180,8 @@ sealed class PeopleDays : Feature
         GoTo(person, goal, far ? _companions.CarriedSpeed(person.Self, PaceOf(person)) : StrollPace);
     }
 
-    /// <summary>A place nearby that isn't in a gate, where heroes arrive, in front of somebody who has something to say, or where another stands or will stand.</summary>
+    /// <summary>A free place nearby: not in a portal, at a spawn point, in front of an NPC, or where somebody stands or is going
+    /// to.</summary>
     public Vector3 Beside(Zone zone, Vector3 center, float radius)
     {
         for (var attempt = 0; attempt < 6; attempt++)
@@ -197,14 +199,14 @@ sealed class PeopleDays : Feature
         return zone.Ways.Free(center);
     }
 
-    /// <summary>Somebody stands there, or is on his way to it.</summary>
+    /// <summary>Whether another hero stands at this place or is going there.</summary>
     static bool IsTaken(Zone zone, Vector3 place, Person? by = null) =>
         zone.Players.Exists(other =>
             other != by
             && Geometry.Flat(other is Person { Walking: true } person ? person.Way.Last() : other.Position, place) < Monsters.ElbowRoom
         );
 
-    /// <summary>As if he had been about all the time: nobody saw him, so nobody sees him leap.</summary>
+    /// <summary>Puts a bot somewhere on his usual round. Only for zones without players, who would see him jump.</summary>
     public void PutOnHisRound(Person person)
     {
         var (zone, spots) = (person.Zone!, Spots(person));
@@ -222,7 +224,7 @@ sealed class PeopleDays : Feature
         person.Way.Clear();
     }
 
-    /// <summary>A zone stood still until this player came.</summary>
+    /// <summary>The first player enters a zone that has stood still.</summary>
     public void WakeUp(Zone zone)
     {
         foreach (var monster in zone.Monsters)
@@ -235,7 +237,7 @@ sealed class PeopleDays : Feature
 
     // ---- Hunting and gathering
 
-    /// <summary>Whether a player has use for this place.</summary>
+    /// <summary>Whether a player is so near that bots must leave this place to him.</summary>
     public bool IsHeroesOwn(Person person, Vector3 place) =>
         person.Zone!.Players.Exists(player =>
             player is not Person && !AreFellows(player, person) && Geometry.Flat(_movement.PlaceOf(player), place) < RoomForHeroes
@@ -272,7 +274,8 @@ sealed class PeopleDays : Feature
         person.Task = () => Fight(person, nearest);
     }
 
-    /// <summary>One step of a fight: to his foe, blow by blow, and a drink when it goes badly.</summary>
+    /// <summary>One step of a fight against a monster: approach, attack, or drink a potion at low health. False when the fight is
+    /// over.</summary>
     public bool Fight(Person person, Monster monster)
     {
         if (!MayStrike(person, monster) && monster.Target != person || monster.Dead || monster.Zone != person.Zone)
@@ -284,7 +287,7 @@ sealed class PeopleDays : Feature
         return true;
     }
 
-    /// <summary>Up to him, and a blow when the arm is free again.</summary>
+    /// <summary>Walks to an enemy and attacks as soon as the next attack is ready.</summary>
     public void Assail(Person person, Creature foe)
     {
         var basic = Tables.ClassTable.TryGetData(person.Self.Class)!.BasicAttackSkill;
@@ -318,7 +321,7 @@ sealed class PeopleDays : Feature
 
     void Blow(Person person, Creature foe, int basic)
     {
-        // Where others count on him, or have come to beat him, he fights as well as he can; elsewhere he takes his time.
+        // In dungeon runs and contests the bot fights as well as he can; elsewhere he takes his time.
         var isInEarnest = person.Zone!.Run is not null;
         var skill = basic;
         foreach (var known in person.Self.Skills.Keys)
@@ -352,7 +355,7 @@ sealed class PeopleDays : Feature
                 }
             );
         var arm = Tables.SkillActiveMotionTable.TryGetData(skill, motion)?.MotionEndTime ?? 0;
-        // Nobody beats others hollow: the further his team is ahead, the longer he gets his breath back.
+        // The further the bot's team is ahead, the longer he waits between attacks, so that no contest becomes hopeless.
         var rests = 0.4 * Math.Max(0, BattleFields.LeadOf(person) - 1);
         person.StrikesAt = Now + (isInEarnest ? arm + rests + Random.NextDouble() * 0.2 : 0.9 + Random.NextDouble() * 0.5);
         foreach (var hit in Tables.SkillActiveAbilityTable.TryGetDataListById(skill) ?? [])
@@ -367,7 +370,7 @@ sealed class PeopleDays : Feature
                 );
     }
 
-    /// <summary>Whom he means, and in a run whoever else stands in a wide blow, as it is for heroes.</summary>
+    /// <summary>Targets of an attack: the chosen enemy and, in a run, others within its area, as for players.</summary>
     IEnumerable<long> Caught(Person person, Creature foe, int ability)
     {
         const int aroundHim = 1;
@@ -411,7 +414,7 @@ sealed class PeopleDays : Feature
             }
             if (Now < until)
                 return true;
-            // What grows there stays for the players.
+            // The bot cancels the gathering at its end, so that players find the point still there.
             _people.Do(person, new PACKET_REQ_END_GATHER { object_id = point.ObjectId, cancel = true });
             _guildMissions.CountForGuild(person.Self, Merit.Gather, point.Entity);
             _people.Do(person, new PACKET_REQ_COMMON_ACTION { common_action_id = 2, target_object_id = point.ObjectId });
@@ -421,10 +424,10 @@ sealed class PeopleDays : Feature
 
     // ---- Talking
 
-    /// <summary>When each line was last said to all.</summary>
+    /// <summary>When each line was last said in public.</summary>
     readonly Dictionary<string, double> _saidAt = [];
 
-    /// <summary>Nobody hears the same words twice within the hour, whoever says them.</summary>
+    /// <summary>Says a line unless any bot has said it within the last hour.</summary>
     public void SayOnce(Person person, Saying line, MESSAGE_TYPE channel)
     {
         if (!WasSaid(line, within: OneHour))
@@ -433,7 +436,7 @@ sealed class PeopleDays : Feature
 
     public bool WasSaid(Saying line, double within) => _saidAt.TryGetValue(line.English, out var at) && Now - at < within;
 
-    /// <summary>All of them together say one line a minute aloud, so that there is silence in between.</summary>
+    /// <summary>Says a line, in public or to one hero. All bots together say about one public line a minute of their own accord.</summary>
     public void Say(Person person, Saying line, MESSAGE_TYPE channel, long to = 0)
     {
         if (to == 0)

@@ -2,7 +2,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>The server's people and blows between heroes: outlaws with a price on their heads, those who hunt them, and everybody who is struck.</summary>
+/// <summary>Server feature: bots and attacks between heroes. There are outlaws with a bounty, bots who hunt them, and bots who defend
+/// themselves.</summary>
 sealed class PeopleFights : Feature
 {
     readonly Movement _movement = null!;
@@ -37,14 +38,14 @@ sealed class PeopleFights : Feature
             )
         );
 
-    /// <summary>Who is to live there now: outlaws share the channels, the others fill them up.</summary>
+    /// <summary>Bots who enter a channel: a few outlaws each, then others until all places are taken.</summary>
     public List<Person> SettlersOf((int Zone, long Channel) home, int places)
     {
         var waiting = _people.All.FindAll(person => person.Character is null && person.Row.Zone == home.Zone);
         return [.. waiting.Where(IsOutlaw).Take(OutlawsInChannel).Concat(waiting.Where(static person => !IsOutlaw(person))).Take(places)];
     }
 
-    /// <summary>How each of them stands to blows among heroes. The first of the outlaws begins them.</summary>
+    /// <summary>Sets the bots' PvP modes. Only the first outlaw attacks players unprovoked.</summary>
     public void ChooseSides()
     {
         var worst = _people.All.Find(IsOutlaw);
@@ -65,7 +66,8 @@ sealed class PeopleFights : Feature
         outlaw.Self.PkPoints = Math.Min(outlaw.Self.PkPoints, -100 - outlaw.Self.Bounty);
     }
 
-    /// <summary>Whoever struck him, or for the worst of them: a hero who comes near and isn't too weak.</summary>
+    /// <summary>The nearest hero to fight back against. The first outlaw also attacks players who come near, unless their level is too
+    /// low.</summary>
     public Player? FoeOf(Person person)
     {
         var worst = person.Self.PkMode == PK_MODE_TYPE.PK_MODE_HOSTILE;
@@ -87,7 +89,7 @@ sealed class PeopleFights : Feature
         return nearest;
     }
 
-    /// <summary>An outlaw whom no hero is after.</summary>
+    /// <summary>An outlaw for a bounty hunter to attack, with no player near him.</summary>
     Person? Quarry(Person hunter) =>
         hunter
             .Zone!.Players.OfType<Person>()
@@ -95,7 +97,7 @@ sealed class PeopleFights : Feature
                 other.Self.Bounty > 0 && _strikes.AreFoes(hunter, other) && !_peopleDays.IsHeroesOwn(hunter, other.Position)
             );
 
-    /// <summary>Felled by a hero, he stays away for a while, and comes back with a new price on his head.</summary>
+    /// <summary>An outlaw killed by a hero leaves the world for a while and returns with a new bounty.</summary>
     public void Banish(Person outlaw)
     {
         var home = outlaw.Home;

@@ -1,6 +1,7 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What the server's people do with what they wear: they have it sharpened, change into other things, and one may take another name.</summary>
+/// <summary>Server feature: what bots do with their gear now and then. They enchant it, swap it, or use an item to change their
+/// name.</summary>
 sealed class PeopleGear : Feature
 {
     readonly Belongings _belongings = null!;
@@ -8,7 +9,7 @@ sealed class PeopleGear : Feature
     readonly People _people = null!;
     readonly Using _using = null!;
 
-    /// <summary>One of all of them, so often.</summary>
+    /// <summary>Seconds between two such actions of any bot.</summary>
     const double ShowsOffEvery = 180;
 
     double _showsOffFrom;
@@ -27,7 +28,7 @@ sealed class PeopleGear : Feature
             HaveSharpened(person);
     }
 
-    /// <summary>High enough that everybody hears of it.</summary>
+    /// <summary>Enchants the bot's weapon to a level that is high enough to be announced to all players.</summary>
     void HaveSharpened(Person person)
     {
         const int stone = 30104;
@@ -39,7 +40,7 @@ sealed class PeopleGear : Feature
         _people.Do(person, new PACKET_REQ_ENCHANT_EQUIPMENT_ITEM { serial_number = weapon.Serial, material_item_id = stone });
     }
 
-    /// <summary>The other set is what he wears, but for one piece that is new to those who know him.</summary>
+    /// <summary>Swaps to the other gear set. If that is empty, it gets the same items except for one.</summary>
     void ChangeClothes(Person person)
     {
         var (self, next) = (person.Self, 1 - person.Self.GearSet);
@@ -48,7 +49,7 @@ sealed class PeopleGear : Feature
             var worn = _gear.WornBy(self).ToList();
             foreach (var item in worn)
                 item.Put(next, _gear.SlotOf(item.Item));
-            // The tiers of a kind have ids in a row.
+            // The ids of one kind of gear are in order of its tiers.
             if (worn.Find(item => _gear.SlotOf(item.Item) is 1 or 3) is { } old && Tables.ItemEquipmentTable.IsValidData(old.Item - 1))
             {
                 var other = _belongings.Make((old.Item - 1, 1));
@@ -70,10 +71,11 @@ sealed class PeopleGear : Feature
         _people.Do(person, new PACKET_REQ_RENAME_CHAR_BY_ITEM { item_id = paper, new_name = name });
     }
 
-    /// <summary>For each level, how often somebody who leaves nothing undone has had his gear sharpened.</summary>
+    /// <summary>Enchantment levels per hero level that a diligent player is expected to have.</summary>
     const double SharpenedByLevel = 0.6;
 
-    /// <summary>Of two of the same level one does more for himself than the other, from 0 to 1: what he wears, work on that, elixirs and drill.</summary>
+    /// <summary>How much a bot invests in himself, from 0 to 1: gear, enchantments, elixirs and training. Bots of the same level differ in
+    /// it.</summary>
     public static double ZealOf(Character self) => self.Id * 53 % 100 / 99.0;
 
     public void Adorn(Character self)

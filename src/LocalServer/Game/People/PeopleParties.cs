@@ -5,30 +5,30 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Character
 {
-    /// <summary>Somebody of the server's own has asked for his friendship.</summary>
+    /// <summary>Whether a bot has already asked this hero for friendship.</summary>
     public bool Courted { get; set; }
 }
 
 public sealed partial class Recent
 {
-    /// <summary>How often the village's people have met him since he came.</summary>
+    /// <summary>How often village bots have met the hero since the server started.</summary>
     public int MetInVillage;
 }
 
 public sealed partial class Person
 {
-    /// <summary>Since when he has been in a party with a player, and whether he has asked one of them for friendship.</summary>
+    /// <summary>Since when the bot has been in a party with a player, and whether he has asked one of them for friendship.</summary>
     public double JoinedAt = double.PositiveInfinity;
     public bool Asked;
 
-    /// <summary>Since when he leads a player: in a party that was handed to him, or in his own, which goes to a dungeon.</summary>
+    /// <summary>Since when the bot has led a party with a player in it: one that was handed to him, or his own one for a dungeon.</summary>
     public double LeadsSince = double.PositiveInfinity;
 
-    /// <summary>When he noticed that his leader is gone through a gate.</summary>
+    /// <summary>When the bot noticed that his leader has left through a portal.</summary>
     public double LeftBehindAt = double.PositiveInfinity;
 }
 
-/// <summary>The server's people in parties: some lead one of their own, others go along with a player and fight at his side.</summary>
+/// <summary>Server feature: bots in parties. Some lead a party of their own, others join a player's and fight beside him.</summary>
 sealed class PeopleParties : Feature
 {
     readonly Dungeons _dungeons = null!;
@@ -54,7 +54,7 @@ sealed class PeopleParties : Feature
         WorthAsking = 5,
         KnownFace = 6;
 
-    /// <summary>The parties that are always there to be found, as long as their people are.</summary>
+    /// <summary>Keeps up the bots' parties, so that players always find some, and sends players invitations and friend requests.</summary>
     public void KeepCompany()
     {
         foreach (var plan in _people.Inhabitants.Parties)
@@ -91,13 +91,14 @@ sealed class PeopleParties : Feature
                 && ++hero.Recent.MetInVillage == KnownFace
             )
                 AskAlong(hero);
-        // Whoever looks for company is asked again when he has missed an invitation.
+        // A player who is looking for a party gets a new invitation when the last one has expired.
         foreach (var hero in Playing.ToList())
             if (hero is not Person and { Seeks: not null, Sees: true, Dead: false } && !hero.Invitations.Values.Any(until => until > Now))
                 InviteAlong(hero);
     }
 
-    /// <summary>Whoever has joined a party for a dungeon is soon called there, as long as it costs him nothing.</summary>
+    /// <summary>A bot who leads a party for a dungeon soon asks the player who joined to enter it, as long as entering is free for
+    /// him.</summary>
     void SetOut(Person leader, Party party)
     {
         var hero = party.Members.Select(Online).FirstOrDefault(static member => member is not null and not Person);
@@ -136,7 +137,7 @@ sealed class PeopleParties : Feature
         );
     }
 
-    /// <summary>One wants him in his party, another in his guild.</summary>
+    /// <summary>One bot invites the player into a party, another one into a guild.</summary>
     void AskAlong(Player hero)
     {
         var (self, host) = (hero.Character!, InviteAlong(hero));
@@ -155,7 +156,7 @@ sealed class PeopleParties : Feature
 
     static List<Person> Around(Player hero) => hero.Zone?.Players.OfType<Person>().Where(static person => !person.Dead).ToList() ?? [];
 
-    /// <summary>Who is free and most like him asks him into a party.</summary>
+    /// <summary>The free bot whose level is nearest invites the player into a party.</summary>
     Person? InviteAlong(Player hero)
     {
         var host = Around(hero)
@@ -175,7 +176,7 @@ sealed class PeopleParties : Feature
     public bool HasPlan(Person person) =>
         _people.Inhabitants.Parties.Exists(plan => plan.Leader == person.Self.Id || plan.Members.Contains(person.Self.Id));
 
-    /// <summary>One step beside his leader. False when he has none, and his time is his own.</summary>
+    /// <summary>One step of a bot who follows his party's leader. False if he has nobody to follow.</summary>
     public bool Accompany(Zone zone, Person person)
     {
         if (_parties.PartyOf(person) is not { } party)
@@ -229,7 +230,7 @@ sealed class PeopleParties : Feature
             && IsBeside(foe)
         )
         {
-            // Whoever has fallen and risen elsewhere fights others by now.
+            // The fight ends when the leader is no longer near, for instance because he died and revived elsewhere.
             person.Task = () => IsBeside(foe) && _peopleDays.Fight(person, foe);
             return true;
         }
@@ -245,14 +246,14 @@ sealed class PeopleParties : Feature
             );
         return true;
 
-        // Right behind him he would hide him from whoever looks on; of two, each takes a side.
+        // Bots walk beside their leader, since one right behind him would hide him from the camera. Two bots take different sides.
         Vector3 ToTheSide(Vector3 way) =>
             Vector3.Normalize(new Vector3(-way.Z, 0, way.X)) * (person.Self.Id % 2 == 0 ? SideBySide : -SideBySide);
 
         bool IsBeside(Monster foe) => Geometry.Flat(foe.Position, leader.Position) < HisFight;
     }
 
-    /// <summary>He has nowhere to lead anybody, so the player gets it back soon.</summary>
+    /// <summary>Hands the party's leadership back to the player after a while, as the bot has nowhere to lead it.</summary>
     void HandBackTheLead(Person person, Player hero)
     {
         if (double.IsPositiveInfinity(person.LeadsSince))
@@ -275,7 +276,8 @@ sealed class PeopleParties : Feature
         _zones.MoveTo(person, there, there.Ways.Free(_zones.Near(leader.Position, 3)));
     }
 
-    /// <summary>Whoever stands in a zone that nobody plays in follows all the same.</summary>
+    /// <summary>Makes party bots follow their leader to another zone. Bots in a zone without players aren't updated there, so this runs for
+    /// all.</summary>
     public void FollowHeroes()
     {
         foreach (var party in _parties.All.ToList())

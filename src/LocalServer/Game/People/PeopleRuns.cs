@@ -2,7 +2,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>The server's people in dungeons: they take the places that nobody else wants, and fight until it is over.</summary>
+/// <summary>Server feature: bots in dungeon runs and contests. They fill the places that no player takes, and fight until the
+/// end.</summary>
 sealed class PeopleRuns : Feature
 {
     readonly Dungeons _dungeons = null!;
@@ -12,7 +13,7 @@ sealed class PeopleRuns : Feature
     readonly People _people = null!;
     readonly PeopleDays _peopleDays = null!;
 
-    /// <summary>Those who would come along, the most even first.</summary>
+    /// <summary>Bots who can join a group, those closest in strength first.</summary>
     public IEnumerable<Player> Volunteers(List<Player> with, TData_ZoneInstanceDifficulty row) =>
         MostEvenFirst(
             _people.All.Where(person =>
@@ -26,7 +27,7 @@ sealed class PeopleRuns : Feature
             Tables.ZoneInstanceTable.TryGetData(row.ZoneID) is { InstanceType: InstanceKind.BattleField } ? BattleFields.WorthOfHeroes : 1
         );
 
-    /// <summary>Who is about as strong as these heroes, among those of about their level.</summary>
+    /// <summary>Bots of about the same level as these heroes, those closest in battle power first.</summary>
     public static IEnumerable<Person> MostEvenFirst(IEnumerable<Person> people, IReadOnlyCollection<Player> heroes, float worth = 1)
     {
         const int aboutAsHigh = 4;
@@ -38,7 +39,7 @@ sealed class PeopleRuns : Feature
         static float PowerOf(Player player) => player.Stats[STAT_TYPE.BattlePower];
     }
 
-    /// <summary>One step of a run; false once he is out of it.</summary>
+    /// <summary>One step of a bot in a run; false once he is out of it.</summary>
     public bool FightOn(Person person)
     {
         if (person.Zone is not { Run: { } run } zone)

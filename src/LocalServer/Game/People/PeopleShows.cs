@@ -1,6 +1,7 @@
 namespace Vandor.LocalServer;
 
-/// <summary>The server's people like to be looked at: now and then one of them rides, calls his pet, takes another shape or changes his dress.</summary>
+/// <summary>Server feature: now and then a bot mounts, summons his pet, transforms or changes his costume, for the players to
+/// see.</summary>
 sealed class PeopleShows : Feature
 {
     readonly People _people = null!;

@@ -1,15 +1,16 @@
 namespace Vandor.LocalServer;
 
-/// <summary>The great turn to whom they hate most, and everybody sees it. Some of them have a hour at which a zone expects them.</summary>
+/// <summary>Server feature: bosses. They attack the hero who did them most damage, and every client is sent their target. A zone's field
+/// boss returns at a time that its players are sent.</summary>
 sealed class Bosses : Feature
 {
     readonly Parties _parties = null!;
 
-    /// <summary>So much more must another have hurt it before it leaves the one it fights.</summary>
+    /// <summary>A boss changes its target only if another hero did this many times more damage than the current one.</summary>
     const float HateMore = 1.2f;
 
-    /// <summary>Whether this monster and this player fight each other. A boss in the field and the bots ignore each other, or it would be dead before a
-    /// player reached it. Bots in a player's party fight it with him.</summary>
+    /// <summary>Whether this monster and this player fight each other. Field bosses and bots ignore each other, as a boss would otherwise
+    /// be dead before a player reached it. Bots in a player's party do fight it.</summary>
     public bool AreFoes(Monster monster, Player player) =>
         player is not Person
         || monster.Row.MonsterGradeType < Combat.BossGrade
@@ -37,7 +38,7 @@ sealed class Bosses : Feature
         zone.Tell(new PACKET_NTF_BOSS_TARGET { atk_object_id = boss.ObjectId, target_object_id = told }, except: boss.Target);
     }
 
-    // ---- The time that they take, though the servers end meanwhile
+    // ---- Respawn times, which are kept across restarts
 
     static string KeyOf(Zone zone, Monster boss) => FormattableString.Invariant($"{zone.Id}/{zone.Channel}/{boss.Spawn.DisposeID}");
 
@@ -54,11 +55,11 @@ sealed class Bosses : Feature
     {
         var left = zone.Passes ? 0 : Accounts.Realm.Fallen.GetValueOrDefault(KeyOf(zone, monster)) - Stamp;
         if (left > 0)
-            // With a clock that was set back since, it would stay away for as long.
+            // If the clock was set back meanwhile, the saved time could be far in the future: wait for one interval at most.
             (monster.Health, monster.BackAt) = (0, Now + Math.Min(left, monster.Spawn.SpawnInterval));
     }
 
-    // ---- Those that a zone expects
+    // ---- Field bosses
 
     Monster? FieldBossOf(Zone zone) =>
         zone.Passes
@@ -87,7 +88,7 @@ sealed class Bosses : Feature
 
     public override void Fallen(Player victor, Monster monster) => TellFieldBoss(monster.Zone!, monster);
 
-    /// <summary>It has fallen, or it is back.</summary>
+    /// <summary>Tells a zone's players that the field boss has died or is back.</summary>
     public void TellFieldBoss(Zone zone, Monster monster)
     {
         if (monster.Row.MonsterGradeType >= Combat.BossGrade && FieldBossOf(zone) == monster)
@@ -97,12 +98,12 @@ sealed class Bosses : Feature
 
 public sealed partial class Realm
 {
-    /// <summary>When great foes who have fallen are back, on the servers' clock, by zone, channel and placement.</summary>
+    /// <summary>When dead field bosses return, on the server's clock, by zone, channel and placement id.</summary>
     public Dictionary<string, long> Fallen { get; set; } = [];
 }
 
 public sealed partial class Monster
 {
-    /// <summary>Whom everybody was told that it goes for.</summary>
+    /// <summary>The target that was last sent to the players.</summary>
     public Player? Threatens;
 }

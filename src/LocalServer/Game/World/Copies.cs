@@ -3,7 +3,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Copies of a zone that live as long as somebody is in them: how they begin, who is in, the way back, and their end.</summary>
+/// <summary>Server feature: instances, which are copies of a zone that exist as long as somebody is in them. Creates and ends them, and
+/// remembers where each hero came from.</summary>
 sealed class Copies : Feature
 {
     readonly Channels _channels = null!;
@@ -18,7 +19,7 @@ sealed class Copies : Feature
 
     long _lastCopy = 1_000_000;
 
-    /// <summary>The ground belongs to the level, and several zones may use one.</summary>
+    /// <summary>The walkable ground of a zone. It belongs to the zone's level, which several zones may share.</summary>
     public FreeGround? GroundOf(int zone)
     {
         if (Server.File($"ground_{zone}") is { } own)
@@ -30,7 +31,8 @@ sealed class Copies : Feature
         return null;
     }
 
-    /// <summary>A copy with a placement of its own: "1000_2" is a dungeon's second difficulty, "20_q17" a field for a quest.</summary>
+    /// <summary>Creates an instance of a zone with a placement file of its own: "1000_2" is a dungeon's second difficulty, "20_q17" a copy
+    /// of a field for a quest.</summary>
     public Zone? Copy(int zone, int parameter, string placement)
     {
         if (Server.File("zone_" + placement) is not { } file)
@@ -52,16 +54,14 @@ sealed class Copies : Feature
         Server.Zones.Remove((copy.Id, copy.Channel));
     }
 
-    /// <summary>Where somebody is who comes back after a cut: in his copy as long as there is one.</summary>
+    /// <summary>The zone and position for a hero who reconnects: his instance if it still exists, else his saved place.</summary>
     public (Zone Zone, Vector3 At) WhereIs(Character character) =>
         character.Inside is { Ended: false } inside
             ? (inside, character.InsideAt)
             : (ZoneOf(character.Zone), new(character.X, character.Y, character.Z));
 
-    /// <summary>
-    /// A place that one leaves by a button remembers where he came from. Whoever goes into a copy from a hunting ground has two ways back: into
-    /// the ground, and from there by its own button.
-    /// </summary>
+    /// <summary>Saves the hero's position before he enters a zone that he leaves by a button. A hero who enters an instance from a hunting
+    /// ground has two ways back: to the hunting ground, and from there to where he came from.</summary>
     public void KeepWayBack(Player player, bool toGround = false)
     {
         if (player.Zone is not { Passes: false } zone)
@@ -83,7 +83,7 @@ sealed class Copies : Feature
             hero.LeftGround = place;
     }
 
-    /// <summary>The way out of where he is, which is used up by it.</summary>
+    /// <summary>The place to which the hero returns from his current zone. It is removed, as it counts only once.</summary>
     public static PlaceKept? TakeWayBack(Player player)
     {
         var hero = player.Character!;

@@ -9,14 +9,14 @@ public sealed partial class Monster : Creature
     public required TData_DisposeMob Spawn;
     public int Skill;
 
-    /// <summary>What it can do beside that, and when it may again.</summary>
+    /// <summary>Special attacks of the monster, and when each skill is ready again.</summary>
     public TData_EntityMonsterSkill[] Feats = [];
     public readonly Dictionary<int, double> ReadyAt = [];
     public Player? Target;
     public Vector3 Home,
         Goal;
 
-    /// <summary>The corners still before it.</summary>
+    /// <summary>Remaining corners of the monster's path.</summary>
     public readonly Queue<Vector3> Way = [];
     public bool Walking => Way.Count > 0;
     public float Speed;
@@ -28,10 +28,11 @@ public sealed partial class Monster : Creature
         BackAt,
         HeldUntil;
 
-    /// <summary>It has given up a hunt, and turns round to nobody before it is home again.</summary>
+    /// <summary>When a monster that gave up its target is back home. Until then it attacks nobody.</summary>
     public double HomeBy;
 
-    /// <summary>Which heroes hurt it, and how much: the reward goes to the one who did most, though he may have signed in again meanwhile.</summary>
+    /// <summary>Damage done to the monster, by hero id. The reward goes to the hero with the most, even if he has signed in again
+    /// since.</summary>
     public readonly Dictionary<long, float> Hurt = [];
 
     public float HurtBy(Player player) => Hurt.GetValueOrDefault(player.Character!.Id);

@@ -3,7 +3,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Monsters wander about their place, hunt whoever they dislike, and come back some time after their death.</summary>
+/// <summary>Server feature: monsters. They wander around their spawn point, attack heroes nearby, and respawn some time after their
+/// death.</summary>
 sealed class Monsters : Feature
 {
     readonly Abilities _abilities = null!;
@@ -18,7 +19,7 @@ sealed class Monsters : Feature
     readonly Triggers _triggers = null!;
     readonly Zones _zones = null!;
 
-    /// <summary>How far a foe follows, and how far a great one does, from whose blows one has to run.</summary>
+    /// <summary>How far from home a monster follows a hero. Bosses follow farther, since heroes have to run from their attacks.</summary>
     const float Leash = 32,
         GreatLeash = 55;
     const double RollLasts = 0.7,
@@ -104,7 +105,7 @@ sealed class Monsters : Feature
             _bosses.TellFieldBoss(zone, monster);
             return;
         }
-        // A post stands where it stands.
+        // A monster without attacks, such as a training post, never moves.
         if (monster.Row.MaxDamage == 0)
             return;
         if (monster.Row.MonsterGradeType >= Combat.BossGrade)
@@ -114,14 +115,15 @@ sealed class Monsters : Feature
         monster.Position = Along(monster.Way, monster.Position, monster.Speed * (float)GameServer.Step);
         if (Now < monster.HomeBy)
         {
-            // A blow may have stopped it.
+            // An attack may have stopped the monster on its way home.
             if (!monster.Walking && Geometry.Flat(monster.Position, monster.Home) > 1)
                 Walk(monster, monster.Home, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
             return;
         }
         if (monster.Target is { } target)
         {
-            // In a run nobody gets away from the great: whoever steps back between his shots would have them turn home, whole again.
+            // In a dungeon run bosses follow without limit. Otherwise a hero could step out of reach between two shots, and the boss would
+            // go home and heal.
             var leash =
                 monster.Row.MonsterGradeType < Combat.BossGrade ? Leash
                 : zone.Run is null ? GreatLeash
@@ -161,10 +163,10 @@ sealed class Monsters : Feature
         if (monster.Walking || Now < monster.WandersAt)
             return;
         var goal = _zones.Near(monster.Home, monster.Row.WanderingRadius);
-        // A monster doesn't go where somebody stands.
+        // Monsters don't wander to places where somebody stands.
         if (zone.Players.Exists(player => Geometry.Flat(player.Position, goal) < 2.5f))
             return;
-        // It looks about for a while, or has time to lie down and get up again.
+        // The long pause leaves time for the animation of lying down and getting up.
         monster.WandersAt =
             Now
             + Geometry.Flat(monster.Position, goal) / monster.Row.WalkSpeed
@@ -172,7 +174,7 @@ sealed class Monsters : Feature
         Walk(monster, goal, monster.Row.WalkSpeed, MOVE_MODE.MOVE_WALK);
     }
 
-    /// <summary>So far along a way, from corner to corner.</summary>
+    /// <summary>The point that is <paramref name="left"/> metres along a path. Removes the corners that were passed.</summary>
     public static Vector3 Along(Queue<Vector3> way, Vector3 from, float left)
     {
         while (way.TryPeek(out var corner))
@@ -185,7 +187,7 @@ sealed class Monsters : Feature
         return from;
     }
 
-    /// <summary>It stops, looks at him and threatens, before it comes.</summary>
+    /// <summary>The monster has seen a hero: it stops and threatens him for a moment before it attacks.</summary>
     void Notice(Zone zone, Monster monster, Player prey)
     {
         monster.Target = prey;
@@ -206,10 +208,9 @@ sealed class Monsters : Feature
             }
         );
 
-    /// <summary>
-    /// He has gone, or, for good, risen somewhere else. Who goes for him turns to others, and what he fought alone is whole again: nobody wins by leaving
-    /// a foe often enough. What he has done beside others stays his, should he be back before it falls.
-    /// </summary>
+    /// <summary>A hero has left the zone, or, with <paramref name="isForGood"/>, has revived elsewhere. Monsters that attacked him choose
+    /// another target. Those that only he fought heal completely, so that nobody wins by leaving again and again. His damage to monsters
+    /// that others also fight is kept, in case he returns, unless he left for good.</summary>
     public void LeaveFights(Zone zone, Player player, bool isForGood = false)
     {
         foreach (var monster in zone.Monsters)
@@ -228,7 +229,7 @@ sealed class Monsters : Feature
         }
     }
 
-    /// <summary>As if it had never met anybody, where nobody looks on.</summary>
+    /// <summary>Puts a monster back home with full health, without telling anybody. For zones without players.</summary>
     public static void Forget(Monster monster)
     {
         (monster.Target, monster.Health, monster.Position) = (null, monster.MaxHealth, monster.Home);
@@ -245,7 +246,8 @@ sealed class Monsters : Feature
             new PACKET_NTF_OBJECT_STAT { object_id = monster.ObjectId, stat_list = { Stats.InfoOf(STAT_TYPE.HP, monster.Health) } }
         );
         Walk(monster, monster.Home, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
-        // Whoever shot at it from beyond its bounds would otherwise see it turn, give up and be whole again without end.
+        // Until it is home the monster ignores everybody. Otherwise a hero shooting from outside its range would make it turn, give up and
+        // heal over and over.
         monster.HomeBy = Now + Geometry.Flat(monster.Position, monster.Home) / monster.Row.RunSpeed;
         monster.ThinkAt = Now + 4;
         _feats.Calm(monster);
@@ -262,7 +264,7 @@ sealed class Monsters : Feature
         }
         if (distance > reach)
         {
-            // Told anew only when he has gone on.
+            // A new goal is sent only if the target has moved on.
             var goal = PlaceAround(zone, monster, target, reach * 0.87f, place => IsTaken(zone, monster, place));
             if (Now >= monster.AttackAt - 0.6 && (!monster.Walking || Geometry.Flat(goal, monster.Goal) > 1.2f))
                 Walk(monster, goal, monster.Row.RunSpeed, MOVE_MODE.MOVE_RUN);
@@ -289,14 +291,14 @@ sealed class Monsters : Feature
         monster.AttackAt = Now + monster.Row.AttackDelay * (0.9 + Random.NextDouble() * 0.25);
         TellCast(zone, monster, monster.Skill, target);
         var blow = Tables.SkillActiveAbilityTable.TryGetDataListById(monster.Skill)?.FirstOrDefault();
-        // A great blow falls where it was aimed, and one sees where.
+        // An area attack hits the place it was aimed at, which the players can see.
         Vector3? aimed = Tables.AbilityTargetBaseTable.TryGetData(blow?.AbilityID ?? 0) is { PositionOffsetZ: > 0 } area
             ? monster.Position + Vector3.Normalize(target.Position - monster.Position + new Vector3(0, 0, 0.001f)) * area.PositionOffsetZ
             : null;
         Loop.After(blow?.FireTime ?? 0.45, () => Strike(zone, monster, target, blow?.AbilityID ?? 50001, aimed));
     }
 
-    /// <summary>Beside him where no other stands already, as near to its own way as there is room.</summary>
+    /// <summary>A free place beside the target, as close as possible to the attacker's direct path.</summary>
     public static Vector3 PlaceAround(Zone zone, Creature who, Creature target, float away, Func<Vector3, bool> isTaken)
     {
         var way = who.Position - target.Position;
@@ -327,7 +329,7 @@ sealed class Monsters : Feature
     {
         if (monster.Dead || Now < monster.HeldUntil || target.Dead || target.Zone != zone)
             return;
-        // Who saw it coming and got away is missed; half a metre is for what the way here takes.
+        // A hero who moved away in time is missed. The extra half metre allows for the delay of his position.
         var reach =
             (
                 aimed is null
@@ -378,14 +380,14 @@ sealed class Monsters : Feature
         (hit.fire_result, hit.damage, hit.current_hp) = (SKILL_FIRE_RESULT.FIRE_RESULT.NORMAL, damage, target.Health);
     }
 
-    /// <summary>Whoever rolls in time isn't there.</summary>
+    /// <summary>Whether the hero is in an evasive roll, during which attacks miss him.</summary>
     public bool Rolls(Player player) =>
         player.Cast.Skill == Tables.ClassTable.TryGetData(player.Character!.Class)?.EvadeSkill && Now - player.Cast.At < RollLasts;
 
     void Walk(Monster monster, Vector3 goal, float speed, MOVE_MODE mode)
     {
         (monster.Goal, monster.Speed) = (goal, speed);
-        // The game goes round things by itself: it only has to know where to.
+        // Only the goal is sent, as the client finds the path around obstacles itself.
         var end = monster.Zone!.Ways.Find(monster.Position, goal, monster.Way);
         monster.Zone.Tell(
             new PACKET_NTF_MOVE_TO_GOAL_COORDINATE

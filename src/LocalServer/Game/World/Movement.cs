@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// The game walks by itself and tells where it is; others are told where it goes. Until it has asked who is about, it still shows him where he was
-/// before, and what it tells of his steps there doesn't count.
-/// </summary>
+/// <summary>Server feature: movement of heroes. The client moves its hero and sends his position; other clients are sent his goal. After a
+/// change of zone a client still shows the old place until it has asked for the entities around it, so its positions are ignored until
+/// then.</summary>
 sealed class Movement : Feature
 {
     readonly Belongings _belongings = null!;
     readonly Companions _companions = null!;
 
-    /// <summary>How much faster than allowed somebody may seem, for late messages and mounts.</summary>
+    /// <summary>How many times faster than his class runs a hero may seem, and by how many metres more: packets may be late, and mounts are
+    /// faster.</summary>
     const float SpeedTolerance = 2.2f,
         Slack = 8;
 
@@ -25,7 +25,7 @@ sealed class Movement : Feature
                 var sound = Believe(player, request.current_coordinate_info);
                 var goal = request.goal_coordinate_info.ToPoint();
                 player.Tell(new PACKET_ACK_MOVE_TO_GOAL_COORDINATE { move_mode = request.move_mode });
-                // Whoever walked to no place at all would stand nowhere, out of everybody's reach.
+                // Without this check an invalid goal would give the hero an invalid position, where nothing could reach him.
                 if (!Geometry.IsInWorld(goal))
                     return;
                 (player.Goal, player.Mode) = (goal, request.move_mode);
@@ -83,11 +83,11 @@ sealed class Movement : Feature
         );
     }
 
-    /// <summary>Wherever he was on his way to, he is here now, and goes nowhere until his game says so.</summary>
+    /// <summary>Puts a hero at a place. He stands still until his client sends a new goal.</summary>
     public void Stand(Player player, Vector3 place) =>
         (player.Position, player.Goal, player.Mode, player.MovedAt) = (place, place, MOVE_MODE.MOVE_STOP, Now);
 
-    /// <summary>He tells of himself only now and then, and walks on in between.</summary>
+    /// <summary>The hero's estimated position. The client sends it only now and then, so his movement since is added.</summary>
     public Vector3 PlaceOf(Player player)
     {
         var (way, gone) = (
@@ -99,7 +99,7 @@ sealed class Movement : Feature
             : player.Position + Vector3.Normalize(way) * Math.Min(gone, way.Length());
     }
 
-    /// <summary>Takes a told position when his legs could have carried him there; else he is put back where he was.</summary>
+    /// <summary>Accepts a position from the client if the hero could have run there; else moves him back to his last one.</summary>
     bool Believe(Player player, COORDINATE_INFO told)
     {
         var place = told.ToPoint();

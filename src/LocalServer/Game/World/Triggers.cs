@@ -2,7 +2,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What a step, a death or an awakening sets off, as the zone's placement says: ambushes, and doors that open.</summary>
+/// <summary>Server feature: triggers in the zone's placement data. A hero's step, a monster's death or a respawn fires them; they call
+/// ambushes and open doors.</summary>
 sealed class Triggers : Feature
 {
     readonly Phases _phases = null!;
@@ -17,7 +18,7 @@ sealed class Triggers : Feature
         Routes.On<PACKET_REQ_TRIGGER_ACTIVE>(
             (player, request) =>
             {
-                // Somebody else may have been quicker: that is no mistake that a player should read of.
+                // Another player may have fired the trigger first. That isn't an error to be shown.
                 if (
                     player.Zone is not { } zone
                     || player.Dead
@@ -65,7 +66,7 @@ sealed class Triggers : Feature
             );
     }
 
-    /// <summary>Whom only a quest is about stays away until somebody comes for him.</summary>
+    /// <summary>Spawns monsters that exist only for a quest, once a hero with that quest comes near.</summary>
     void CallWanted(Zone zone)
     {
         foreach (var trigger in zone.Placement.Triggers)
@@ -105,7 +106,7 @@ sealed class Triggers : Feature
 
     public override void Fallen(Player victor, Monster monster) => Happened(monster.Zone!, eTriggerConditionType.Dead, monster);
 
-    /// <summary>Of a place's monsters the first has come, or the last has fallen.</summary>
+    /// <summary>Fires the triggers that wait for a place's first monster to appear or its last one to die.</summary>
     public void Happened(Zone zone, eTriggerConditionType what, Monster monster)
     {
         foreach (var trigger in zone.Placement.Triggers)
@@ -121,7 +122,7 @@ sealed class Triggers : Feature
                 Fire(zone, trigger);
     }
 
-    /// <summary>A newcomer's triggers stand as the file has them; these have gone off since.</summary>
+    /// <summary>Sends a new player the triggers that have fired: his client starts with all of them as in the placement data.</summary>
     public static void TellTriggers(Zone zone, Player player)
     {
         foreach (var trigger in zone.Placement.Triggers)

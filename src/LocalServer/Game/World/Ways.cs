@@ -3,10 +3,11 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Leads monsters round whatever stands in their zone. Without a ground everything is free.</summary>
+/// <summary>Path search that leads monsters and bots around obstacles in a zone. Without data about its ground everything is
+/// walkable.</summary>
 public sealed class Ways(FreeGround? ground)
 {
-    // A search looks at so many squares; whoever is farther away isn't found, only approached.
+    // A search visits at most this many squares. It leads only part of the way to a goal that is too far away.
     const int Most = 12000,
         Farthest = 80;
 
@@ -26,14 +27,14 @@ public sealed class Ways(FreeGround? ground)
     readonly PriorityQueue<(int X, int Y), float> _open = new();
     readonly List<Vector2> _path = [];
 
-    // Covered by what may fall some day.
+    // Squares covered by buildings that can be destroyed.
     readonly HashSet<(int X, int Y)> _covered = [];
 
     static Vector2 Flat(Vector3 place) => new(place.X, place.Z);
 
     bool IsFree(int x, int y) => ground!.IsFree(x, y) && !_covered.Contains((x, y));
 
-    /// <summary>A building takes its place, or has fallen and leaves it.</summary>
+    /// <summary>Blocks the squares under a building, or frees them when it was destroyed.</summary>
     public void Cover(Vector3 place, float radius, bool stands)
     {
         if (ground is null)
@@ -49,7 +50,7 @@ public sealed class Ways(FreeGround? ground)
                 _covered.Remove((x, y));
     }
 
-    /// <summary>The place itself, or the nearest one that somebody can stand on.</summary>
+    /// <summary>The place itself, or the nearest walkable one.</summary>
     public Vector3 Free(Vector3 place)
     {
         if (ground is null || NearestFree(Flat(place)) is not { } square || square == ground.SquareOf(Flat(place)))
@@ -64,7 +65,7 @@ public sealed class Ways(FreeGround? ground)
         if (IsFree(x, y))
             return (x, y);
         ((int X, int Y)? best, var nearest) = (null, float.MaxValue);
-        // Ring by ring, until none farther out can be nearer.
+        // Searches ring by ring, until no square farther out can be nearer.
         for (var ring = 1; ring <= Farthest && (ring - 1) * FreeGround.Cell < nearest; ring++)
         for (var along = -ring; along < ring; along++)
         {
@@ -82,7 +83,7 @@ public sealed class Ways(FreeGround? ground)
         }
     }
 
-    /// <summary>Fills in the corners of a way, and says where it ends: at the goal, or as near to it as one comes.</summary>
+    /// <summary>Fills in the corners of a path and returns its end: the goal, or the reachable point nearest to it.</summary>
     public Vector3 Find(Vector3 from, Vector3 to, Queue<Vector3> corners)
     {
         corners.Clear();
@@ -127,7 +128,7 @@ public sealed class Ways(FreeGround? ground)
         return true;
     }
 
-    /// <summary>The square where the way ends.</summary>
+    /// <summary>Finds the square where the path ends.</summary>
     (int X, int Y) Search((int X, int Y) start, (int X, int Y) goal)
     {
         _seen.Clear();
@@ -145,7 +146,7 @@ public sealed class Ways(FreeGround? ground)
             foreach (var (x, y, far) in Around)
             {
                 var next = (X: at.X + x, Y: at.Y + y);
-                // Nobody squeezes past a corner.
+                // A diagonal step needs both squares beside it free, or the path would cut a corner.
                 if (!IsFree(next.X, next.Y) || !IsFree(next.X, at.Y) || !IsFree(at.X, next.Y))
                     continue;
                 if (_seen.TryGetValue(next, out var known) && known.Cost <= cost + far)

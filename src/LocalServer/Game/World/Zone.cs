@@ -3,7 +3,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>A channel of a zone with whoever is in it. Everybody sees everybody: the zones here are small.</summary>
+/// <summary>A channel of a zone with its players and monsters. All entities are sent to all players, as the zones are small.</summary>
 public sealed partial class Zone(int id, long channel, Placement placement, FreeGround? ground)
 {
     public int Id { get; } = id;
@@ -14,13 +14,13 @@ public sealed partial class Zone(int id, long channel, Placement placement, Free
     public List<Monster> Monsters { get; } = [];
     public List<GatherPoint> Gathers { get; } = [];
 
-    /// <summary>The triggers that wait for something.</summary>
+    /// <summary>Ids of the triggers that haven't fired yet.</summary>
     public HashSet<int> Armed { get; } = [.. placement.Triggers.Where(trigger => trigger.SwitchOnOff).Select(trigger => trigger.DisposeID)];
 
-    /// <summary>Places whose monsters lie in wait until a trigger calls them.</summary>
+    /// <summary>Placement ids of the monsters that appear only when a trigger calls them.</summary>
     public HashSet<int> Ambushes { get; } = placement.Ambushes();
 
-    /// <summary>A spawn point by its placement id, or the zone's own.</summary>
+    /// <summary>Position of a spawn point by its placement id, or of the zone's default one.</summary>
     public Vector3 SpawnPoint(int disposeId = 0)
     {
         var points = Placement.SpawnPoints;
@@ -38,7 +38,7 @@ public sealed partial class Zone(int id, long channel, Placement placement, Free
                 player.Tell(record);
     }
 
-    /// <summary>Tells only some, as far as they are still here.</summary>
+    /// <summary>Sends a packet to those of these players who are still in the zone.</summary>
     public void Tell(Record record, List<Player> players)
     {
         foreach (var player in players)
@@ -46,7 +46,7 @@ public sealed partial class Zone(int id, long channel, Placement placement, Free
                 player.Tell(record);
     }
 
-    /// <summary>Whether anybody plays here. Otherwise nothing needs to move.</summary>
+    /// <summary>Whether any player is in the zone. Otherwise nothing in it needs to move.</summary>
     public bool IsWatched => Players.Exists(static player => player is not Person);
 
     public Creature? Find(long objectId) =>
@@ -62,10 +62,10 @@ public abstract class Creature
     public bool Dead => Health <= 0;
     public Zone? Zone;
 
-    /// <summary>Where it is going, if it doesn't stand.</summary>
+    /// <summary>Where the entity is going, and how; the mode is a stop while it stands.</summary>
     protected abstract (Vector3 Goal, MOVE_MODE Mode) Course { get; }
 
-    /// <summary>For whoever sees it only now: it walks on before his eyes, too.</summary>
+    /// <summary>State for a client that sees the entity for the first time. With its goal, so that it goes on walking there.</summary>
     public CREATURE_STATE_INFO State =>
         Dead ? new() { creature_state = CREATURE_STATE.DEAD }
         : Course is not (var goal, not MOVE_MODE.MOVE_STOP and var mode) ? new() { creature_state = CREATURE_STATE.IDLE }
@@ -105,11 +105,12 @@ static class Geometry
 
     public static Vector3 ToPoint(this COORDINATE_INFO record) => new(record.x, record.y, record.z);
 
-    /// <summary>What a game says is passed on to others only if it is a place at all: a number that is none would spread in their worlds.</summary>
+    /// <summary>A coordinate from a client, or null if it is invalid or far outside of the world. Only valid ones are passed on to other
+    /// clients.</summary>
     public static COORDINATE_INFO IfSound(this COORDINATE_INFO? told) =>
         told is not null && Math.Abs(told.x) + Math.Abs(told.y) + Math.Abs(told.z) < 10_000 ? told : null!;
 
-    /// <summary>Heights don't count: the server knows no ground.</summary>
+    /// <summary>Horizontal distance. Heights are ignored, as the server doesn't know the terrain.</summary>
     public static float Flat(Vector3 a, Vector3 b) => Vector2.Distance(new(a.X, a.Z), new(b.X, b.Z));
 
     public static bool IsInWorld(Vector3 point) => point.X is >= 0 and <= 600 && point.Y is >= 0 and <= 600 && point.Z is >= 0 and <= 600;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Coming into a zone, seeing what is there, portals, death and the way back.</summary>
+/// <summary>Server feature: entering and leaving zones, the list of entities around a hero, portals, death and revival.</summary>
 sealed class Zones : Feature
 {
     readonly Arena _arena = null!;
@@ -82,7 +82,8 @@ sealed class Zones : Feature
         return answer;
     }
 
-    /// <summary>The game makes one of them a frame. Whoever is near comes first, so that a cut interrupts a fight only for a moment.</summary>
+    /// <summary>All entities in the player's zone. The client creates one per frame, so the nearest come first: after a reconnect the hero
+    /// can soon fight on.</summary>
     public SYNC_OBJECT_LIST_INFO Around(Player player)
     {
         float Away(Creature other) => Geometry.Flat(player.Position, other.Position);
@@ -93,7 +94,7 @@ sealed class Zones : Feature
         return list;
     }
 
-    /// <summary>Whatever is wrong with one of them keeps the others from nobody.</summary>
+    /// <summary>Adds entities to the list. One that causes an error is left out.</summary>
     void Show<TCreature, TInfo>(IEnumerable<TCreature> creatures, Func<TCreature, TInfo> seen, List<TInfo> list)
         where TCreature : Creature
     {
@@ -150,9 +151,7 @@ sealed class Zones : Feature
         return info;
     }
 
-    /// <summary>
-    /// He is there at once, and nowhere else any more. What happens there he hears when his game has asked who is about.
-    /// </summary>
+    /// <summary>Moves a player into a zone at once. He is sent its events only after his client has asked for the entities there.</summary>
     public void GoInto(Zone zone, Player player)
     {
         if (player.Zone != zone)
@@ -169,13 +168,13 @@ sealed class Zones : Feature
     {
         if (player.Zone is not { } zone)
             return;
-        // What he was about here, he can't end anywhere else.
+        // A change of channel or gathering that the player began here can't be finished elsewhere.
         (player.Leaves, player.Gathering) = (default, 0);
         zone.Players.Remove(player);
         _monsters.LeaveFights(zone, player);
         zone.Tell(new PACKET_ACK_INVISIBLE_OBJECT { object_id = { player.ObjectId } });
         player.Zone = null;
-        // Where he has gone is known only then, and who follows him goes on.
+        // The wanted hero's new place is only known at the end of the event.
         if (player.Character is { Bounty: > 0 } && !zone.Passes)
             Loop.AtEnd(() => _renegades.TellWanted(zone));
     }
@@ -183,7 +182,7 @@ sealed class Zones : Feature
     void UsePortal(Player player, PACKET_REQ_USE_PORTAL request)
     {
         var portal = player.Zone?.Placement.Portals.Find(placed => placed.DisposeID == request.dispose_id);
-        // A step of tolerance: he has walked on while the message travelled.
+        // Six metres of tolerance, as the hero has walked on since the client sent the request.
         if (portal is null || !player.MaySetOff || Geometry.Flat(portal.Position, player.Position) > portal.PortalRadius + 6)
         {
             player.Tell(new PACKET_ACK_USE_PORTAL { result = Errors.CannotGo });
@@ -200,7 +199,7 @@ sealed class Zones : Feature
     {
         _strikes.EndAttacks(player);
         Disappear(player);
-        // A walk through a gate ends no search.
+        // Only entering a dungeon ends a search for a group; a portal doesn't.
         if (reason == ENTER_REASON.ENTER_DUNGEON && _matching.SearchOf(player) is { } search)
             _matching.EndSearch(search);
         var character = player.Character!;
@@ -274,7 +273,7 @@ sealed class Zones : Feature
         player.Tell(answer);
     }
 
-    /// <summary>Free some times a day, then for a feather, then for money.</summary>
+    /// <summary>Pays for a revival: some are free each day, then it takes a feather, then money.</summary>
     bool PayRevival(Player player)
     {
         if (_revives.LeftFor(player.Character!) > 0)
