@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Requests that take more than their arguments: from the character's state, or only under a condition.
+// Requests that need more than their arguments: they read the hero's state, or are sent only under a condition.
 public sealed partial class GamePacket
 {
     public void SendReq_AuthGame(string account, string token) =>
@@ -82,7 +82,7 @@ public sealed partial class GamePacket
     public void SendReq_CommonAction(eCommonActionType actionType, long targetObjectId) =>
         Send(new PACKET_REQ_COMMON_ACTION { common_action_id = (int)actionType, target_object_id = targetObjectId });
 
-    /// <summary>A pet's skill carries no direction, and a skill that doesn't move its caster no goal.</summary>
+    /// <summary>Sends the use of a skill. Pet skills have no direction, and skills that don't move the hero have no destination.</summary>
     public void SendReq_SkillCast(int skillId, List<long> lstTarget, bool bIsPetSkill, int skillFlag)
     {
         if (!GetCurrentPlayer().Is(out var me))
@@ -137,7 +137,7 @@ public sealed partial class GamePacket
             }
         );
 
-    /// <summary>False for a row of slots that there isn't.</summary>
+    /// <summary>Switches the skill group. Returns false if there is no such group.</summary>
     public bool SendReq_SwitchSkillGroup(int index)
     {
         if (index is < 0 or >= GConsts.MAX_SKILLGROUP)
@@ -149,7 +149,7 @@ public sealed partial class GamePacket
     PACKET_REQ_CHAR_LOOK _askedLook;
     int _looksAsked;
 
-    // The server wants all four choices each time. Those that it hasn't answered yet count already: the next one must not undo them.
+    // The server expects all four options each time. Start from the last unanswered request, or the next one would undo it.
     void SendLook(bool? helmet = null, bool? wing = null, bool? costume = null, bool? costumeBack = null)
     {
         var asked = _looksAsked > 0 ? _askedLook : null;
@@ -165,7 +165,7 @@ public sealed partial class GamePacket
         );
     }
 
-    // What the player has chosen last, answered or not. Switches show this and compare with it, so that a second click counts at once.
+    // The player's last choice, answered or not. The switches use it, so that a second click takes effect at once.
     public bool HidesHelmet => _looksAsked > 0 ? _askedLook.option_hide_helm : IsHideHelmet();
     public bool HidesWing => _looksAsked > 0 ? _askedLook.option_hide_wing : IsHideWing();
     public bool HidesCostume => _looksAsked > 0 ? _askedLook.option_hide_costume : IsHideCostume();
@@ -173,7 +173,7 @@ public sealed partial class GamePacket
 
     public void LookAnswered() => _looksAsked = Math.Max(0, _looksAsked - 1);
 
-    // An answer that was lost with the session isn't waited for, least of all by another hero.
+    // The answers were lost with the session, so don't wait for them.
     static void ForgetSession() => instance._looksAsked = 0;
 
     public void SendReq_CharLookHideHelmet(bool hideHelmet) => SendLook(helmet: hideHelmet);

@@ -139,7 +139,7 @@ public sealed partial class GamePacket
 
     public void SendReq_RefreshGuildMission() => Send(new PACKET_REQ_REFRESH_GUILD_MISSION());
 
-    // Guild fort, buildings and halidoms
+    // Guild fort, buildings and relics
     public void SendReq_EnterGuildFort() => Send(new PACKET_REQ_ENTER_GUILD_FORT());
 
     public void SendReq_LeaveGuildFort() => Send(new PACKET_REQ_LEAVE_GUILD_FORT());

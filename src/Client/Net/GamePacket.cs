@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The game's one way to the servers: an operation for each request, and the roads on which answers reach the scenes.</summary>
+/// <summary>Sends all requests to the servers, one method for each, and passes the answers to the scenes.</summary>
 public sealed partial class GamePacket
 {
     public const int PROTOCOL_VERSION = 200731001;
@@ -8,10 +8,10 @@ public sealed partial class GamePacket
 
     public static GamePacket instance { get; } = new();
 
-    /// <summary>Hands a request to the server that it is for.</summary>
+    /// <summary>Sends a packet to the server that handles its type.</summary>
     public static void SendReq_Packet(MessageType msgType, Record packet)
     {
-        // Windows that close with the game have nobody left to ask.
+        // Windows that close with the client still send requests; the connection is gone by then.
         if (!Globals.NetworkMode || GSingletonMgr._isAppQuit)
             return;
         var network = ZekoSessionMgr.instance.SessionOf(msgType).getNetwork;
@@ -31,10 +31,11 @@ public sealed partial class GamePacket
         SendReq_Packet(type, packet);
     }
 
-    /// <summary>A market amount beyond what the message holds must not become another amount.</summary>
+    /// <summary>Converts an amount for a market request. Throws if it is too large, because it would become a different amount.</summary>
     static int Amount(long amount) => checked((int)amount);
 
-    /// <summary>The record inside a received envelope; null when there is none of this type, or one that lacks what nobody can do without.</summary>
+    /// <summary>Reads the packet from a received message. Null if the message has no packet of this type, or if a required field is
+    /// missing.</summary>
     public static T MsgToPacket<T>(MessageType type, QuoMessage body)
         where T : Record
     {
@@ -45,7 +46,7 @@ public sealed partial class GamePacket
         return null;
     }
 
-    // Answers that the character selection handles; the game server's others belong to the zone.
+    // Answers for the character selection. All other packets of the game server are for the game zone.
     static readonly HashSet<MessageType> SelectScene =
     [
         MessageType.packet_ack_create_char,
@@ -61,7 +62,7 @@ public sealed partial class GamePacket
                 connections.RegisterHandler(type, RecvPacket_SelectScene);
             else if (ZekoSessionMgr.ServerOf(type) == CONNECT_SERVER.GAME_SERVER && !type.ToString().StartsWith("packet_req_"))
                 connections.RegisterHandler(type, RecvPacket_GameZone);
-        // These don't wait for a zone.
+        // These packets are handled at once, without waiting for the zone.
         On<PACKET_ACK_AUTH_GAME>(RecvAck_AuthGame);
         On<PACKET_ACK_CHAR_LIST>(packet =>
             EventNotifier.instance.SendEvent(
@@ -80,7 +81,7 @@ public sealed partial class GamePacket
         });
         On<PACKET_ACK_BLOCK_CHAR>(packet =>
         {
-            // While the game signs in by itself, nobody else would say why it goes no further.
+            // During an automatic sign-in no scene shows the reason, so show it here.
             if (Globals.isReconnect)
                 ReConnectUIMgr.instance.ReloginFailed(leave => LoginPacket.ShowBlocked(packet, leave));
             else
@@ -93,7 +94,7 @@ public sealed partial class GamePacket
         });
     }
 
-    /// <summary>Whoever handles a message; the record says which one it is.</summary>
+    /// <summary>Registers a handler for packets of type T.</summary>
     public static void On<T>(Action<T> handler)
         where T : Record =>
         ZekoSessionMgr.instance.RegisterHandler(
@@ -163,7 +164,7 @@ public sealed partial class GamePacket
     }
 }
 
-/// <summary>Messages for the zone wait here until the zone is ready for them.</summary>
+/// <summary>Queue for packets that arrive before the zone has loaded.</summary>
 public sealed class GameZoneScenePacketMgr : MonoSingleton<GameZoneScenePacketMgr>
 {
     public readonly record struct GameZonePacket(MessageType msgType, Record body);

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Vandor.Client;
 
-/// <summary>The gate service's record: where the login server is, which versions may enter, and whether anything is open at all.</summary>
+/// <summary>Answer of the gate service: the address of the login server, the allowed versions, and the maintenance state.</summary>
 public sealed class FirstConnectInfo
 {
     public string service { get; set; } = "";
@@ -25,7 +25,7 @@ public sealed class ConnectInfo
 
 public sealed class Maintance
 {
-    /// <summary>0 while the servers are under maintenance.</summary>
+    /// <summary>0 during maintenance.</summary>
     public int server_state { get; set; } = 1;
     public ServerStateText server_state_text { get; set; } = new();
     public string server_state_time_begin { get; set; } = "";
@@ -39,13 +39,13 @@ public sealed class ServerStateText
     public string kr { get; set; } = "";
 }
 
-/// <summary>The reply's outer shape: the record, enciphered.</summary>
+/// <summary>Envelope of the answer; data is the encrypted FirstConnectInfo.</summary>
 public sealed class LoginData
 {
     public string data { get; set; } = "";
 }
 
-/// <summary>One question to the gate service, to be waited for in a routine.</summary>
+/// <summary>Request to the gate service. Run it in a routine and wait for it.</summary>
 public sealed class GateCheck
 {
     public const int GameID_VandorM = 10001;
@@ -53,7 +53,7 @@ public sealed class GateCheck
 
     public FirstConnectInfo Answer { get; private set; }
 
-    /// <summary>What is wrong with the settings or with what the gate says, for whoever can mend it; null where nobody answers.</summary>
+    /// <summary>Description of an error in the settings or in the answer, for the operator. Null if the service doesn't answer.</summary>
     public string Why { get; private set; }
     public bool NeedsNewVersion => Answer is { service: "live" or "qa" } && !Answer.info.version.Contains(GUtilCore.GetAppVersion());
     public bool IsMaintenance => Answer is { service: "live" or "qa", info.maintance.server_state: 0 };
@@ -67,7 +67,7 @@ public sealed class GateCheck
             yield break;
         }
         Session.QuorinEncryptor.public_key = Deployment.ServerPublicKey;
-        // The question tells our version and device; it is never logged.
+        // Never log the request: it contains the version and the device id.
         var question = Globals.Encription(
             $"gID={GameID_VandorM}&region={ZekoSessionMgr._Nation}&store=google&version={GUtilCore.GetAppVersion()}&cID={Device.Id}"
         );
@@ -96,7 +96,7 @@ public sealed class GateCheck
         }
     }
 
-    // Its word decides where we sign in and load code's data from, so only plain hosts and web addresses count.
+    // The answer decides where the client signs in and where it downloads data, so accept only valid host names and web addresses.
     static bool IsSound(FirstConnectInfo answer) =>
         answer is { info.version: not null }
         && Uri.CheckHostName(answer.info.login_server_ip) != UriHostNameType.Unknown

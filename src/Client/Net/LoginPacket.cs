@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The talk with the login server: who one is, which server one wants, and the token for it.</summary>
+/// <summary>Requests to the login server: account, list of game servers, and the access token for one.</summary>
 public sealed class LoginPacket
 {
     const string KeyLastServer = "LastConnectedChnIndex";
@@ -87,7 +87,7 @@ public sealed class LoginPacket
 
     public void SendReq_CancelConnect(int serverID) => Send(new PACKET_REQ_CANCEL_CONNECT { server_id = serverID });
 
-    /// <summary>False when there is no server to connect to.</summary>
+    /// <summary>Returns false if there is no server to connect to.</summary>
     public bool ConnectLoginServer()
     {
         var connections = ZekoSessionMgr.instance;
@@ -109,10 +109,10 @@ public sealed class LoginPacket
     void Callback_ConnectLoginServer(bool success)
     {
         GameMsgCore.instance.Hide_SystemMsgText();
-        // A guest without an account first has to choose how he wants to be known.
+        // A guest without an account first has to choose how to sign in.
         if (User.SelectProvide == SERVICE_PROVIDER.GUEST && string.IsNullOrEmpty(User.AccountID))
             EventNotifier.instance.SendEvent("LoginUI", "", "LinkAccountUI");
-        // One who comes with somebody to vouch for him finds his account by that, or gets one.
+        // Signed in at a provider, but without an account id: the server finds the account, or creates one.
         else if (string.IsNullOrEmpty(User.AccountID))
             SendReq_NewAccount(User.SelectProvide, User.LinkUserID, User.ProviderToken);
         else
@@ -180,7 +180,7 @@ public sealed class LoginPacket
     public static void ShowBlocked(PACKET_ACK_BLOCK_CHAR packet, GameMsgCore.CALLBACK read = null) =>
         ShowBlocked("SVR_ERROR_AUTH_BLOCK_CHARACTER", packet.block_time, read);
 
-    /// <summary>An account or a hero is shut out: why, and how long still.</summary>
+    /// <summary>Shows that an account or a hero is blocked, with the reason and the time left.</summary>
     static void ShowBlocked(string reason, long until, GameMsgCore.CALLBACK read)
     {
         var left = Math.Max(0, GTimeMgr.SecondsUntil(until));

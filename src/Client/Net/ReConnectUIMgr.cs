@@ -1,9 +1,8 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// What happens when a server is lost. Short cuts mend themselves unseen; after five seconds the player is told. In the zone the client
-/// then signs in again by itself, once; everywhere else, and when that fails, it goes back to the beginning. It owns the back key too.
-/// </summary>
+/// <summary>Handles lost connections. The transport repairs short interruptions without a message; after five seconds the player is
+/// informed. In the game zone the client then signs in again automatically, but only once. In other scenes, and if that fails, it returns
+/// to the login scene. This class also handles the back key.</summary>
 public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
 {
     const float NoticeDelay = 5,
@@ -18,15 +17,15 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         [eNetType.Disconnected] = new("SystemMsgBox_Disconnected_Title", "SystemMsgBox_Disconnected_Desc"),
     };
 
-    /// <summary>What the back key does in each scene, after popups. Scenes put theirs here.</summary>
+    /// <summary>Handler of the back key for the current scene, called after popups had their turn. Returns true if it handled the
+    /// key.</summary>
     public static Func<bool> SceneBackAction;
 
-    /// <summary>The login scene shows maintenance, a block or moves on: lost connections don't matter.</summary>
+    /// <summary>Set while the login scene shows maintenance or a block, or moves on: lost connections are ignored then.</summary>
     public static bool IgnoreLosses;
 
-    /// <summary>
-    /// The game signs in by itself while the hero still stands there. The server ends a line on which he does anything before he has entered.
-    /// </summary>
+    /// <summary>Set during an automatic sign-in, while the hero is still visible. Requests for the hero must not be sent then: the server
+    /// closes a connection on which they arrive before the hero has entered.</summary>
     public static bool IsSigningIn;
 
     static void ResetStatics()
@@ -48,7 +47,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
     {
         if (IgnoreLosses && Globals._eSceneType <= Globals.eSCENE_TYPE.PATCH_SCENE)
             return;
-        // The transport has given up for good; that is a failed connection like any other.
+        // The transport has given up reconnecting; treat it as a failed connection.
         if (netType == eNetType.ConnectTimeout)
             netType = eNetType.ConnectFailed;
         if (!Notices.ContainsKey(netType))
@@ -63,7 +62,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
     IEnumerator Tell(eNetType netType, Globals.eSCENE_TYPE scene)
     {
         yield return Wait.Seconds(NoticeDelay);
-        // Whoever has left the title needs its server no longer; the game's own is missed in every scene that follows.
+        // A lost login server doesn't matter once the login scene is left.
         if (_pending != netType || scene == Globals.eSCENE_TYPE.LOGIN_SCENE && Globals._eSceneType != scene)
             yield break;
         _pending = eNetType.None;
@@ -84,7 +83,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         StartRoutine(Mend(netType));
     }
 
-    /// <summary>Every start of a connection ends the worry about it; the game's own, when it comes back, has news to fetch.</summary>
+    /// <summary>Called when a connection is established. If the game server's connection is back, requests what has changed.</summary>
     public void TransportStarted(CONNECT_SERVER server, bool again)
     {
         _pending = eNetType.None;
@@ -139,7 +138,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             ReloginFailed(0);
     }
 
-    /// <summary>One of the steps was refused: say why, then begin anew.</summary>
+    /// <summary>Shows why the automatic sign-in failed, then returns to the login scene.</summary>
     public void ReloginFailed(int result) =>
         ReloginFailed(leave =>
         {
@@ -170,7 +169,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             LoadLevelMgr.instance.LoadToGameZone(row.Prefab, "EnteredZoneByEnterChar");
     }
 
-    /// <summary>The server says how things stand after a cut; the zone puts itself right by it.</summary>
+    /// <summary>Handles the server's state after a reconnect; the zone updates itself from it.</summary>
     public void RecvAck_Reconnect(PACKET_ACK_RECONNECT pkt)
     {
         if ((int)pkt.session_state == 0)
@@ -178,21 +177,21 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
             ZekoSessionEvent(eNetType.ConnectFailed);
             return;
         }
-        // The zone sets it again where the character has to enter anew.
+        // The zone sets this flag again if the hero has to enter anew.
         Globals.isReconnect = false;
         if (InZone)
             EventNotifier.instance.SendEvent("GameZoneScene", "", "Resync", pkt);
     }
 
-    /// <summary>Everything that belongs to the character goes, and the game begins anew.</summary>
+    /// <summary>Discards everything that belongs to the hero and returns to the login scene.</summary>
     public void LoginSceneChange()
     {
-        // What a window tells when it closes still has to reach the server.
+        // Close the windows first, because some of them send requests when they close.
         if (GameUIWndMgr.instance != null)
             GameUIWndMgr.instance.CloseAllWindows();
         CancelAll();
         StopAllRoutines();
-        // A sound line takes along what is under way; one that is cut just now has to come back first.
+        // An open connection sends its pending requests before it closes. A connection that is just reconnecting has to be waited for.
         var line = GameLine;
         var waits = line is { CurrentState: QuorinSession.State.kReconnecting, HasUnconfirmedMessages: true };
         if (!waits)
@@ -223,12 +222,12 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         LoadLevelMgr.instance.LoadScene(LOGIN_SCENE);
     }
 
-    // A line that is cut just now mostly comes back within a second or two.
+    // Maximum seconds to wait for pending requests. A lost connection usually returns within one or two seconds.
     const float LongestLeave = 4;
 
     static QuorinSession GameLine => ZekoSessionMgr.instance.mGameSession.getNetwork;
 
-    /// <summary>Whether the server may still miss something that he did.</summary>
+    /// <summary>Whether the server may still be missing requests, and there is time left to wait.</summary>
     static bool Owes(QuorinSession line, double until) => line is { Started: true, HasUnconfirmedMessages: true } && Clock.Real < until;
 
     public static void Quit()
@@ -237,7 +236,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
         Runtime.Quit();
     }
 
-    /// <summary>What a window tells when it closes reaches the server also when the whole game is closed.</summary>
+    /// <summary>Called when the client quits. Closes all windows and waits until their last requests are sent.</summary>
     public static void TakeLeave()
     {
         if (GameUIWndMgr.instance != null)
@@ -287,7 +286,7 @@ public sealed class ReConnectUIMgr : MonoSingleton<ReConnectUIMgr>
                     break;
                 else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance._isStackExist)
                     GameUIWndMgr.instance.CloseWindow();
-                // What plays over the world comes to its own end.
+                // Cutscenes and the like can't be cancelled with the back key.
                 else if (!Moment.Allows(eAllowed.BackKey))
                     break;
                 else if (GameUIWndMgr.instance != null && GameUIWndMgr.instance.MainUICloseType != eMainUICloseType.Init)

@@ -1,15 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// What answers a request, and whether it may be asked again before that. Whatever stands in none of these lists is a deed: it is done once, and
-/// answered, also when it is refused, by the message whose number follows its own.
-/// </summary>
+/// <summary>Says which packet answers a request, and whether the request may be repeated before that. Requests that are in none of these
+/// lists are actions: they are sent only once until they are answered. The answer, even a refusal, has the next higher number.</summary>
 static class Requests
 {
-    /// <summary>Nothing of these is ever held back: each move, blow and word counts, and what has no answer would wait for nothing.</summary>
+    /// <summary>Requests that are never held back, because each one counts or because they have no answer.</summary>
     internal static readonly HashSet<MessageType> Free =
     [
-        // Each connection and each zone begins with these.
+        // Sent at the beginning of each connection and zone.
         MessageType.packet_req_auth_game,
         MessageType.packet_req_reconnect,
         MessageType.packet_req_char_list,
@@ -17,7 +15,7 @@ static class Requests
         MessageType.packet_req_leave_char,
         MessageType.packet_req_sync_object_list,
         MessageType.packet_req_client_state_playable,
-        // Moves, blows and words.
+        // Movement, attacks and chat.
         MessageType.packet_req_move_to_goal_coordinate,
         MessageType.packet_req_move_stop,
         MessageType.packet_req_jump,
@@ -30,9 +28,9 @@ static class Requests
         MessageType.packet_req_skill_fire,
         MessageType.packet_req_skill_motion,
         MessageType.packet_req_chat,
-        // Its answers are counted.
+        // GamePacket counts the answers itself.
         MessageType.packet_req_char_look,
-        // These have no answer, or none when all went well.
+        // Requests without an answer, or with one only on failure.
         MessageType.packet_req_advise_quest,
         MessageType.packet_req_trigger_active,
         MessageType.packet_req_call_collection_item,
@@ -43,12 +41,11 @@ static class Requests
         MessageType.packet_req_sync_object_test,
     ];
 
-    /// <summary>
-    /// These set a state or read one, and cost nothing: on, off, on must end as on. Only the same twice in a row means the same once.
-    /// </summary>
+    /// <summary>Requests that set or read a state and cost nothing. Only a repetition of the last one is held back: on, off, on has to end
+    /// as on.</summary>
     internal static readonly HashSet<MessageType> States =
     [
-        // What a hero wears, carries and has at hand.
+        // Equipment, bag and quick slots.
         MessageType.packet_req_attach_equipment_item,
         MessageType.packet_req_detach_equipment_item,
         MessageType.packet_req_swap_equipment_item,
@@ -68,14 +65,14 @@ static class Requests
         MessageType.packet_req_switch_skill_group,
         MessageType.packet_req_lock_item,
         MessageType.packet_req_arrange_item,
-        // What he has begun and can leave again.
+        // Actions that can be cancelled.
         MessageType.packet_req_cast_move_instance,
         MessageType.packet_req_cancel_move_instance,
         MessageType.packet_req_begin_gather,
         MessageType.packet_req_end_gather,
         MessageType.packet_req_accept_quest,
         MessageType.packet_req_cancel_quest,
-        // What he has chosen.
+        // Settings and choices.
         MessageType.packet_req_update_pk_mode_type,
         MessageType.packet_req_pk_select_target,
         MessageType.packet_req_social_block_option,
@@ -83,7 +80,7 @@ static class Requests
         MessageType.packet_req_remove_block_player,
         MessageType.packet_req_add_collection_set_bookmark,
         MessageType.packet_req_remove_collection_set_bookmark,
-        // His party and his guild.
+        // Party and guild.
         MessageType.packet_req_create_party,
         MessageType.packet_req_leave_party,
         MessageType.packet_req_change_party_option,
@@ -102,7 +99,7 @@ static class Requests
         MessageType.packet_req_change_guild_member_grade_authorize,
         MessageType.packet_req_buy_guild_support,
         MessageType.packet_req_application_guild_warfare,
-        // What he reads.
+        // Requests that only read data.
         MessageType.packet_req_campaign_list,
         MessageType.packet_req_refresh_mission_info,
         MessageType.packet_req_reference_char,
@@ -132,7 +129,7 @@ static class Requests
         MessageType.packet_req_pet_race_info,
     ];
 
-    /// <summary>Those that the next number doesn't answer, or not always.</summary>
+    /// <summary>Requests whose answer isn't always the next higher number.</summary>
     static readonly Dictionary<MessageType, MessageType[]> Named = new()
     {
         [MessageType.packet_req_link_provider_game] =
@@ -140,7 +137,7 @@ static class Requests
             MessageType.packet_ack_link_provider_game,
             MessageType.packet_ack_overlap_provider_game,
         ],
-        // What is put together may be costumes, too.
+        // The request can also combine costumes.
         [MessageType.packet_req_compound_collection_item] =
         [
             MessageType.packet_ack_compound_collection_item,
@@ -156,7 +153,8 @@ static class Requests
         [MessageType.packet_req_purchase_steam_cancel] = [MessageType.packet_ack_purchase_goods],
     };
 
-    /// <summary>Whoever is in the air asks with the same message to be set down, and that has no answer of its own.</summary>
+    /// <summary>Whether the request is never held back. The request to get off a wyvern has the same type as mounting it, but no
+    /// answer.</summary>
     public static bool IsFree(MessageType request, Record packet) =>
         Free.Contains(request) || packet is PACKET_REQ_RIDE_WYVERN { ride_on: false };
 

@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// What the server hasn't answered yet. Whoever taps again because nothing happens means the same deed once; but while the line is down every tap
-/// would wait on its way, and each would be paid for or refused. It also knows what the player sees to be under way.
-/// </summary>
+/// <summary>List of requests without an answer yet. It holds back repeated requests: during a disconnect each further click would be
+/// queued, and later be paid for or refused. It also controls the waiting indicator.</summary>
 static class Unanswered
 {
     sealed class Request(MessageType type, byte[] body)
@@ -14,13 +12,14 @@ static class Unanswered
         public bool IsShown { get; set; }
     }
 
-    // An answer that never comes must not lock the player out, but a line that fell silent is noticed only after 20 seconds.
+    // An answer that never comes must not block the player for ever. A dead connection is noticed only after 20 seconds, so wait longer
+    // than that.
     const float Patience = 25;
 
     static readonly List<Request> Asked = [];
     static Request _last;
 
-    /// <summary>However often it was the same.</summary>
+    /// <summary>Number of requests, repeated ones included.</summary>
     public static int TimesAsked { get; private set; }
 
     static void ForgetSession()
@@ -31,7 +30,7 @@ static class Unanswered
         (_last, TimesAsked) = (null, 0);
     }
 
-    /// <summary>Whether the same has been asked and not answered. If it hasn't, it is from now on.</summary>
+    /// <summary>Returns true if the same request is still unanswered. Otherwise adds it to the list.</summary>
     public static bool IsRepeated(MessageType type, Record packet)
     {
         TimesAsked++;
@@ -46,7 +45,7 @@ static class Unanswered
         return false;
     }
 
-    /// <summary>The player sees that what was asked last is under way, until it is answered.</summary>
+    /// <summary>Shows the waiting indicator until the last request is answered.</summary>
     public static void ShowWait()
     {
         if (_last == null || !Asked.Contains(_last))
@@ -55,7 +54,7 @@ static class Unanswered
         Screen.Wait(true);
     }
 
-    /// <summary>Answers come in the order of what was asked.</summary>
+    /// <summary>Called for each answer. Removes the oldest request that it answers.</summary>
     public static void Answer(MessageType type)
     {
         for (var i = 0; i < Asked.Count; i++)
@@ -63,14 +62,14 @@ static class Unanswered
             {
                 var isShown = Asked[i].IsShown;
                 Asked.RemoveAt(i);
-                // What was asked before and isn't answered by now never will be.
+                // Answers come in the order of the requests, so older ones will never be answered.
                 if (isShown && Asked.FindIndex(i, static request => request.IsShown) < 0)
                     Screen.Wait(false);
                 return;
             }
     }
 
-    /// <summary>The line is back: only now the requests reach the server.</summary>
+    /// <summary>Restarts the waiting time after a reconnect, because the server receives the requests only now.</summary>
     public static void WaitAnew()
     {
         foreach (var request in Asked)

@@ -6,7 +6,8 @@ public enum CONNECT_SERVER
     GAME_SERVER,
 }
 
-/// <summary>One of the two servers that the client talks to. A new session is made for every connection asked for; the old one says its last words and goes.</summary>
+/// <summary>Connection to the login server or the game server. Each connect creates a new session; the old one still sends its pending
+/// messages and is then destroyed.</summary>
 public sealed class ZekoSession(CONNECT_SERVER serverType)
 {
     public delegate void ConnectServerHandler(bool success);
@@ -16,10 +17,10 @@ public sealed class ZekoSession(CONNECT_SERVER serverType)
     public QuorinSession getNetwork { get; private set; }
     public string getSessionID { get; private set; } = "";
 
-    /// <summary>Whether the session has been connected before.</summary>
+    /// <summary>Whether the session was connected before.</summary>
     public bool _reconnected { get; private set; }
 
-    /// <summary>Tells once when the connection stands. Only the last one who asked is told.</summary>
+    /// <summary>Sets the callback for the next established connection. It is called once; a new callback replaces the old one.</summary>
     public void OnConnectServer(ConnectServerHandler handler) => _waiting = handler;
 
     public void CreateSession(string ip, ushort port)

@@ -15,7 +15,7 @@ public enum GameServiceNation
     End,
 }
 
-/// <summary>Owns both connections, and knows who handles which message.</summary>
+/// <summary>Owns both connections and the packet handlers.</summary>
 public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
 {
     public delegate void MessageHandler(MessageType type, QuoMessage body);
@@ -26,7 +26,7 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
     [Lasting("The names of the protocol.")]
     static Dictionary<string, MessageType> mCachedMessageTypes;
 
-    /// <summary>What the gate service said at the start of this run.</summary>
+    /// <summary>Answer of the gate service at the start.</summary>
     public static FirstConnectInfo mFirstConnectInfo;
     public static string mLoginWebUrl = "";
     public static GameServiceNation _Nation = GameServiceNation.KR;
@@ -49,7 +49,7 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
         GamePacket.instance.RegisterHandler();
     }
 
-    /// <summary>Which server a message belongs to, whichever was connected last.</summary>
+    /// <summary>Server that handles a packet type.</summary>
     public static CONNECT_SERVER ServerOf(MessageType type) =>
         (int)type < FirstGameMessage ? CONNECT_SERVER.LOGIN_SERVER : CONNECT_SERVER.GAME_SERVER;
 
@@ -57,7 +57,7 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
 
     public void RegisterHandler(MessageType msgType, MessageHandler handler) => message_handlers_[msgType] = handler;
 
-    /// <summary>A server may only say what is its own to say.</summary>
+    /// <summary>Passes a message to its handler. Ignores messages that belong to the other server.</summary>
     public void Handle(CONNECT_SERVER from, MessageType type, QuoMessage body)
     {
         if (ServerOf(type) != from)
@@ -130,7 +130,7 @@ public sealed class ZekoSessionMgr : MonoSingleton<ZekoSessionMgr>
 
     public static GameServiceNation GetDefaultNation() => GameServiceNation.Global;
 
-    /// <summary>The region that serves a country; the first row's for an unknown country.</summary>
+    /// <summary>Region that serves a country. For an unknown country, the region of the first row.</summary>
     public static GameServiceNation GetConnectRegionByNation(string nation)
     {
         var rows = GExcelTableMgr.LocalInfoTable.arrayData;

@@ -1,13 +1,14 @@
 namespace Vandor.Client;
 
-/// <summary>Whoever shows short films for a gift. A network's service can be put in place of the game's own film.</summary>
+/// <summary>Shows reward videos. An ad network can be connected here in place of the built-in film.</summary>
 public interface IRewardedVideo
 {
-    /// <summary>First whether it begins, then, at its end, whether it was seen whole.</summary>
+    /// <summary>Calls begun with whether the video starts, and ended with whether it was watched to the end.</summary>
     void Show(string placement, Action<bool> begun, Action<bool> ended);
 }
 
-/// <summary>An advert's place: its row, and from when it may be watched. Until the server says so, it may not.</summary>
+/// <summary>Ad slot: its table row, and the time from which it can be watched again. Not available until the server has sent that
+/// time.</summary>
 public sealed class AdvertiseNetInfo(TData_ViewAds row)
 {
     public TData_ViewAds mDatViewAds { get; } = row;
@@ -16,7 +17,7 @@ public sealed class AdvertiseNetInfo(TData_ViewAds row)
     public bool IsReady => mNextRewardAvailable is { } from && GTimeMgr.GetNow_Server() > from;
 }
 
-/// <summary>Short films for which the game server gives something, each after a wait.</summary>
+/// <summary>Manages reward videos: after watching one, the server gives a reward, and the slot has to wait.</summary>
 public sealed class AdMobMgr : MonoSingleton<AdMobMgr>
 {
     const float Patience = 20;
@@ -26,7 +27,7 @@ public sealed class AdMobMgr : MonoSingleton<AdMobMgr>
     public IRewardedVideo Service { get; set; } = new HomeFilm();
     public List<AdvertiseNetInfo> _AdvertiseNetInfo { get; } = [];
 
-    /// <summary>An answer has come; marks and lists look again.</summary>
+    /// <summary>Raised when the server has answered; red dots and lists refresh.</summary>
     public event Action rcvRewarded;
 
     public void InitAdvertiseNetInfo()
@@ -86,7 +87,7 @@ public sealed class AdMobMgr : MonoSingleton<AdMobMgr>
                 }
                 GamePacket.instance.SendReq_RewardAds(adInfo.mDatViewAds.Index);
                 AnalysisMgr.Event_AdmobComplete();
-                // An answer that is lost must not end all films of this run.
+                // Forget the ad after a while, so that a lost answer doesn't block all further ones.
                 Delay(Forget, Patience);
             }
         );
@@ -94,7 +95,7 @@ public sealed class AdMobMgr : MonoSingleton<AdMobMgr>
 
     void Forget() => mCurrentAdInfo = null;
 
-    /// <summary>The server has answered, whatever it said.</summary>
+    /// <summary>Called for each answer, even if the reward was refused.</summary>
     public void OnReceiveRewardedPacket()
     {
         Cancel(Forget);
@@ -103,7 +104,7 @@ public sealed class AdMobMgr : MonoSingleton<AdMobMgr>
     }
 }
 
-/// <summary>The game's own film: some seconds of a picture, with nobody who advertises.</summary>
+/// <summary>Built-in film: a picture shown for some seconds, without advertising.</summary>
 public sealed class HomeFilm : IRewardedVideo
 {
     public void Show(string placement, Action<bool> begun, Action<bool> ended)

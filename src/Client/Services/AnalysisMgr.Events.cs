@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The events that somebody may want to count, in the hub's order.
+// Analytics events.
 public sealed partial class AnalysisMgr
 {
     public event Action OnAppicationInit;

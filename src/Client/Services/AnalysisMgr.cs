@@ -1,13 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>Where counted events end up. Here that is nobody; a real service can be put in its place.</summary>
+/// <summary>Analytics service that receives events. By default there is none.</summary>
 public interface IAnalyticsService
 {
     void LogEvent(string name, params (string Name, object Value)[] parameters);
     void SetUserProperty(string name, string value);
 }
 
-/// <summary>What happens in the game, told to whoever counts it. Nothing is told before the hub is ready, nor from a test server.</summary>
+/// <summary>Hub for analytics events. No events are raised before Event_ApplicationInit, or on a test server.</summary>
 public sealed partial class AnalysisMgr
 {
     static AnalysisMgr mInstance = new();
@@ -22,7 +22,7 @@ public sealed partial class AnalysisMgr
 
     static AnalysisMgr Live => mInstance.bIsInit && !_IsTest ? mInstance : null;
 
-    /// <summary>Once, after those who listen have said so.</summary>
+    /// <summary>Called once, after the listeners have subscribed.</summary>
     public static void Event_ApplicationInit()
     {
         if (mInstance.bIsInit)
@@ -33,10 +33,10 @@ public sealed partial class AnalysisMgr
     }
 }
 
-/// <summary>The one who listens: purchases with the game's money, and levels.</summary>
+/// <summary>Listener that reports purchases and level-ups to the analytics service.</summary>
 public sealed class FBAnalytics
 {
-    /// <summary>Who hears of the game's events; nobody on this machine.</summary>
+    /// <summary>Service that receives the events; null by default.</summary>
     public static IAnalyticsService Service { get; set; }
 
     static void ResetStatics() => Service = null;

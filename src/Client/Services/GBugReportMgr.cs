@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vandor.Client;
 
-/// <summary>Tells the server how things look here, at most once a minute and only while it wants to know.</summary>
+/// <summary>Sends the client's state to the server for bug reports, at most once a minute and only while the server asks for it.</summary>
 public static class GBugReportMgr
 {
     const double REPORT_TIME_DELAY = 60;
@@ -25,7 +25,7 @@ public static class GBugReportMgr
         GamePacket.instance.SendReq_ClientLog(text);
     }
 
-    /// <summary>My hero, and every other player in view.</summary>
+    /// <summary>Reports the state of my hero and of all other heroes in view.</summary>
     public static void Report_OtherPlayerState()
     {
         var text = new StringBuilder($"Report_OtherPlayerState({GTimeMgr.GetNow_Server():yyyy/MM/dd HH:mm:ss}) => \r\n");

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A platform's scores, achievements and pictures of players. There is none on this machine; a real one can be put in its place.</summary>
+/// <summary>The platform's service for leaderboards, achievements and player pictures. By default there is none.</summary>
 public interface IPlayService
 {
     string UserId { get; }
@@ -10,7 +10,7 @@ public interface IPlayService
     void ShowLeaderboard();
 }
 
-/// <summary>Scores and achievements at the platform's own service, for whoever is signed in there.</summary>
+/// <summary>Sends scores and achievements to the platform's service, if the player is signed in there.</summary>
 public sealed class GPGSMgr : MonoSingleton<GPGSMgr>
 {
     public const string BoardID_Battle_power = "battle_power";
@@ -50,7 +50,7 @@ public sealed class GPGSMgr : MonoSingleton<GPGSMgr>
         StartRoutine(Co_Check_GPGS());
     }
 
-    /// <summary>While the game was away, the player may have signed out there.</summary>
+    /// <summary>The player may have signed out of the platform's service while the client was in the background.</summary>
     IEnumerator Co_Check_GPGS()
     {
         yield return Wait.Seconds(0.1f);
@@ -76,7 +76,7 @@ public sealed class GPGSMgr : MonoSingleton<GPGSMgr>
     }
 }
 
-/// <summary>The menu's way to them: it signs in first, and then opens a menu of two.</summary>
+/// <summary>Menu button for leaderboards and achievements. It signs in first, then opens a menu with both.</summary>
 public sealed class MainUI_GPGSMenu : Component
 {
     static readonly Color mColLogin = Color.FromBytes(150, 204, 71, 185),

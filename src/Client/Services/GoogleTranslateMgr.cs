@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Vandor.Client;
 
-/// <summary>Translates a text into the player's language, one at a time. Without a service's address it stays as it is.</summary>
+/// <summary>Translates one text at a time into the player's language. Without a configured service the text stays unchanged.</summary>
 public sealed class GoogleTranslateMgr : MonoSingleton<GoogleTranslateMgr>
 {
     public string SourceText { get; private set; } = "";
@@ -39,7 +39,7 @@ public sealed class GoogleTranslateMgr : MonoSingleton<GoogleTranslateMgr>
         IsTranslating = false;
     }
 
-    /// <summary>The pieces of an answer, joined by blanks; null for one of another form.</summary>
+    /// <summary>Joins the parts of the service's answer with spaces. Null if the answer has another format.</summary>
     public static string Read(byte[] answer)
     {
         try

@@ -3,35 +3,35 @@ using System.Text.Json;
 
 namespace Vandor.Client;
 
-/// <param name="hero">Who has bought it; 0 where the store doesn't know.</param>
+/// <param name="hero">Id of the hero who bought it; 0 if the store doesn't know.</param>
 public sealed record StorePurchase(string product_id, string order_id, string purchase_token, long hero = 0);
 
 public sealed record StoreProduct(string product_id, string title, string price, string currency);
 
-/// <summary>A store that sells for real money. The one of this machine never takes any; a true one can be put in its place.</summary>
+/// <summary>Store for real-money purchases. The built-in one never charges anything; a real store can be connected here.</summary>
 public interface IBillingService
 {
     const int Cancelled = -1005;
 
     bool IsSupported { get; }
 
-    /// <summary>What is owned and not used up, and what is sold; null when the store doesn't answer.</summary>
+    /// <summary>Returns the purchases that aren't consumed yet, and the products for sale. Both are null if the store doesn't
+    /// answer.</summary>
     void QueryInventory(Action<List<StorePurchase>, List<StoreProduct>> answer);
 
-    /// <summary>For the hero who plays; the purchase, or null and why.</summary>
+    /// <summary>Buys a product for my hero. Returns the purchase, or null and an error code.</summary>
     void Purchase(string productId, Action<StorePurchase, int> answer);
     void Consume(StorePurchase purchase, Action<bool> answer);
 }
 
-/// <summary>
-/// Real-money purchases: the store sells, the game server checks the proof and delivers, and only then the purchase is used up. What was
-/// paid and not delivered comes back at the next start.
-/// </summary>
+/// <summary>Handles real-money purchases: the store sells, the game server verifies the purchase and delivers the goods, and only then the
+/// purchase is consumed. Purchases that were paid but not delivered are sent again at the next start.</summary>
 public sealed class InappMgr : MonoSingleton<InappMgr>
 {
     const int Delivered = 134100;
 
-    // Refusals after which a purchase is worth nothing any more; after any other it stays owned, and is shown again.
+    // Errors after which the purchase is consumed, because it can never be delivered. After any other error it is kept and sent again
+    // later.
     static readonly int[] Final = [Delivered, 134103, 134104, 134109];
 
     readonly Queue<StorePurchase> mRemainPurchase = [];
@@ -46,7 +46,7 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
     static IEnumerable<TData_Goods> Sold =>
         GExcelTableMgr.GoodsTable.arrayData.Where(row => row.CurrencyType == 0 && !string.IsNullOrEmpty(row.IAPProductID));
 
-    /// <summary>Once a run, as soon as there are heroes.</summary>
+    /// <summary>Queries the store once, as soon as the account has heroes.</summary>
     public void ProductRequest()
     {
         if (mIsProductRequest || Service is not { IsSupported: true })
@@ -66,7 +66,7 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
         );
     }
 
-    /// <summary>A link from outside wants this bought. Only the player may say so.</summary>
+    /// <summary>Asks the player to confirm a purchase that was requested by an external link.</summary>
     public void AskPurchase(TData_Goods goods) =>
         GameMsgCore.instance.Show_GameMsgBox(
             GetLanguageText("UI_System_Notice"),
@@ -81,7 +81,7 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
             }
         );
 
-    /// <summary>One at a time, each with its own goods.</summary>
+    /// <summary>Buys goods. Only one purchase can run at a time.</summary>
     public void purhcaseProduct(TData_Goods goods)
     {
         if (goods == null || mIsBuying)
@@ -114,7 +114,7 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
         );
     }
 
-    /// <summary>Whether my hero has paid for it and it hasn't come yet.</summary>
+    /// <summary>Whether my hero has paid for the goods and not received them yet.</summary>
     public bool IsOnOrder(TData_Goods goods) =>
         mRemainPurchase
             .Append(mCurPurchaseGoogle)
@@ -131,14 +131,14 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
         CheckRemainPurchase();
     }
 
-    /// <summary>While its event runs, a goods of the same product stands in the place of the plain one.</summary>
+    /// <summary>Goods for a store product. During a campaign, its goods replace the normal ones.</summary>
     public static TData_Goods GetGoodsByIap(string iapID)
     {
         var (rows, running) = (Sold.Where(row => row.IAPProductID == iapID).ToList(), ConstShop.RefreshActiveShopCampaign());
         return rows.Find(row => running.Contains(row.GoodsID)) ?? rows.Find(row => row.EventID == 0) ?? rows.FirstOrDefault();
     }
 
-    // The proof of one purchase is under way at a time, so an answer can only mean that one.
+    // Only one purchase is sent to the server at a time, so that its answer is unambiguous.
     void CheckRemainPurchase()
     {
         if (mCurPurchaseGoogle != null || !mRemainPurchase.TryDequeue(out var purchase))
@@ -162,7 +162,7 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
         );
     }
 
-    /// <summary>The hero comes in anew: a proof that was under way, or its answer, went with the session before.</summary>
+    /// <summary>Called when a hero enters. Sends the purchase again whose answer was lost with the previous session.</summary>
     public void SendAgain()
     {
         if (mCurPurchaseGoogle is not { } lost)
@@ -172,7 +172,8 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
         StartRoutine(Co_WaitInGameGoogle());
     }
 
-    /// <summary>Whether the hero who plays is to hear of it: neither why another didn't get something, nor that it came before, which he saw then.</summary>
+    /// <summary>Handles the server's answer. Returns whether to show it: failures of other heroes' purchases and goods delivered earlier
+    /// aren't shown.</summary>
     public bool RecvServerVerify(int result)
     {
         if (mCurPurchaseGoogle is not { } purchase)
@@ -209,7 +210,7 @@ public sealed class InappMgr : MonoSingleton<InappMgr>
             : "￦" + GUtilCore.NumberToCommaText(goods.Price);
 }
 
-/// <summary>The store of the game's own servers. It asks, and says that nothing is charged.</summary>
+/// <summary>Built-in store of the game's own servers. Asks for confirmation and says that nothing is charged.</summary>
 public sealed class HomeStore(string address) : IBillingService
 {
     sealed record Inventory(List<StorePurchase> purchases, List<StoreProduct> products);
@@ -263,7 +264,7 @@ public sealed class HomeStore(string address) : IBillingService
                     answer(null, IBillingService.Cancelled);
             }
         );
-        // At midnight the product may bring something else than he was shown.
+        // Close the question if the product's goods change at midnight, because the player was shown the old ones.
         SMsgBox.instance.LastsWhile(() => GetMyCharInfo()._charId == hero && InappMgr.GetGoodsByIap(productId) == goods);
     }
 

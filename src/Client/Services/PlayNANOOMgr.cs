@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The forum and the help desk: pages in the player's browser, whose addresses are settings. Without one, a page of the game's own tells whom to ask.</summary>
+/// <summary>Opens the forum and the help desk in the browser. If no address is configured, shows a page that says whom to ask.</summary>
 public sealed class PlayNANOOMgr
 {
     public static PlayNANOOMgr instance { get; } = new();
@@ -21,7 +21,7 @@ public sealed class PlayNANOOMgr
             _ => "en_US",
         };
 
-    /// <summary>After a character has entered.</summary>
+    /// <summary>Called after the hero has entered.</summary>
     public void Init()
     {
         gameLanguage = LanguageCode(Globals.GetCurrentLanguage());
@@ -34,7 +34,7 @@ public sealed class PlayNANOOMgr
         + (address.Contains('?') ? '&' : '?')
         + string.Join('&', fields.Select(field => $"{field.Name}={Uri.EscapeDataString(field.Value)}"));
 
-    // Who the player is stays here; the desk only learns what helps to help him.
+    // Don't send the account id: the help desk needs only these fields.
     (string, string)[] Known => [("nickname", gameNickname), ("language", gameLanguage), ("version", versionCode.ToString())];
 
     public void OpenHelp() =>

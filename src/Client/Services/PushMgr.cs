@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A platform's messages to players who aren't playing. There are none on this machine; a real service can be put in its place.</summary>
+/// <summary>The platform's push notifications, for players who aren't playing. By default there is none.</summary>
 public interface IPushService
 {
     string Token { get; }
@@ -10,7 +10,7 @@ public interface IPushService
     void Schedule(int id, TimeSpan delay, string title, string message, bool sound);
 }
 
-/// <summary>Something that ends at a time, of which its owner wants to hear before.</summary>
+/// <summary>Event with an end time, of which the player is notified in advance.</summary>
 public sealed class PushRecord
 {
     public string mCharName = "";
@@ -19,7 +19,7 @@ public sealed class PushRecord
     public int mArg1;
 }
 
-/// <summary>Topics that a player hears of, and reminders for after the game.</summary>
+/// <summary>Manages the player's push topics, and reminders that are shown after the client has closed.</summary>
 public sealed class PushMgr : MonoSingleton<PushMgr>
 {
     const string KeyPush = "KeyPush",

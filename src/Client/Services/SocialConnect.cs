@@ -3,15 +3,15 @@ using System.Text.Json;
 
 namespace Vandor.Client;
 
-/// <summary>A platform's own sign-in. There is none on this machine; a real one can be put in its place.</summary>
+/// <summary>Sign-in at an external provider. By default there is none.</summary>
 public interface ISignInService
 {
-    /// <summary>Answers on the main thread: an id and a token, or an empty id.</summary>
+    /// <summary>Calls back on the main thread with the user id and token, or with an empty id on failure.</summary>
     void Login(Action<string, string> answer);
     void Logout();
 }
 
-/// <summary>Makes one answer of all ways to sign in: who vouches, for whom, and the token that proves it.</summary>
+/// <summary>Signs the player in at any provider, always with the same result: provider, user id and token.</summary>
 public sealed class SocialConnect : MonoSingleton<SocialConnect>
 {
     public delegate void CBLinkAccount(SERVICE_PROVIDER provider, string userID, string userToken);
@@ -19,12 +19,12 @@ public sealed class SocialConnect : MonoSingleton<SocialConnect>
     const float Patience = 15,
         SignInPatience = 20;
 
-    /// <summary>Those that this machine has.</summary>
+    /// <summary>Available providers.</summary>
     public Dictionary<SERVICE_PROVIDER, ISignInService> Services { get; } = [];
 
     bool mIsEventProcessing;
 
-    /// <summary>Why nobody can sign in there from this machine; null where one can. The game's own accounts and guests need nobody else.</summary>
+    /// <summary>Reason why a provider can't be used on this machine, or null. The game's own accounts and guests always work.</summary>
     public static string WhyMissing(SERVICE_PROVIDER sp) =>
         sp is SERVICE_PROVIDER.TOLEN or SERVICE_PROVIDER.GUEST || instance.Services.ContainsKey(sp)
             ? null
@@ -48,7 +48,7 @@ public sealed class SocialConnect : MonoSingleton<SocialConnect>
 
     static void ShowFailure(string keyText) => GameMsgCore.instance.Show_SystemMsgBoxKey("UI_LogIn_AccountLink", keyText);
 
-    /// <summary>One of the two is called in any case.</summary>
+    /// <summary>Signs in at a provider. Always calls one of the two callbacks.</summary>
     public void Login(SERVICE_PROVIDER sp, CBLinkAccount cbSuccess, Action cbErr)
     {
         if (!Services.TryGetValue(sp, out var service))
@@ -80,10 +80,8 @@ public sealed class SocialConnect : MonoSingleton<SocialConnect>
         );
     }
 
-    /// <summary>
-    /// Gets a new token for whoever is signed in, since that of the last time may have run out; a kept password does it unasked. If nobody
-    /// gives one, the login server says what is wrong.
-    /// </summary>
+    /// <summary>Gets a new token for the signed-in player, because the stored one may have expired. For the game's own accounts it uses the
+    /// stored password. If there is no new token, the login server reports the problem.</summary>
     public IEnumerator Co_SignInAgain()
     {
         var user = UserDataMgr.myUserInfo;
@@ -112,7 +110,7 @@ public sealed class SocialConnect : MonoSingleton<SocialConnect>
             service.Logout();
     }
 
-    // ---- The maker's own account service
+    // ---- The publisher's account service
 
     sealed class Recv_TolenAuth
     {
@@ -121,11 +119,12 @@ public sealed class SocialConnect : MonoSingleton<SocialConnect>
         public string certify_token { get; set; } = "";
     }
 
-    /// <summary>The account service's page for the player's region.</summary>
+    /// <summary>Address of a page of the account service, for the player's region.</summary>
     public static string AddressOf(string page) =>
         $"{Deployment.MemberAddress}{(ZekoSessionMgr._Nation == GameServiceNation.KR ? "/kr" : "/en")}/tolen/{page}";
 
-    /// <summary>One at a time: an answer must not meet another's id. One of the two is called in any case.</summary>
+    /// <summary>Signs in with an account of the publisher. Only one sign-in runs at a time, so that answers can't be mixed up. Always calls
+    /// one of the two callbacks.</summary>
     public void LoginTolen(CBLinkAccount cbSuccess, Action cbErr, string id, string pw)
     {
         var missing =
@@ -166,7 +165,7 @@ public sealed class SocialConnect : MonoSingleton<SocialConnect>
     {
         mIsEventProcessing = true;
         var address = AddressOf(page);
-        // A password leaves this machine only under a seal.
+        // Send the password only over HTTPS, or to this machine.
         var request =
             Uri.TryCreate(address, UriKind.Absolute, out var uri) && (uri.Scheme == Uri.UriSchemeHttps || uri.IsLoopback)
                 ? WebRequest.Post(address, TolenEncription(id, pw), "application/json", Patience)

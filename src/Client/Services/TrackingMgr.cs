@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Vandor.Client;
 
-/// <summary>What a marketing service is told and asked. Here nobody hears it; a real one can be put in its place.</summary>
+/// <summary>Marketing service that receives events and shows popups. By default there is none.</summary>
 public interface ITrackingService
 {
     void FirstTimeExperience(string activityName, string param);
@@ -11,11 +11,11 @@ public interface ITrackingService
     void StartSession();
     void EndSession();
 
-    /// <summary>Whoever is told the text of a link that led into the game, on the main thread.</summary>
+    /// <summary>Handler for deep links, called on the main thread with the link's text.</summary>
     Action<string> DeeplinkReceived { set; }
 }
 
-/// <summary>First steps of a player, and popups with news once a run.</summary>
+/// <summary>Reports a player's first steps, shows news popups once per run, and handles deep links.</summary>
 public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
 {
     public const string FIRST_AGREEMENT_EULA = "agreement_eula",
@@ -30,10 +30,10 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
     readonly HashSet<string> mPopupHistory = [];
     string curProcDeeplink;
 
-    /// <summary>A link that came before there was a hero to follow it.</summary>
+    /// <summary>Deep link that arrived before a hero entered; handled afterwards.</summary>
     string _waiting;
 
-    /// <summary>None on this machine.</summary>
+    /// <summary>Null by default.</summary>
     public ITrackingService Service
     {
         get;
@@ -77,7 +77,7 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
 
     public static string GetCurrency(string currencyCode) => currencyCode;
 
-    /// <summary>The same link may lead to its goods again.</summary>
+    /// <summary>Allows the same deep link to be handled again.</summary>
     public void InitDeeplink() => curProcDeeplink = null;
 
     sealed class DeepGoods
@@ -85,7 +85,7 @@ public sealed class TrackingMgr : MonoSingleton<TrackingMgr>
         public int GoodsID { get; set; }
     }
 
-    /// <summary>Whoever sends a link must not spend the player's money: he is asked, and only in the world.</summary>
+    /// <summary>Handles a deep link, but only in the game zone. A purchase from a link always needs the player's confirmation.</summary>
     public void OnReceiveDeeplinkDataAndroid(string deeplink)
     {
         if (!Globals.isEnteredZone)

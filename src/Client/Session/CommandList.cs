@@ -1,6 +1,6 @@
 namespace Vandor.Client.Session;
 
-/// <summary>What the session was asked to do, done in order on the main thread: one that takes its time holds back those behind it.</summary>
+/// <summary>Queue of commands that run one after the other on the main thread. The next one starts when the previous one is done.</summary>
 sealed class CommandList
 {
     readonly record struct Command(Func<bool> excute, Func<bool> isDone);
@@ -11,7 +11,7 @@ sealed class CommandList
     bool canExcute_ = true,
         clear_;
 
-    /// <summary>An action that answers false has nothing to wait for.</summary>
+    /// <summary>Adds a command. If excute returns false, the command is done at once and isDone isn't called.</summary>
     public void Add(Func<bool> excute, Func<bool> isDone)
     {
         lock (pending_lock_)

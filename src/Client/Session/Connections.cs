@@ -7,11 +7,11 @@ using System.Net.WebSockets;
 
 namespace Vandor.Client.Session;
 
-/// <summary>What arrived: a message's deciphered bytes, or only a header's "ENC" value; or why it could not be read.</summary>
+/// <summary>Received data: a decrypted message, a header with only an "ENC" value, or the reason why it couldn't be read.</summary>
 public readonly record struct Arrival(string Encryption, byte[] Block = null, int Start = 0, int Length = 0, string Fault = null);
 
-/// <summary>One connection from its opening to its end. A transport makes a new one for every attempt, so nothing that an old one still
-/// has to say can reach the new one.</summary>
+/// <summary>A single connection. The transport creates a new one for each attempt, so that late data of an old connection can't reach the
+/// new one.</summary>
 public abstract class Connection(string host, ushort port) : IDisposable
 {
     protected readonly string host = host;
@@ -20,24 +20,24 @@ public abstract class Connection(string host, ushort port) : IDisposable
 
     protected CancellationToken Closed => _closed.Token;
 
-    /// <summary>Read and not yet acted on.</summary>
+    /// <summary>Received data that the main thread hasn't handled yet.</summary>
     public ConcurrentQueue<Arrival> Received { get; } = new();
 
-    /// <summary>For the thread that acts on them.</summary>
+    /// <summary>Decodes messages; to be used only on the thread that handles them.</summary>
     public Envelopes Envelopes { get; } = new();
     public QuorinEncryptor encryptor_ { get; set; }
     public volatile bool IsOpen;
 
-    /// <summary>The server speaks first, with its ciphers.</summary>
+    /// <summary>Whether the server sends the first message, with its ciphers.</summary>
     public virtual bool Greets => true;
 
-    /// <summary>What doesn't fit into the room of one read is lost; 0 where the rest comes with the next.</summary>
+    /// <summary>Buffer size needed for one read, or 0 for a stream. Data beyond it would be lost.</summary>
     public virtual int LongestRead => 0;
 
-    /// <summary>The server said that it has nothing more to say.</summary>
+    /// <summary>Whether the server closed the connection regularly.</summary>
     public virtual bool EndedWell => false;
 
-    /// <summary>Set while the server lies in this very process.</summary>
+    /// <summary>In-process connection, used if the server runs in this process; otherwise null.</summary>
     public Line.End Line { get; protected set; }
 
     public abstract ValueTask Open();
@@ -56,7 +56,7 @@ public abstract class Connection(string host, ushort port) : IDisposable
     }
 }
 
-/// <summary>The message went out, and what came back is no answer.</summary>
+/// <summary>Thrown if a request was sent but the answer is invalid.</summary>
 sealed class AnswerException(string text) : Exception(text);
 
 sealed class TcpConnection(string host, ushort port, TcpTransportOption option) : Connection(host, port)
@@ -100,7 +100,7 @@ sealed class TcpConnection(string host, ushort port, TcpTransportOption option) 
     }
 }
 
-/// <summary>Each datagram holds whole messages; nothing greets, and nothing is repeated.</summary>
+/// <summary>UDP connection. Each datagram contains complete messages. There is no handshake, and lost messages aren't sent again.</summary>
 sealed class UdpConnection(string host, ushort port) : Connection(host, port)
 {
     const int Longest = 65479;
@@ -128,7 +128,7 @@ sealed class UdpConnection(string host, ushort port) : Connection(host, port)
                 Log.Warning($"[UDP] message's length is {message.Length} bytes but UDP single message can't bigger than {Longest} bytes.");
     }
 
-    /// <summary>A batch as its messages, header and body together.</summary>
+    /// <summary>Splits a batch into its messages, each with header and body.</summary>
     internal static IEnumerable<ReadOnlyMemory<byte>> Cut(ReadOnlyMemory<byte> bytes)
     {
         while (!bytes.IsEmpty)
@@ -167,7 +167,7 @@ sealed class WebsocketConnection(string host, ushort port) : Connection(host, po
     protected override void Release() => wsock_.Dispose();
 }
 
-/// <summary>One request a message, one after the other; the server's messages come as the answers.</summary>
+/// <summary>HTTP connection. Each message is one request, sent one after the other; messages from the server come in the answers.</summary>
 sealed class HttpConnection(string host, ushort port, bool secure, bool using_www_) : Connection(host, port)
 {
     const string Binary = "application/octet-stream";

@@ -6,14 +6,14 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Vandor.Client.Session;
 
-/// <summary>Reads, writes and changes the JSON objects that a session's messages travel as. A field that is missing, or holds something of
-/// another kind, reads as 0, false or "".</summary>
+/// <summary>Reads and writes JSON objects for sessions that use JSON encoding. A missing field, or one of the wrong type, is read as 0,
+/// false or "".</summary>
 public abstract class JsonAccessor
 {
     public abstract JsonObject Clone(JsonObject json);
     public abstract string Serialize(JsonObject json);
 
-    /// <summary>Throws a <see cref="JsonException"/> when the text is no object.</summary>
+    /// <summary>Throws a <see cref="JsonException"/> if the text isn't a JSON object.</summary>
     public abstract JsonObject Deserialize(string text);
 
     public abstract bool HasField(JsonObject json, string name);
@@ -30,7 +30,7 @@ public abstract class JsonAccessor
     public abstract void SetBooleanField(JsonObject json, string name, bool value);
 }
 
-/// <summary>Objects are maps from text to value, arrays are lists.</summary>
+/// <summary>Implementation for <see cref="JsonObject"/> and <see cref="JsonArray"/>.</summary>
 public sealed class DictionaryJsonAccessor : JsonAccessor
 {
     static readonly JsonDocumentOptions Strict = new() { AllowDuplicateProperties = false };
@@ -69,7 +69,8 @@ public sealed class DictionaryJsonAccessor : JsonAccessor
     static T Get<T>(JsonObject json, string name) => json[name] is JsonValue value && value.TryGetValue<T>(out var read) ? read : default;
 }
 
-/// <summary>Envelopes as JSON text: fields that begin with an underscore are the session's own, all others those of the record inside.</summary>
+/// <summary>Converts messages to and from JSON. Fields that begin with an underscore belong to the session, all others to the
+/// packet.</summary>
 static class JsonEnvelopes
 {
     static readonly JsonSerializerOptions Form = new()
@@ -98,7 +99,7 @@ static class JsonEnvelopes
         }
     }
 
-    // Both pings carry the same record.
+    // Both pings use the same packet class.
     static MessageType IdOf(string type) =>
         type is "_ping_c" or "_ping_s" ? MessageType.cs_ping
         : Enum.TryParse<MessageType>(type, out var id) ? id
@@ -122,7 +123,7 @@ static class JsonEnvelopes
         writer.Raw(Encoding.UTF8.GetBytes(Json.Serialize(json)));
     }
 
-    /// <summary>Writes an encoded message that was given a type, but no session yet.</summary>
+    /// <summary>Inserts the session id into an encoded message.</summary>
     public static void WriteWithId(ReadOnlySpan<byte> message, byte[] id, WireWriter writer)
     {
         writer.Raw(message[1..]);
@@ -156,7 +157,7 @@ static class JsonEnvelopes
         return envelope;
     }
 
-    // A record that can't be read costs only itself: the message still counts.
+    // If the packet can't be read, the rest of the message is still used.
     static QuoMessage ReadRecord(JsonObject json, MessageType id)
     {
         try

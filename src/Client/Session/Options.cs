@@ -55,33 +55,33 @@ public sealed record TransportError(TransportError.Type type, string message)
 
 public sealed record SessionOption
 {
-    /// <summary>TCP transports number, acknowledge and resend, so that a lost connection loses no message.</summary>
+    /// <summary>Whether TCP messages are numbered, acknowledged and sent again, so that a lost connection loses none.</summary>
     public bool sessionReliability { get; init; }
 
-    /// <summary>0 acknowledges after each reading; more collects for so many seconds.</summary>
+    /// <summary>Seconds for which acknowledgements are collected; 0 sends one after each read.</summary>
     public float delayedAckInterval { get; init; }
     public bool sendSessionIdOnlyOnce { get; init; }
     public int redirectTimeout { get; init; } = 10;
 
-    /// <summary>Keeps what is sent during a move to another server, and sends it there.</summary>
+    /// <summary>Whether messages sent during a redirect are queued for the new server.</summary>
     public bool useRedirectQueue { get; init; }
     public string encryptionPublicKey { get; init; }
 
-    /// <summary>Lets a server that holds a key talk in the clear all the same; for tests on one machine.</summary>
+    /// <summary>Whether unencrypted messages are accepted although a server key is set. For tests on one machine.</summary>
     public bool allowPlainText { get; init; }
 }
 
-/// <summary>Equal options can share one transport.</summary>
+/// <summary>Options of a transport. They are compared by value: a new connect with equal options reuses the transport.</summary>
 public record TransportOption
 {
     public EncryptionType Encryption { get; init; } = EncryptionType.kDefaultEncryption;
     public QuoCompressionType CompressionType { get; init; }
     public bool SequenceValidation { get; init; }
 
-    /// <summary>Seconds from the start, or from the loss of a connection, until the session stands; 0 waits for ever.</summary>
+    /// <summary>Seconds to establish the session after a start or a lost connection; 0 means no limit.</summary>
     public float ConnectionTimeout { get; init; }
 
-    /// <summary>A compressor of the game's own, in place of the one of the type.</summary>
+    /// <summary>Creates a custom compressor, used in place of the one for CompressionType.</summary>
     public Func<QuorinCompressor> CreateCompressor { get; init; }
 }
 
@@ -101,7 +101,7 @@ public sealed record HttpTransportOption : TransportOption
 {
     public bool HTTPS { get; init; }
 
-    /// <summary>Requests go through the engine's own, as those of all other pages do.</summary>
+    /// <summary>Whether requests are sent through the engine's WebRequest.</summary>
     public bool UseWWW { get; init; }
 }
 

@@ -1,6 +1,6 @@
 namespace Vandor.Client.Session;
 
-/// <summary>Something that a <see cref="ConcurrentList{T}"/> keeps up to date until it is done.</summary>
+/// <summary>Item of a <see cref="ConcurrentList{T}"/>, updated until it is done.</summary>
 public interface IConcurrentItem
 {
     string name { get; }
@@ -8,8 +8,8 @@ public interface IConcurrentItem
     void Update(float deltaTime);
 }
 
-/// <summary>Items updated together. Any thread may add, and an item may add or remove others while it runs: the list itself changes
-/// only at the start of an update.</summary>
+/// <summary>List of items that are updated together. Any thread can add items, and items can add or remove others during the update:
+/// changes are applied at the start of the next one.</summary>
 public sealed class ConcurrentList<T>
     where T : class, IConcurrentItem
 {
@@ -83,7 +83,7 @@ public sealed class ConcurrentList<T>
                 return;
             list_.RemoveAll(static item => item.isDone);
             foreach (var item in list_)
-                // One that fails must not stop the others, this frame or the next.
+                // An item that throws must not stop the others.
                 try
                 {
                     item.Update(deltaTime);
@@ -96,7 +96,7 @@ public sealed class ConcurrentList<T>
     }
 }
 
-/// <summary>Actions that any thread posts and the main thread runs, in order.</summary>
+/// <summary>Actions that any thread can add and that run in order on the main thread.</summary>
 public sealed class PostEventList
 {
     sealed class Func(Action func, float delay) : IConcurrentItem
@@ -131,7 +131,7 @@ public sealed class PostEventList
     public void Update(float deltaTime) => list_.Update(deltaTime);
 }
 
-/// <summary>Drives all sessions, once a frame, by real time; lives from its first use until the program ends.</summary>
+/// <summary>Component that updates all sessions once per frame in real time. Created on first use.</summary>
 [UpdateOrder(-1000)]
 public sealed class QuorinMono : Component
 {
@@ -204,7 +204,8 @@ public sealed class QuorinMono : Component
             isDone = true;
         }
 
-        /// <summary>Runs a routine's first step now and one more each frame. It may hand back a wait or another routine.</summary>
+        /// <summary>Starts a routine: its first step runs now, then one in each frame. The routine can yield a wait or another
+        /// routine.</summary>
         public void StartRoutine(IEnumerator routine)
         {
             if (is_active_)
@@ -272,7 +273,7 @@ public sealed class QuorinMono : Component
     }
 }
 
-/// <summary>A wait that a routine hands back; asked once a frame.</summary>
+/// <summary>Base of waits that a routine can yield; checked once per frame.</summary>
 public abstract class YieldIndication : IEnumerator
 {
     public abstract bool keepWaiting { get; }

@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Vandor.Client.Session;
 
-/// <summary>The ciphers of one connection: which ones the server offers, their keys, and which one a message takes. A transport's own
-/// server key overrides the common one; and with a key known, whoever answers without it is not that server.</summary>
+/// <summary>Ciphers of one connection: those that the server offers, their keys, and the choice for each message. The transport's server
+/// key overrides the common one. If a key is set, a server that offers no encryption is refused.</summary>
 public sealed class QuorinEncryptor(byte[] encryption_pub_key_, bool allowPlainText)
 {
     const string kEncryptionHandshakeBegin = "HELLO!";
@@ -12,7 +12,7 @@ public sealed class QuorinEncryptor(byte[] encryption_pub_key_, bool allowPlainT
 
     static void ResetStatics() => default_pub_key_ = null;
 
-    /// <summary>The server's key for all transports, as 64 hexadecimal characters; set before any session is made.</summary>
+    /// <summary>Public key of the servers, as 64 hexadecimal characters. Must be set before the first session is created.</summary>
     public static string public_key
     {
         set => default_pub_key_ = string.IsNullOrEmpty(value) ? null : Sodium.UnHexifyKey(value);
@@ -62,7 +62,8 @@ public sealed class QuorinEncryptor(byte[] encryption_pub_key_, bool allowPlainT
             ? (EncryptionType)type
             : EncryptionType.kNoneEncryption;
 
-    /// <summary>Takes a greeting message. True when every cipher is ready; throws when the server offers none that may be used.</summary>
+    /// <summary>Handles a handshake message. Returns true when all ciphers are ready. Throws if the server offers no allowed
+    /// cipher.</summary>
     public bool doHandshaking(string value)
     {
         parseEncryptionHeader(value, out var type, out var header);
@@ -83,11 +84,11 @@ public sealed class QuorinEncryptor(byte[] encryption_pub_key_, bool allowPlainT
         return encryptors_.Values.All(encryptor => encryptor.state == Encryptor.State.kEstablished);
     }
 
-    /// <summary>Makes this connection's keys; answers the public half, null when there is no server key to agree with.</summary>
+    /// <summary>Creates the key pair for a cipher and returns the public key, or null without a server key.</summary>
     public string generatePublicKey(EncryptionType type) =>
         ServerKey != null && encryptors_.TryGetValue(type, out var encryptor) ? encryptor.generatePublicKey(ServerKey) : null;
 
-    // The ciphers of the last messages, one for the writing and one for the reading thread: the next ones mostly take the same.
+    // Last used ciphers, cached because the next message usually has the same. One for each thread: writing and reading.
     Encryptor encrypting_,
         decrypting_;
     string decrypting_value_;
@@ -107,7 +108,7 @@ public sealed class QuorinEncryptor(byte[] encryption_pub_key_, bool allowPlainT
             return decrypting_.Decrypt(body);
         parseEncryptionHeader(value, out var type, out var header);
         var plain = type.Length == 0;
-        // Once a secret is agreed, nobody may slip in a message without it.
+        // After a key exchange, unencrypted messages are refused, because anybody could have inserted them.
         if (plain)
             return !encryptors_.Keys.Any(Encryptor.IsSecret) || allowPlainText;
         if (header.Length > 0 || !encryptors_.TryGetValue(Parse(type), out var encryptor))

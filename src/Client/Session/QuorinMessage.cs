@@ -1,23 +1,23 @@
 namespace Vandor.Client.Session;
 
-/// <summary>A message on its way out, kept until the server has it. Its payload is null when it is only a header.</summary>
+/// <summary>Outgoing message. Its message field is null if only a header is sent.</summary>
 public readonly record struct QuorinMessage(string msg_type, QuoMessage message, EncryptionType enc_type, MessageType id = default)
 {
-    /// <summary>Stands for the type of every message that has a number in place of a name.</summary>
+    /// <summary>Message type used for all messages that are identified by a number.</summary>
     public const string Number = "_int#";
 
     [ThreadStatic]
     static WireWriter _scratch;
 
-    /// <summary>Told the class of a record that could not be put into an envelope, or not be read out of one.</summary>
+    /// <summary>Raised with the packet class when a packet can't be written or read.</summary>
     public static event Action<Type> ParsingErrorCallback;
 
-    /// <summary>Reads and writes what travels as JSON.</summary>
+    /// <summary>Used for messages in JSON encoding.</summary>
     public static JsonAccessor JsonHelper { get; set; } = new DictionaryJsonAccessor();
 
     static void ResetStatics() => (ParsingErrorCallback, JsonHelper) = (null, new DictionaryJsonAccessor());
 
-    /// <summary>An envelope around a record, numbered by the message's id; null when the record can't be written.</summary>
+    /// <summary>Wraps a packet in a message with its type number. Null if the packet can't be written.</summary>
     public static QuoMessage CreateQuoMessage(Record record, MessageType msg_type)
     {
         try
@@ -34,7 +34,7 @@ public readonly record struct QuorinMessage(string msg_type, QuoMessage message,
         }
     }
 
-    /// <summary>The record inside an envelope; null when there is none of this id, or none that can be read.</summary>
+    /// <summary>Reads the packet from a message. Null if there is none of this type or if it is invalid.</summary>
     public static Record GetMessage(QuoMessage envelope, MessageType msg_type)
     {
         try
@@ -58,7 +58,7 @@ public readonly record struct QuorinMessage(string msg_type, QuoMessage message,
     public static T GetMessage<T>(QuoMessage envelope, MessageType msg_type)
         where T : Record => GetMessage(envelope, msg_type) as T;
 
-    /// <summary>Writes an envelope in a transport's encoding.</summary>
+    /// <summary>Writes a message in the transport's encoding.</summary>
     public static void Serialize(QuoMessage envelope, QuoEncoding encoding, WireWriter writer)
     {
         if (encoding == QuoEncoding.kJson)

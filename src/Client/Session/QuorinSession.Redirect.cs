@@ -2,7 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Vandor.Client.Session;
 
-// The server may move the session to another host: new transports, a new id, and a token that proves who comes.
+// Redirects: the server can move the session to another host, with new transports, a new session id, and a token that identifies the
+// client.
 public sealed partial class QuorinSession
 {
     readonly ConcurrentDictionary<TransportProtocol, ConcurrentQueue<QuorinMessage>> unsent_messages_ = new();
@@ -14,10 +15,10 @@ public sealed partial class QuorinSession
         redirect_target_tags_ = [];
     double redirect_deadline_;
 
-    /// <summary>The options of the transports to a new server, by the flavor that it names.</summary>
+    /// <summary>Returns the transport options for the new server. The first argument is the flavor that the server names.</summary>
     public event Func<string, TransportProtocol, TransportOption> TransportOptionCallback;
 
-    /// <summary>Whether a kept message shall go to the new server, told with the tags of the old and the new one.</summary>
+    /// <summary>Decides whether a queued message is sent to the new server, based on the tags of the old and the new one.</summary>
     public event Func<TransportProtocol, IReadOnlyList<string>, IReadOnlyList<string>, QuorinMessage, bool> RedirectQueueCallback;
 
     void onRedirectMessage(QuoMessage envelope)
@@ -47,7 +48,7 @@ public sealed partial class QuorinSession
         redirect_options_.Clear();
         foreach (var port in message.ports)
         {
-            // The wire numbers protocols and encodings as the enumerations do.
+            // The packet uses the same numbers as these enums.
             var protocol = (TransportProtocol)(int)port.protocol;
             redirect_list_[protocol] = ((QuoEncoding)(int)port.encoding, (ushort)port.port);
             redirect_options_[protocol] = TransportOptionCallback?.Invoke(message.flavor, protocol) ?? GetTransport(protocol)?.option;

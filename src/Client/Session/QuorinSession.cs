@@ -2,10 +2,8 @@ using System.Collections.Concurrent;
 
 namespace Vandor.Client.Session;
 
-/// <summary>
-/// The client's side of one session with one server. It owns a transport for each protocol, knows the session's id, and outlives any
-/// connection. Everything may be called from any thread; all events come on the main thread.
-/// </summary>
+/// <summary>Client side of a session with one server. It has a transport for each protocol, and it outlives disconnects. All methods can be
+/// called from any thread; all events are raised on the main thread.</summary>
 public sealed partial class QuorinSession : QuorinMono.Listener
 {
     public enum State
@@ -20,7 +18,7 @@ public sealed partial class QuorinSession : QuorinMono.Listener
 
     const float kWaitForStopTimeout = 3;
 
-    // From the most reliable to the least.
+    // Order from the most to the least reliable.
     static readonly TransportProtocol[] Preferred =
     [
         TransportProtocol.kTcp,
@@ -38,17 +36,17 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     HostAddr server_address_;
     volatile State state_;
 
-    /// <summary>With the session's id, which is empty after it was closed.</summary>
+    /// <summary>Raised with the session id, which is empty after the session was closed.</summary>
     public event Action<SessionEventType, string> SessionEventCallback;
     public event Action<TransportProtocol, TransportEventType> TransportEventCallback;
     public event Action<TransportProtocol, TransportError> TransportErrorCallback;
 
-    /// <summary>The type's name for a message that carries one; others have their number in the envelope.</summary>
+    /// <summary>Raised with the type name if the message has one. Otherwise the message contains the type number.</summary>
     public event Action<string, QuoMessage> ReceivedMessageCallback;
     public event Action<string, QuoMessage> MulticastMessageCallback;
     public event Action<QuoMessage> MaintenanceCallback;
 
-    /// <summary>A message that could not be taken; called on the sender's thread.</summary>
+    /// <summary>Raised when a message couldn't be sent. Called on the sender's thread.</summary>
     public event Action<string, QuoMessage> DroppedMessageCallback;
     public event Action<int> ResponseTimeoutIntCallback;
 
@@ -64,7 +62,7 @@ public sealed partial class QuorinSession : QuorinMono.Listener
 
     public static QuorinSession Create(string hostname_or_ip, SessionOption option = null) => new(hostname_or_ip, option);
 
-    /// <summary>Stops everything at once; nothing more is heard of the session.</summary>
+    /// <summary>Stops the session at once, without further events.</summary>
     public static void Destroy(QuorinSession session)
     {
         if (session == null)
@@ -76,7 +74,7 @@ public sealed partial class QuorinSession : QuorinMono.Listener
         session.Teardown();
     }
 
-    /// <summary>Lets what is under way go out, then destroys the session.</summary>
+    /// <summary>Sends the pending messages, then destroys the session. No further events are raised.</summary>
     public static void StopAndDestroy(QuorinSession session)
     {
         if (session == null)
@@ -138,7 +136,7 @@ public sealed partial class QuorinSession : QuorinMono.Listener
     public int PingTime => GetTransport(TransportProtocol.kTcp)?.PingTime ?? 0;
     public bool HasUnsentMessages => transports_.Values.Any(transport => transport.HasUnsentMessages);
 
-    /// <summary>Whether something would be lost if the session ended now.</summary>
+    /// <summary>Whether messages would be lost if the session ended now.</summary>
     public bool HasUnconfirmedMessages => transports_.Values.Any(transport => transport.HasUnconfirmedMessages);
 
     public Transport GetTransport(TransportProtocol protocol = TransportProtocol.kDefault) =>
@@ -146,7 +144,8 @@ public sealed partial class QuorinSession : QuorinMono.Listener
 
     // ---- Connecting and stopping
 
-    /// <summary>An equal transport is used again, so a lost session can be taken up where it was.</summary>
+    /// <summary>Connects with the given transport. An existing one with equal options is reused, so that a lost session can be
+    /// resumed.</summary>
     public void Connect(TransportProtocol protocol, QuoEncoding encoding, ushort port, TransportOption option = null)
     {
         if (MakeTransport(protocol, encoding, port, option) is { } transport)
@@ -175,7 +174,7 @@ public sealed partial class QuorinSession : QuorinMono.Listener
             cmd_list_.Add(() => stop(transport), () => transport.IsStopped);
     }
 
-    /// <summary>Waits for what is being sent, some seconds at most. What else was asked for before is given up.</summary>
+    /// <summary>Stops after the pending messages are sent, or after some seconds. Commands that are still queued are dropped.</summary>
     public void Stop() => cmd_list_.Add(() => stopAll(immediately: false), () => !Started);
 
     Transport MakeTransport(TransportProtocol protocol, QuoEncoding encoding, ushort port, TransportOption option)
@@ -273,7 +272,7 @@ public sealed partial class QuorinSession : QuorinMono.Listener
         transport.Stop();
     }
 
-    // ---- What the transports tell
+    // ---- Transport events
 
     void onTransportEvent(Transport transport, TransportEventType type)
     {
@@ -331,7 +330,7 @@ public sealed partial class QuorinSession : QuorinMono.Listener
         Raise(SessionEventType.kStopped);
     }
 
-    // The caller hears of events a frame later, outside whatever raised them; and of nothing while the session moves house.
+    // Events are raised in the next frame, outside the code that caused them. During a redirect they are suppressed.
     void Raise(SessionEventType type)
     {
         if (!wait_for_redirect_)
@@ -362,7 +361,7 @@ public sealed partial class QuorinSession : QuorinMono.Listener
             return;
         switch (type)
         {
-            // The id, or an acknowledgement, was all there was to it.
+            // The message contained only the session id or an acknowledgement.
             case "" or "_session_opened":
                 break;
             case "_session_closed":
@@ -446,7 +445,7 @@ public sealed partial class QuorinSession : QuorinMono.Listener
 
     void Send(QuorinMessage outgoing, TransportProtocol protocol)
     {
-        // The record could not be written, which is logged by now. Without a body the server would take it for something else.
+        // The packet couldn't be written, which was already logged. Sending the message without a body would confuse the server.
         if (outgoing.message == null)
         {
             DroppedMessageCallback?.Invoke(outgoing.msg_type, null);
@@ -474,7 +473,7 @@ public sealed partial class QuorinSession : QuorinMono.Listener
         DroppedMessageCallback?.Invoke(outgoing.msg_type, outgoing.message);
     }
 
-    /// <summary>Waits for an answer of a type; false when it is being waited for already.</summary>
+    /// <summary>Starts waiting for an answer of a type. Returns false if it is already being waited for.</summary>
     public bool SetResponseTimeout(MessageType msg_type, float waiting_time) => response_timeout_.Add((int)msg_type, waiting_time);
 
     public bool RemoveResponseTimeout(MessageType msg_type) => response_timeout_.Remove((int)msg_type);

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Vandor.Client.Session;
 
-/// <summary>The id that a server gave a session: 16 bytes, or 36 characters that travel as their own bytes.</summary>
+/// <summary>Session id from the server: 16 bytes, or 36 characters that are sent as ASCII bytes.</summary>
 public sealed class SessionId
 {
     public const int kArrayLength = 16,
@@ -35,7 +35,7 @@ public sealed class SessionId
 
     public bool Is(SessionId other) => id_string_ == other.id_string_;
 
-    /// <summary>Told as bytes or as text, it is the same id.</summary>
+    /// <summary>Whether the bytes are this id, in either of the two forms.</summary>
     public bool Is(byte[] bytes) =>
         id_array_.AsSpan().SequenceEqual(bytes) || bytes.Length == kStringLength && ToString(bytes) == id_string_;
 

@@ -1,6 +1,6 @@
 namespace Vandor.Client.Session;
 
-/// <summary>Calls back once, after a while. Timers are advanced by their owner's frames and known by name.</summary>
+/// <summary>Timer that calls back once after a delay. Its owner advances it each frame and finds it by name.</summary>
 public class QuorinTimer : IConcurrentItem
 {
     protected float elapsed_;
@@ -46,7 +46,7 @@ public sealed class QuorinLoopTimer(string name, float interval, Action callback
     }
 }
 
-/// <summary>Calls at each interval, and the time-out's callback once when nobody has reset it for too long.</summary>
+/// <summary>Timer that calls update at each interval. If Reset isn't called before the timeout, it calls timedOut once.</summary>
 public sealed class QuorinPingTimer(float interval, float timeout, Action update, Action timedOut) : QuorinTimer("ping", timeout, timedOut)
 {
     float elapsed_update_;
@@ -90,7 +90,7 @@ public sealed class QuorinTimerList
     public void Update(float deltaTime) => list_.Update(deltaTime);
 }
 
-/// <summary>Message types that the caller expects in answer, each with the time that is left for it.</summary>
+/// <summary>Answers that the caller expects, each with the time left.</summary>
 public sealed class ResponseTimeout<T>(Action<T> callback)
 {
     readonly object lock_ = new();
@@ -129,7 +129,7 @@ public sealed class ResponseTimeout<T>(Action<T> callback)
             foreach (var type in expired)
                 list_.Remove(type);
         }
-        // Outside the lock: a handler may well wait for the same answer again.
+        // Call back outside the lock, because the handler may wait for the same answer again.
         foreach (var type in expired)
             callback(type);
     }

@@ -1,6 +1,6 @@
 namespace Vandor.Client.Session;
 
-// What is done when a connection fails, or never comes.
+// Handling of failed connections and timeouts.
 public abstract partial class Transport
 {
     void setConnectionTimeout()
@@ -31,7 +31,8 @@ public abstract partial class Transport
             onDisconnected(new(TransportError.Type.kDisconnected, $"[{str_protocol}] Forcibly closed the connection for testing."))
         );
 
-    /// <summary>Nothing that a new connection could mend.</summary>
+    /// <summary>Handles a failure to establish the connection. After a failed encryption there is no new attempt, because it would fail
+    /// again.</summary>
     void onFailure(TransportError error)
     {
         Tell(error);
@@ -70,7 +71,7 @@ public abstract partial class Transport
         timer_.Add(new QuorinTimer("reconnect", wait * ReconnectPace, onStart), removeOld: true);
     }
 
-    /// <summary>Tests hurry the waits between attempts.</summary>
+    /// <summary>Factor for the waits between connection attempts. Tests reduce it.</summary>
     internal static float ReconnectPace = 1;
 
     static void ResetStatics() => ReconnectPace = 1;

@@ -2,10 +2,10 @@ using System.Security.Cryptography;
 
 namespace Vandor.Client.Session;
 
-// Which messages have come, which have arrived, what has to go again; and what changes once the session stands or rests.
+// Sequence numbers and acknowledgements, resending after a reconnect, and the changes of the session's state.
 public abstract partial class Transport
 {
-    // Numbers wrap around: a comes before b when the way up from a to b is the shorter one.
+    // Sequence numbers wrap around, so compare them by their distance.
     static bool Before(uint a, uint b) => (int)(b - a) > 0;
 
     bool onSeqReceived(uint seq)
@@ -17,7 +17,7 @@ public abstract partial class Transport
             if (seq != last_seq_ + 1)
                 throw new FrameException($"Received wrong sequence number {seq}. {last_seq_ + 1} expected.");
         }
-        // The writer reads these without the lock: an acknowledgement that is one message old does no harm.
+        // The writing thread reads these without the lock; an acknowledgement that is one message old does no harm.
         if (first_seq_)
             sent_ack_ = seq;
         last_seq_ = seq;
@@ -35,7 +35,7 @@ public abstract partial class Transport
             Resume(ack, all: false);
     }
 
-    // The server told what it has: the rest of what was sent goes out again, before anything newer.
+    // After a reconnect the server has acknowledged what it received; send the rest again before anything new.
     void Resume(uint ack, bool all)
     {
         lock (sending_lock_)
@@ -96,7 +96,7 @@ public abstract partial class Transport
             timer_.Add(new QuorinLoopTimer("delayed_ack", delayedAckInterval, SendAck), removeOld: true);
     }
 
-    /// <summary>The session is over: its number, its id and whatever still waited.</summary>
+    /// <summary>Called when the session is over. Clears the session id, the sequence numbers and all queued messages.</summary>
     public void SetAbolish()
     {
         lock (sending_lock_)
@@ -111,7 +111,7 @@ public abstract partial class Transport
         }
     }
 
-    /// <summary>The server has lost the id; tell it again.</summary>
+    /// <summary>Sends the session id with the next message again, because the server doesn't know it any more.</summary>
     public void SendSessionIdAgain()
     {
         lock (sending_lock_)

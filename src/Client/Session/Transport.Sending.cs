@@ -1,9 +1,10 @@
 namespace Vandor.Client.Session;
 
-// How messages become frames, and frames go out.
+// Encoding and sending of messages.
 public abstract partial class Transport
 {
-    /// <summary>A message sent first goes out before the session stands; all others wait for it, in order.</summary>
+    /// <summary>Sends a message. With sendingFirst it is sent before the session is established; all others wait for that, in
+    /// order.</summary>
     public void SendMessage(QuorinMessage msg, bool sendingFirst = false)
     {
         lock (sending_lock_)
@@ -23,7 +24,8 @@ public abstract partial class Transport
             own_.Add(msg);
     }
 
-    /// <summary>Sends what has come together: after the pump, and again at the end of the frame. A frame's messages share one write.</summary>
+    /// <summary>Sends the collected messages. Called after the update and at the end of the frame, so that all messages of a frame share
+    /// one write.</summary>
     public void SendPendingMessages()
     {
         lock (sending_lock_)
@@ -47,14 +49,15 @@ public abstract partial class Transport
                 ? session_id_.Bytes
                 : null;
         var own = first_.Count > 0 ? first_ : own_;
-        // After a reconnection the server first says what it lacks; anything new before that would look like a gap.
+        // After a reconnect, wait until the server has told which messages it is missing. New messages sent before that would look like a
+        // gap.
         if (own == own_ && (!HasSomethingToSend || !session_id_.IsValid || state_ == State.kWaitForAck))
             return false;
         batch.Own.AddRange(own);
         own.Clear();
         if (own != own_)
             return true;
-        // Pieces of this size let the other side read while the rest is being made.
+        // Limit the size, so that the server can read one part while the next is being written.
         batch.Length = outbox_.Send(FrameBuffer.Piece, ref batch.Encoded);
         if (!IsReliable)
             outbox_.ForgetSent();
@@ -101,7 +104,7 @@ public abstract partial class Transport
         }
     }
 
-    // Only the first message of all names our version.
+    // The client's protocol version is sent only with the first message.
     bool Announces() => first_sending_ && !(first_sending_ = false);
 
     void Add(Connection connection, Batch batch, EncryptionType type)
@@ -132,8 +135,8 @@ public abstract partial class Transport
                 onFailure(new(TransportError.Type.kEncryptionFailed, text));
         });
 
-    // Numbered and encoded at once: what waits here for its acknowledgement is bytes and no objects. The session's id comes in front when
-    // it goes out, since a later connection may have to name it again.
+    // Number and encode the message now, so that only bytes are kept until the acknowledgement. The session id is added when the message is
+    // sent, because a later connection may have to send it again.
     void Encode(QuorinMessage message)
     {
         var envelope = message.message;

@@ -1,9 +1,7 @@
 namespace Vandor.Client.Session;
 
-/// <summary>
-/// Carries a session's messages over one connection after another. Reading and writing happen on worker threads; what they find out
-/// is acted on in <see cref="Update"/>, on the main thread. Messages may be sent from any thread.
-/// </summary>
+/// <summary>Sends and receives the messages of a session. After a disconnect it opens a new connection. Reading and writing run on worker
+/// threads; <see cref="Update"/> handles the results on the main thread. Messages can be sent from any thread.</summary>
 public abstract partial class Transport(TransportProtocol protocol, string label, HostAddr address, TransportOption option)
 {
     public enum State
@@ -39,10 +37,10 @@ public abstract partial class Transport(TransportProtocol protocol, string label
         sent_ack_;
     bool first_seq_ = true;
 
-    // Where the last decoding failure happened: the same message failing again is no accident of the line.
+    // Sequence number at the last decoding failure. If the same message fails twice, a new connection won't help.
     long failed_seq_ = -1;
 
-    // All of these belong to sending_lock_.
+    // These fields are protected by sending_lock_.
     readonly object sending_lock_ = new();
     readonly List<QuorinMessage> first_ = [],
         own_ = [];
@@ -59,7 +57,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
     public event Action<Transport, TransportEventType> EventCallback;
     public event Action<Transport, TransportError> ErrorCallback;
 
-    /// <summary>Every message that is not the transport's own, with its number or its reserved name.</summary>
+    /// <summary>Raised for each message that isn't the transport's own, with its type name or QuorinMessage.Number.</summary>
     public event Action<Transport, string, QuoMessage> ReceivedCallback;
 
     public TransportProtocol protocol { get; } = protocol;
@@ -80,7 +78,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
     }
     public bool allowPlainText { private get; set; }
 
-    /// <summary>The session moves to another server: what fails now ends.</summary>
+    /// <summary>Set while the session moves to another server. A failure then ends the connection.</summary>
     public bool IsRedirecting { get; set; }
 
     public bool IsStopped => state_ == State.kUnknown;
@@ -114,7 +112,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
 
     protected abstract Connection MakeConnection();
 
-    // ---- Start and end
+    // ---- Start and stop
 
     public void Start()
     {
@@ -137,7 +135,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
             if (option.Encryption != EncryptionType.kDefaultEncryption)
                 connection.encryptor_.setEncryption(option.Encryption);
             connection_ = connection;
-            // Until it stands or has failed.
+            // Counts as work until the connection is open or has failed.
             Background.Add(1);
             _ = Background.Serve(() => Run(connection));
         }
@@ -147,7 +145,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
         }
     }
 
-    /// <summary>Still hands over what has arrived, then forgets the connection.</summary>
+    /// <summary>Handles the messages that have arrived, then closes the connection.</summary>
     public void Stop()
     {
         if (state_ == State.kUnknown)
@@ -180,7 +178,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
         }
     }
 
-    // ---- The connection's own thread
+    // ---- Reading thread
 
     async Task Run(Connection connection)
     {
@@ -238,7 +236,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
         }
     }
 
-    // Deciphering takes longer than acting on most messages; the main thread has better things to do.
+    // Decrypt here, because that takes longer than handling most messages on the main thread.
     Arrival Read(Connection connection, Frame frame)
     {
         if (frame.Length == 0)
@@ -255,7 +253,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
             : new(frame.Encryption, body, 0, body.Length);
     }
 
-    /// <summary>What a writing task has in hand.</summary>
+    /// <summary>Data of one write.</summary>
     sealed class Batch
     {
         public readonly List<QuorinMessage> Own = [];
@@ -283,7 +281,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
                         return;
                     }
                 }
-                // Encrypting is the long part, and nobody waits for it.
+                // Encryption takes the most time, so do it on this thread.
                 Build(connection, batch);
                 if (batch.Sending.Length > 0)
                     await connection.Write(batch.Sending.Written).ConfigureAwait(false);
@@ -306,13 +304,13 @@ public abstract partial class Transport(TransportProtocol protocol, string label
         {
             if (connection != connection_)
                 return;
-            // What came before the line broke still counts.
+            // Handle the messages that arrived before the disconnect.
             Decode();
             if (connection == connection_)
                 onDisconnected(error);
         });
 
-    // ---- Every frame
+    // ---- Each frame
 
     public void Update(float deltaTime)
     {
@@ -362,7 +360,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
 
     void Undecodable(string reason)
     {
-        // Datagrams don't lean on each other: the next one may be sound.
+        // Datagrams are independent of each other, so skip only this one.
         if (protocol == TransportProtocol.kUdp)
         {
             Log.Warning($"[{str_protocol}] A message was skipped: {reason}");
@@ -373,7 +371,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
         var text = $"[{str_protocol}] Failure in onReceivedMessage: {reason}";
         if (state_ == State.kUnknown)
             return;
-        // Nothing that stands behind such a message may be believed.
+        // Data after an unreadable message can't be trusted.
         onClose();
         if (!again)
             onDisconnected(new(TransportError.Type.kDeserializeFailed, text));
@@ -397,7 +395,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
 
     void Receive(QuoMessage message)
     {
-        // What belongs to another session says nothing about this one's numbers; the session refuses the rest of it.
+        // A message of another session doesn't affect the sequence numbers. The session ignores it.
         var foreign = message.sidSpecified && session_id_.IsValid && !session_id_.Is(message.sid);
         if (IsReliable && foreign && state_ == State.kWaitForAck)
             throw new FrameException("The server resumed another session.");
@@ -419,7 +417,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
                 session_id_has_been_sent_ = true;
         if (type == "_ping_s")
         {
-            // It may be the first that names the session.
+            // A ping may be the first message that contains the session id.
             if (message.sidSpecified && !session_id_.IsValid)
                 ReceivedCallback?.Invoke(this, "", message);
             onServerPingMessage(message);
@@ -432,7 +430,7 @@ public abstract partial class Transport(TransportProtocol protocol, string label
         }
         if (type.Length == 0 && state_ == State.kWaitForAck)
             Resume(0, all: true);
-        // A handler's mistake must not cost the connection, nor the messages behind it.
+        // An exception in a handler must not close the connection or drop the following messages.
         try
         {
             ReceivedCallback?.Invoke(this, type, message);

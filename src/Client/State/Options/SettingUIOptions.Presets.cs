@@ -4,7 +4,7 @@ namespace Vandor.Client;
 // Options that belong to each graphics quality level.
 public static partial class SettingUIOptions
 {
-    /// <summary>Preset for a quality level: effects of other heroes, maximum width of the resolution, antialiasing (IsSmooth), and
+    /// <summary>Preset for a quality level: whose effects are shown, maximum width of the resolution, antialiasing (IsSmooth), and
     /// distortion with colour grading (IsRich).</summary>
     public readonly record struct GraphicPreset(int Effects, int Width, bool IsSmooth, bool IsRich);
 
