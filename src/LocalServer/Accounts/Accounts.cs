@@ -40,7 +40,7 @@ public sealed partial class Character
     public List<HeldItem> Items { get; set; } = [];
     public Dictionary<int, int> Skills { get; set; } = [];
 
-    /// <summary>Skills on the skill bar, by slot. The second row's slots begin at 11.</summary>
+    /// <summary>Skills on the battle pad, by slot. The second row's slots begin at 11.</summary>
     public Dictionary<int, int> Slots { get; set; } = [];
     public int SkillRow { get; set; }
     public int Quest { get; set; }

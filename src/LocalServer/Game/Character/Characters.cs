@@ -2,11 +2,11 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Account
 {
-    /// <summary>What comes with the first hero of an account comes once.</summary>
+    /// <summary>Whether the account has had the gifts for its first hero.</summary>
     public bool HadFirstGifts { get; set; }
 }
 
-/// <summary>The list of characters, and entering with one.</summary>
+/// <summary>Server feature: the list of heroes, creating one, entering the world and reconnecting.</summary>
 sealed class Characters : Feature
 {
     readonly Arena _arena = null!;
@@ -39,7 +39,7 @@ sealed class Characters : Feature
 
     public override void Answers()
     {
-        // Older files don't say so.
+        // Older save files lack this value.
         foreach (var account in Accounts.All)
             account.HadFirstGifts |= account.Characters.Count + account.Unread.Length > 0;
         Routes.On<PACKET_REQ_RECONNECT>(Reconnect);
@@ -58,7 +58,8 @@ sealed class Characters : Feature
         );
     }
 
-    /// <summary>His line is mended, and he hears how things stand. Nothing changes by it, and it is news to nobody else.</summary>
+    /// <summary>Sends the current state to a client that has reconnected within its session. Nothing changes for the hero or for other
+    /// players.</summary>
     void Reconnect(Player player, PACKET_REQ_RECONNECT request)
     {
         if (player is not { Character: { } character, Zone: not null })
@@ -73,7 +74,8 @@ sealed class Characters : Feature
         };
         answer.player_stat_list.AddRange(_stats.StatsOf(player));
         answer.player_buff_list.AddRange(character.Buffs.Where(static buff => buff.Ends > Stamp).Select(Buffs.InfoOf));
-        // In the air or behind a gate he is in a zone already that his game has yet to load. It asks for what is there by itself.
+        // After a flight or portal the hero may be in a zone that the client is still loading. It then asks for the entities there by
+        // itself.
         if (player.Hears)
         {
             answer.player_coordinate = player.Position.ToRecord();
@@ -84,12 +86,12 @@ sealed class Characters : Feature
         if (_parties.PartyOf(player) is { } party)
             _parties.TellWhole(party, player);
         _guilds.TellGuildInfo(player);
-        // What the cut held back tells a time that is long past.
+        // Notices held back by the disconnect contain outdated times, so the current ones are sent after them.
         _petRaces.TellRace(player);
         _runs.TellTime(player);
     }
 
-    /// <summary>His on this server, those that are being deleted too.</summary>
+    /// <summary>The player's heroes on the server that he chose, including deleted ones that are still kept.</summary>
     public static IEnumerable<Character> CharactersOf(Player player) =>
         player.Account!.Characters.Where(character => character.Server == player.Server);
 
@@ -114,7 +116,7 @@ sealed class Characters : Feature
                 battle_power = _stats.PowerOf(character),
                 create_time = character.Created,
                 delete_time = character.Deleted,
-                // Whose line was lost a moment ago still stands in the world.
+                // A hero whose connection was lost a moment ago is still in the world.
                 last_logout_time = Online(character.Id) is null ? character.LastLogout : Stamp,
                 last_zone_id = character.Zone,
             };
@@ -199,7 +201,7 @@ sealed class Characters : Feature
             player.Tell(new PACKET_ACK_BLOCK_CHAR { block_time = character.BlockedUntil });
             return;
         }
-        // Whoever comes in again without having left stands in the old place no longer, and hasn't rested.
+        // The hero enters again without having left: he is removed from his old place, and gets no bonus for having been away.
         if (player.Character == character)
         {
             _returns.Remember(player);
@@ -211,13 +213,13 @@ sealed class Characters : Feature
             _attendance.ComeBack(character);
         }
         player.Account!.LastCharacter = character.Id;
-        // Should the program end without a farewell, this is when he was here.
+        // Saved now already, in case the server ends without a proper logout.
         character.LastLogout = Stamp;
         if (Tables.ZoneTable.TryGetData(character.Zone) is null)
             character.Zone = FirstZone;
         _flights.EndFlight(character);
         _quests.ContinueStory(character);
-        // Nobody comes back to see others leave.
+        // A hero isn't put back into a dungeon run that is already completed.
         if (character.Inside?.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE })
             character.Inside = null;
         _companions.ComeAlong(character, _copies.WhereIs(character).Zone);
@@ -243,7 +245,8 @@ sealed class Characters : Feature
         _returns.Recall(player);
     }
 
-    /// <summary>All that a hero is told when he enters. A feature adds its part by <see cref="Feature.Entering"/>.</summary>
+    /// <summary>Everything that a client is sent when its hero enters the world. A feature adds its part in <see
+    /// cref="Feature.Entering"/>.</summary>
     PACKET_ACK_ENTER_CHAR Snapshot(Player player, Character character)
     {
         var snapshot = new PACKET_ACK_ENTER_CHAR
@@ -269,7 +272,7 @@ sealed class Characters : Feature
                 option_hide_wing = character.Hides.Wings,
                 option_hide_costume = character.Hides.Costume,
                 option_hide_costume_back = character.Hides.Back,
-                // Whoever comes back into a run knows by this which of its teams is his.
+                // Tells a hero who returns to a run which team he belongs to.
                 indun_team_id = player.Zone.Run?.Of(player)?.Team ?? 0,
             },
             activate_skill_group_index = Math.Min(character.SkillRow, character.SkillRows - 1),
@@ -304,7 +307,7 @@ sealed class Characters : Feature
         snapshot.block_player_info_list.AddRange(
             character.Blocked.Select(block => _friends.BlockOf(block.Key, block.Value)).OfType<BLOCK_PLAYER_INFO>()
         );
-        // All of them, for his game changes only what is named, and may still know what another hero refused.
+        // All options are sent, as the client only changes those in the list and may still have another hero's values.
         snapshot.social_block_option_list.AddRange(
             Enum.GetValues<BLOCK_OPTION_TYPE>()
                 .Where(option => option != BLOCK_OPTION_TYPE.BLOCK_OPTION_TYPE_NONE)

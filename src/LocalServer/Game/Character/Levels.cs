@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>How he recovers, learns and grows.</summary>
+/// <summary>Server feature: regeneration of health and mana, experience, and new levels.</summary>
 sealed class Levels : Feature
 {
     readonly Buffs _buffs = null!;
@@ -55,13 +55,13 @@ sealed class Levels : Feature
             TellVitals(player);
     }
 
-    /// <summary>At this level a hero earns something for all of his account.</summary>
+    /// <summary>Level at which a hero earns a reward for his whole account.</summary>
     const int GrownUp = 10;
 
-    /// <summary>At the very top experience does nothing.</summary>
+    /// <summary>Whether the hero can still gain experience. At the highest level and mastery he can't.</summary>
     public bool MayLearn(Character character) => character.Level < Setting("MaxLevel") || _masteries.MayLearn(character);
 
-    /// <summary>Experience, with all that a new level brings.</summary>
+    /// <summary>Adds experience, and everything that a new level brings.</summary>
     public void GainExperience(Player player, long gained)
     {
         var character = player.Character!;
@@ -80,7 +80,7 @@ sealed class Levels : Feature
             character.Experience -= row.RequireExp;
             character.Level++;
         }
-        // What he has beyond the last level is the beginning of his mastery.
+        // Experience beyond the last level counts towards mastery.
         if (character.Level >= Setting("MaxLevel") && character.Experience > 0)
         {
             _masteries.GainMastery(character, character.Experience);
@@ -97,7 +97,7 @@ sealed class Levels : Feature
             return;
         var learns = LearnNew(character);
         _stats.Calculate(player);
-        // Nobody rises by what he learns: his game would still show him dead, and ask in vain.
+        // A new level doesn't revive a dead hero: his client would go on showing him dead.
         if (!player.Dead)
             (player.Health, player.Mana) = (player.MaxHealth, player.MaxMana);
         _stats.TellStats(player);
@@ -112,7 +112,7 @@ sealed class Levels : Feature
         _missions.Reach(player, Merit.Level, character.Level);
     }
 
-    /// <summary>Skills that come by themselves with a level. Some of them make him stronger at once.</summary>
+    /// <summary>Adds the skills that come with a level. True if there were any.</summary>
     bool LearnNew(Character character)
     {
         var known = character.Skills.Count;

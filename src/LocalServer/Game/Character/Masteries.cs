@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Who has reached the last level goes on learning: each level of mastery gives a point that he spends on a stat.</summary>
+/// <summary>Server feature: mastery levels, which follow after the highest normal level. Each gives a point to spend on a stat.</summary>
 sealed class Masteries : Feature
 {
     readonly Stats _stats = null!;
@@ -41,7 +41,7 @@ sealed class Masteries : Feature
         player.Tell(answer);
     }
 
-    /// <summary>All points come back. His game merges what it hears, so each stat is told with 0.</summary>
+    /// <summary>Refunds all points. The client only changes the stats in the answer, so each is sent with 0.</summary>
     public void ForgetMastery(Player player)
     {
         var character = player.Character!;
@@ -62,7 +62,7 @@ sealed class Masteries : Feature
 
     public bool MayLearn(Character character) => Tables.PlayerCharacterMasteryLevelTable.IsValidData(character.MasteryLevel + 1);
 
-    /// <summary>What he learns from the last level on.</summary>
+    /// <summary>Adds mastery experience, which a hero gains from the highest level on.</summary>
     public void GainMastery(Character character, long gained)
     {
         character.MasteryExperience += gained;
@@ -94,7 +94,8 @@ sealed class Masteries : Feature
     static IEnumerable<STAT_INFO> MasteryStatsOf(Character character) =>
         character.MasteryStats.Select(stat => Stats.InfoOf((STAT_TYPE)stat.Key, stat.Value));
 
-    /// <summary>A point gives so much of its stat that all are worth the same battle power, as his game tells him.</summary>
+    /// <summary>Each point is worth the same battle power, so its bonus depends on the stat's weight. The client shows the same
+    /// numbers.</summary>
     public override void Strengthen(Character character, Strength sum)
     {
         const float PowerPerPoint = 10;
@@ -115,7 +116,7 @@ public sealed partial class Character
     public int MasteryLevel { get; set; }
     public long MasteryExperience { get; set; }
 
-    /// <summary>Unspent points by category, and spent ones by stat.</summary>
+    /// <summary>Unspent points by category. Below: spent points by stat.</summary>
     public Dictionary<int, int> MasteryPoints { get; set; } = [];
     public Dictionary<int, int> MasteryStats { get; set; } = [];
 }

@@ -1,6 +1,7 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Orbs: ten colours with four places each, which are bought one after the other.</summary>
+/// <summary>Server feature: orbs, which add to a hero's stats. There are ten colours with four slots each, bought one after the
+/// other.</summary>
 sealed class Orbs : Feature
 {
     readonly Belongings _belongings = null!;
@@ -113,7 +114,7 @@ sealed class Orbs : Feature
         snapshot.orb_list.AddRange(player.Character!.Orbs.Select(InfoOf));
 }
 
-/// <summary>A place for orbs that has been opened, and the orb in it, 0 for none, with whom that belongs to.</summary>
+/// <summary>An opened orb slot, and its orb (0 for none) with how bound that is.</summary>
 public readonly record struct HeldOrb(ORB_INFO.ORB_TYPE Colour, int Slot, int Item, BELONG_TYPE Belong = default);
 
 public sealed partial class Character

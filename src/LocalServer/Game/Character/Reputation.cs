@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What somebody is to others: how well a land thinks of him, and what one sees who looks at him.</summary>
+/// <summary>Server feature: the hero's reputation in each zone, and the information that other players see about him.</summary>
 sealed class Reputation : Feature
 {
     readonly Belongings _belongings = null!;
@@ -48,10 +48,10 @@ sealed class Reputation : Feature
         return info;
     }
 
-    /// <summary>Only places on the map have people who think well of somebody.</summary>
+    /// <summary>Whether a zone has a reputation. Only zones on the map do.</summary>
     public bool IsKept(int zone) => Array.Exists(Tables.RegionZoneTable.arrayData, place => place.ZoneID == zone);
 
-    /// <summary>The highest reputation that an errand of this place asks for: more of it opens nothing.</summary>
+    /// <summary>The highest reputation that any side quest in this zone requires. More of it has no use.</summary>
     public int MostAskedFor(int zone) =>
         Tables
             .QuestSubTable.arrayData.Where(errand => errand.ZoneID == zone)
@@ -59,10 +59,8 @@ sealed class Reputation : Feature
             .DefaultIfEmpty(0)
             .Max();
 
-    /// <summary>
-    /// Where people hear of what he has done: where they asked for it, or else where he is by now. Nobody in a dungeon or a ground does, but where
-    /// he came from.
-    /// </summary>
+    /// <summary>The zone whose reputation an action counts for: the one where it was asked for, else the hero's current one. In a dungeon
+    /// or hunting ground it is the zone that he came from.</summary>
     public int LandOf(Player player, int askedIn = 0) =>
         IsKept(askedIn) ? askedIn
         : IsKept(player.Zone!.Id) ? player.Zone.Id
@@ -84,6 +82,6 @@ sealed class Reputation : Feature
 
 public sealed partial class Character
 {
-    /// <summary>What each zone thinks of the hero, by its id.</summary>
+    /// <summary>Reputation in each zone, by the zone's id.</summary>
     public Dictionary<int, int> Reputation { get; set; } = [];
 }

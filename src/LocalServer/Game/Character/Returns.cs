@@ -9,22 +9,23 @@ public enum Lying
 
 public sealed partial class Character
 {
-    /// <summary>Where he lies who has fallen and not risen yet.</summary>
+    /// <summary>Whether the hero is dead, and in what kind of zone.</summary>
     public Lying Lies { get; set; }
 
     public float Rage { get; set; }
 
-    /// <summary>Until when his skills and potions rest, in milliseconds since 1970.</summary>
+    /// <summary>When the cooldown of each skill and potion ends, in milliseconds since 1970.</summary>
     public Dictionary<int, long> Rests { get; set; } = [];
 }
 
 public partial class Player
 {
-    /// <summary>He has signed in, and his game doesn't know yet how he is.</summary>
+    /// <summary>Whether the player has just signed in and the client doesn't know his hero's state yet.</summary>
     public bool IsBack;
 }
 
-/// <summary>Signing in again changes nothing: whoever lay dead lies there still, and skills go on resting.</summary>
+/// <summary>Server feature: saves and restores a hero's state, so that signing in again brings no advantage. Dead heroes stay dead, and
+/// cooldowns go on.</summary>
 sealed class Returns : Feature
 {
     readonly Flights _flights = null!;
@@ -32,17 +33,17 @@ sealed class Returns : Feature
     readonly Skills _skills = null!;
     readonly Strikes _strikes = null!;
 
-    /// <summary>With so much of his strength somebody rises who doesn't pay for it.</summary>
+    /// <summary>Share of his health with which a hero revives for free.</summary>
     public const float Risen = 0.6f;
 
     static long Milliseconds => new DateTimeOffset(GameServer.UtcNow()).ToUnixTimeMilliseconds();
 
     static Lying LiesIn(Zone? zone) => zone is { Passes: true } ? Lying.InACopy : Lying.InTheField;
 
-    /// <summary>Writes into his record where and how he is.</summary>
+    /// <summary>Saves the hero's position and state in his record.</summary>
     public void Remember(Player player)
     {
-        // Whoever has signed in and not entered yet is as he was.
+        // Without a zone the hero hasn't entered yet, and his record is up to date.
         if (player is not { Character: { } character, Zone: { } zone })
             return;
         if (zone.Passes)
@@ -59,14 +60,14 @@ sealed class Returns : Feature
             Accounts.Changed(character);
     }
 
-    /// <summary>Puts him back as his record says. Whoever fell in a copy that has ended since comes out of it on his feet.</summary>
+    /// <summary>Restores the hero's state from his record. If he died in an instance that has ended since, he is revived.</summary>
     public void Recall(Player player)
     {
         var character = player.Character!;
         player.Health = character.Health > 0 ? Math.Min(character.Health, player.MaxHealth) : player.MaxHealth;
         player.Mana = character.Mana > 0 ? Math.Min(character.Mana, player.MaxMana) : player.MaxMana;
         player.Rage = character.Rage;
-        // The server's own people come rested.
+        // Bots always return with full health and without cooldowns.
         if (player is Person)
             return;
         if (character.Lies != Lying.Nowhere)
@@ -77,12 +78,12 @@ sealed class Returns : Feature
                 Tables.SkillActiveTable.TryGetData(skill)?.CooldownTime
                 ?? Tables.SkillPassiveAbilityTable.TryGetData(skill)?.CooldownTime
                 ?? 0;
-            // With a clock that was set back since, they would rest for as long.
+            // If the clock was set back meanwhile, the saved time could be far in the future: wait for one cooldown at most.
             player.ReadyAt.TryAdd(skill, Now + Math.Min(longest, (ready - Milliseconds) / 1000.0));
         }
     }
 
-    /// <summary>His game takes everybody who comes in for alive and ready.</summary>
+    /// <summary>Sends what a client doesn't know after signing in. It assumes that every hero is alive and has no cooldowns.</summary>
     public void GoOnWaiting(Player player)
     {
         if (!player.IsBack)
@@ -93,11 +94,11 @@ sealed class Returns : Feature
         var resting = player.ReadyAt.Keys.Where(skill => _skills.CoolsDown(player, skill)).Select(skill => RestOf(player, skill)).ToList();
         if (resting.Count > 0)
             player.Tell(new PACKET_ACK_SKILL_COOLTIME { skill_cooltime = { resting } });
-        // His game takes the gifts of first clears by itself when it hears of one, which it may have missed.
+        // The client claims gifts for first clears when it receives a notice about them, which it may have missed.
         foreach (var id in Tables.ZoneInstanceTable.arrayData.Select(static row => row.FirstClearMissionID).Distinct())
             if (player.Character!.Missions.TryGetValue(id, out var count) && count.Value > count.Phase)
                 player.Tell(new PACKET_ACK_MISSION_INFO { mission_info = Missions.InfoOf(id, count) });
-        // Of a flight it tells only when it has shown the landing.
+        // The client reports the end of a flight only after it has shown the landing, so the flight is counted here.
         _flights.CountFlight(player);
         if (player.Dead)
             player.Tell(new PACKET_ACK_CHAR_DEAD { killer_object_id = 0 });

@@ -2,12 +2,9 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// One sum of stats from everything that makes somebody stronger; blows, battle power and what his game shows all go by it.
-///
-/// A feature adds its share by <see cref="Feature.Strengthen"/>.
-/// Whatever changes such a share calls Calculate(player) and tells StatsOf(player), or does both by TellStrength(player).
-/// </summary>
+/// <summary>Server feature: the stats of each hero, summed up from all sources. Attacks, battle power and the client's display use them. A
+/// feature adds its share in <see cref="Feature.Strengthen"/>. Code that changes such a share must call Calculate(player) and send
+/// StatsOf(player), or do both with TellStrength(player).</summary>
 sealed class Stats : Feature
 {
     readonly Companions _companions = null!;
@@ -21,7 +18,7 @@ sealed class Stats : Feature
         (140, 22, 110, 10, 12, 3.3f),
     ];
 
-    /// <summary>Weapons strike between these shares of their mean.</summary>
+    /// <summary>A weapon's lowest and highest damage, as shares of its mean.</summary>
     const float Weakest = 0.85f,
         Strongest = 1.15f;
 
@@ -45,7 +42,8 @@ sealed class Stats : Feature
         return sum;
     }
 
-    /// <summary>What makes him better than he began. Each piece of gear counts what his game shows on its page, so that whoever changes it gains just that.</summary>
+    /// <summary>Battle power of a hero. Each item counts exactly the power that the client shows for it, so that changing gear changes the
+    /// total by that amount.</summary>
     float PowerOf(Strength sum)
     {
         var power = 0f;
@@ -65,15 +63,15 @@ sealed class Stats : Feature
     static bool IsRating(STAT_TYPE stat) =>
         stat is >= STAT_TYPE.HitRating and <= STAT_TYPE.PvpPower or >= STAT_TYPE.DodgeRating and <= STAT_TYPE.PvpResist;
 
-    /// <summary>The rating at which somebody of a level is neither good nor bad at something.</summary>
+    /// <summary>The average rating at a level, which neither helps nor harms.</summary>
     float RatingBase(int level) => Setting("CommonStatCaculate_BaseValue") * Growing(level);
 
     float Growing(int level) => (Setting("CommonStatCaculate_LinearCoefficient") * level + 1) * MathF.Pow(1.0002f, level);
 
-    /// <summary>What a rating comes to at his level, as his game explains it to him: 1 is the whole.</summary>
+    /// <summary>A rating as a factor at the hero's level, as the client shows it; 1 is average.</summary>
     public float Share(Player player, STAT_TYPE stat) => Share(stat, player.Stats[stat], player.Character!.Level);
 
-    /// <summary>A monster's table says only by how much it is better or worse than others of its level.</summary>
+    /// <summary>A monster's rating as a factor. Its table row only has the difference from the average of its level.</summary>
     public float Share(Monster monster, STAT_TYPE stat) =>
         Share(
             stat,
@@ -111,7 +109,7 @@ sealed class Stats : Feature
         };
     }
 
-    // ---- What everybody has
+    // ---- Basic stats of every hero
 
     public override void Strengthen(Character character, Strength sum)
     {
@@ -143,7 +141,7 @@ sealed class Stats : Feature
 
     static readonly (STAT_TYPE Stat, Func<TData_ClassRankStat, int> ValueOf)[] RankStats = StatColumns<TData_ClassRankStat>();
 
-    /// <summary>A table's columns that are named like stats.</summary>
+    /// <summary>The columns of a table that are named like stats.</summary>
     public static (STAT_TYPE Stat, Func<TRow, int> ValueOf)[] StatColumns<TRow>() =>
         [
             .. typeof(TRow)
@@ -152,7 +150,7 @@ sealed class Stats : Feature
                 .Select(column => (Enum.Parse<STAT_TYPE>(column.Name), column.GetMethod!.CreateDelegate<Func<TRow, int>>())),
         ];
 
-    // ---- What is told of it
+    // ---- Sending stats
 
     public void Calculate(Player player)
     {
@@ -193,12 +191,12 @@ sealed class Stats : Feature
     }
 }
 
-/// <summary>All that somebody's gear, growth and company make of him.</summary>
+/// <summary>Sum of a hero's stats from all sources.</summary>
 public sealed class Strength
 {
     readonly float[] _values = new float[(int)STAT_TYPE.MaxStat];
 
-    /// <summary>What gear gives, apart from all else until battle power is known, and how much that counts in it.</summary>
+    /// <summary>Stats from gear, kept apart until battle power is calculated, and the battle power that they count for.</summary>
     public Strength? Gear;
     public int GearPower;
 
@@ -221,7 +219,7 @@ public sealed class Strength
             _values[(int)stat] += value;
     }
 
-    /// <summary>Adds to a stat by the number that tables give it.</summary>
+    /// <summary>Adds to a stat by its number in the tables.</summary>
     public void Add(int stat, float value) => Add((STAT_TYPE)stat, value);
 }
 

@@ -1,24 +1,26 @@
 namespace Vandor.LocalServer;
 
-//     HasRoom(character, things)      whether all of it would find room
-//     Give(player, things)            he gets it and is told so; what finds no room comes as a letter
-//     Take(player, things)            he pays all of it and is told so; false if he lacks any of it, and then he pays nothing
-//     Pay(player, currency, price)    the same for a single price; gold Tolens make up for blue ones, as PriceIn says
+// How to give and take items:
 //
-// Who tells all of it in one answer has what changes collected, and adds InfoOf each of it there:
+//     HasRoom(character, things)      whether there is room for all of them
+//     Give(player, things)            gives them and tells the client; what doesn't fit into the bag is sent by mail
+//     Take(player, things)            takes them and tells the client; false if any is missing, and then takes nothing
+//     Pay(player, currency, price)    the same for a single price; gold Tolens replace missing blue ones, see PriceIn
+//
+// To send all changes in one answer of your own, have them collected in a list and add InfoOf each to the answer:
 //
 //     Give(character, things, changed)
 //     Take(character, things, changed)
-//     Named(owner, items, asked)      what a request names by serials and amounts; null if anything about it is wrong
+//     Named(owner, items, asked)      the items that a request names by id and amount; null if any of it is wrong
 //     Lose(character, item, amount, changed)
-//     Return(character, item, changed)  what was somebody's before, with all that is special about it
-//     Turn(character, parts, things, changed)  some of his things become others
+//     Return(character, item, changed)  gives back an existing item with all its upgrades
+//     Turn(character, parts, things, changed)  turns some of the hero's items into others
 //
-// What is made of somebody's things names them, by Turn or Thing.MadeOf, for what is bound to him stays so whatever becomes of it.
+// Use Turn or Thing.MadeOf for everything made from other items, as it must stay bound if they were.
 //
-// Money is an item as any other, so (1, 500) is 500 gold. Check everything first, take then, give last.
+// Money is an item like any other, so (1, 500) is 500 gold. First check everything, then take, and give last.
 
-/// <summary>Whatever somebody gains, pays or loses goes through here; nothing else adds to his things or takes from them.</summary>
+/// <summary>Server feature: the items and money of heroes. All other features give and take items only through its methods.</summary>
 sealed class Belongings : Feature
 {
     readonly Companions _companions = null!;
@@ -26,7 +28,7 @@ sealed class Belongings : Feature
     readonly Mail _mail = null!;
     readonly Storage _storage = null!;
 
-    /// <summary>For how many records there is room, worn gear included.</summary>
+    /// <summary>Number of slots in a container. Worn gear takes up slots, too.</summary>
     public int SizeOf(Character character, ITEM_CONTAINER_CATEGORY container) =>
         (Tables.ItemContainerTypeTable.TryGetData((int)container)?.DefaultSlotAmount ?? 0)
         + (container == ITEM_CONTAINER_CATEGORY.COMMON ? character.BoughtBagSlots : 0);
@@ -36,7 +38,7 @@ sealed class Belongings : Feature
             ? int.MaxValue
             : SizeOf(character, container) - character.Items.Count(item => ContainerOf(item.Item) == container);
 
-    /// <summary>Where an item is kept: the bag, or one of the places beside it.</summary>
+    /// <summary>The container for an item: the bag, or one of those for special kinds.</summary>
     public ITEM_CONTAINER_CATEGORY ContainerOf(int itemId) =>
         Tables.ItemTable.TryGetData(itemId) is { } row && Tables.ItemTypeTable.TryGetData(row.ItemType) is { } type
             ? (ITEM_CONTAINER_CATEGORY)type.ItemContainerType
@@ -57,7 +59,7 @@ sealed class Belongings : Feature
         return needed.All(entry => entry.Value <= FreeIn(character, entry.Key));
     }
 
-    /// <summary>Things lie on each other if they belong alike and run out together.</summary>
+    /// <summary>Stacks that an item can be added to. Items only stack if they are equally bound and have no expiry date.</summary>
     List<HeldItem> StacksFor(Character character, Thing thing) =>
         Tables.ItemTable.TryGetData(thing.Item) is { MaxStackAmount: > 1 } row && HoursOf(thing) == 0
             ? character.Items.FindAll(item =>
@@ -80,7 +82,7 @@ sealed class Belongings : Feature
                 if (Keep(character, thing, changed) is > 0 and var left)
                     _mail.Post(character, LetterKind.BagFull, thing with { Amount = left });
             }
-            // An empty place of a table.
+            // An id of 0 is an empty cell in a table, and isn't an error.
             else if (thing.Item != 0)
             {
                 Log.Error(
@@ -90,7 +92,7 @@ sealed class Belongings : Feature
             }
     }
 
-    /// <summary>What the present event has taken from whom.</summary>
+    /// <summary>Items taken during the current event, so that they can be given back if something fails.</summary>
     readonly List<(Character Owner, HeldItem Item, long Amount)> _paid = [];
 
     void GiveBack(Character character, List<HeldItem> changed)
@@ -114,7 +116,7 @@ sealed class Belongings : Feature
             Loop.AtEnd(_paid.Clear);
     }
 
-    /// <summary>Some of his things become others.</summary>
+    /// <summary>Turns some of the hero's items into others.</summary>
     public void Turn(Character character, HeldItem[] parts, IEnumerable<Thing> things, List<HeldItem> changed, long ofEach = 1)
     {
         var made = things.Select(thing => thing.MadeOf(parts)).ToList();
@@ -123,12 +125,12 @@ sealed class Belongings : Feature
         Give(character, made, changed);
     }
 
-    /// <summary>As much of it as there is room for; answers what is left over.</summary>
+    /// <summary>Adds as much of an item as there is room for, and returns the rest.</summary>
     public long Keep(Character character, Thing thing, List<HeldItem> changed)
     {
         var most = Math.Max(1, Tables.ItemTable.TryGetData(thing.Item)!.MaxStackAmount);
         var left = thing.Amount;
-        // A second ticket lengthens the first, also one that has run out and still lies there: the windows know of one.
+        // A second ticket extends the first one, even if that has expired: the client's windows expect a single one.
         if (KindOf(thing.Item) == ItemKind.Token && HoursOf(thing) is > 0 and var hours)
             if (character.Items.Find(item => item.Item == thing.Item && item.Expires > 0) is { } ticket)
             {
@@ -140,7 +142,7 @@ sealed class Belongings : Feature
             Fill(stack);
         var free = left > 0 ? FreeIn(character, ContainerOf(thing.Item)) : 0;
         if (IsMoney(thing.Item) && character.Items.Exists(item => item.Item == thing.Item))
-            return 0; // There is one purse of each kind, and this one is full.
+            return 0; // Each currency has a single stack, and this one is full.
         for (; left > 0 && free > 0; free--)
         {
             var item = Make(thing);
@@ -163,7 +165,7 @@ sealed class Belongings : Feature
         _storage.PilesFor(character.Items, item).Sum(static pile => Math.Max(0, pile.Room)) >= amount
         || FreeIn(character, ContainerOf(item.Item)) > 0;
 
-    /// <summary>Nothing of it is made anew. What finds no room comes as a letter.</summary>
+    /// <summary>Gives back an existing item with all its upgrades. If the bag is full, it is sent by mail.</summary>
     public void Return(Character character, HeldItem item, List<HeldItem> changed)
     {
         var left = item.Amount;
@@ -193,20 +195,20 @@ sealed class Belongings : Feature
 
     public int HoursOf(Thing thing) => thing.Hours > 0 ? thing.Hours : Tables.ItemTable.TryGetData(thing.Item)?.Duration ?? 0;
 
-    /// <summary>Money has no owner but its purse.</summary>
+    /// <summary>How bound a new item is. Money never is.</summary>
     BELONG_TYPE BelongOf(Thing thing) =>
         IsMoney(thing.Item) ? BELONG_TYPE.BELONG_NONE
         : Tables.ItemTable.TryGetData(thing.Item) is { ItemBelongType: 2 } ? BELONG_TYPE.BELONG_PERMANENT
         : thing.Belong;
 
-    /// <summary>Some things bind themselves to whoever puts them to use first.</summary>
+    /// <summary>Binds an item that becomes bound with its first use.</summary>
     public void BindUsed(HeldItem item)
     {
         if (item.Belong == BELONG_TYPE.BELONG_NONE && Tables.ItemTable.TryGetData(item.Item) is { ItemBelongType: 1 })
             item.Belong = BELONG_TYPE.BELONG_GENERAL;
     }
 
-    /// <summary>Something new, as it leaves its maker, with nothing of it yet.</summary>
+    /// <summary>Creates a new item with an amount of 0.</summary>
     public HeldItem Make(Thing thing)
     {
         var item = new HeldItem
@@ -243,7 +245,7 @@ sealed class Belongings : Feature
 
     public bool Pay(Player player, int currency, long price) => Take(player, PriceIn(player.Character!, currency, price));
 
-    /// <summary>Blue Tolens are spent first, then gold ones.</summary>
+    /// <summary>The items that make up a price. A price in blue Tolens takes gold ones for what is missing.</summary>
     public Thing[] PriceIn(Character character, int currency, long price) =>
         currency == BlueTolen && Math.Min(price, AmountOf(character, BlueTolen)) is var blue
             ? [(BlueTolen, blue), (GoldTolen, price - blue)]
@@ -277,10 +279,9 @@ sealed class Belongings : Feature
         return true;
     }
 
-    /// <summary>
-    /// What he could give of an item: neither locked, worn nor run out, the plainest first, and a potion on the pad only after all others.
-    /// What is bound goes last, for it binds whatever is made of it.
-    /// </summary>
+    /// <summary>Items of a kind that the hero can spend: not locked, worn or expired. They are in the order in which they are spent:
+    /// potions in quick slots last, items with few upgrades before others, and among equals unbound ones first, since whatever is made from
+    /// a bound item is bound, too.</summary>
     IEnumerable<HeldItem> SpareOf(Character character, int itemId) =>
         character
             .Items.Where(item =>
@@ -297,7 +298,7 @@ sealed class Belongings : Feature
 
     public long AmountOf(Character character, int itemId) => SpareOf(character, itemId).Sum(item => item.Amount);
 
-    // A potion on the pad is still in the bag.
+    // A potion in a quick slot is still in the bag, so it counts as free.
     public bool IsFree(HeldItem item) => !item.InUse || Tables.ItemPotionTable.IsValidData(item.Item);
 
     public static List<(HeldItem Item, long Amount)>? Named(Character owner, List<HeldItem> items, IEnumerable<ITEM_AMOUNT> asked)
@@ -318,7 +319,8 @@ sealed class Belongings : Feature
         return named.Count > 0 ? named : null;
     }
 
-    /// <summary>What is gone stays in the answer with an amount of 0; purses stay for good.</summary>
+    /// <summary>Removes some of an item. An item that is used up stays in <paramref name="changed"/> with an amount of 0; money stays in
+    /// the bag as well.</summary>
     public static void Lose(Character character, HeldItem item, long amount, List<HeldItem> changed)
     {
         item.Amount -= amount;
@@ -330,7 +332,7 @@ sealed class Belongings : Feature
         }
     }
 
-    /// <summary>What foes drop is lost when the bag is full; he hears of it now and then.</summary>
+    /// <summary>Tells the player, at most once a minute, that loot is lost because the bag is full.</summary>
     public void TellLost(Player player)
     {
         if (Now < player.Recent.HearsOfLossAt)
@@ -341,7 +343,7 @@ sealed class Belongings : Feature
 
     public static HeldItem? Held(Player player, long serial) => Dispatches.IsAway(player.Character!, serial) ? null : Owned(player, serial);
 
-    /// <summary>His, also while it is out on a mission.</summary>
+    /// <summary>An item of the player by its id. A companion that is away on a mission is found, too.</summary>
     public static HeldItem? Owned(Player player, long serial) =>
         player.Character!.Items.Find(item => item.Serial == serial && item.Amount > 0);
 
@@ -351,7 +353,7 @@ sealed class Belongings : Feature
     public void TellGone(Player player, IEnumerable<HeldItem> items) =>
         player.Tell(new PACKET_ACK_REMOVED_ITEM { item_list = { items.Select(InfoOf) } });
 
-    /// <summary>The whole record, as the player's game keeps it.</summary>
+    /// <summary>The item as a packet record, with all fields that the client keeps.</summary>
     public ITEM_INFO InfoOf(HeldItem item)
     {
         var info = new ITEM_INFO
@@ -411,6 +413,6 @@ public sealed partial class Character
 {
     public int BoughtBagSlots { get; set; }
 
-    /// <summary>Which of his two sets of gear he wears.</summary>
+    /// <summary>Index of the gear set that the hero wears; he has two.</summary>
     public int GearSet { get; set; }
 }

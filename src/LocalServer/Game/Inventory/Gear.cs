@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What somebody wears: two sets of gear, of which one counts, and what each piece is worth.</summary>
+/// <summary>Server feature: gear. A hero has two sets, of which he wears one; each item adds to his stats and battle power.</summary>
 sealed class Gear : Feature
 {
     readonly Belongings _belongings = null!;
@@ -10,10 +10,10 @@ sealed class Gear : Feature
 
     const int MostGearSets = 2;
 
-    /// <summary>An option that is a skill, not a stat.</summary>
+    /// <summary>Type of an option that gives a passive skill instead of a stat.</summary>
     public const int SkillOption = 2;
 
-    /// <summary>Whoever holds it may use what is made for other levels.</summary>
+    /// <summary>Id of the ticket that allows wearing gear made for other levels.</summary>
     const int LevelToken = 110;
 
     public override void Answers()
@@ -85,21 +85,21 @@ sealed class Gear : Feature
         player.Tell(answer);
     }
 
-    /// <summary>Others see what he has put on, and what has become of it.</summary>
+    /// <summary>Shows other players an item that the hero has put on, or that has changed.</summary>
     public void ShowWorn(Player player, HeldItem item) =>
         player.Zone?.Tell(
             new PACKET_NTF_ATTACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_info = _belongings.InfoOf(item) },
             except: player
         );
 
-    /// <summary>Off his body; he himself must be told by whoever calls this.</summary>
+    /// <summary>Takes off an item and tells the other players. The caller must tell the hero's own client.</summary>
     public void TakeOff(Player player, HeldItem item)
     {
         item.Put(player.Character!.GearSet, 0);
         player.Zone?.Tell(new PACKET_NTF_DETACH_EQUIPMENT_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
     }
 
-    /// <summary>Where on the body a thing is worn, 0 for what isn't gear.</summary>
+    /// <summary>The gear slot of an item, or 0 if it isn't gear.</summary>
     public int SlotOf(int itemId) =>
         Tables.ItemEquipmentTable.TryGetData(itemId)?.EquipmentType
         ?? Tables.ItemAntiqueEquipmentTable.TryGetData(itemId)?.EquipmentType
@@ -118,7 +118,7 @@ sealed class Gear : Feature
             || player.Character.Items.Exists(item => item.Item == LevelToken && !item.HasRunOut)
         );
 
-    // ---- What it is worth
+    // ---- Stats of gear
 
     public override void Strengthen(Character character, Strength sum)
     {
@@ -150,7 +150,7 @@ sealed class Gear : Feature
             }
     }
 
-    // Each of these says how much of battle power it is.
+    // These methods add stats to the sum and return the battle power that they are worth.
 
     public int AddOptions(HeldItem item, Strength sum)
     {
@@ -181,7 +181,7 @@ sealed class Gear : Feature
         return Add(gear.MainStatType, gear.MainStatValue, gear.MainStatPerEquipmentLevel)
             + Add(gear.MainStatType2, gear.MainStatValue2, gear.MainStatPerEquipmentLevel2);
 
-        // A weapon's lower and upper end make one mean.
+        // A weapon's lowest and highest damage are added as their mean.
         int Add(int stat, int value, float perLevel)
         {
             var worth = MathF.Floor(bonus * (value + level * perLevel));
@@ -193,7 +193,7 @@ sealed class Gear : Feature
         }
     }
 
-    /// <summary>Gems count as they are, whatever their stat weighs.</summary>
+    /// <summary>Adds a gem's stat. Its value counts as battle power directly, without the stat's weight.</summary>
     int AddGem(HeldSocket socket, int category, Strength sum)
     {
         if (
@@ -234,7 +234,7 @@ sealed class Gear : Feature
         }
     }
 
-    // ---- How it is made
+    // ---- Making gear
 
     public void RollOptions(HeldItem item, TData_ItemEquipment gear)
     {
@@ -245,7 +245,8 @@ sealed class Gear : Feature
                 item.Options.Add(option);
     }
 
-    /// <summary>One that suits the piece and that it doesn't have: windows tell options apart by number and by stat.</summary>
+    /// <summary>A random option that fits the item. Options with an id or stat that the item already has are left out, as the client tells
+    /// options apart by these.</summary>
     public HeldOption? RollOption(HeldItem item, Func<TData_EquipmentOption, bool> suits)
     {
         var level =
@@ -266,7 +267,7 @@ sealed class Gear : Feature
         return rows.Find(row => (draw -= row.PickWeight) < 0) is { } drawn ? new(drawn.EquipmentOptionID, Roll(drawn)) : null;
     }
 
-    /// <summary>What is left in a relic of its old strength: two stats, each at a level of its own.</summary>
+    /// <summary>Gives a relic two random stats, each with a level of its own.</summary>
     public void RollRelic(HeldItem item, TData_ItemAntiqueEquipment relic)
     {
         const int stats = 2,
@@ -290,7 +291,7 @@ sealed class Gear : Feature
         return Tables.CharacterStatTypeTable.TryGetData(row.StatType) is { isRateStat: 1 } ? value : MathF.Round(value);
     }
 
-    /// <summary>Things of older files lack what is told of them today.</summary>
+    /// <summary>Fills in values that items in older save files lack.</summary>
     public void Restore(Character character)
     {
         foreach (var item in character.Items)

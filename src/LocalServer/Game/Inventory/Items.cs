@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What somebody sells, locks, arranges and throws away.</summary>
+/// <summary>Server feature: selling, locking, sorting and discarding items.</summary>
 sealed class Items : Feature
 {
     readonly Belongings _belongings = null!;
@@ -65,7 +65,7 @@ sealed class Items : Feature
         _belongings.TellGone(player, changed);
     }
 
-    /// <summary>Lays together what belongs on one pile.</summary>
+    /// <summary>Merges stacks of the same item.</summary>
     void Arrange(Player player)
     {
         var character = player.Character!;
@@ -75,7 +75,7 @@ sealed class Items : Feature
         )
         {
             var most = Tables.ItemTable.TryGetData(pile.Key.Item)?.MaxStackAmount ?? 1;
-            // What lies on the board stays there, and locked things keep their lock.
+            // Potions in quick slots and locked stacks only receive items and are never emptied.
             var stacks = pile.OrderByDescending(item => item.InUse).ThenByDescending(item => item.Locked).ToList();
             for (int to = 0, from = stacks.Count - 1; most > 1 && to < from; )
             {
@@ -97,7 +97,7 @@ sealed class Items : Feature
         player.Tell(new PACKET_ACK_ARRANGE_ITEM());
     }
 
-    /// <summary>Whether it may leave him for good.</summary>
+    /// <summary>Whether the hero may give the item away for good.</summary>
     public bool MayGo(HeldItem item, bool timed = false) =>
         !item.Locked && _belongings.IsFree(item) && !IsMoney(item.Item) && (timed || item.Expires == 0);
 }

@@ -1,9 +1,7 @@
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// The board of what is drunk in a fight: a potion for life in the first place, one for power in the second, and tonics that are used by
-/// themselves in those after them.
-/// </summary>
+/// <summary>Server feature: the quick slots for potions. The first is for health potions, the second for mana, and the others for tonics,
+/// which are drunk automatically.</summary>
 sealed class Potions : Feature
 {
     readonly Belongings _belongings = null!;
@@ -59,7 +57,7 @@ sealed class Potions : Feature
     List<HeldItem> OnBoard(Character character) =>
         character.Items.FindAll(item => item.InUse && Tables.ItemPotionTable.IsValidData(item.Item));
 
-    /// <summary>The whole wish at once: what isn't named loses its place.</summary>
+    /// <summary>Sets all quick slots at once: an item that the request doesn't name loses its slot.</summary>
     void LayOut(Player player, PACKET_REQ_SYNC_CONSUMPTION_ITEM request)
     {
         var answer = new PACKET_ACK_SYNC_CONSUMPTION_ITEM();

@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Things that one has for a time only: they run out, come off, and can be had for longer.</summary>
+/// <summary>Server feature: items with an expiry date. They are taken off when they expire, and can be extended.</summary>
 sealed class Rented : Feature
 {
     readonly Belongings _belongings = null!;
@@ -12,7 +12,7 @@ sealed class Rented : Feature
 
     public override void Answers() => Routes.On<PACKET_REQ_EXTEND_EXPIRED_TIME_ITEM>(Extend);
 
-    /// <summary>What has run out comes off but stays in the bag, where it can be extended; tokens go in the end.</summary>
+    /// <summary>Takes off expired items. They stay in the bag, where they can be extended; only tickets are finally removed.</summary>
     public void EndRented(Player player)
     {
         var character = player.Character!;
@@ -44,7 +44,7 @@ sealed class Rented : Feature
 
     bool IsSpent(HeldItem item) => KindOf(item) == ItemKind.Token && _runTime.IsLongPast(item.Expires);
 
-    /// <summary>Gear that comes off by itself; only this answer redraws his figure and his stats.</summary>
+    /// <summary>Tells the client that expired gear was taken off. Only this answer makes it refresh the hero's figure and stats.</summary>
     public void TellTakenOff(Player player, IEnumerable<HeldItem> items)
     {
         _stats.Calculate(player);
@@ -76,7 +76,7 @@ sealed class Rented : Feature
         }
         if (answer.result == 0 && items.Count == 0)
             answer.result = Errors.NoItem;
-        // The price goes ahead by itself: whatever this answer names counts as extended.
+        // The price is sent in a packet of its own, because the client treats every item in this answer as extended.
         if (
             answer.result == 0
             && !_belongings.Take(

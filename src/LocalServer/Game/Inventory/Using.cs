@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What a consumable does, by the numbers of its table.</summary>
+/// <summary>Types of consumable items, as numbered in their table.</summary>
 enum Consumable
 {
     Experience = 1,
@@ -12,7 +12,8 @@ enum Consumable
     PotionSlots = 9,
 }
 
-/// <summary>What is used up: potions, notes, elixirs, books, chests and whatever makes room. Of several pieces only as many go as do something.</summary>
+/// <summary>Server feature: using items such as potions, elixirs, skill books, chests and bag extensions. Of several pieces only those that
+/// have an effect are used up.</summary>
 sealed class Using : Feature
 {
     readonly Belongings _belongings = null!;
@@ -31,7 +32,7 @@ sealed class Using : Feature
     const int MasteryReset = 1201,
         Booster = 2100310;
 
-    /// <summary>A booster lengthens what is left, but nobody stores up more than this.</summary>
+    /// <summary>Longest time in seconds to which repeated boosters can add up.</summary>
     const long LongestBoost = 9 * 3600;
 
     public override void Answers() =>
@@ -52,7 +53,7 @@ sealed class Using : Feature
                     if (used > 0)
                     {
                         answer.result = 0;
-                        // Together, so that what finds no room comes in one letter for each kind.
+                        // Items of the same kind are added together, so that what doesn't fit into the bag comes in one letter for each.
                         _belongings.Turn(
                             player.Character!,
                             [item],
@@ -77,7 +78,7 @@ sealed class Using : Feature
             }
         );
 
-    /// <summary>Lets one piece do what it is for; answers what hinders it, or 0.</summary>
+    /// <summary>Uses one piece of an item. Returns 0 or an error.</summary>
     int Use(Player player, int itemId, PACKET_ACK_USE_ITEM answer, List<HeldItem> changed, List<Thing> found)
     {
         var character = player.Character!;
@@ -137,10 +138,10 @@ sealed class Using : Feature
         }
         if (potion.StatusEffectID > 0)
         {
-            // A second one of the same would only begin it anew.
+            // A second potion of the same kind would only restart the effect.
             if (answer.use_item_id == potion.ItemID)
                 return Errors.CannotUse;
-            // Peace isn't for those who murdered.
+            // Renegades can't use potions of peace.
             if (_strikes.BringsPeace(potion.StatusEffectID) && Renegades.IsRenegade(player.Character!))
                 return Errors.CannotUse;
             _buffs.AddBuff(player, potion.StatusEffectID, 0, 1);
@@ -159,11 +160,11 @@ sealed class Using : Feature
         return 0;
     }
 
-    // ---- Room for more
+    // ---- Extensions of bag and storage
 
     bool IsStorageSlot(int itemId) => Tables.GoodsTable.TryGetData((int)Setting("Goods_Function_StorageSlot"))?.ItemID == itemId;
 
-    /// <summary>Whether so many places can still be added.</summary>
+    /// <summary>Whether this many slots can still be added.</summary>
     public bool MayGrow(Character character, Thing places)
     {
         if (Tables.ItemConsumable.TryGetData(places.Item) is not { } row)
@@ -180,7 +181,8 @@ sealed class Using : Feature
         };
     }
 
-    /// <summary>Bag and storage are told of the bought places only: the game adds those that everybody has.</summary>
+    /// <summary>Adds slots. For bag and storage the answer only has the bought ones, as the client adds those that every hero
+    /// has.</summary>
     public void Grow(Character character, Thing places, PACKET_ACK_USE_ITEM answer)
     {
         var row = Tables.ItemConsumable.TryGetData(places.Item)!;
@@ -210,18 +212,18 @@ sealed class Using : Feature
         }
     }
 
-    // ---- Learning
+    // ---- Elixirs and skills
 
     static readonly (STAT_TYPE Stat, Func<TData_ClassElixirMaxStat, int> ValueOf)[] ElixirBounds =
         Stats.StatColumns<TData_ClassElixirMaxStat>();
 
-    /// <summary>What somebody of his level can bear, by stat.</summary>
+    /// <summary>Highest total bonus from elixirs at the hero's level, by stat.</summary>
     public Dictionary<int, int> MostByElixirs(Character character) =>
         Tables.ClassElixirMaxStatTable.TryGetData(character.Level, character.Class) is { } bound
             ? ElixirBounds.ToDictionary(static column => (int)column.Stat, column => column.ValueOf(bound))
             : [];
 
-    /// <summary>Stronger for good, as far as his level can bear it.</summary>
+    /// <summary>Adds an elixir's permanent bonus, up to the limit of the hero's level.</summary>
     bool Drink(Player player, int itemId, PACKET_ACK_USE_ITEM answer)
     {
         var character = player.Character!;
@@ -260,14 +262,14 @@ sealed class Using : Feature
         return true;
     }
 
-    /// <summary>All skills begin anew, and what their lessons cost comes back.</summary>
+    /// <summary>Resets all skills to their first level and refunds the cost.</summary>
     bool Unlearn(Player player, List<HeldItem> changed)
     {
         var character = player.Character!;
         var paid = new List<Thing>();
         foreach (var (skill, level) in character.Skills.Where(skill => skill.Value > 1).ToList())
         {
-            // A book that was read is gone, so what it taught stays.
+            // Skills from books keep their levels, as the books are used up.
             if (Tables.SkillTable.TryGetData(skill) is not { IsSkillBookRequired: 0 })
                 continue;
             for (var learned = 2; learned <= level; learned++)
@@ -286,7 +288,7 @@ sealed class Using : Feature
         return true;
     }
 
-    /// <summary>All that he can now, and how strong it makes him.</summary>
+    /// <summary>Sends all of the hero's skills and his new stats.</summary>
     public void TellSkills(Player player)
     {
         _stats.Calculate(player);
@@ -296,7 +298,8 @@ sealed class Using : Feature
 
     // ---- Chests
 
-    /// <summary>The first of many needs the room that its table asks for; what the others hold may come as letters.</summary>
+    /// <summary>Opens a chest and adds its content to <paramref name="found"/>. Only the first of several needs the free slots in its table
+    /// row; the content of the others may come by mail.</summary>
     int Open(Character character, TData_ItemTreasureBox box, List<Thing> found)
     {
         if (found.Count == 0 && _belongings.FreeIn(character, ITEM_CONTAINER_CATEGORY.COMMON) < box.MaxItemSlotRequired)
@@ -316,7 +319,7 @@ sealed class Using : Feature
     public Thing Inside(TData_ItemTreasureBoxReward row) =>
         new(row.RewardItemID, Random.Next(row.MinAmount, row.MaxAmount + 1))
         {
-            // No chest gives less time than the thing itself has.
+            // An item from a chest lasts at least as long as its own table row says.
             Hours = row.Duration > 0 ? Math.Max(row.Duration, Tables.ItemTable.TryGetData(row.RewardItemID)?.Duration ?? 0) : 0,
             Belong = (BELONG_TYPE)row.SetBelong,
             Enchant = row.EnchantMax > 0 && Chance(row.EnchantRate) ? Random.Next(row.EnchantMin, row.EnchantMax + 1) : 0,

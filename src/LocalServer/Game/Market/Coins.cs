@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Coins of the market and of the race, for Tolens and back.</summary>
+/// <summary>Server feature: exchange of market and race coins for Tolens, and back.</summary>
 sealed class Coins : Feature
 {
     readonly Belongings _belongings = null!;

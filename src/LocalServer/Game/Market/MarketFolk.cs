@@ -1,6 +1,7 @@
 namespace Vandor.LocalServer;
 
-/// <summary>The market's own people. Nobody sees who sells or buys, so they need no bodies: they offer, buy, think better of it and grow cheaper.</summary>
+/// <summary>Server feature: the market's bots. They have no heroes in the world, as buyers and sellers are anonymous. They offer and buy
+/// items, withdraw offers and lower prices.</summary>
 sealed class MarketFolk : Feature
 {
     readonly Belongings _belongings = null!;
@@ -11,7 +12,7 @@ sealed class MarketFolk : Feature
         InTheCrowd = 30,
         MostBought = 20;
 
-    /// <summary>Longer absences bring nothing more: by then every offer has run out.</summary>
+    /// <summary>Most minutes without the server that are made up for. After a longer time all offers have expired anyway.</summary>
     const int MostMinutes = 3000;
 
     bool HasMarketFolk => Options.People > 0;
@@ -23,7 +24,7 @@ sealed class MarketFolk : Feature
                 offer.State = MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE;
         if (HasMarketFolk)
         {
-            // What would have happened while nobody was here happens now.
+            // Makes up for the time in which the server didn't run.
             if (_marketplace.Market.SeenAt > 0)
                 for (var missed = Math.Min(MostMinutes, (Stamp - _marketplace.Market.SeenAt) / 60); missed > 0; missed--)
                     LookAround(Stamp - missed * 60);
@@ -41,7 +42,8 @@ sealed class MarketFolk : Feature
         Loop.Every(60, () => LookAround(_marketplace.Market.SeenAt = Stamp));
     }
 
-    /// <summary>Of each hero's offer they think once a minute: fair things they buy at once, dear ones now and then.</summary>
+    /// <summary>Each minute bots consider every offer of a hero. They buy at a fair price at once, and at a higher one now and
+    /// then.</summary>
     void LookAround(long at)
     {
         var life = (long)Setting("MarketMunicipalRateTimeMinute") * 60;
@@ -54,7 +56,8 @@ sealed class MarketFolk : Feature
                 _marketplace.Sell(offer, Random.Next(1, (int)Math.Min(MostBought, offer.Item.Amount) + 1));
     }
 
-    /// <summary>They pay for what went into a thing, and never so much that anybody could buy it, work on it and sell it at a gain.</summary>
+    /// <summary>Chance that a bot buys an offer. The limits prevent a profit from buying an item, upgrading it and selling it to
+    /// bots.</summary>
     double Wish(Offer offer)
     {
         var worth = (double)Prices.WorthOf(offer.Item);
@@ -68,7 +71,7 @@ sealed class MarketFolk : Feature
 
     void Bustle()
     {
-        // What runs out is made up for at any time, or nobody would find anything in the morning.
+        // Expired offers are replaced at any time, even while nobody plays. Otherwise the market would be empty in the morning.
         var own = _marketplace.Market.Offers.FindAll(offer => offer.Seller == 0);
         var isWatched = Playing.Any(player => player is not Person);
         var deed = Random.Next(10);
@@ -84,7 +87,7 @@ sealed class MarketFolk : Feature
             _marketplace.Sell(offer, (int)offer.Item.Amount);
         else if (deed == 7)
             _marketplace.Remove(offer);
-        // Never dearer: who buys names no price, and would pay one that he hasn't seen.
+        // Prices only go down: a buyer's request contains no price, so he could pay more than he has seen.
         else if (Math.Max(Prices.FairPrice(Prices.FirstPriceOf(offer.Item)), offer.Price * 9 / 10) is var price && price < offer.Price)
         {
             offer.Price = price;

@@ -1,27 +1,27 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What people offer each other, and for how much things went of late.</summary>
+/// <summary>Saved record of the market: its offers and recent sales.</summary>
 public sealed class Market
 {
     public List<Offer> Offers { get; set; } = [];
 
-    /// <summary>The last prices of a thing, by kind, level and enchantment.</summary>
+    /// <summary>The last sale prices, by item, level and enchantment.</summary>
     public Dictionary<string, List<long>> Sales { get; set; } = [];
 
-    /// <summary>When the market's own people looked at everything, on the servers' clock.</summary>
+    /// <summary>When the market's bots last looked at all offers, on the server's clock.</summary>
     public long SeenAt { get; set; }
 }
 
-/// <summary>A thing on the market. Its amount is what is left of it.</summary>
+/// <summary>An offer on the market. The item's amount is what is left of it.</summary>
 public sealed class Offer
 {
     public long Id { get; set; }
 
-    /// <summary>Whose it is; 0 for the market's own people.</summary>
+    /// <summary>Id of the hero who sells it; 0 for the market's bots.</summary>
     public long Seller { get; set; }
     public HeldItem Item { get; set; } = new();
 
-    /// <summary>Sold and not yet paid out.</summary>
+    /// <summary>Number of pieces sold whose price hasn't been collected yet.</summary>
     public int Sold { get; set; }
     public long Price { get; set; }
     public MARKET_ITEM_STATE State { get; set; }
@@ -46,13 +46,13 @@ public sealed partial class Realm
 
 public sealed partial class Character
 {
-    /// <summary>The newest first.</summary>
+    /// <summary>The hero's past market deals, newest first.</summary>
     public List<Deal> Deals { get; set; } = [];
 }
 
 public partial class Player
 {
-    /// <summary>The kind of thing whose offers he looks at.</summary>
+    /// <summary>Id of the item whose offers the player has open.</summary>
     public int LooksFor;
 }
 
@@ -70,7 +70,8 @@ static partial class Errors
         IsBound = 150039;
 }
 
-/// <summary>The market: what a hero offers lies there until somebody buys it or its time is up. He collects the money himself.</summary>
+/// <summary>Server feature: the market, where heroes sell items to each other. An offer stays until it is sold or expires, and the seller
+/// collects the money himself.</summary>
 sealed class Marketplace : Feature
 {
     readonly Belongings _belongings = null!;
@@ -129,7 +130,7 @@ sealed class Marketplace : Feature
         snapshot.market_log_list.AddRange(player.Character!.Deals.Select(InfoOf));
     }
 
-    /// <summary>What a deleted hero offers goes with him: nobody could collect its price.</summary>
+    /// <summary>Removes a deleted hero's offers, as nobody could collect their price.</summary>
     public override void Deleting(Character hero)
     {
         foreach (var offer in Market.Offers.FindAll(offer => offer.Seller == hero.Id))
@@ -139,10 +140,11 @@ sealed class Marketplace : Feature
     IEnumerable<Offer> OffersFor(Player player) =>
         Market.Offers.Where(offer => offer.State == MARKET_ITEM_STATE.MARKET_ITEM_STATE_SALE && offer.Seller != player.Character!.Id);
 
-    /// <summary>Some servers want a linked account, so that nobody trades who could vanish tomorrow.</summary>
+    /// <summary>Whether the player may trade. A setting can require a linked account, so that nobody trades from guest accounts that are
+    /// soon given up.</summary>
     bool MayTrade(Player player) => Setting("MarketGuestTrade") > 0 || player.Account is { Member.Length: > 0 };
 
-    // Always with all its fields: a state that is left out would read as none.
+    // All fields are always set, because the client reads a missing state as "none".
     MARKET_ITEM_INFO InfoOf(Offer offer) =>
         new()
         {
@@ -191,7 +193,7 @@ sealed class Marketplace : Feature
         Belongings.Lose(character, item, request.amount, changed);
         Market.Offers.Add(offer);
         Accounts.Save();
-        // The first answer says why the second takes a potion away.
+        // Keep this order: the first answer explains to the client why the second one removes a potion.
         answer.market_item_info = InfoOf(offer);
         player.Tell(answer);
         _belongings.TellGone(player, changed);
@@ -239,7 +241,7 @@ sealed class Marketplace : Feature
             answer.result = Errors.OfferGone;
         else
         {
-            // Who has sold something of it meanwhile collects that first.
+            // If some pieces were sold meanwhile, their money must be collected first.
             if (offer.Sold == 0)
             {
                 var changed = new List<HeldItem>();
@@ -336,7 +338,7 @@ sealed class Marketplace : Feature
             : 0;
     }
 
-    /// <summary>What the market itself takes from a buyer, who pays nothing while his ticket lasts.</summary>
+    /// <summary>The market's fee for a buyer. A ticket makes it free.</summary>
     long CoinsFor(Character character, int item, long sum)
     {
         if (character.Items.Exists(held => held.Item == MarketTicket && !held.HasRunOut))
@@ -352,11 +354,11 @@ sealed class Marketplace : Feature
             : coins;
     }
 
-    /// <summary>Some of it is gone, whoever has bought it.</summary>
+    /// <summary>Marks some pieces of an offer as sold, to a player or a bot.</summary>
     public void Sell(Offer offer, int amount)
     {
         var sum = offer.Price * amount;
-        // The fee is cut once from all that is paid out together; its parts add up to that.
+        // The fee is calculated from the whole sum that will be paid out, so that the rounded fees of single sales add up to it.
         var fee = FeeOf(offer.Price * (offer.Sold + amount)) - FeeOf(offer.Price * offer.Sold);
         offer.Item.Amount -= amount;
         offer.Sold += amount;
@@ -398,7 +400,7 @@ sealed class Marketplace : Feature
             player.Tell(new PACKET_NTF_MARKET_PRICE_UPDATED());
     }
 
-    // The game finds the price by what it asked for, so all of that comes back.
+    // The answer repeats the whole request, as the client finds the price by it.
     void TellPrice(Player player, PACKET_REQ_MARKET_PRICE request)
     {
         var answer = new PACKET_ACK_MARKET_PRICE();
@@ -428,7 +430,7 @@ sealed class Marketplace : Feature
         player.Tell(answer);
     }
 
-    // ---- What time brings
+    // ---- Timers
 
     public override void ClockSetBack()
     {
@@ -436,7 +438,7 @@ sealed class Marketplace : Feature
             offer.Since = NoLater(offer.Since);
     }
 
-    /// <summary>What nobody wanted in its time waits for its owner.</summary>
+    /// <summary>Closes expired offers. Their items wait for the owner to collect them.</summary>
     public void CloseOldOffers()
     {
         var life = (long)Setting("MarketMunicipalRateTimeMinute") * 60;
@@ -460,12 +462,12 @@ sealed class Marketplace : Feature
             Accounts.Save();
     }
 
-    // ---- Who hears of it
+    // ---- Notices
 
     void TellSeller(Offer offer) =>
         Online(offer.Seller)?.Tell(new PACKET_ACK_UPDATE_MANAGED_MARKET_ITEM { market_item_list = { InfoOf(offer) } });
 
-    /// <summary>Whoever has such things before him sees it change.</summary>
+    /// <summary>Sends a changed offer to the players who have this item's offers open.</summary>
     public void TellLookers(Offer offer)
     {
         foreach (var player in Playing)

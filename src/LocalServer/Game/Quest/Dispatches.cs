@@ -7,17 +7,17 @@ public sealed class Dispatch
     public long Ends { get; set; }
     public List<long> Companions { get; set; } = [];
 
-    /// <summary>The chance of success in a hundred, as it was shown when they went.</summary>
+    /// <summary>Chance of success in percent, as the client showed it at the start.</summary>
     public int Chance { get; set; }
 }
 
 public sealed partial class Character
 {
-    /// <summary>Companions that are out, by mission.</summary>
+    /// <summary>Companions that are away, by mission id.</summary>
     public Dictionary<int, Dispatch> Dispatches { get; set; } = [];
 }
 
-/// <summary>Companions go out by themselves for some time, and come back with something or without.</summary>
+/// <summary>Server feature: missions on which companions are sent alone for some time. They return with a reward or without.</summary>
 sealed class Dispatches : Feature
 {
     readonly Belongings _belongings = null!;
@@ -33,7 +33,7 @@ sealed class Dispatches : Feature
             (player, request) =>
             {
                 var answer = new PACKET_ACK_CANCEL_DISPATCH_MISSION { result = Errors.QuestNotReady };
-                // Whoever is back already has something to show.
+                // A mission that is already over can't be cancelled.
                 if (
                     player.Character!.Dispatches.TryGetValue(request.mission_id, out var dispatch)
                     && dispatch.Ends > Stamp
@@ -46,7 +46,7 @@ sealed class Dispatches : Feature
         Routes.On<PACKET_REQ_REWARD_DISPATCH_MISSION>(EndDispatch);
     }
 
-    /// <summary>Whoever is out on a mission can't be ridden, sold, fed or given away.</summary>
+    /// <summary>Whether a companion is away on a mission. It then can't be used, sold, fed or given away.</summary>
     public static bool IsAway(Character character, long serial) =>
         character.Dispatches.Values.Any(mission => mission.Companions.Contains(serial));
 

@@ -2,28 +2,29 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What missions, activities and achievements count. The number is the MissionObjectiveType of their rows; 48 to 51 and 67 are those of events.</summary>
+/// <summary>Actions counted by missions, activities and achievements. The numbers are the MissionObjectiveType in their table rows; 48 to
+/// 51 and 67 belong to events.</summary>
 public enum Merit
 {
     None,
 
-    /// <summary>The highest level.</summary>
+    /// <summary>Highest level reached.</summary>
     Level,
     MainQuest,
     SideQuest,
 
-    /// <summary>Told with the kind of monster that fell.</summary>
+    /// <summary>Reported with the monster's id.</summary>
     Kill,
     BossKill,
 
-    /// <summary>Told with what was gathered.</summary>
+    /// <summary>Reported with the id of what was gathered.</summary>
     Gather,
 
-    /// <summary>Told with the dungeon's zone.</summary>
+    /// <summary>Reported with the dungeon's zone.</summary>
     EnterDungeon,
     ClearDungeon,
 
-    /// <summary>The highest difficulty or floor, with the dungeon's zone.</summary>
+    /// <summary>Highest difficulty or floor cleared; reported with the dungeon's zone.</summary>
     ClearDifficulty,
     Dispatch,
     BattleField,
@@ -31,7 +32,7 @@ public enum Merit
     Duel,
     KillPlayer,
 
-    /// <summary>Told with the item that was worked on, as are the next ones.</summary>
+    /// <summary>This one and the next are reported with the item that was worked on.</summary>
     Enchant,
     Upgrade,
     Craft,
@@ -39,7 +40,7 @@ public enum Merit
     Orb,
     Option,
 
-    /// <summary>Told with the kind of companion (its ItemType).</summary>
+    /// <summary>Reported with the kind of companion (its ItemType).</summary>
     Collect,
     RaiseCompanion,
     Sell,
@@ -50,41 +51,41 @@ public enum Merit
     Guild,
     Race,
 
-    /// <summary>Told with the currency that was earned.</summary>
+    /// <summary>Reported with the currency that was earned.</summary>
     Earn,
     Spend,
     UseItem,
     LearnSkill,
     Explore,
 
-    /// <summary>A mission of the highest level that is open to companions.</summary>
+    /// <summary>A companion mission of the highest level.</summary>
     RaiseDispatch,
 
     /// <summary>Seconds played.</summary>
     PlayTime = 48,
 
-    /// <summary>Days on which he came.</summary>
+    /// <summary>Number of days on which the player signed in.</summary>
     Attend,
 
-    /// <summary>That he is here at the hour that the row names.</summary>
+    /// <summary>Being online at the hour that the table row names.</summary>
     BeHere = 51,
 
-    /// <summary>Days since he came back from a long absence.</summary>
+    /// <summary>Days since the player returned after a long absence.</summary>
     Return = 67,
 }
 
-/// <summary>How far somebody has come with a mission.</summary>
+/// <summary>Saved record of a hero's progress in a mission.</summary>
 public sealed class MissionCount
 {
     public long Value { get; set; }
 
-    /// <summary>The phases that have been paid.</summary>
+    /// <summary>Number of phases whose reward was claimed.</summary>
     public int Phase { get; set; }
 
-    /// <summary>When the count of this mission began.</summary>
+    /// <summary>When counting began.</summary>
     public long Since { get; set; }
 
-    /// <summary>When its last phase was paid.</summary>
+    /// <summary>When the last phase's reward was claimed.</summary>
     public long Done { get; set; }
 }
 
@@ -95,17 +96,18 @@ public sealed partial class Character
 }
 
 /// <summary>
-/// All goals of all kinds are counted here. Whoever lets a player do something reports it in one line, whether a mission asks for it or not:
+/// Server feature: progress of missions, activities and achievements. Every action is reported in one line, whether a mission needs it or not:
 ///
-/// Achieve(player, Merit.Enchant);                     one more
-/// Achieve(player, Merit.Kill, monster.Row.EntityID);  with what: missions that name one (ObjectiveParameterValue) count only that
-/// Achieve(player, Merit.Earn, 1, gold);               several at once
-/// Achieve(hero, Merit.Friend);                        also while he is away
-/// Reach(player, Merit.Level, character.Level);        the highest counts, not the sum
+/// Achieve(player, Merit.Enchant);                     counts one
+/// Achieve(player, Merit.Kill, monster.Row.EntityID);  with a target: missions with an ObjectiveParameterValue count only that one
+/// Achieve(player, Merit.Earn, 1, gold);               counts several at once
+/// Achieve(hero, Merit.Friend);                        works for a hero who is offline, too
+/// Reach(player, Merit.Level, character.Level);        keeps the highest value instead of the sum
 ///
-/// The rest is in the table Mission: MissionObjectiveType (a Merit), MissionResetType (1 anew each day, 2 after ResetPeriod weeks, 3 after ResetPeriod days, 4 the day after its last gift),
-/// StartTime and EndTime; and in MissionPhase. A phase is paid when the player claims it. Categories that are paid in a way of their own
-/// (a guild's) put it into <see cref="Claims"/>; who wants to hear of all deeds, for goals that many share, adds himself to <see cref="MeritsHeard"/>.
+/// The rules are in the tables Mission and MissionPhase. MissionObjectiveType is a Merit. MissionResetType: 1 resets each day, 2 after
+/// ResetPeriod weeks, 3 after ResetPeriod days, 4 on the day after the last reward. A phase's reward is given when the player claims it.
+/// Categories with rewards of their own, such as a guild's, add a handler to <see cref="Claims"/>. Features that count all players' actions
+/// together add one to <see cref="MeritsHeard"/>.
 /// </summary>
 sealed class Missions : Feature
 {
@@ -147,7 +149,7 @@ sealed class Missions : Feature
     public void Reach(Character hero, Merit merit, long value, int with = 0) =>
         CountMerit(hero, Online(hero.Id), merit, with, value, Math.Max);
 
-    /// <param name="player">Who is told of it; null while the hero is away.</param>
+    /// <param name="player">The player who is sent the new count; null while the hero is offline.</param>
     void CountMerit(Character? character, Player? player, Merit merit, int with, long amount, Func<long, long, long> sum)
     {
         if (character is null || amount <= 0)
@@ -164,7 +166,7 @@ sealed class Missions : Feature
             if (phases is null)
                 continue;
             var before = count.Value;
-            // Beyond the last phase there is nothing to tell, but for the time of play: its board shows all of the day.
+            // Nothing is counted beyond the last phase, except for play time, since its window shows the whole day.
             if (merit == Merit.PlayTime)
                 count.Value = sum(before, amount);
             else if (count.Phase < phases.Count)
@@ -174,12 +176,13 @@ sealed class Missions : Feature
         }
         foreach (var heard in MeritsHeard)
             heard(character, merit, with, amount);
-        // Whoever has just signed in stands nowhere yet.
+        // A player who has just signed in has no zone yet, and quests aren't counted.
         if (player?.Zone is not null && AskedByQuests.TryGetValue(merit, out var kind))
             _quests.Count(player, kind, with);
     }
 
-    /// <summary>What quests ask for too. Kills, talks, ways and things gathered are reported where they happen, with their place.</summary>
+    /// <summary>Actions that also count for quests. Kills, talks, walks and gathered items aren't here, as they are reported where they
+    /// happen, with their place.</summary>
     static readonly Dictionary<Merit, ObjectiveKind> AskedByQuests = new()
     {
         [Merit.EnterDungeon] = ObjectiveKind.EnterDungeon,
@@ -216,7 +219,8 @@ sealed class Missions : Feature
         };
     }
 
-    /// <summary>Begins anew what has ended by this day, and names each phase that was reached and never claimed.</summary>
+    /// <summary>Resets the missions whose period has ended, and calls <paramref name="owe"/> for each phase that was reached but not
+    /// claimed.</summary>
     public void TurnCounts(
         Dictionary<int, MissionCount> missions,
         Turn turn,
@@ -230,7 +234,7 @@ sealed class Missions : Feature
                 continue;
             foreach (var phase in Unclaimed(row, count))
                 owe(row, phase);
-            // Somebody is welcomed back for some days, and then not until he has been away again.
+            // This mission runs for some days after a player's return, and starts again only after his next long absence.
             if (row.MissionObjectiveType == (int)Merit.Return)
                 missions.Remove(id);
             else
@@ -238,13 +242,13 @@ sealed class Missions : Feature
         }
     }
 
-    /// <summary>The next phase that he may claim.</summary>
+    /// <summary>The next phase whose reward can be claimed, if any.</summary>
     public TData_MissionPhase? Reached(TData_Mission row, MissionCount count) =>
         Tables.MissionPhaseTable.TryGetData(row.MissionID, count.Phase + 1) is { } phase && count.Value >= phase.ObjectiveValue
             ? phase
             : null;
 
-    /// <summary>What was reached and never claimed. It counts as paid from now on.</summary>
+    /// <summary>Phases that were reached but not claimed. They are marked as claimed.</summary>
     public IEnumerable<TData_MissionPhase> Unclaimed(TData_Mission row, MissionCount count)
     {
         while (Reached(row, count) is { } phase)
@@ -272,7 +276,7 @@ sealed class Missions : Feature
             unclaimed.Add((phase.RewardItemID, phase.RewardAmount));
     }
 
-    /// <summary>Begins one before its time is up. What was earned by it comes as at the end of a day.</summary>
+    /// <summary>Restarts a mission early. Unclaimed rewards are sent by mail, as at the end of a day.</summary>
     public void BeginAnew(Character hero, TData_Mission row)
     {
         var unclaimed = new List<Thing>();
@@ -291,7 +295,7 @@ sealed class Missions : Feature
             phase_index = count.Phase,
         };
 
-    /// <summary>All that he has begun: the game forgets what isn't told.</summary>
+    /// <summary>All missions that the hero has begun. The client forgets those that aren't in the list.</summary>
     public List<MISSION_INFO> MissionsOf(Character character) =>
         [
             .. character

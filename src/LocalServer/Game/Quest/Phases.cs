@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Some foes are hunted alone: the hero steps into a copy of the field that nobody else sees.</summary>
+/// <summary>Server feature: monsters that a quest lets a hero fight alone, in an instance of the field that only he sees.</summary>
 sealed class Phases : Feature
 {
     readonly Copies _copies = null!;
@@ -36,7 +36,7 @@ sealed class Phases : Feature
 
     static bool IsInPhase(Player player) => player.Zone is { Passes: true, Run: null };
 
-    /// <summary>The quest for which he has to meet this foe alone, 0 when it waits for everybody.</summary>
+    /// <summary>The quest for which the hero must fight this monster alone, or 0 if it is there for everybody.</summary>
     public int PhaseFor(Character character, int zone, int monster)
     {
         foreach (var (quest, step) in Hunted(character))
@@ -66,15 +66,16 @@ sealed class Phases : Feature
 
     void LeavePhase(Player player)
     {
-        // Whoever has fallen rises far from there: the foe would only call him in again, and his game doesn't load anything that would raise him.
+        // A dead hero is revived at a spawn point, far from the monster, which would otherwise draw him in again. He must be revived here,
+        // since the client loads no new zone and would go on showing him dead.
         if (player.Dead)
             _zones.Revive(player, new PACKET_REQ_REVIVE { revive_option = REVIVE_OPTION.SPOT });
         var (here, way) = (player.Position, Copies.TakeWayBack(player));
-        // The land is the same: he stays where he stands.
+        // The instance has the same terrain as the field, so the hero keeps his position.
         _zones.MoveTo(player, ZoneOf(player.Zone!.Id, way?.Channel ?? 0), here, ENTER_REASON.PHASE_CHANGE_LEAVE);
     }
 
-    /// <summary>Whom he came for has fallen.</summary>
+    /// <summary>The quest's monster is dead: the hero returns to the field after a moment.</summary>
     public void EndPhase(Player player)
     {
         if (!IsInPhase(player))
@@ -84,7 +85,8 @@ sealed class Phases : Feature
             PhaseEnds,
             () =>
             {
-                // He may have come back with another session, or still be away: then he comes back into the field.
+                // The players are looked up again, as the hero may have a new session by now. If he is offline, he returns to the field
+                // later.
                 foreach (var hero in phase.Players.ToArray())
                     LeavePhase(hero);
                 _copies.EndCopy(phase);

@@ -23,7 +23,7 @@ public enum ObjectiveKind
     Changeform,
 }
 
-/// <summary>The main story: one quest at a time, its objectives in order.</summary>
+/// <summary>Server feature: the main story, with one quest at a time and its objectives in order.</summary>
 sealed class Quests : Feature
 {
     readonly Belongings _belongings = null!;
@@ -147,7 +147,7 @@ sealed class Quests : Feature
         return info;
     }
 
-    /// <summary>Quests of one place in their chapter are ways to choose from, as long as none has been taken.</summary>
+    /// <summary>The quests among which the hero can choose at a fork of the story. They have the same position in their chapter.</summary>
     List<int> WaysOn(Character character) =>
         character.QuestState != QUEST_PROGRESS_TYPE.CLOSED || Tables.QuestMainTable.TryGetData(character.Quest) is not { } now
             ? []
@@ -163,7 +163,8 @@ sealed class Quests : Feature
             row.QuestID == character.Quest && row.ObjectiveIndex == character.Objective
         );
 
-    /// <summary>Whether an objective asks for this. A dungeon's is named by its zone, and many ask for anything of the kind.</summary>
+    /// <summary>Whether an action counts for an objective. Dungeons are compared by their zone, and many objectives accept any target of
+    /// the kind.</summary>
     public static bool IsAsked(TData_QuestObjective objective, ObjectiveKind kind, int entity, int zone)
     {
         const int zoneId = 1;
@@ -177,7 +178,7 @@ sealed class Quests : Feature
                     : objective.QuestObjectiveParameterType2 == zoneId ? objective.ParameterValue2
                     : objective.ParameterValue3
                 ),
-            // The keeper and his zone only tell the way: whoever lands names nobody, and stands elsewhere.
+            // Any flight counts. The NPC and zone in the objective only guide the player there.
             ObjectiveKind.BoardWyvern => true,
             <= ObjectiveKind.UseItem or ObjectiveKind.Watch => objective.ParameterValue2 == entity && objective.ParameterValue1 == zone,
             _ => objective.ParameterValue2 == 0 || objective.ParameterValue2 == entity,
@@ -187,7 +188,7 @@ sealed class Quests : Feature
     public override void Slain(Player player, Monster monster, long experience, int gold) =>
         Count(player, ObjectiveKind.Kill, monster.Row.EntityID);
 
-    /// <summary>Something is done that a quest may ask for: once more, or as far as that at one go.</summary>
+    /// <summary>Counts an action for the hero's quests: adds one, or sets the progress to <paramref name="reached"/>.</summary>
     public void Count(Player player, ObjectiveKind kind, int entity, int? reached = null)
     {
         var character = player.Character!;
@@ -205,7 +206,7 @@ sealed class Quests : Feature
             character.Progress = 0;
             if (ObjectiveOf(character) is null)
             {
-                // The last objective stays shown, full.
+                // The last objective stays visible as completed.
                 character.Objective--;
                 character.Progress = objective.ObjectiveValue;
                 character.QuestState = QUEST_PROGRESS_TYPE.FINISHED;
@@ -253,7 +254,8 @@ sealed class Quests : Feature
         _missions.Achieve(player, Merit.MainQuest, quest.QuestID);
     }
 
-    /// <summary>Offers the main quest that follows this one, or none at the end of the story. The other way of a fork doesn't follow.</summary>
+    /// <summary>Offers the main quest that follows this one, or none at the end of the story. The other quests of a fork are
+    /// skipped.</summary>
     void OfferNext(Character character, int questId)
     {
         var done = Tables.QuestMainTable.TryGetData(questId);
@@ -278,7 +280,8 @@ sealed class Quests : Feature
             OfferNext(character, last);
     }
 
-    /// <summary>A package is what is in it for his class, as his window has shown it.</summary>
+    /// <summary>The reward items of a quest. A package is replaced by its content for the hero's class, as the client's window shows
+    /// it.</summary>
     public List<Thing> RewardsOf(Character character, TData_Quest quest)
     {
         if (quest.RewardItemID == 0)

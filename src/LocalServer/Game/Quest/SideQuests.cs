@@ -4,11 +4,11 @@ namespace Vandor.LocalServer;
 
 public sealed partial class SideQuest
 {
-    /// <summary>When he took it: some end by themselves after a while.</summary>
+    /// <summary>When the hero accepted the quest. Some quests finish by themselves after a while.</summary>
     public long Taken { get; set; }
 }
 
-/// <summary>What people ask for beside the story: several at a time, some of them every day.</summary>
+/// <summary>Server feature: side quests. A hero can have several at a time, and some can be done every day.</summary>
 sealed class SideQuests : Feature
 {
     readonly Belongings _belongings = null!;
@@ -18,7 +18,7 @@ sealed class SideQuests : Feature
     readonly Quests _quests = null!;
     readonly Reputation _reputation = null!;
 
-    /// <summary>Who holds it is spared errands that he has done often enough.</summary>
+    /// <summary>Id of the ticket with which quests can be completed at once for free.</summary>
     const int QuestPass = 135;
 
     public override void Answers()
@@ -55,7 +55,7 @@ sealed class SideQuests : Feature
             quest.Taken = NoLater(quest.Taken);
     }
 
-    /// <summary>Some errands do themselves, also while he is away.</summary>
+    /// <summary>Finishes quests that only take time, even while the hero is offline.</summary>
     public void FinishByTime(Character character, Player? player)
     {
         foreach (var quest in character.SideQuests)
@@ -78,7 +78,8 @@ sealed class SideQuests : Feature
         player?.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) });
     }
 
-    /// <summary>The board gives what nobody gives in person; for the rest one has to stand before who asks.</summary>
+    /// <summary>Whether the hero can accept a quest. Quests without an NPC come from the quest board; for the others he must stand in front
+    /// of their NPC.</summary>
     public bool MayTake(Player player, int questId, bool anywhere = false)
     {
         var character = player.Character!;
@@ -115,7 +116,7 @@ sealed class SideQuests : Feature
         var conditions = Tables.QuestSubConditionTable.TryGetDataListById(questId) ?? [];
         return Meets(conditions.FindAll(row => row.ClassID == 0)) && Meets(conditions.FindAll(row => row.ClassID == character.Class));
 
-        // One of them is enough.
+        // One met condition is enough.
         bool Meets(List<TData_QuestSubCondition> rows) =>
             rows.Count == 0
             || rows.Exists(row =>
@@ -168,7 +169,7 @@ sealed class SideQuests : Feature
         character.QuestState == QUEST_PROGRESS_TYPE.WORK
             && (
                 IsHunt(_quests.ObjectiveOf(character), monster)
-                // A scene may show him first.
+                // A cutscene may show the monster just before the objective to kill it.
                 || _quests.ObjectiveOf(character) is { QuestObjectiveType: (int)ObjectiveKind.Watch }
                     && IsHunt(Tables.QuestObjectiveTable.TryGetData(character.Quest, character.Objective + 1), monster)
             )
@@ -227,7 +228,7 @@ sealed class SideQuests : Feature
         );
     }
 
-    /// <summary>Done without doing it: free with a pass, else for a token.</summary>
+    /// <summary>Completes a quest without doing it: free with a pass, else for a token.</summary>
     void SweepQuest(Player player, PACKET_REQ_SWEEP_QUEST request)
     {
         const int important = 2;

@@ -2,12 +2,13 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Character
 {
-    /// <summary>What he has done in his life, as far as a ranking counts it.</summary>
+    /// <summary>Totals of the hero's actions that count in rankings.</summary>
     public Dictionary<RANKING_CATEGORY, long> Deeds { get; set; } = [];
     public long MinutesPlayed { get; set; }
 }
 
-/// <summary>Who stands where among all heroes, those of the server's own people included. Counted now and then, not with every deed.</summary>
+/// <summary>Server feature: the rankings of all heroes, bots included, and of guilds. They are updated at intervals, not with every
+/// action.</summary>
 sealed class Rankings : Feature
 {
     readonly Guilds _guilds = null!;
@@ -95,7 +96,7 @@ sealed class Rankings : Feature
         return guilds;
     }
 
-    /// <summary>A guild's place among all, the same wherever one reads it. One that is new since the last count comes after them.</summary>
+    /// <summary>A guild's rank, the same in every window. A guild founded since the last update comes after all others.</summary>
     public int PlaceOf(GUILD_INFO guild)
     {
         var all = GuildsBy(RANKING_CATEGORY.RANKING_GUILD_TOTAL);
@@ -159,7 +160,7 @@ sealed class Rankings : Feature
             _ => character.Deeds.GetValueOrDefault(category),
         } + (_people.Selves.ContainsKey(character.Id) ? LivedBefore(character, category) : 0);
 
-    /// <summary>The server's own people were here long before anybody counted.</summary>
+    /// <summary>Points with which bots start, as if they had played for long.</summary>
     static long LivedBefore(Character self, RANKING_CATEGORY category) =>
         category switch
         {

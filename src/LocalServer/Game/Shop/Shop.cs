@@ -14,17 +14,17 @@ static partial class Errors
         NoTradingPost = 141243;
 }
 
-/// <summary>What somebody has bought of one kind of goods, free pieces among it.</summary>
+/// <summary>Saved record of purchases of one kind of goods, free pieces included.</summary>
 public sealed class Purchase
 {
-    /// <summary>Within the period that limits it.</summary>
+    /// <summary>Number bought in the current limit period.</summary>
     public int Count { get; set; }
     public long Last { get; set; }
 
-    /// <summary>From when on the next free piece may be taken.</summary>
+    /// <summary>When the next free piece is available.</summary>
     public long FreeFrom { get; set; }
 
-    /// <summary>Bonus points of a box, and when they end.</summary>
+    /// <summary>Bonus points for buying a random box, and when they expire.</summary>
     public int Points { get; set; }
     public long PointsUntil { get; set; }
 }
@@ -36,11 +36,12 @@ public sealed partial class Character
 
 public sealed partial class GuildBook
 {
-    /// <summary>What all members together have bought at their trading post.</summary>
+    /// <summary>Purchases of all members together at the guild's trading post.</summary>
     public Dictionary<int, Purchase> Purchases { get; set; } = [];
 }
 
-/// <summary>What shops sell. All lines of a purchase are checked first; then all are paid and given, or none.</summary>
+/// <summary>Server feature: the shops. All goods of a request are checked first, and then either all or none are paid and
+/// delivered.</summary>
 sealed class Shop : Feature
 {
     readonly Belongings _belongings = null!;
@@ -64,7 +65,7 @@ sealed class Shop : Feature
         Hours,
     }
 
-    /// <summary>One line of a purchase that may go on.</summary>
+    /// <summary>One kind of goods of a request, after its check.</summary>
     sealed record Sold(TData_Goods Goods, int Amount, Purchase Bought, Dictionary<int, Purchase> Book)
     {
         public TData_Mission? Mission { get; init; }
@@ -137,7 +138,7 @@ sealed class Shop : Feature
         }
     }
 
-    /// <summary>Answers what hinders it, or 0 and adds the line.</summary>
+    /// <summary>Checks one kind of goods. Returns an error, or 0 after adding it to <paramref name="sold"/>.</summary>
     int Check(Player player, GOODS_AMOUNT wanted, List<Sold> sold)
     {
         var (character, amount) = (player.Character!, wanted.amount == 0 ? 1 : wanted.amount);
@@ -177,7 +178,7 @@ sealed class Shop : Feature
         }
         else if (!Tables.ItemTable.IsValidData(goods.ItemID))
             return Errors.NoGoods;
-        // Free pieces come one at a time.
+        // Free pieces can only be taken one at a time.
         var isFree = goods.FreeOfferCount > bought.Count && bought.FreeFrom <= Stamp;
         if (isFree && amount > 1)
             return Errors.CannotUse;
@@ -198,9 +199,10 @@ sealed class Shop : Feature
                 .SelectMany(one => _belongings.PriceIn(character, one.Key, one.Sum(line => line.Price))),
         ];
 
-    // ---- What is sold where, and for how much
+    // ---- Offers and prices
 
-    /// <summary>Goods of no shop are those that windows sell by themselves, and each of these has a name among the designers' numbers.</summary>
+    /// <summary>Whether a shop sells these goods. Goods without a shop are sold directly by windows, and each has an entry in the table of
+    /// design settings.</summary>
     bool Offers(int shopId, TData_Goods goods) =>
         shopId == 0
             ? Array.Exists(
@@ -219,7 +221,7 @@ sealed class Shop : Feature
     static bool IsTradingPost(TData_GuildBuilding row, int shop) =>
         row.BuildingType == (int)GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST && row.Value == shop;
 
-    /// <summary>His guild, if this is the shop of its trading post.</summary>
+    /// <summary>The player's guild, if this is the shop of its trading post.</summary>
     GUILD_INFO? GuildShop(Player player, int shop) =>
         _guilds.GuildOf(player) is { } guild
         && guild.guild_building_info_list.Find(building => building.guild_building_type == GUILD_BUILDING_TYPE.GUILD_BUILDING_TRADING_POST)
@@ -229,7 +231,7 @@ sealed class Shop : Feature
             ? guild
             : null;
 
-    /// <summary>Whether its sale runs now: for good, or on some days of the month or the week.</summary>
+    /// <summary>Whether the goods are on sale now: always, or on certain days of the month or week.</summary>
     bool IsOnSale(TData_Goods goods)
     {
         const int monthly = 1,
@@ -256,7 +258,7 @@ sealed class Shop : Feature
     public int PriceOf(TData_Goods goods) =>
         IsOnSale(goods) ? Tables.GoodsDiscountTable.TryGetData(goods.GoodsID)!.FinalPrice : goods.Price;
 
-    // ---- What comes of it
+    // ---- Delivery
 
     static bool IsFull(TData_Goods goods, Purchase bought) =>
         goods.GachaBonus > 0 && Campaigns.BonusUntil > 0 && bought.Points > 0 && bought.Points % BonusGauge == 0;
@@ -292,7 +294,7 @@ sealed class Shop : Feature
         return inside.Find(row => (draw -= Weight(row)) < 0);
     }
 
-    /// <summary>A single thing that comes with levels already, as far as its kind can have them.</summary>
+    /// <summary>An item with random levels, up to the highest that its kind can have.</summary>
     Thing Grown(TData_ItemTreasureBoxReward row)
     {
         var gear = Tables.ItemEquipmentTable.TryGetData(row.RewardItemID);
@@ -304,7 +306,8 @@ sealed class Shop : Feature
         };
     }
 
-    /// <summary>What a product of the store brings now. While its event runs, a goods of the same product stands in the place of the plain one.</summary>
+    /// <summary>The goods that a store product currently contains. Goods of a running event replace the usual ones of the same
+    /// product.</summary>
     public TData_Goods? GoodsOf(string product)
     {
         var rows = Array.FindAll(
@@ -316,14 +319,14 @@ sealed class Shop : Feature
             ?? rows.FirstOrDefault();
     }
 
-    // ---- Missions that are bought
+    // ---- Missions that must be bought
 
     public TData_Mission? MissionOf(TData_Goods goods) =>
         goods.GoodsType == MissionGoods && Tables.MissionPurchaseTable.TryGetData(goods.GoodsID) is { } row
             ? Tables.MissionTable.TryGetData(row.MissionID)
             : null;
 
-    /// <summary>One that must be bought counts nothing before.</summary>
+    /// <summary>Whether the hero has this mission. One that must be bought counts nothing before.</summary>
     public static bool HasMission(Character character, TData_Mission row) =>
         row.MissionCategoryType != Missions.PurchasedMission || character.Missions.ContainsKey(row.MissionID);
 
@@ -335,7 +338,7 @@ sealed class Shop : Feature
         Online(character.Id)?.Tell(new PACKET_ACK_MISSION_INFO { mission_info = Missions.InfoOf(row.MissionID, count) });
     }
 
-    // ---- How much has been bought
+    // ---- Purchase limits
 
     public static Purchase PurchaseOf(Dictionary<int, Purchase> book, TData_Goods goods)
     {
@@ -348,7 +351,7 @@ sealed class Shop : Feature
         return bought;
     }
 
-    /// <summary>Whether the period that limits it has ended since then.</summary>
+    /// <summary>Whether the goods' limit period has ended since this time.</summary>
     static bool IsOver(TData_Goods goods, long then) =>
         (LimitPeriod)goods.PurchaseLimitPeriod switch
         {
@@ -378,7 +381,8 @@ sealed class Shop : Feature
 
     static int MonthOf(long stamp) => DateTimeOffset.FromUnixTimeSeconds(stamp) is var date ? date.Year * 12 + date.Month : 0;
 
-    /// <summary>Whether the hero may order one more at the store, beside the orders from these times that are still to be delivered.</summary>
+    /// <summary>Whether the hero may order one more at the store. <paramref name="ordered"/> has the times of his orders that aren't
+    /// delivered yet, which count as bought.</summary>
     public bool MayOrder(Character character, TData_Goods goods, List<long> ordered) =>
         (goods.LevelLimitedSale == 0 || character.Level >= goods.MinLevel && (goods.MaxLevel <= 0 || character.Level <= goods.MaxLevel))
         && (MissionOf(goods) is not { } mission || ordered.Count == 0 && !character.Missions.ContainsKey(mission.MissionID))
@@ -388,7 +392,7 @@ sealed class Shop : Feature
                 < goods.PurchaseLimitCount
         );
 
-    /// <summary>What was ordered in an earlier period leaves the limit of this one alone.</summary>
+    /// <summary>Counts a delivered order. One from an earlier limit period doesn't count towards the current limit.</summary>
     public void CountOrder(Character character, TData_Goods goods, long ordered)
     {
         var bought = PurchaseOf(character.Purchases, goods);
@@ -408,7 +412,8 @@ sealed class Shop : Feature
             (bought.Points, bought.PointsUntil) = (bought.Points + 1, Campaigns.BonusUntil);
     }
 
-    /// <summary>Whole: what is left out keeps its old value.</summary>
+    /// <summary>A purchase as a packet record. All fields that matter are set, as the client keeps the old value of a missing
+    /// one.</summary>
     public static GOODS_PURCHASE_INFO InfoOf(TData_Goods goods, Purchase bought)
     {
         var info = new GOODS_PURCHASE_INFO { goods_id = goods.GoodsID, purchase_count = bought.Count };
@@ -428,7 +433,7 @@ sealed class Shop : Feature
                 snapshot.goods_purchase_list.Add(InfoOf(goods, PurchaseOf(player.Character.Purchases, goods)));
     }
 
-    /// <summary>What the members know of it; a new week begins with nothing.</summary>
+    /// <summary>Updates the purchases in the guild's info for its members.</summary>
     public void ShowPurchases(GUILD_INFO guild)
     {
         guild.guild_goods_purchase_info_list.Clear();
@@ -437,7 +442,7 @@ sealed class Shop : Feature
                 guild.guild_goods_purchase_info_list.Add(InfoOf(goods, PurchaseOf(_guildBooks.BookOf(guild).Purchases, goods)));
     }
 
-    // ---- What windows sell by themselves: places for skills, and room
+    // ---- Goods sold directly by windows: skill slots, and slots for bag and storage
 
     void BuyOfWindow(Player player, PACKET_REQ_BUY_GOODS request)
     {
@@ -463,7 +468,7 @@ sealed class Shop : Feature
                     : 0;
                 if (answer.result == 0)
                 {
-                    // At once, or the next of the list would be measured by the old size.
+                    // Added at once, because the next item of the request is checked against the new size.
                     grown.Add(new() { use_item_id = room.Item });
                     _using.Grow(character, room, grown[^1]);
                     continue;

@@ -13,11 +13,11 @@ static partial class Errors
 
 public sealed partial class Account
 {
-    /// <summary>When each advert may be watched again, by its number.</summary>
+    /// <summary>When each advert can be watched again, by its id.</summary>
     public Dictionary<int, long> AdvertsFrom { get; set; } = [];
 }
 
-/// <summary>Things from outside: what was ordered at the store, and what a film earns.</summary>
+/// <summary>Server feature: delivers orders of the external store and rewards for watched adverts.</summary>
 sealed class Store : Feature
 {
     readonly Belongings _belongings = null!;
@@ -33,10 +33,8 @@ sealed class Store : Feature
         Routes.On<PACKET_REQ_REWARD_ADS>(RewardAdvert);
     }
 
-    /// <summary>
-    /// The goods that this product brings the hero now; null if nothing does, or if he may have no more of it. Orders that are still to be delivered
-    /// count as bought, because whatever was ordered is delivered.
-    /// </summary>
+    /// <summary>The goods that this product contains for the hero now; null if there are none or he has reached their limit. Undelivered
+    /// orders count as bought, because every order will be delivered.</summary>
     public TData_Goods? OfferedTo(long hero, string product)
     {
         if (CharacterOf(hero) is not { } buyer || _shop.GoodsOf(product) is not { } goods)
@@ -50,11 +48,8 @@ sealed class Store : Feature
         return _shop.MayOrder(buyer, goods, ordered) ? goods : null;
     }
 
-    /// <summary>
-    /// What was ordered is delivered, whatever the product brings by now: once, whoever shows its token and however often, and to the hero who
-    /// paid. If another plays by now, that one hears only that it is settled. What was bought for a hero who is gone for good is his who shows the
-    /// token.
-    /// </summary>
+    /// <summary>Delivers an order once, with the goods it contained when it was placed, to the hero who paid for it. If the player is on
+    /// another hero, the goods are sent by mail to the buyer. If the buyer was deleted, the current hero gets them.</summary>
     void Purchase(Player player, PACKET_REQ_PURCHASE_GOOGLE request)
     {
         var answer = new PACKET_ACK_PURCHASE_GOODS { goods_id = request.goods_id };

@@ -2,7 +2,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What abilities do beside striking: they heal, take effects away, let skills rest less, and some come by themselves with a passive skill.</summary>
+/// <summary>Server feature: abilities that do more than damage. They heal, remove effects, shorten cooldowns, or are triggered by passive
+/// skills.</summary>
 sealed class Abilities : Feature
 {
     readonly Buffs _buffs = null!;
@@ -38,7 +39,7 @@ sealed class Abilities : Feature
         };
     }
 
-    /// <summary>Frees a hero from curses, or takes his blessings: as many as the ability says, the newest first.</summary>
+    /// <summary>Removes harmful effects from a hero, or useful ones: as many as the ability says, the newest first.</summary>
     public void Dispel(Player player, int ability)
     {
         if (Tables.AbilityDispelTable.TryGetData(ability) is not { } dispel)
@@ -55,7 +56,8 @@ sealed class Abilities : Feature
         _buffs.RemoveBuffs(player, ended.Contains);
     }
 
-    /// <summary>What lies on his pad is ready sooner, by so many seconds as the ability says; but for the skill that does it.</summary>
+    /// <summary>Shortens the cooldowns of all skills on the battle pad by the ability's seconds, except for the skill that does
+    /// it.</summary>
     public void Hasten(Player player, int ability, int skill)
     {
         if (Tables.AbilityMiscTable.TryGetData(ability) is not { Parameter: > 0 and var seconds })
@@ -71,10 +73,10 @@ sealed class Abilities : Feature
             player.Tell(told);
     }
 
-    /// <summary>Some passive skills do something now and then when he strikes somebody, or somebody strikes him.</summary>
+    /// <summary>Triggers passive skills that have a chance to act when the hero hits or is hit.</summary>
     public void FirePassives(Player player, Occasion occasion, Monster foe, List<Monster> killed)
     {
-        // A blow may end a run, whose reward may teach him another skill.
+        // Works on a copy: a hit may end a run, whose reward may teach the hero a new skill.
         foreach (var (skill, level) in player.Character!.Skills.ToArray())
         {
             if (

@@ -3,7 +3,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What strengthens or weakens somebody for a while: from his own skills, a tonic, or a foe's blow.</summary>
+/// <summary>Server feature: buffs, which strengthen or weaken a hero for a while. They come from his own skills, from potions, or from
+/// enemy attacks.</summary>
 sealed class Buffs : Feature
 {
     readonly Levels _levels = null!;
@@ -25,16 +26,16 @@ sealed class Buffs : Feature
             skill_level = buff.Level,
         };
 
-    /// <summary>One that lies beside others of its kind, instead of beginning anew.</summary>
+    /// <summary>Stack type of effects that can be active several times at once. Others restart when they are added again.</summary>
     const int SideBySide = 3;
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Effects that last at least this many seconds are kept after they end, see <see cref="KeepEnded"/>.</summary>
     const int WorthKeeping = 600;
 
-    /// <summary>A blow whose effect goes on striking.</summary>
+    /// <summary>Attack type of effects that go on doing damage.</summary>
     const int Lasting = 3;
 
-    /// <summary>Whether he is here, has fallen or is away: then he bears it when he is back.</summary>
+    /// <summary>Adds a buff to a hero, even if he is dead or offline; then it is active when he returns.</summary>
     public void AddBuff(Character character, int effect)
     {
         if (Online(character.Id) is { } player)
@@ -71,7 +72,7 @@ sealed class Buffs : Feature
         );
     }
 
-    /// <summary>The same again only begins anew. An effect without a duration stays until something ends it.</summary>
+    /// <summary>Adds a buff, or restarts the same one. An effect without a duration stays until something removes it.</summary>
     HeldBuff? Bear(Character character, int effect, int ability, int level)
     {
         if (Tables.StatusEffectTable.TryGetData(effect) is not { } row)
@@ -124,7 +125,8 @@ sealed class Buffs : Feature
         RemoveBuffs(player, buff => buff.Ends <= Stamp || player.Zone?.Id != GuildBattles.WarZone && _guildBattles.IsOfTower(buff.Effect));
     }
 
-    /// <summary>Puts away what has run out while he was gone, and gives back what a wrong clock had ended.</summary>
+    /// <summary>Called when a hero enters: removes buffs that ended while he was offline, and restores those that had only ended because
+    /// the clock was wrong.</summary>
     public void Settle(Character character)
     {
         KeepEnded(character);
@@ -135,7 +137,8 @@ sealed class Buffs : Feature
         character.EndedBuffs.RemoveAll(back.Contains);
     }
 
-    /// <summary>A blessing for hours or days may have ended by a wrong clock. A blow's effect isn't worth the room.</summary>
+    /// <summary>Keeps ended buffs that were long, as they may have ended by a wrong clock. Short ones from attacks aren't worth
+    /// keeping.</summary>
     void KeepEnded(Character character)
     {
         foreach (var buff in character.Buffs)
@@ -143,11 +146,11 @@ sealed class Buffs : Feature
                 character.EndedBuffs.Add(buff);
     }
 
-    /// <summary>Takes away what ends with the bearer's death; some effects outlive him.</summary>
+    /// <summary>Removes the buffs that end with the hero's death.</summary>
     public void DieWithBuffs(Player player) =>
         RemoveBuffs(player, buff => Tables.StatusEffectTable.TryGetData(buff.Effect) is not { IsTerminateOnDeath: 0 });
 
-    /// <summary>An ability's lasting effect has the ability's own number.</summary>
+    /// <summary>Adds an ability's lasting effect, which has the same id as the ability.</summary>
     public void Affect(Player player, int ability, int level, Monster? by = null)
     {
         if (
@@ -163,7 +166,7 @@ sealed class Buffs : Feature
 
     public static float ShieldOf(Player player) => player.Character!.Buffs.Sum(static buff => buff.Shield);
 
-    /// <summary>A shield takes the blow before he does. What is left for him.</summary>
+    /// <summary>Lets the hero's shields absorb damage, and returns what is left of it.</summary>
     public static int Absorb(Player player, int damage)
     {
         var left = damage;
@@ -181,7 +184,7 @@ sealed class Buffs : Feature
         return left;
     }
 
-    /// <summary>What eats at him strikes once more, each second, until it ends.</summary>
+    /// <summary>Does the damage of effects such as poison. Called once a second.</summary>
     public void Fester(Player player)
     {
         foreach (var buff in player.Character!.Buffs.FindAll(static buff => buff.By is not null))
@@ -214,17 +217,17 @@ sealed class Buffs : Feature
 
 public sealed partial class Character
 {
-    /// <summary>What has run out by the clock, until it is certain that the clock was right.</summary>
+    /// <summary>Long buffs that have ended, kept until it is certain that the clock was right.</summary>
     public List<HeldBuff> EndedBuffs { get; set; } = [];
 }
 
 public sealed partial class HeldBuff
 {
-    /// <summary>Whose blow it came from, while he stays in the world.</summary>
+    /// <summary>The monster that caused the buff.</summary>
     [JsonIgnore]
     [Fleeting]
     public Monster? By;
 
-    /// <summary>So much harm it still keeps off.</summary>
+    /// <summary>Damage that the buff's shield can still absorb.</summary>
     public int Shield { get; set; }
 }

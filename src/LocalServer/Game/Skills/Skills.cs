@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Learning and training skills, laying them on the battle pad, and buying room for more of them.</summary>
+/// <summary>Server feature: learning and upgrading skills, putting them on the battle pad, and buying more slots.</summary>
 sealed class Skills : Feature
 {
     readonly Belongings _belongings = null!;
@@ -79,7 +79,7 @@ sealed class Skills : Feature
         player.Tell(answer);
     }
 
-    // ---- The pad
+    // ---- The battle pad
 
     bool IsUltimate(int skill) => Tables.SkillActiveTable.TryGetData(skill)?.ActiveSkillCategoryType == Ultimate;
 
@@ -108,7 +108,7 @@ sealed class Skills : Feature
         player.Tell(answer);
         if (answer.result == 0)
             _quests.Count(player, ObjectiveKind.RegisterSkill, skill);
-        // His game forgets the wait of what is taken off.
+        // The client forgets a skill's cooldown when it is taken from its slot, so it is sent again.
         if (answer.result == 0 && CoolsDown(player, skill))
             player.Tell(new PACKET_ACK_SKILL_COOLTIME { skill_cooltime = { _returns.RestOf(player, skill) } });
     }
@@ -134,9 +134,9 @@ sealed class Skills : Feature
         return taken;
     }
 
-    // ---- Room for more
+    // ---- Buying slots and rows
 
-    /// <summary>The next slot or the next row, whichever the goods are. Null when they are something else.</summary>
+    /// <summary>Buys the next slot or row if these goods are one, and returns the result. Null for other goods.</summary>
     public int? BuySkillRoom(Player player, TData_Goods goods)
     {
         var character = player.Character!;
@@ -155,7 +155,7 @@ sealed class Skills : Feature
         else
         {
             character.SkillRows++;
-            // A row without an attack would leave him helpless.
+            // The new row gets the basic attack, or the hero couldn't attack from it.
             character.Slots[PlaceOf(character.SkillRows - 1, AttackSlot)] = Tables.ClassTable.TryGetData(character.Class)!.BasicAttackSkill;
         }
         player.Tell(
@@ -184,10 +184,10 @@ sealed class Skills : Feature
 
 public sealed partial class Character
 {
-    /// <summary>Open slots of the pad. Who played before they were sold has one more.</summary>
+    /// <summary>Number of open slots in each row. Heroes from before slots were sold have one more.</summary>
     public int SkillSlots { get; set; } = 7;
 
-    /// <summary>Rows of slots, of which one is in use.</summary>
+    /// <summary>Number of rows on the battle pad, one of which is in use.</summary>
     public int SkillRows { get; set; } = 1;
 }
 

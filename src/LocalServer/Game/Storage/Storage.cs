@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>A chest that all heroes of an account share.</summary>
+/// <summary>Server feature: the storage that all heroes of an account share.</summary>
 sealed class Storage : Feature
 {
     readonly Belongings _belongings = null!;
@@ -60,7 +60,7 @@ sealed class Storage : Feature
 
     bool HasRoomFor(Character character, Account account, bool toCharacter, List<(HeldItem Item, long Amount)> moved)
     {
-        // Laid there one after the other, for a pile that has room for each may not have it for all.
+        // Tries the whole request on a copy first: a stack with room for each single item may not have room for all.
         var there = (toCharacter ? character.Items : account.Storage).ConvertAll(static item => item.Copy(item.Serial, item.Amount));
         var added = new List<HeldItem>();
         foreach (var (item, amount) in moved)
@@ -78,7 +78,7 @@ sealed class Storage : Feature
             : added.Count <= StorageSize(account) - account.Storage.Count;
     }
 
-    /// <summary>The piles on which it may lie, each with the room that it has.</summary>
+    /// <summary>The stacks that an item can be added to, each with its remaining room.</summary>
     public IEnumerable<(HeldItem Pile, long Room)> PilesFor(List<HeldItem> items, HeldItem item) =>
         Tables.ItemTable.TryGetData(item.Item) is { MaxStackAmount: > 1 } row
             ? items
@@ -86,11 +86,11 @@ sealed class Storage : Feature
                 .Select(other => (other, row.MaxStackAmount - other.Amount))
             : [];
 
-    /// <summary>A pile on which all of it finds room.</summary>
+    /// <summary>A stack with room for the whole amount.</summary>
     HeldItem? PileFor(List<HeldItem> items, HeldItem item, long amount) =>
         PilesFor(items, item).FirstOrDefault(pile => pile.Room >= amount).Pile;
 
-    /// <summary>The whole of it keeps its serial; a part becomes a pile of its own.</summary>
+    /// <summary>Moves an item. It keeps its id if all of it is moved; a part becomes a new item.</summary>
     void Move(HeldItem item, long amount, List<HeldItem> source, List<HeldItem> target, List<HeldItem> from, List<HeldItem> to)
     {
         var moved = item.Copy(amount == item.Amount ? item.Serial : Accounts.NewId(), amount);
