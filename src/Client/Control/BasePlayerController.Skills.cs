@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-// Walking by hand, and blows from their beginning to their last strike.
+// Moving by the player's input, and the course of a skill from its start to its last hit.
 public partial class BasePlayerController
 {
-    // Only called for; the animation moves nobody by itself here.
+    // ProcessAnimator applies the animation's movement instead.
     protected override void OnMotion() { }
 
     public override void ProcessAnimator()
@@ -53,7 +53,7 @@ public partial class BasePlayerController
             return;
         }
         var rate = GUtilCore.CalcRate(now - skill.moveStartTime, skill.moveDurationTime);
-        // Once there, he may be pushed or walk.
+        // The skill's movement has ended: don't hold the hero at its end position, or he couldn't be pushed or walk.
         if (rate >= 1 && GUtilCore.CalcRate(before - skill.moveStartTime, skill.moveDurationTime) >= 1)
             return;
         var place = Easing.EaseVector3(skill.moveEaseType, skill.moveFromPos, skill.moveToPos, rate);
@@ -63,7 +63,7 @@ public partial class BasePlayerController
             MyPlayer.SetEntityPos(place);
     }
 
-    // ---- My own way
+    // ---- Moving by input
 
     public override void ProcessMoveInput()
     {
@@ -108,7 +108,7 @@ public partial class BasePlayerController
     static Vector3 Heading(Vector2 axis) =>
         ZoneCameraCore.instance.GetPlayerMoveVector(axis) is var way && way.LengthSquared() > 1e-8f ? Vector3.Normalize(way) : default;
 
-    // Some blows are steered while they last.
+    // Some skills let the player steer while they last.
     void UnitProcessMoveInputInSkill()
     {
         var skill = _netSkillInfo;
@@ -128,7 +128,7 @@ public partial class BasePlayerController
         }
     }
 
-    // ---- Blows
+    // ---- Starting a skill
 
     public bool PlayActSequence_Skill(int skillId, int motionIndex)
     {

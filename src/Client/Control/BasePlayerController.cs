@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Moves and animates a player's character. Mine follows stick, keys and paths; everybody's blows strike, leap and lead into each other at their moments.</summary>
+/// <summary>Controller of a hero. Mine follows the player's input and paths. For all heroes it plays the skills, with their hits, movements
+/// and combos at the right times.</summary>
 public partial class BasePlayerController : BaseAIEntityController
 {
     const float JumpSeenIdle = 0.9f,
@@ -10,14 +11,14 @@ public partial class BasePlayerController : BaseAIEntityController
 
     public BasePlayer MyPlayer { get; private set; }
 
-    /// <summary>How many blows the class has in a row.</summary>
+    /// <summary>Number of attacks in the class's basic combo.</summary>
     public int _normalAttackMax { get; private set; } = 1;
     public bool _isReserveAttackInputOn { get; private set; }
     public bool _isMotionConnectOn { get; protected set; }
     public bool _isMoveConnectOn { get; private set; }
     public double mLastAttackOrHitTime;
 
-    /// <summary>He struck or was struck a moment ago.</summary>
+    /// <summary>Whether the hero has attacked or was hit in the last seconds.</summary>
     public bool IsFighting => mLastAttackOrHitTime > 0 && Clock.Real - mLastAttackOrHitTime < CalmAfterFight;
 
     public bool mIsJumpAni;
@@ -39,7 +40,7 @@ public partial class BasePlayerController : BaseAIEntityController
         };
     }
 
-    // ---- What may follow the present blow
+    // ---- What may follow the present attack
 
     public void SetReserveAttackInputEnable() => _isReserveAttackInputOn = true;
 
@@ -49,7 +50,7 @@ public partial class BasePlayerController : BaseAIEntityController
 
     public void ClearRedovInfo() => _isReserveAttackInputOn = _isMotionConnectOn = _isMoveConnectOn = false;
 
-    // ---- Speed and looks of walking
+    // ---- Speed and animation of walking
 
     public override void SetNavMoveSpeed(float value)
     {
@@ -63,7 +64,7 @@ public partial class BasePlayerController : BaseAIEntityController
         if (speed == mNavMoveSpeed)
             return;
         mNavMoveSpeed = speed;
-        // Whoever is fast isn't left behind by the view that follows.
+        // The faster the hero is, the more closely the automatic view has to follow.
         if (MyPlayer._isMyAvatar && ZoneCameraCore._isCreated && ZoneCameraCore.instance.IsCameraMode(eZoneCameraMode.D3Auto))
             ZoneCameraCore.instance.SetDampingTimeValue(
                 CameraConfig._dampingTime
@@ -82,7 +83,7 @@ public partial class BasePlayerController : BaseAIEntityController
 
     static bool IsJump(StateInfo state) => state.Hash == EntityAnimHash.Jump || state.Hash == EntityAnimHash.BattleJump;
 
-    // Blending into it counts as well.
+    // The state that is visible. The one that is being blended in counts already.
     static StateInfo Shown(Animator animator) => animator.Next() is { Hash: not 0 } next ? next : animator.Current();
 
     public void RefreshPlayerIdlerOrMoveAni()

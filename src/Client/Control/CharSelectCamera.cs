@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// Looks at the hero on the stage from a distance, and moves for a while when it is told to: nearer, aside, round. Moves may overlap; in
-/// each frame the last word counts.
-/// </summary>
+/// <summary>Camera on the stage where a hero is chosen or created. It looks at the hero from a distance and can zoom, move aside and turn
+/// for a given time. Movements may overlap; in each frame the one that runs last counts.</summary>
 public sealed class CharSelectCamera : GameBehaviour
 {
     public Camera m_UsedCamera;
@@ -12,7 +10,7 @@ public sealed class CharSelectCamera : GameBehaviour
         CameraPivotLocalPosition = new(0, 2, 0);
     public bool ActivateCameraControl = true;
 
-    /// <summary>It stays with the place where he stood last.</summary>
+    /// <summary>Whether the camera keeps looking at the target's last position.</summary>
     public bool mFixedTargetPos;
     public float MouseScrollSensitivity = 15,
         MinDistance,
@@ -65,16 +63,16 @@ public sealed class CharSelectCamera : GameBehaviour
         if (ActivateCameraControl)
             _distance = Math.Clamp(_distance - _control * MouseScrollSensitivity, MinDistance, MaxDistance);
         _control = 0;
-        // The pivot stays above the hero, however he is turned.
+        // The pivot stays above the hero, whichever way he faces.
         var pivot = _target + CameraPivotLocalPosition;
         var eye = m_UsedCamera.Transform;
-        // What shakes hangs below the rig, so the rig's own place and turn come in with it once more.
+        // The shaken object is a child of this one, so its position includes this object's position and rotation a second time.
         var shaken = mShakeAnimator == null ? Vector3.Zero : mShakeAnimator.Transform.Position;
         eye.Position = Transform.Position + shaken + pivot - new Vector3(TargetForward.X, 0, TargetForward.Z) * _distance;
         eye.LookAt(pivot + Transform.Position with { Y = 0 });
     }
 
-    // ---- Moves
+    // ---- Movements
 
     void Move(float duration, Action<float> step, Action end = null)
     {
@@ -99,7 +97,7 @@ public sealed class CharSelectCamera : GameBehaviour
         Move(durationTime, t => _distance = Maths.Lerp(from, targetDistance, Tween.Ease(easing, t)));
     }
 
-    /// <summary>Each step begins where the last one ended, so most of the way is done early.</summary>
+    /// <summary>Moves away from the hero. Each step starts from the present distance, so most of the way is done early.</summary>
     public void DoZoomOut(float targetDistance, TweenEase easing, float durationTime) =>
         Move(durationTime, t => _distance = Maths.Lerp(_distance, targetDistance, Tween.Ease(easing, t)));
 
@@ -113,14 +111,14 @@ public sealed class CharSelectCamera : GameBehaviour
         );
     }
 
-    /// <summary>Looks at the hero at another height, above his feet.</summary>
+    /// <summary>Moves the pivot to another height above the hero's feet.</summary>
     public void DoLookAtHeight(float height, TweenEase easing, float durationTime)
     {
         var before = CameraPivotLocalPosition.Y;
         Move(durationTime, t => CameraPivotLocalPosition.Y = Maths.Lerp(before, height, Tween.Ease(easing, t)));
     }
 
-    /// <summary>The same, while the rig goes aside and up.</summary>
+    /// <summary>Zooms in while the camera moves to the side and up.</summary>
     public void DoZoomInEx(float targetDistance, Vector3 cameraPosStart, Vector3 cameraPosEnd, TweenEase easing, float durationTime)
     {
         DoZoomIn(targetDistance, easing, durationTime);
@@ -158,7 +156,7 @@ public sealed class CharSelectCamera : GameBehaviour
 
     public void DoLookAtRoll(float targetAngle, float durationTime) => Turn(Maths.Euler(targetAngle, 0, 0), durationTime);
 
-    /// <summary>Gets there whatever the time, none included.</summary>
+    /// <summary>Turns, and makes sure that the final rotation is exact, even with a duration of 0.</summary>
     void TurnTo(Quaternion to, float duration, Action end = null) =>
         Turn(
             to,
@@ -176,7 +174,7 @@ public sealed class CharSelectCamera : GameBehaviour
     public void DoLookAtYawInOut(float targetAngle, float yawInDurationTime, float yawOutDurationTime) =>
         DoLookAtYawRollInOut(targetAngle, 0, yawInDurationTime, yawOutDurationTime);
 
-    /// <summary>Aside and back, round him: only <see cref="DoLookAtRoll"/> goes over him.</summary>
+    /// <summary>Turns to the side and back, in spite of the name. Only <see cref="DoLookAtRoll"/> moves over the hero.</summary>
     public void DoLookAtRollInOut(float targetAngle, float rollInDurationTime, float rollOutDurationTime) =>
         DoLookAtYawRollInOut(targetAngle, 0, rollInDurationTime, rollOutDurationTime);
 
@@ -190,7 +188,7 @@ public sealed class CharSelectCamera : GameBehaviour
         );
     }
 
-    /// <summary>Plays a state of the animator on the rig or below it.</summary>
+    /// <summary>Plays an animation of the animator on this object or below it.</summary>
     public void DoCameraAnimationPlay(string animHashName)
     {
         if (m_Target != null && mShakeAnimator != null && !string.IsNullOrEmpty(animHashName))

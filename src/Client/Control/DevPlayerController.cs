@@ -1,13 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>Turns the battle pad's buttons into blows, leaps and rides.</summary>
+/// <summary>Controller that turns the player's buttons into skills, dodges and mounting.</summary>
 public class DevPlayerController : BasePlayerController
 {
     const float EvadeWaits = 0.4f;
 
     double _evadesUntil;
 
-    /// <summary>The press by which he has just leapt still lasts: it doesn't ask for another leap.</summary>
+    /// <summary>Whether the button is still held since the last dodge. It doesn't start another one then.</summary>
     bool _hasLeapt;
 
     public override bool ProcessButtonInput()
@@ -75,7 +75,7 @@ public class DevPlayerController : BasePlayerController
         if (stick._isMoving && GetStateID() != eAIEntityState.Move)
         {
             PlayState_Move(true);
-            // The same frame already goes there.
+            // The new state already moves the hero in this frame.
             return false;
         }
         if (!MyPlayer.IsDead() && stick._isBtn_Mount && Riding.IsReady_MountSlot())
@@ -153,7 +153,7 @@ public class DevPlayerController : BasePlayerController
             || currentAIState is not (eAIEntityState.Idle or eAIEntityState.Move or eAIEntityState.Attack)
         )
             return false;
-        // Where the next blow may begin he leaps only after this one, however short the key was pressed.
+        // If a combo could go on now, the dodge waits for the end of this attack, even if the key was pressed only briefly.
         if (currentAIState == eAIEntityState.Attack && _isReserveAttackInputOn)
         {
             if (pressed)
@@ -194,7 +194,7 @@ public class DevPlayerController : BasePlayerController
             slotReady = eSkillSlotReady.ReadyOk;
             return skillId;
         }
-        // A button that is held says it once.
+        // Tell the reason only once while the button is held.
         if (!MyJoystickMgr.mSkillSlotButtonOld[slot - 1])
             slotReady = WhyNot(skillId);
         return 0;
@@ -214,7 +214,7 @@ public class DevPlayerController : BasePlayerController
         };
     }
 
-    /// <summary>The next blow of the row, when the same attack goes on.</summary>
+    /// <summary>The next attack of the combo if the same basic attack goes on, otherwise the first one.</summary>
     public void GetAttackSkillMotion(int skillId, ref int motionIndex)
     {
         motionIndex =
@@ -225,7 +225,7 @@ public class DevPlayerController : BasePlayerController
 
     public override void ProcessAnimEnd(int animHash)
     {
-        // The end of an older blow comes while the next one plays.
+        // The end of the previous attack's animation is reported while the next one already plays.
         if (MyPlayer._isMyAvatar && GetStateID() == eAIEntityState.Attack && animHash != MyPlayer._lastPlayedAnimHash)
             return;
         PlayState_IdleOrMove();

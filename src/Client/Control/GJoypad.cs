@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Vandor.Client;
 
-/// <summary>The buttons and axes of a pad by number.</summary>
+/// <summary>Functions that read the buttons and axes of a gamepad by their numbers.</summary>
 public static class GJoypadInput
 {
     static readonly string[] _axes = Enum.GetNames<eJoyAxisKey>();
@@ -30,7 +30,7 @@ public static class GJoypadInput
 
     public static string[] GetJoystickName() => Input.Pads.Count == 0 ? null : [.. Input.Pads];
 
-    /// <summary>All that is pressed, for those who set up a pad.</summary>
+    /// <summary>Lists all pressed buttons and moved axes, for setting up a gamepad.</summary>
     public static string GetDesc()
     {
         var text = new StringBuilder();
@@ -46,7 +46,7 @@ public static class GJoypadInput
     }
 }
 
-/// <summary>What the pad's buttons and axes do.</summary>
+/// <summary>Mapping of a gamepad's buttons and axes to actions.</summary>
 public static class GJoypadMapping
 {
     static readonly Dictionary<eJoyBtnAct, eJoyBtnKey> mJoyBtnActList = new()

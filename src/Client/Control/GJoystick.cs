@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// Where the player steers: with the stick on the screen, else with a pad, else with the keys. The stick shows only to who touches the
-/// screen or asked for it.
-/// </summary>
+/// <summary>On-screen stick, and the direction in which the player steers: by this stick, otherwise by a gamepad, otherwise by keys. The
+/// stick is visible only after a touch of the screen, or if the player has turned it on.</summary>
 [UpdateOrder(-100)]
 public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
 {
@@ -14,7 +12,7 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
         KEY_AXIS_Y = "Vertical";
     const float radius = 100;
 
-    // Beside the keys that the player may choose.
+    // These keys always work, in addition to those that the player has chosen.
     static readonly (Key Key, Vector2 Way)[] Arrows =
     [
         (Key.Up, new(0, 1)),
@@ -41,14 +39,15 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
         Refresh();
     }
 
-    /// <summary>After the setting has changed.</summary>
+    /// <summary>Call this after the setting has changed.</summary>
     public void Refresh() => _asked = Preferences.GetInt(ShownKey) > 0;
 
     protected override void OnEnabled() => OnPress(false);
 
     protected override void OnDisabled() => OnPress(false);
 
-    /// <summary>On the thumb a drag counts from where it was touched, around it from the middle.</summary>
+    /// <summary>Starts or ends a touch. On the thumb of the stick, drags count from the touched point; on the field around it, from the
+    /// middle.</summary>
     public void Press(bool isDown, bool fromMiddle)
     {
         OnPress(isDown);
@@ -79,7 +78,7 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
         var (move, rate) = (Vector2.Zero, Vector2.Zero);
         if (_isPressed)
             Drag(out move, out rate);
-        // Whatever covers the world takes pad and keys.
+        // Not while a window covers the world: it takes the input of gamepad and keys.
         if (move == default && IsAbleKeyboardInput())
         {
             if (GJoypadMapping.CanUseJoypadInput())
@@ -99,7 +98,7 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
         for (var i = 0; i < Input.Touches.Count; i++)
             if (Input.Touches[i] is var touch && touch.Finger == _lastTouchIndex)
                 (move, found) = ((touch.Position - mTouchStartPosition) * UIRoot.PerPixel, true);
-        // A finger that is gone steers no more.
+        // The finger is no longer on the screen.
         if (!found)
         {
             OnPress(false);
@@ -125,7 +124,7 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
     }
 }
 
-/// <summary>A part of the stick that takes touches: the thumb, or the field around it.</summary>
+/// <summary>Component that takes touches for the stick: on its thumb, or on the field around it.</summary>
 public sealed class JoystickBack : Component
 {
     public bool IsThumb;

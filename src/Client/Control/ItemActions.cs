@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>Drinking: by key, out of the bag, and in time.</summary>
+/// <summary>Functions for using potions: by key, from the bag, and automatically.</summary>
 public static class ItemActions
 {
     const int PotionShop = 70000001;
 
-    // What differs between the two flasks.
+    // Differences between health and mana potions.
     readonly record struct Drink(ePotionType Type, STAT_TYPE Stat, STAT_TYPE Most, string Full, string Sound, string Shop, int SkillId);
 
     static readonly Drink[] Drinks =
@@ -34,10 +34,10 @@ public static class ItemActions
 
     static void ForgetHero() => Array.Fill(_drunkAt, double.NegativeInfinity);
 
-    // They stand in the order of their kinds. Buttons ask for their waits in each frame.
+    // Index into Drinks, which has the order of ePotionType. No search, since buttons ask for the cooldown in each frame.
     static int IndexOf(ePotionType type) => type - ePotionType.HP;
 
-    /// <summary>How long the next one has to wait, and since when.</summary>
+    /// <summary>Cooldown of a kind of potion in seconds, and the time at which it started.</summary>
     public static (float Seconds, double Since) CoolingOf(ePotionType type) =>
         (
             GExcelTableMgr.SkillActiveTable.TryGetData(Drinks[IndexOf(type)].SkillId) is { CooldownTime: > 0 } row
@@ -48,7 +48,7 @@ public static class ItemActions
 
     public static bool IsReady(ePotionType type) => CoolingOf(type) is var cooling && Clock.Real >= cooling.Since + cooling.Seconds;
 
-    /// <summary>What lies in the quick slot of that kind.</summary>
+    /// <summary>The potion in the quick slot of this kind; null if the slot is empty.</summary>
     public static ITEM_INFO LinkedPotion(ePotionType type) =>
         ConstItem
             .GetCurrentItemList()
@@ -99,7 +99,8 @@ public static class ItemActions
     public static void OfferShop(string question, int identifyKey) =>
         GameMsgCore.Ask(GetLanguageText("UI_System_Notice"), GetLanguageText(question), () => Screen.OpenShop(identifyKey));
 
-    /// <summary>Before it is too late, as far as the player wants that. Never a word, never a window: it may happen in a fight.</summary>
+    /// <summary>Uses a potion when health or mana falls below the value in the player's settings. Shows no message or window, since this
+    /// happens in fights.</summary>
     public static void DrinkInTime()
     {
         if (GetCurrentPlayer() == null || GetCurrentPlayer().IsDead() || !ConstDataMgr._currentZoneInfo._isPotionUsable)
@@ -116,7 +117,8 @@ public static class ItemActions
         }
     }
 
-    /// <summary>Whether a potion out of the bag would help now; says why not. It waits as those on the pad do, and lets them wait.</summary>
+    /// <summary>Whether a potion from the bag can be used now; tells the player why not. It shares the cooldown with the potions in the
+    /// quick slots.</summary>
     public static bool CanDrink(ITEM_INFO potion)
     {
         if (GExcelTableMgr.ItemPotionTable.TryGetData(potion.item_id) is not { PotionType: (int)ePotionType.HP or (int)ePotionType.MP } row)
@@ -136,6 +138,6 @@ public partial interface IScreen
 {
     void OpenBag(eInvenTabType tab);
 
-    /// <summary>The shop that sells a thing, or a kind of things.</summary>
+    /// <summary>Opens the shop at an item or a kind of items.</summary>
     void OpenShop(int identifyKey);
 }

@@ -4,7 +4,7 @@ using System.Text.RegularExpressions;
 
 namespace Vandor.Client;
 
-/// <summary>What keys can do. The numbers are stored.</summary>
+/// <summary>Actions that can have a key. Their numbers are saved in the player's settings: don't change them.</summary>
 public enum eShortcutType
 {
     None = 0,
@@ -47,7 +47,7 @@ public enum eShortcutType
     UI_Setting,
 }
 
-/// <summary>Which key does what, as the player likes it; kept with the preferences.</summary>
+/// <summary>Manager of the player's keys for actions, which are saved in the preferences.</summary>
 public sealed partial class KeyboardShortCutManager : MonoSingletonDestroyOnLoad<KeyboardShortCutManager>
 {
     public const string strKeyMappingSaveKey = "KeyMappingData",
@@ -92,7 +92,7 @@ public sealed partial class KeyboardShortCutManager : MonoSingletonDestroyOnLoad
         (eShortcutType.UI_Setting, Key.F10),
     ];
 
-    /// <summary>Everything that has a key, in the order of the settings.</summary>
+    /// <summary>All actions that can have a key, in the order in which the settings list them.</summary>
     public static IEnumerable<eShortcutType> Actions => Defaults.Select(entry => entry.Action);
 
     OrderedDictionary<eShortcutType, Key> mDicFuncKeyMapping,
@@ -100,7 +100,7 @@ public sealed partial class KeyboardShortCutManager : MonoSingletonDestroyOnLoad
     bool needSave;
     float periodCheckSave;
 
-    /// <summary>Off where the game is played by touch alone: then no key is ever down.</summary>
+    /// <summary>False on devices that are played by touch alone. No key counts as pressed then.</summary>
     public static bool IsKeyboardPlay { get; set; } = true;
 
     static void ResetStatics() => IsKeyboardPlay = true;
@@ -124,7 +124,7 @@ public sealed partial class KeyboardShortCutManager : MonoSingletonDestroyOnLoad
             ForceApplyKeyChange();
     }
 
-    // ---- The map
+    // ---- Mapping of actions to keys
 
     public void SetDefaultKey()
     {
@@ -190,7 +190,7 @@ public sealed partial class KeyboardShortCutManager : MonoSingletonDestroyOnLoad
         }
         if (mDicFuncKeyMapping_Default is null || !mDicFuncKeyMapping_Default.TryGetValue(action, out known))
             return false;
-        // An action that the stored keys don't know yet takes its own only while nobody has it.
+        // The saved settings are older than this action: it gets its default key, unless that is in use.
         ChangeShortcutKey(action, key = IsHaveKeyCode(known) ? Key.None : known);
         return true;
     }
@@ -204,7 +204,8 @@ public sealed partial class KeyboardShortCutManager : MonoSingletonDestroyOnLoad
     [GeneratedRegex(@"\{([A-Z]\w*)\}")]
     private static partial Regex ActionNames();
 
-    /// <summary>A text with each action in braces, such as {Mount}, replaced by its present key. An action without a key is called by its own name.</summary>
+    /// <summary>Replaces each action in braces, for example {Mount}, by its present key. An action without a key is replaced by its
+    /// name.</summary>
     public string NameKeys(string text) =>
         KoreanParticles.Fit(
             ActionNames()
@@ -254,9 +255,9 @@ public sealed partial class KeyboardShortCutManager : MonoSingletonDestroyOnLoad
         Preferences.Save();
     }
 
-    // ---- The keys themselves
+    // ---- State of the keys
 
-    // An action without a key of its own must not answer to Escape.
+    // GetMappedKey returns Escape for an action without a key, which mustn't react to that key.
     bool KeyOf(eShortcutType type, out Key key) => Find(type, out key) && key != Key.None && IsKeyboardPlay;
 
     public bool GetKey(eShortcutType type) => KeyOf(type, out var key) && Input.Held(key);

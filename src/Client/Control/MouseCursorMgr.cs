@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A pointer of our own for the stage: its picture follows the mouse a frame late, so the game itself keeps the system's.</summary>
+/// <summary>Manager that draws a mouse cursor of its own on the title stage. It lags one frame behind the mouse, so the zones use the
+/// system's cursor.</summary>
 public sealed class MouseCursorMgr : MonoSingleton<MouseCursorMgr>
 {
     public Texture cursorNormal;

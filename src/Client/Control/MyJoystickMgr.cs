@@ -1,23 +1,24 @@
 namespace Vandor.Client;
 
-/// <summary>Where I steer and what I press in this frame, from whichever stick, key or button it comes.</summary>
+/// <summary>Manager of the player's input in this frame: direction, skill buttons and quick slots, whether from stick, gamepad, keys or
+/// buttons on the screen.</summary>
 [UpdateOrder(-90)]
 public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
 {
     public const int MAX_SKILL_SLOT_BUTTON = 9;
     const float Still = 0.0001f;
 
-    // Written at any time; taken over once a frame.
+    // Can be set at any time; used from the next update on.
     public static Vector2 _realMoveValue { get; private set; }
     public static Vector2 _realRateValue { get; private set; }
 
-    /// <summary>Slot 1, the plain attack, is the first.</summary>
+    /// <summary>Pressed skill buttons. Index 0 is slot 1, the basic attack.</summary>
     public static bool[] mSkillSlotButtonPressed { get; } = new bool[MAX_SKILL_SLOT_BUTTON];
     public static bool[] mSkillSlotButtonOld { get; } = new bool[MAX_SKILL_SLOT_BUTTON];
     public static bool mSkillSlotEvadeButtonPressed,
         mSkillSlotEvadeButtonOld;
 
-    /// <summary>True on the way to another scene, when nothing moves.</summary>
+    /// <summary>Whether input is ignored because the scene is changing.</summary>
     public static bool mStop;
 
     static void ResetStatics()
@@ -31,7 +32,7 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
     public bool _isJoystickMovePressed { get; private set; }
     public bool _isMoving => _isJoystickMovePressed;
 
-    /// <summary>For the one frame in which it begins, and in which it ends.</summary>
+    /// <summary>True only in the frame in which the player starts or stops steering.</summary>
     public bool _isJoystickMoveDown { get; private set; }
     public bool _isJoystickMoveUp { get; private set; }
     public bool _isBtn_Item01 { get; private set; }
@@ -54,7 +55,8 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
 
     public static bool IsSkillSlotButtonPressed(int slot) => mSkillSlotButtonPressed[slot - 1];
 
-    /// <summary>The last skill holds: one that isn't ready yet would stand in its way. The plain attack goes on beside it.</summary>
+    /// <summary>Marks a skill button as pressed. It replaces a skill pressed earlier, which may still be waiting for its cooldown. The
+    /// basic attack stays pressed beside a skill.</summary>
     public static void SetSkillSlotButtonPressed(int slot)
     {
         if (slot is < 1 or > MAX_SKILL_SLOT_BUTTON || mSkillSlotButtonPressed[slot - 1])
@@ -93,7 +95,7 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
         );
     }
 
-    // Keys and buttons are read in the midst of a frame; what was pressed before is known at its end.
+    // Save the buttons at the end of the frame, since keys and buttons are read in the middle of it.
     protected override void OnLateUpdate()
     {
         if (mStop)
@@ -102,7 +104,7 @@ public sealed class MyJoystickMgr : MonoSingletonDestroyOnLoad<MyJoystickMgr>
         mSkillSlotEvadeButtonOld = mSkillSlotEvadeButtonPressed;
     }
 
-    /// <summary>A held button that can act now.</summary>
+    /// <summary>Whether a pressed skill button has a skill that can be used now.</summary>
     public bool IsCanUseSkillSlotButtonPressed()
     {
         for (var slot = 1; slot <= MAX_SKILL_SLOT_BUTTON; slot++)

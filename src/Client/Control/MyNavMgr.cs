@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Sends my own character along its ways and tells the server where I am and go: at once when that changes, now and then while it doesn't.</summary>
+/// <summary>Manager that starts and stops my hero's paths and sends his position and goal to the server: at once when they change,
+/// otherwise at intervals.</summary>
 [UpdateOrder(-80)]
 public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
 {
@@ -16,10 +17,10 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
     readonly List<Vector3> mTempNavMeshPath = [];
     Vector3 mMyGoalPos;
 
-    /// <summary>The last that the server heard.</summary>
+    /// <summary>The movement that was sent to the server last.</summary>
     public MyCharMoveInfo myCharMoveInfo { get; } = new();
 
-    /// <summary>I was sent somewhere while I couldn't walk; it begins as soon as I can.</summary>
+    /// <summary>Whether a path was requested while my hero couldn't walk. It starts as soon as he can.</summary>
     public bool reservedNavRun { get; private set; }
 
     public BasePlayer myPlayer => GetCurrentPlayer();
@@ -42,7 +43,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
             (mPosCur, mPosDelta, mPosGoal, mReserveSend, mTmAutoSend, mTmInputSend) = (default, default, default, false, 0, 0);
     }
 
-    // ---- Being sent
+    // ---- Starting and stopping paths
 
     public bool NavBegin(Vector3 posTo, bool bFastRun)
     {
@@ -116,7 +117,7 @@ public sealed class MyNavMgr : MonoSingletonDestroyOnLoad<MyNavMgr>
         TrySend_MoveStop();
     }
 
-    // ---- Telling
+    // ---- Sending the movement to the server
 
     public void TrySend_MoveAuto(Vector3 posCur, Vector3 posGoal)
     {

@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-/// <summary>Whatever is near and isn't fought: people, plants, gates.</summary>
+/// <summary>Functions for interacting with nearby NPCs, objects to gather and gates.</summary>
 public static class Nearby
 {
     const float Reach = 12;
 
-    /// <summary>Walks there and does what one does with it. False when there is nothing to do.</summary>
+    /// <summary>Lets my hero walk to the entity and interact with it. Returns false if that isn't possible.</summary>
     public static bool Approach(BaseEntity entity)
     {
         if (!IsMeant(entity))
@@ -27,7 +27,7 @@ public static class Nearby
     static bool IsMeant(BaseEntity entity) =>
         entity != null
         && entity._entityType is eEntityType.NPC or eEntityType.Gather or eEntityType.Portal
-        // Some plants are there for a quest only.
+        // Some objects can be gathered only during a quest.
         && (!entity.Is(out BaseGather plant) || plant._isGatherAble);
 
     static BaseEntity Nearest(Func<BaseEntity, bool> which, float range)
@@ -57,7 +57,8 @@ public static class Nearby
             GameMsgCore.instance.Show_GameMsgText(GetLanguageText("UI_Npc_None"));
     }
 
-    /// <summary>The nearest of all. Who hurries through a talk begins no second one, and who is shown something reads that first.</summary>
+    /// <summary>Interacts with the nearest entity. Not just after a dialogue, or the key that skips its last page would start the next one,
+    /// and not while a window covers the world.</summary>
     public static void Interact()
     {
         if (
@@ -70,7 +71,7 @@ public static class Nearby
             Go(Nearest(IsMeant, Reach));
     }
 
-    /// <summary>Somebody to talk to; 0 for whoever is near.</summary>
+    /// <summary>Talks to an NPC; with 0 to the nearest one.</summary>
     public static void DialogNPC(int entityId)
     {
         if (GetCurrentPlayer() != null)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What keys and a pad's buttons do while one plays.</summary>
+/// <summary>Component that reads the keys and the gamepad's buttons while my hero is in a zone.</summary>
 [UpdateOrder(-95)]
 public sealed class PlayerInput : Component
 {
@@ -10,7 +10,7 @@ public sealed class PlayerInput : Component
 
     static bool _evades;
 
-    /// <summary>The key that ended a talk is still down: it means nothing to the hero.</summary>
+    /// <summary>Whether the dodge key is still held since a dialogue, which it has ended. It doesn't make the hero dodge then.</summary>
     bool _isOldPress;
 
     static void ResetStatics() => _evades = false;
@@ -21,7 +21,7 @@ public sealed class PlayerInput : Component
             return;
         var evades = _evades;
         _evades = false;
-        // What a fallen hero is told to do would begin as soon as he rises.
+        // Ignore the keys while the hero is dead: he would act on them as soon as he is revived.
         var isFree = Moment.Allows(eAllowed.AutoKeys) && GetCurrentPlayer().IsAlive();
         _isOldPress = (_isOldPress || !isFree) && KeyboardShortCutManager.instance.GetKey(eShortcutType.Move_Evade);
         if (isFree)
@@ -69,7 +69,7 @@ public sealed class PlayerInput : Component
 
     static void ReadPad()
     {
-        // The battle pad reads the buttons of its skills by itself.
+        // The skill buttons on the screen read the other buttons of the gamepad themselves.
         if (!GJoypadMapping.IsJoyActBtn_Down(eJoyBtnAct.Skill00))
             return;
         if (BattleInfoMgr.instance._isSafetyZone)
@@ -88,7 +88,7 @@ public sealed class PlayerInput : Component
             MyJoystickMgr.SetSkillSlotButtonPressed(slot);
     }
 
-    /// <summary>From a button, which is no longer down when the keys are read.</summary>
+    /// <summary>Called by the button on the screen. It sets a flag, since the button is released before the keys are read.</summary>
     public static void Evade() => _evades = true;
 
     public static void NextTarget()
@@ -104,7 +104,7 @@ public sealed class PlayerInput : Component
         var (util, view) = (AutoPlayUtil.instance, ZoneCameraCore.instance);
         bool IsSeen(BaseEntity entity) =>
             view._currentCamera.WorldToViewport(entity.Pos) is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 } && !IsBehindSomething(entity);
-        // Whoever bites from behind comes before those one sees far off.
+        // Enemies within reach come first, even if they are behind the hero, then visible ones, then the rest.
         (bool, float) Rank(BaseEntity entity) =>
             GetDistanceNoYSqr(GetCurrentPlayer().Pos, entity.Pos) is var away && away < BiteReach * BiteReach
                 ? (false, away)
@@ -112,12 +112,12 @@ public sealed class PlayerInput : Component
         near.Sort((a, b) => Rank(a).CompareTo(Rank(b)));
         var (before, next) = (util.GetFocusEntity(), near[(near.IndexOf(util.GetFocusEntity()) + 1) % near.Count]);
         util.SetAttackTargetEntity(next, eAutoTargetType.TouchFocus);
-        // The view turns to whom one can't see, and stays on the one who is chosen again.
+        // Turn the view to a target that isn't visible, or that was chosen again because it is the only one.
         if (next == before || !IsSeen(next))
             view.SetD3FocusMode(next);
     }
 
-    /// <summary>A house or a rise stands between him and my hero.</summary>
+    /// <summary>Whether a wall or the ground is between the entity and my hero.</summary>
     static bool IsBehindSomething(BaseEntity entity)
     {
         var from = GetCurrentPlayerPos() + Vector3.UnitY * EyeHeight;
@@ -137,14 +137,14 @@ public partial interface IScreen
 {
     void ToggleShapes();
 
-    /// <summary>Whom I have chosen, or nobody.</summary>
+    /// <summary>Shows the present target; null for none.</summary>
     void ShowFocusEntityInfo(BaseEntity entity);
 
-    /// <summary>What one may do with somebody.</summary>
+    /// <summary>Opens the menu with what the player can do with another hero; null closes it.</summary>
     void TargetContextMenuUI(BaseEntity entity);
     void CloseGestures();
     void MarkView(bool isHigh);
 
-    /// <summary>From above, or from behind the hero.</summary>
+    /// <summary>Switches between the view from above and the one from behind the hero.</summary>
     void ChangeView();
 }

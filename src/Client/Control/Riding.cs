@@ -1,14 +1,14 @@
 namespace Vandor.Client;
 
-/// <summary>Getting on a mount and off it: asked for once, it happens as soon as it can.</summary>
+/// <summary>Functions for mounting and dismounting. A request waits until my hero can do it.</summary>
 public static class Riding
 {
     const int MountShop = 160000000;
 
-    /// <summary>I want to ride, or to get off.</summary>
+    /// <summary>Whether the player has asked to mount or dismount.</summary>
     public static bool mIsReserveInputMount { get; set; }
 
-    /// <summary>How long one waits after getting off, and since when.</summary>
+    /// <summary>Cooldown after dismounting in seconds, and the time at which it started.</summary>
     public static (float Seconds, double Since) Cooling { get; private set; }
 
     static void ForgetHero() => (mIsReserveInputMount, Cooling) = (false, default);
@@ -64,7 +64,7 @@ public static class Riding
 
     static void Tell(string key) => GameMsgCore.instance.Show_GameMsgText(GetLanguageText(key));
 
-    /// <summary>Each frame, before the hero looks what is wanted of him.</summary>
+    /// <summary>Called in each frame, before the hero's controller reads the buttons.</summary>
     public static void Step()
     {
         if (!mIsReserveInputMount || !GetCurrentPlayer().Is(out var me))

@@ -2,10 +2,8 @@ using System.Runtime.InteropServices;
 
 namespace Vandor.Client;
 
-/// <summary>
-/// The battle pad without its buttons: which skill lies where, whether it can be used now, how long each rests, and which one auto play takes.
-/// `BattleUIWnd` draws it.
-/// </summary>
+/// <summary>Skill slots without their buttons: the skill in each slot, whether it can be used now, its cooldown, and the choice of skills
+/// for auto play. `BattleUIWnd` shows the buttons.</summary>
 public static class SkillPad
 {
     public const int Attack = 1;
@@ -16,7 +14,7 @@ public static class SkillPad
     static readonly bool[] mTempAutoUseSKill = new bool[Last];
     static double mGlobalSkillCoolTime_StartTime;
 
-    /// <summary>The server was asked for another row of skills.</summary>
+    /// <summary>Whether the server was asked for another group of skills and hasn't answered yet.</summary>
     public static bool IsSwitchSkillGroup { get; set; }
 
     static SkillInfoMgr Skills => ConstSkill._skillInfoMgr;
@@ -24,12 +22,12 @@ public static class SkillPad
 
     static void ForgetHero() => mGlobalSkillCoolTime_StartTime = 0;
 
-    // The answer was lost with the session.
+    // With a new session, the answer to the old request no longer comes.
     static void ForgetSession() => IsSwitchSkillGroup = false;
 
-    // ---- Which skill lies where
+    // ---- Skills in the slots
 
-    /// <summary>The skill at a place of the pad; in another body that body's skills lie there.</summary>
+    /// <summary>The skill in a slot. While the hero is transformed, the slots hold the transformation's skills.</summary>
     public static int GetSkillIdFromSkillSlotList(int skillSlot)
     {
         if (skillSlot is < Attack or > Last || !GetCurrentPlayer().Is(out var me))
@@ -55,7 +53,7 @@ public static class SkillPad
 
     static SkillInfo InfoAt(int slot) => ConstSkill.GetSkillInfo(GetSkillIdFromSkillSlotList(slot));
 
-    // ---- Whether it can be used
+    // ---- Skills that can be used now
 
     public static bool IsReadyAttackSkillSlot(int skillSlot) =>
         skillSlot == Attack || skillSlot is > Attack and <= Last && (InfoAt(skillSlot) is not { } skill || IsReady(skill));
@@ -68,7 +66,7 @@ public static class SkillPad
 
     public static float GetSlotCoolTimeBySkillId(int skillId) => ConstSkill.GetSkillInfo(skillId)?.GetCurrentSkillCoolTime ?? 0;
 
-    /// <summary>The skill asked for if it can be used, else the first that auto play may use, else the plain attack.</summary>
+    /// <summary>The given skill if it can be used now, otherwise the first that auto play may use, otherwise the basic attack.</summary>
     public static int CheckValidOrGetRandomSkillId(int skillId)
     {
         ReadAutoUse();
@@ -103,7 +101,8 @@ public static class SkillPad
         chosen.CopyTo(mTempAutoUseSKill.AsSpan(1));
     }
 
-    // One that works where I stand needs the foe beside me; one that reaches nobody heals, and waits for a wound.
+    // Whether auto play should use the skill now. A skill that is used on the spot needs an enemy in range; one without a range is a heal
+    // and waits until my hero is hurt.
     static bool IsWorthIt(TData_SkillActive row, BaseEntity target) =>
         row is not { IsStandSkill: >= 1 }
         || target == null
@@ -116,7 +115,7 @@ public static class SkillPad
     static BaseEntity NearestFoe =>
         AutoPlayUtil.instance.GetFocusEntityAttackable().Is(out var focus) ? focus : AutoPlayUtil.instance.SearchAttackTargetEntity(null);
 
-    /// <summary>Blow after blow, until it is asked for again.</summary>
+    /// <summary>Starts or stops the repeated basic attack.</summary>
     public static void ToggleNormalAttack()
     {
         var auto = AutoPlayMgr.instance;
@@ -130,12 +129,12 @@ public static class SkillPad
             return;
         if (NearestFoe.Is(out var target))
             auto.SetRepeatNormalAttackMode(skillId, target);
-        // Nobody is near: a blow into the air.
+        // No enemy is near: attack once without a target.
         else
             MyJoystickMgr.SetSkillSlotButtonPressed(Attack);
     }
 
-    // ---- Cooling. The plain attack never rests
+    // ---- Cooldowns. The basic attack has none.
 
     static SkillInfo Resting(int skillId) =>
         GetAttackSkillSlot(skillId) > Attack || skillId > 0 && ConstSkill.IsEvadeSkill(skillId) ? ConstSkill.GetSkillInfo(skillId) : null;
@@ -158,7 +157,7 @@ public static class SkillPad
             Resting(told.skill_id)?.SetCoolTime(CoolTimeOf(told.skill_id, told.cooltime_milliseconds * 0.001f), Now);
     }
 
-    /// <summary>After a skill the others rest for a moment.</summary>
+    /// <summary>Starts the short cooldown that all other skills have after a skill was used.</summary>
     public static void StartGlobalSkillCoolTime(float fCoolTime)
     {
         if (GetCurrentPlayer() == null)
@@ -167,7 +166,8 @@ public static class SkillPad
         mGlobalSkillCoolTime_StartTime = Now;
     }
 
-    /// <summary>Another row of skills isn't a way around their waits. The ultimate one is in every row.</summary>
+    /// <summary>Starts a cooldown after a switch of groups, so that switching can't replace waiting. The ultimate skill is spared, since it
+    /// is in every group.</summary>
     public static void StartCoolTime_BySwitchGroup()
     {
         if (GetCurrentPlayer() == null)
@@ -191,9 +191,9 @@ public static class SkillPad
             AutoPlayMgr.instance.CancelAutoCommand();
     }
 
-    // ---- Rows of skills
+    // ---- Groups of skills
 
-    /// <summary>The next row, or the one before.</summary>
+    /// <summary>Switches to the next group (1) or the previous one (-1).</summary>
     public static void ChangeGroup(int by)
     {
         if (Skills._groupSize < 2)

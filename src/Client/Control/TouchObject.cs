@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Takes the taps that no window wants: whom they pick is fought, talked to or gathered, and the ground is walked to.</summary>
+/// <summary>Manager of clicks that no window takes: my hero attacks, talks to or gathers the clicked entity, or walks to the clicked
+/// position.</summary>
 public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 {
     const float Farthest = 1000,
@@ -50,9 +51,9 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
             UnitProcessTouchEnemy(mTouchEntity);
     }
 
-    // ---- Whom
+    // ---- Finding the clicked entity
 
-    /// <summary>Of all that one sees under the pointer, who is nearest to me.</summary>
+    /// <summary>The entity nearest to my hero of all that are visible under the pointer.</summary>
     BaseEntity Pick()
     {
         var (best, nearest) = ((BaseEntity)null, Farthest);
@@ -98,7 +99,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
             _ => true,
         };
 
-    // ---- What then
+    // ---- Reacting to the click
 
     void UnitProcessTouchEnemy(BaseEntity entity)
     {
@@ -130,7 +131,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
             Auto.SetMoveTargetMark(false);
     }
 
-    /// <summary>Whose name was tapped, of those one can talk to.</summary>
+    /// <summary>The NPC whose name was clicked; null for none.</summary>
     static BaseEntity NameUnderPointer()
     {
         var perPixel = UIRoot.PerPixel;
@@ -146,7 +147,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         return null;
     }
 
-    /// <summary>Whoever was tapped last is outlined; nobody for null. Plants and ores never are.</summary>
+    /// <summary>Outlines the entity that was clicked last; null removes the outline. Objects to gather are never outlined.</summary>
     public void ChangeTargetShader(BaseEntity entity)
     {
         if (entity != null && entity._entityType == eEntityType.Gather)
@@ -160,7 +161,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 
     void UnitProcessTouchTerrain()
     {
-        // Whoever taps through a talk often taps once more.
+        // Players who click through a dialogue often click once too often: ignore that click.
         if (
             Moment.HasJustTalked
             || !SettingUIOptions._autoMove_Touch
@@ -168,13 +169,13 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
         )
             return;
         var (place, normal) = (_groundHits[0].point, _groundHits[0].normal);
-        // To the house, not round it to the meadow behind.
+        // A click on a house leads to the house, not to the ground hidden behind it.
         if (_sight.Distance < _groundHits[0].distance - Hidden)
             (place, normal) = (ConstUtil.GetNavPos(_sight.Point), Vector3.UnitY);
         Auto.SetJourneyModeByTouch(eAutoCommandType.Move, ConstUtil.GetCurrentZoneID(), 0, place, normal);
     }
 
-    /// <summary>Places that want to be touched go first.</summary>
+    /// <summary>Calls the nearest <see cref="TouchBoundObject"/> under the pointer. These take precedence over entities.</summary>
     bool UnitProcess_TouchBoundObjectList()
     {
         var (best, nearest) = ((TouchBoundObject)null, Farthest);
@@ -188,7 +189,7 @@ public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
     }
 }
 
-/// <summary>A box in the world that tells when it is tapped, and from how far.</summary>
+/// <summary>Box in the world that raises an event when it is clicked, with the distance from the camera.</summary>
 public sealed class TouchBoundObject : Component
 {
     public string strKey = "";

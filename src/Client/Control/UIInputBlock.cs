@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>While one is enabled, the player's movement and skills take no input, if the designer value "StopOperation_InPreparation" wants
-/// that: it stands where a fight is about to begin.</summary>
+/// <summary>Component that blocks the hero's movement and skills while it is enabled, if the designer value "StopOperation_InPreparation"
+/// is set. Used where a fight is about to begin.</summary>
 public sealed class UIInputBlock : Component
 {
     static bool bBlockerExist;

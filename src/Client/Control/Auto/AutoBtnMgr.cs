@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The player's two switches: fighting whatever is near, and following a quest. One turns the other off.</summary>
+/// <summary>State of the two buttons of auto play: auto battle (fights nearby enemies) and quest play (follows a quest). Turning one on
+/// turns the other off.</summary>
 public sealed class AutoBtnMgr
 {
     bool mIsAutoBattle,
@@ -12,7 +13,7 @@ public sealed class AutoBtnMgr
 
     public bool IsAutoPlay() => mIsAutoPlay;
 
-    /// <summary>The switch alone, without what it starts.</summary>
+    /// <summary>Changes only the button's state, without starting anything.</summary>
     public void SetAutoBattleButtonToggle(bool on) => mIsAutoBattle = on;
 
     public void SetAIPlayButtonToggle(bool on)
@@ -74,10 +75,10 @@ public sealed class AutoBtnMgr
         return questId != 0;
     }
 
-    /// <summary>The quest of last time, the story, or an errand: what is near comes first.</summary>
+    /// <summary>Chooses the quest to follow: the last one followed, the main quest, or a side quest, preferably in this zone.</summary>
     static bool IsFindAutoQuest()
     {
-        // A hunting ground has an errand of its own.
+        // Elite dungeons have quests of their own.
         if (ConstDungeon.IsEliteDungeon())
             return Follow(ConstQuest.GetTrackedQuestList() is [var first, ..] ? first.quest_id : 0);
         if (ConstQuest.IsProgressQuestInfo(ConstQuest.mOldAutoQuestID) && ConstQuest.IsQuestLevel(ConstQuest.mOldAutoQuestID))

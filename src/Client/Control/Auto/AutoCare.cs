@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What nobody should have to think of: a potion in time.</summary>
+/// <summary>Component that uses potions automatically when health or mana is low.</summary>
 public sealed class AutoCare : Component
 {
     const float Every = 0.4f;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What a mode of auto play works towards.</summary>
+/// <summary>Goal of an auto play mode, for example a position, an NPC or a hero.</summary>
 public sealed class ReferenceCommand
 {
     bool mIsNavPos;
@@ -12,12 +12,12 @@ public sealed class ReferenceCommand
     public long targetObjectId { get; private set; }
     public long targetCharId { get; private set; }
 
-    /// <summary>-1 for any.</summary>
+    /// <summary>Channel of the goal; -1 for any.</summary>
     public long targetChannelId { get; private set; } = -1;
     public eEntityType targetEntityType { get; private set; }
     public Vector3 realTargetPos { get; private set; }
 
-    /// <summary>Where the way leads; it lies on the ground as soon as I am in its zone.</summary>
+    /// <summary>Position to walk to. It is corrected to the ground as soon as my hero is in its zone.</summary>
     public Vector3 targetPos
     {
         get
@@ -44,7 +44,7 @@ public sealed class ReferenceCommand
         (mTargetPos, realTargetPos, mIsNavPos) = (default, default, false);
     }
 
-    /// <summary>False for a place that can't be.</summary>
+    /// <summary>Returns false if the goal is invalid.</summary>
     public bool SetRefrenceCommand(
         eAutoCommandType type,
         int zoneId,
@@ -86,7 +86,7 @@ public sealed class ReferenceCommand
         );
 }
 
-/// <summary>What auto play does right now.</summary>
+/// <summary>Action that auto play performs at the moment, as a step towards its goal.</summary>
 public sealed class AutoCommand
 {
     public eAutoCommandType commandType;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Carrying out one command: the way there, the blow, and what is done on arrival.
+// Performing one command: walking, attacking, and the action on arrival.
 public sealed partial class AutoPlayMgr
 {
     const float MountFrom = 20,
@@ -14,7 +14,7 @@ public sealed partial class AutoPlayMgr
     {
         if (RunsOnTheSpot())
         {
-            // Whom he can't get at comes after the others.
+            // Other targets come first now, since my hero can't reach this one.
             if (currentCommand.commandType == eAutoCommandType.Battle && currentCommand.targetEntity != null)
                 Util.LetBe(currentCommand.targetEntity);
             MyNavMgr.instance.MyNav_StopMove();
@@ -27,7 +27,7 @@ public sealed partial class AutoPlayMgr
             RunBattleCommand();
     }
 
-    /// <summary>His feet move and he doesn't: something that his way goes through is in it.</summary>
+    /// <summary>Whether my hero is running without getting anywhere: an obstacle that the path ignores is in his way.</summary>
     bool RunsOnTheSpot()
     {
         const float hardly = 0.5f,
@@ -41,10 +41,11 @@ public sealed partial class AutoPlayMgr
 
     static bool Near(Vector3 pos, float distance) => IsInnerDistance(GetCurrentPlayer().Pos, pos, distance);
 
-    /// <summary>Beside somebody, and not with his mount's head in him.</summary>
+    /// <summary>Whether my hero stands beside a person. On a mount he stops farther away, so that its head doesn't touch the
+    /// person.</summary>
     static bool Beside(Vector3 person, float distance) => Near(person, distance + GetCurrentPlayer()._vehicleReach);
 
-    /// <summary>At the very place, or beside whoever is there.</summary>
+    /// <summary>Whether my hero has reached the position, or stands beside the hero who is the goal.</summary>
     bool IsThere(Vector3 place) =>
         refrenceCommand.targetCharId > 0 && refrenceCommand.targetZoneId == GetCurrentZoneID()
             ? Beside(place, DISTANCE_ACTION)
@@ -80,7 +81,7 @@ public sealed partial class AutoPlayMgr
                     break;
                 if (Battle(FocusOrSearch()))
                     return;
-                // Whoever comes back only after minutes isn't waited for.
+                // Don't wait for a field boss that reappears only after minutes.
                 if (!FieldBossClock.IsAway(command.targetEntityId) || !Near(command.targetPos, BOSS_AROUND_DISTANCE))
                     break;
                 FieldBossClock.SayAway();
@@ -107,7 +108,7 @@ public sealed partial class AutoPlayMgr
         ExecuteCommandAction(currentCommand);
     }
 
-    /// <summary>False while there is nothing to take in sight.</summary>
+    /// <summary>Returns false as long as no object to gather is in sight.</summary>
     bool GoGather(AutoCommand command)
     {
         var reference = refrenceCommand;
@@ -163,7 +164,7 @@ public sealed partial class AutoPlayMgr
             command.mTryMountTime = 0;
             return;
         }
-        // A long way is ridden.
+        // Mount up for a long way.
         command.mTryMountTime += Clock.Delta;
         if (
             command.mTryMountTime <= CameraConfig._autoMountTime
@@ -203,7 +204,7 @@ public sealed partial class AutoPlayMgr
         }
         if (Near(target.Pos, command.fireDistance + target._hitRadius))
         {
-            // Whom the player sent him at himself he doesn't leave.
+            // A target that the player chose by hand is kept, even if it takes no damage.
             if (autoMode is not (eAutoMode.AttackOnece or eAutoMode.RepeatNormalAttack) && Util.LetsBeWhoTakesNoHarm(target))
                 command.Clear();
             else
@@ -216,12 +217,12 @@ public sealed partial class AutoPlayMgr
         if (GetCurrentPlayer().IsState_Move() && IsInnerDistance(place, command.targetPos, Strays))
             return;
         command.targetPos = place;
-        // Into a fight one charges, but not where all have to find a place around one.
+        // Run to the target, except to a boss around which the heroes have to spread out.
         var spreads =
             !GetCurrentPlayer().IsState_Move() && IsBossAroundMoveRequired(target._entityId, GetDistanceNoY(GetCurrentPlayer().Pos, place));
         if (!MyNavMgr.instance.NavBegin(place, !spreads) && !MyNavMgr.instance.reservedNavRun)
         {
-            // The way ends here, short of him.
+            // No path leads to the target.
             Util.LetBe(target);
             command.Clear();
             return;
@@ -257,7 +258,7 @@ public sealed partial class AutoPlayMgr
         return zone._isFirstNavPath = true;
     }
 
-    // ---- There
+    // ---- Action on arrival
 
     void ExecuteCommandAction(AutoCommand command)
     {
@@ -298,7 +299,7 @@ public sealed partial class AutoPlayMgr
     void PressSkill(AutoCommand command)
     {
         var skillId = SkillPad.CheckValidOrGetRandomSkillId(command.skillId);
-        // The next blow of the repeated attack doesn't drop a skill that the player has tapped before it was ready.
+        // In the repeated basic attack, keep a skill button that the player pressed before the skill was ready.
         if (autoMode != eAutoMode.RepeatNormalAttack)
             MyJoystickMgr.ClearSkillButtonPressed();
         if (skillId > 0)

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Plays in my place: it walks to what a quest or a click asks for, fights on its own, and lets go as soon as I steer.</summary>
+/// <summary>Manager of auto play: leads my hero to the goal of a quest or a click, fights by itself, and yields as soon as the player
+/// steers.</summary>
 public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr>
 {
     public const float DISTANCE_NPC = 2,
@@ -22,10 +23,10 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
     public double lastSkillCastTime { get; set; }
     public long CurrentGatherObjectID { get; set; }
 
-    /// <summary>I go where a click on the ground sent me.</summary>
+    /// <summary>Whether my hero walks to a position on the ground that the player has clicked.</summary>
     public bool TouchMove { get; private set; }
 
-    /// <summary>The player's two switches: fighting whatever is near, and following the story.</summary>
+    /// <summary>The player's two buttons for auto play: auto battle and quest play.</summary>
     public AutoBtnMgr _autoBtnMgr { get; } = new();
 
     static AutoPlayUtil Util => AutoPlayUtil.instance;
@@ -42,7 +43,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     public bool IsAutoCommand_Move() => IsAutoMode() && currentCommand.commandType == eAutoCommandType.Move;
 
-    /// <summary>I am led to a place of this zone, and what lies here only happens to be on the way.</summary>
+    /// <summary>Whether auto play leads my hero to another position in this zone, so that he only passes by this one.</summary>
     public bool IsLedPast(Vector3 place, float within) =>
         IsAutoMode()
         && !TouchMove
@@ -86,7 +87,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         _autoBtnMgr.OnClick_AI_Play(false, false);
     }
 
-    /// <summary>Whoever turns elsewhere by himself isn't led to somebody wanted any more.</summary>
+    /// <summary>Ends the hunt for a wanted hero, because the player has chosen another goal.</summary>
     static void GiveUpHunt() => GameZoneMgr.instance.ClearWantedChase();
 
     public void CancelAutoCommand() => currentCommand.Clear();
@@ -143,7 +144,8 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         SetMoveTargetMark(true);
     }
 
-    /// <summary>It lies on the ground where a click sent me, until I am there or do something else.</summary>
+    /// <summary>Shows or hides the mark on the ground where the player has clicked. It stays until my hero is there or does something
+    /// else.</summary>
     public void SetMoveTargetMark(bool toggle)
     {
         TouchMove = toggle;
@@ -177,14 +179,14 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
 
     public void SetRepeatNormalAttackMode(int skillId, BaseEntity target) => Attack(eAutoMode.RepeatNormalAttack, skillId, target);
 
-    /// <summary>The place to which auto play comes back after each fight, in the mode War.</summary>
+    /// <summary>Sets the position to which my hero returns after each fight in auto battle.</summary>
     public void SetAutoPlayFixedPos(Vector3 pos)
     {
         if (autoMode == eAutoMode.War && SettingUIOptions._holdPosition_InAuto && pos != default)
             mAutoBattleFixedPos = GetNavPos(pos);
     }
 
-    // ---- Through gates
+    // ---- Keeping the mode while changing the zone
 
     public void BackupCurrentMode()
     {
@@ -207,7 +209,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         mBackupRefrencecommand.Clear();
     }
 
-    // ---- Each frame
+    // ---- Update in each frame
 
     protected override void OnUpdate()
     {
@@ -215,7 +217,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
             return;
         if (GetCurrentPlayer().IsDead())
         {
-            // A skill that still waits would be used as soon as the hero is revived.
+            // A skill button that is still pressed would be used as soon as the hero is revived.
             MyJoystickMgr.ClearSkillButtonPressed();
             if (IsAutoMode())
                 CancelAutoMode();
@@ -224,7 +226,8 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         Util.UpdateFocusTargetEntity();
         if (IsAutoMode())
             Step();
-        // Gates, falls, films and talks end a mode, but not what his switch says. After a run he rests.
+        // Gates, deaths, cutscenes and dialogues end the mode, but leave the auto battle button on: start again afterwards, but not at the
+        // end of a dungeon.
         else if (_autoBtnMgr.IsAutoBattle() && Moment.Now > eMoment.Talk && MyDungeon.mDungeonState != eDungeonState.END)
             SetAutoMode(eAutoMode.War);
     }
@@ -243,7 +246,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                     currentCommand.Clear();
                 else
                 {
-                    // He leaves nobody behind whom he meets on the way.
+                    // Fight the monsters on the way, too.
                     if (currentCommand.commandType == eAutoCommandType.Move)
                         Battle(FocusOrSearch());
                     RunQuestMode(fights: true);
@@ -342,7 +345,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
                 refrenceCommand.SetTargetPos(place);
             if (refrenceCommand.targetEntityType == eEntityType.Monster)
             {
-                // Whoever goes to a foe fights it there.
+                // A journey to a monster ends with a fight.
                 if (!Battle(FocusOrSearch()) && IsInnerDistance(GetCurrentPlayer().Pos, refrenceCommand.targetPos, BOSS_AROUND_DISTANCE))
                 {
                     CancelAutoMode();
@@ -358,7 +361,8 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         ProcessAutoCommand();
     }
 
-    /// <summary>Another zone begins at its gate. False when I am there already, or nothing leads there.</summary>
+    /// <summary>Starts the way to the gate of the goal's zone. Returns false if my hero is already in that zone, or if no way leads
+    /// there.</summary>
     bool GoToReferenceZone()
     {
         var (zone, goal) = (GetCurrentZoneID(), refrenceCommand.targetZoneId);
@@ -380,7 +384,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         ProcessAutoCommand();
     }
 
-    // ---- Struck
+    // ---- When my hero is hit
 
     public void OnHitMyPlayer(long attackerId)
     {

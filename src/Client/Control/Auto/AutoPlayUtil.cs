@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Whom I am after: chosen by hand, or found because he is near, struck first or is what a quest asks for.</summary>
+/// <summary>Manager of my hero's target: chosen by the player, or found because it is near, has attacked first or belongs to a
+/// quest.</summary>
 public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 {
     const float View = 90,
@@ -10,10 +11,12 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         mOldPreemitiveAttacker;
     readonly List<BaseEntity> mPreemitiveAttackerList = [];
 
-    /// <summary>Whom I can't get at or can't hurt, where he stood if that matters, and how long others come before him.</summary>
+    /// <summary>Enemies that my hero can't reach or hurt. Others come first until the given time, or until the enemy has left the given
+    /// position (if any).</summary>
     readonly Dictionary<BaseEntity, (Vector3? Place, double Until)> mLeft = [];
 
-    /// <summary>Whom I strike, what he had left at my last blow, when that was, and since when he hasn't lost any.</summary>
+    /// <summary>The attacked enemy, his health at the last attack, the time of that attack, and the time since which he has lost no
+    /// health.</summary>
     (BaseEntity Foe, int Health, double Last, double Since) mStruck;
     eAutoTargetType mFocusType;
     int mNextSkillId;
@@ -26,7 +29,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 
     public eAutoTargetType GetAutoTargetType() => mFocusType;
 
-    // ---- Choosing
+    // ---- Choosing a target
 
     public void SetFocusEntity(BaseEntity entity)
     {
@@ -49,7 +52,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         mFocusType = eAutoTargetType.None;
     }
 
-    /// <summary>Others come first until he moves, or for a while.</summary>
+    /// <summary>Gives other enemies precedence, for a while or until this one moves.</summary>
     public void LetBe(BaseEntity entity) => LetBe(entity, entity.Pos);
 
     void LetBe(BaseEntity entity, Vector3? place)
@@ -58,7 +61,8 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         SetFocusTargetEntity(null, eAutoTargetType.None);
     }
 
-    /// <summary>Asked before each blow. Whoever takes no harm for some seconds is let be, wherever he goes: others may be at my throat.</summary>
+    /// <summary>Call this before each attack. If the enemy has taken no damage for some seconds, others get precedence, even if this one
+    /// moves: they may be attacking my hero.</summary>
     public bool LetsBeWhoTakesNoHarm(BaseEntity foe)
     {
         const float patience = 6,
@@ -112,7 +116,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         Take(entity, type);
     }
 
-    /// <summary>Great ones hold the camera's eye.</summary>
+    /// <summary>Makes the camera keep the target in view, if the target is one of the large monsters that ask for it.</summary>
     public void RefreshFocusView(bool on)
     {
         var camera = ZoneCameraCore.instance;
@@ -124,12 +128,12 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
             camera.SetD3FocusMode(foe);
     }
 
-    /// <summary>Lets go of whoever fell, left or was only found and is far now.</summary>
+    /// <summary>Drops a target that has died or disappeared, and one that was found automatically and is too far away now.</summary>
     public void UpdateFocusTargetEntity()
     {
         if (ReferenceEquals(mFocusEntity, null))
         {
-            // Nobody is left whom the camera could go on looking at.
+            // Without a target the camera has nothing to focus on.
             if (ZoneCameraCore.instance.Is(out var camera))
                 camera.SetD3FocusMode(null);
             return;
@@ -153,7 +157,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         }
     }
 
-    // ---- Finding
+    // ---- Searching a target
 
     static bool MayFight => GetCurrentPlayer() != null && GetCurrentPlayer().IsAlive() && !BattleInfoMgr.instance._isSafetyZone;
 
@@ -182,7 +186,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         if (attacker != null)
             return attacker;
         var (zone, reach, flag) = (NetObjectMgr.instance, GetMyCharInfo()._detectRange, eCollisionFlag.FLAG_PLAYER_AND_MONSTER);
-        // Behind the hero, the camera doesn't show whoever stands at his back, so foes before him come first.
+        // In the view from behind, enemies at the hero's back aren't visible, so those in front of him come first.
         var isBehindHero = ZoneCameraCore.instance.Is(out var camera) && camera.IsD3View();
         return
             isBehindHero
@@ -223,7 +227,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         return best;
     }
 
-    /// <summary>Whom a way led to.</summary>
+    /// <summary>Finds the entity that is the goal of a command.</summary>
     public BaseEntity SearchAutoCommandTargetEntity(int entityId, eEntityType type, float maxDistance)
     {
         if (entityId == 0 && type == eEntityType.None)
@@ -241,7 +245,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     public static bool IsValidAttackTargetEntity(BaseEntity entity) =>
         entity != null && MayFight && IsExistEntityInNetOrLocal(entity) && GameUtilCore.IsMyAttackableEntity(entity, false);
 
-    // ---- Who struck me first
+    // ---- Enemies who attacked first
 
     void ForgetFallenAttackers() =>
         mPreemitiveAttackerList.RemoveAll(entity => !IsExistEntityInNetOrLocal(entity) || !GameUtilCore.IsAliveEntity(entity));
@@ -253,7 +257,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
             mPreemitiveAttackerList.Add(entity);
     }
 
-    /// <summary>One after the other, never the same twice in a row.</summary>
+    /// <summary>Returns the attackers in turn, never the same one twice in a row.</summary>
     public BaseEntity GetPreemitiveAttacker()
     {
         ForgetFallenAttackers();
@@ -285,11 +289,11 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         GamePacket.instance.SendReq_PKSelectTarget(wanted);
     }
 
-    // ---- The blow that I asked for
+    // ---- The next skill that the player has chosen
 
     public bool UpdateNextPlayerAttackSkill(ref eSkillSlotReady slotReady)
     {
-        // He may be leaving the world already.
+        // My hero may already be gone, for example while the zone changes.
         if (
             GetCurrentPlayer() == null
             || !GetCurrentPlayer().MyPlayerController.Is(out DevPlayerController control)
@@ -342,7 +346,8 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         return true;
     }
 
-    /// <summary>Skill 0 lets the pad choose, no target the nearest.</summary>
+    /// <summary>Sets a command to attack. With skill 0 a skill is chosen automatically; without a target the nearest enemy is
+    /// taken.</summary>
     public bool SetAutoCommand_Battle(AutoCommand command, int skillId, BaseEntity target)
     {
         command.Clear();
@@ -358,7 +363,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         (command.commandType, command.skillId, command.fireDistance, command.targetEntity, command.targetPos) = (
             eAutoCommandType.Battle,
             skillId,
-            // What reaches nobody works where one stands.
+            // A skill without a range is used where my hero stands.
             row.FireRange > 0
                 ? row.FireRange - 1
                 : float.PositiveInfinity,
@@ -372,7 +377,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 
 public partial interface IScreen
 {
-    /// <summary>Offers to spare me the way that has just begun, if it is a long one.</summary>
+    /// <summary>Offers to teleport my hero to the goal of the way that has just begun, if it is a long way.</summary>
     void CheckAndShowTeleportUI();
 }
 

@@ -1,10 +1,10 @@
 namespace Vandor.Client;
 
-/// <summary>Each second, one more of every chosen tonic whose effect has ended.</summary>
+/// <summary>Component that uses the potions chosen by the player again when their buffs have ended. It checks them once a second.</summary>
 public sealed class AutoUseItemMgr : Component
 {
     const int mAutoUseSlotCount = 20,
-        // An answer under way isn't asked for again.
+        // Seconds to wait for the server's answer before requesting the same potion again.
         Patience = 3;
 
     readonly record struct AutoUseItem(int itemId, long sn);

@@ -1,14 +1,15 @@
 namespace Vandor.Client;
 
-/// <summary>What I gather, from the first grip to the last, by the server's leave. The mark over the thing draws it.</summary>
+/// <summary>State of my hero's gathering, from the request to the server's answer at the end. The mark over the object shows the
+/// progress.</summary>
 public static class Gathering
 {
-    /// <summary>What lies within reach of my hands.</summary>
+    /// <summary>Object IDs of what my hero is near enough to gather.</summary>
     static readonly HashSet<long> _near = [];
     static double _begun;
     static float _lasts;
 
-    /// <summary>The work is done, and the server knows it; what it brought is on the way.</summary>
+    /// <summary>Whether the work is finished and reported to the server, whose answer with the items is still missing.</summary>
     static bool _isDone;
 
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
@@ -19,15 +20,15 @@ public static class Gathering
         Forget();
     }
 
-    /// <summary>How much of the work on it is done; -1 while I don't work on it.</summary>
+    /// <summary>Progress from 0 to 1; -1 if my hero isn't gathering this object.</summary>
     public static float ProgressOf(long objectId) =>
         _lasts <= 0 || ConstQuest.mGatherObjectID != objectId ? -1 : Math.Min(1, (float)(Clock.Time - _begun) / _lasts);
 
-    // ---- What is near
+    // ---- Objects within reach
 
     public static bool IsNear(long objectId) => _near.Contains(objectId);
 
-    /// <summary>Some things are only there for whom a quest asks for them.</summary>
+    /// <summary>Shows the mark over an object within reach. Some objects have it only while a quest needs them.</summary>
     public static void ShowGatherEnterEvent(BaseEntity thing)
     {
         if (
@@ -57,9 +58,9 @@ public static class Gathering
         return false;
     }
 
-    // ---- The work
+    // ---- Gathering
 
-    /// <summary>One thing at a time.</summary>
+    /// <summary>Asks to gather an object. Replaces an earlier request: my hero gathers one object at a time.</summary>
     public static void SendBeginGather(long objectId)
     {
         (_lasts, _isDone) = (0, false);
@@ -67,7 +68,8 @@ public static class Gathering
         GamePacket.instance.SendReq_BeginGather(objectId);
     }
 
-    /// <summary>Nothing for one that I have left since I asked.</summary>
+    /// <summary>Starts the work after the server's answer. Ignored if my hero has chosen another object or left since the
+    /// request.</summary>
     public static void AckBeginGather(long objectId)
     {
         if (objectId != ConstQuest.mGatherObjectID)
@@ -88,7 +90,7 @@ public static class Gathering
         GetCurrentPlayer().SetRotToTarget(thing.Pos);
     }
 
-    /// <summary>Some shapes have quicker hands.</summary>
+    /// <summary>Factor on the duration: some transformations gather faster.</summary>
     static float GatherRate() =>
         GetCurrentPlayer()._modelChangeformType == eChangeformType.NPC
         && GetCurrentPlayer()._itemInfoChangeform is { } form
@@ -96,7 +98,7 @@ public static class Gathering
             ? Math.Max(0.5f, 1 - level.GatheringSpeed)
             : 1;
 
-    /// <summary>Each frame.</summary>
+    /// <summary>Called in each frame.</summary>
     public static void Step()
     {
         if (_lasts <= 0)
@@ -124,7 +126,8 @@ public static class Gathering
         ShowGatherExitEvent(id);
     }
 
-    /// <summary>What only grows for quests is left alone when none asks for it. The last one of a quest sends nobody on to another.</summary>
+    /// <summary>Whether the object may be gathered now: those that exist only for quests need one that asks for them. Before the last
+    /// object of a quest, auto play is turned off so that it doesn't go on to another one.</summary>
     static bool IsNowGatherQuest(long objectId)
     {
         if (
@@ -149,7 +152,7 @@ public static class Gathering
         return false;
     }
 
-    /// <summary>The server refuses to let me begin; what I worked on before is given up, too.</summary>
+    /// <summary>Handles the server's refusal. The object that my hero gathered before is given up, too.</summary>
     public static void RefuseGather(long objectId)
     {
         if (objectId != ConstQuest.mGatherObjectID)
@@ -158,7 +161,8 @@ public static class Gathering
         Rest();
     }
 
-    /// <summary>Nothing for one that I gave up: by now I may have begun with the next, or with the same again.</summary>
+    /// <summary>Ends the work after the server's answer. Ignored if my hero had cancelled: he may already be gathering the next object, or
+    /// the same one again.</summary>
     public static void AckEndGather()
     {
         if (!_isDone)
@@ -171,7 +175,7 @@ public static class Gathering
             Auto.CancelAutoCommand();
     }
 
-    /// <summary>Given up, by the server or by whoever walks away.</summary>
+    /// <summary>Cancels the gathering, because the server says so or my hero walks away.</summary>
     public static void CancelGather()
     {
         if (ConstQuest.mGatherObjectID == 0)

@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-// Whom a quest sends me to, and where.
+// NPCs and positions to which a quest leads.
 public static partial class QuestFollow
 {
-    /// <summary>The story's words first, then those of an errand, then his own.</summary>
+    /// <summary>Opens a dialogue with an NPC: that of the main quest comes first, then that of a side quest, then the NPC's own.</summary>
     public static void CallDailog(int npcEntityId)
     {
         if (
@@ -33,7 +33,7 @@ public static partial class QuestFollow
         return dialogId != 0;
     }
 
-    /// <summary>I have come where a quest may want me.</summary>
+    /// <summary>Handles my hero's arrival in an area that a quest may have as its goal.</summary>
     public static void QuestTriggerEnter(int entityId)
     {
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
@@ -49,13 +49,13 @@ public static partial class QuestFollow
                 CallDailog(entityId);
             else if (row.QuestObjectiveParameterType3 is (int)eQuestObjectiveParameterType.JumpPosition or 0)
             {
-                // He stands still for what comes now, and follows his quest again after it.
+                // Pause auto play for what the quest does next, such as a teleport. Following the quest goes on afterwards.
                 Auto.SetAutoMode(eAutoMode.None);
                 Advise();
             }
             return;
         }
-        // A place has no words of its own, so without any it is enough to have come.
+        // For a side quest, arriving is enough, since an area has no dialogue.
         if (ConstQuest.GetProgressQuestList(QUEST_CATEGORY.SUB).Exists(info => Asks(info, out _)))
             Advise();
 

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Following a quest by itself: its objective becomes work for auto play, or whatever else it asks for.</summary>
+/// <summary>Functions that follow a quest automatically: its objective becomes a goal for auto play, or opens the window that it
+/// needs.</summary>
 public static partial class QuestFollow
 {
     const float JumpBefore = 2,
@@ -8,7 +9,7 @@ public static partial class QuestFollow
 
     static AutoPlayMgr Auto => AutoPlayMgr.instance;
 
-    /// <summary>Follows it, or lets go of the one that is followed.</summary>
+    /// <summary>Starts following the quest, or stops if it is already being followed.</summary>
     public static void SetAutoQuestID(QUEST_PROGRESS_INFO questProgressInfo)
     {
         if (ConstQuest.mAutoQuestID == questProgressInfo.quest_id)
@@ -18,7 +19,7 @@ public static partial class QuestFollow
         Auto._autoBtnMgr.OnClick_AI_Play(ConstQuest.mAutoQuestID != 0, true);
     }
 
-    /// <summary>Goes on following a quest in a new zone.</summary>
+    /// <summary>Goes on following the quest after a change of zone.</summary>
     public static void AutoQuestCheck()
     {
         var zone = GetCurrentZoneID();
@@ -50,7 +51,7 @@ public static partial class QuestFollow
                 SetQuestMode(followed);
             return;
         }
-        // Jumps and scenes of the story come by themselves.
+        // Teleports and cutscenes of the main quest start even if no quest is being followed.
         if (Auto._autoBtnMgr.IsAutoPlay() || ConstQuest.GetMainQuestProgressInfo() is not { } main || ObjectiveOf(main) is not { } row)
             return;
         GetObjectiveDataParameterValue(row, out _, out var target, out _);
@@ -70,7 +71,7 @@ public static partial class QuestFollow
                 QuestObjectiveParameterType3: (int)eQuestObjectiveParameterType.JumpPosition
             };
 
-    /// <summary>Where there is something to hunt for one quest, talking for another can wait.</summary>
+    /// <summary>Before talking to an NPC for a side quest, follows another side quest that has monsters to kill in the same zone.</summary>
     static void SameZoneAllKillMonster()
     {
         if (
@@ -93,7 +94,7 @@ public static partial class QuestFollow
             ConstQuest.mAutoQuestID = hunt.quest_id;
     }
 
-    // ---- What an objective means
+    // ---- Target and position of an objective
 
     static void GetObjectiveDataParameterValue(TData_QuestObjective row, out int zoneId, out int targetId, out Vector3 pos)
     {
@@ -119,7 +120,7 @@ public static partial class QuestFollow
         }
     }
 
-    /// <summary>Its place here, or the gate that leads to it.</summary>
+    /// <summary>Position of the target in this zone, or of the gate that leads to its zone.</summary>
     static Vector3 GetFindTargetPos(int goToZoneId, int targetId, eQuestObjectiveType objectiveType)
     {
         var here = GetCurrentZoneID();
@@ -189,7 +190,7 @@ public static partial class QuestFollow
 
     static void StopAutoPlay() => Auto._autoBtnMgr.OnClick_AI_Play(false, false);
 
-    /// <summary>The server takes me there, unless I stand there already.</summary>
+    /// <summary>Asks the server to teleport my hero to the objective's position, unless he is already there.</summary>
     static void Jump(TData_QuestObjective row)
     {
         Auto.CancelAutoMode();
@@ -205,9 +206,9 @@ public static partial class QuestFollow
         );
     }
 
-    // ---- What a quest needs of the player
+    // ---- Quests that need the player
 
-    /// <summary>True when it needs him, and auto play must not go on.</summary>
+    /// <summary>Whether the quest now needs the player, so that auto play must stop. Opens the window for it.</summary>
     public static bool IsAutoQuestCompleteCheck(int questId)
     {
         if (ConstQuest.GetQuestProgressInfo(questId) is not { } info)
@@ -245,7 +246,8 @@ public static partial class QuestFollow
         return true;
     }
 
-    /// <summary>The story goes on with the next quest, or with the one that he chooses; whoever isn't strong enough yet hears so.</summary>
+    /// <summary>Accepts the next main quest or offers the branches to choose from. If the hero's level is too low, the player is told
+    /// so.</summary>
     static void TakeStory(QUEST_PROGRESS_INFO next)
     {
         if (!ConstQuest.IsQuestLevel(next.quest_id))
@@ -254,7 +256,7 @@ public static partial class QuestFollow
             GoOn(next);
     }
 
-    /// <summary>The same without a word, for whoever has just finished one or has grown.</summary>
+    /// <summary>The same without a message about the level. Used after a quest was completed or the hero has gained a level.</summary>
     public static void GoOn(QUEST_PROGRESS_INFO next)
     {
         if (next is not { quest_category: QUEST_CATEGORY.MAIN, quest_id: not 0 } || !ConstQuest.IsQuestLevel(next.quest_id))
@@ -288,7 +290,7 @@ public partial interface IScreen
     void ShowQuestComplete(int questId);
     void ShowLevelShortage();
 
-    /// <summary>Somebody speaks; 0 for whoever has nothing to say.</summary>
+    /// <summary>Opens an NPC's dialogue. Does nothing if the dialogue's ID is 0.</summary>
     void Talk(int npcEntityId, int dialogId);
 }
 

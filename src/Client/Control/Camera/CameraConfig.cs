@@ -1,11 +1,12 @@
 namespace Vandor.Client;
 
-/// <summary>How the camera moves, as the designers like it. What their table doesn't say stays as it is.</summary>
+/// <summary>Settings of the camera from the designers' table. Values that the table lacks keep their defaults.</summary>
 public static class CameraConfig
 {
     public static bool _isLoaded;
 
-    // Where the camera stands in its own axes, and its angles, at the near and the far end of the zoom.
+    // Position and rotation of the camera at the near and the far end of the zoom. D2 is the view from above, D3 the one from behind the
+    // hero.
     public static Vector3 _D2_NearPos,
         _D2_NearRot,
         _D2_FarPos,
@@ -17,7 +18,7 @@ public static class CameraConfig
     public static float _D2_DefaultZoomRate,
         _D3_DefaultZoomRate;
 
-    /// <summary>So long the view stays as the player turned it.</summary>
+    /// <summary>Seconds for which the view stays as the player has turned it.</summary>
     public static float _touchFreezeTime;
     public static float _dampingTime,
         _focusHeightValue,
@@ -35,7 +36,7 @@ public static class CameraConfig
         _focusViewDefaultDistance,
         _focusViewDefaultAngle;
 
-    /// <summary>On a way found by itself, so long until a mount is called.</summary>
+    /// <summary>Seconds of automatic walking until my hero mounts up.</summary>
     public static float _autoMountTime;
     public static float _cameraVehicleOffsetMaxDistance,
         _cameraVehicleOffsetAccValue,

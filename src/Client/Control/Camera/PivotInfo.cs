@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-/// <summary>A place for the camera and the point it looks at, both as seen from whom it follows.</summary>
+/// <summary>Position of the camera and the point that it looks at, both relative to the followed entity.</summary>
 public record struct PivotParam(Vector3 pos, Vector3 at);
 
-/// <summary>A view between a near and a far end; the zoom rate says where.</summary>
+/// <summary>View of the camera between a near and a far position; the zoom rate tells how far.</summary>
 public sealed class PivotInfo(Vector3 nearPos, Vector3 nearRot, Vector3 farPos, Vector3 farRot, float zoomRate)
 {
     readonly Vector3 mNearAt = AtOf(nearPos, nearRot),
@@ -20,7 +20,7 @@ public sealed class PivotInfo(Vector3 nearPos, Vector3 nearRot, Vector3 farPos, 
 
     public PivotParam GetPivot(Vector3 inputRot, Vector3 head) => Pivot(Maths.Lerp(nearRot, farRot, _zoomRate) + inputRot, head);
 
-    /// <summary>The given angles alone.</summary>
+    /// <summary>Uses only the given angles, without those of the view.</summary>
     public PivotParam GetPivotFly(Vector3 inputRot, Vector3 head) => Pivot(inputRot, head);
 
     PivotParam Pivot(Vector3 angles, Vector3 head)
@@ -29,13 +29,13 @@ public sealed class PivotInfo(Vector3 nearPos, Vector3 nearRot, Vector3 farPos, 
         var away = Vector3.Distance(Maths.Lerp(mNearAt, mFarAt, _zoomRate), offset);
         var turn = Maths.Euler(angles);
         var place = Vector3.Transform(offset, turn);
-        // The point looked at lies above whom it follows.
+        // The point that the camera looks at is always straight above the followed entity.
         var ahead = place + Vector3.Transform(Vector3.UnitZ, turn) * away;
         return new(place + head, new Vector3(0, ahead.Y + new Vector2(ahead.X, ahead.Z).Length() * Tan(angles.X), 0) + head);
     }
 }
 
-/// <summary>Lets the automatic view look up on a climb and down on a descent.</summary>
+/// <summary>Tilt of the automatic view: it looks up when my hero climbs and down when he descends.</summary>
 public sealed class AutoRotX
 {
     const float Slowest = 3,

@@ -1,12 +1,10 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// Turns and zooms the view with what happens on no window: a drag of a finger or of either mouse button, two fingers, the wheel, and a
-/// pad's right stick.
-/// </summary>
+/// <summary>Component that turns and zooms the view by input that no window takes: dragging with a finger or a mouse button, two fingers,
+/// the wheel, and a gamepad's right stick.</summary>
 public sealed class TouchCamera : Component
 {
-    // A hand moves the mouse farther than a thumb its finger.
+    // The mouse moves farther than a finger on the screen, so it turns the view less.
     const float MouseTurn = 0.6f,
         StickTurn = 620,
         PerNotch = 0.065f,
@@ -15,7 +13,8 @@ public sealed class TouchCamera : Component
 
     public float _zoomSpeed = 0.2f;
 
-    /// <summary>Lies over the one behind all windows, and leaves to that what belongs to no place on the screen.</summary>
+    /// <summary>Whether this is the second component, which lies over the first one. Input without a position on the screen is left to the
+    /// first one.</summary>
     public bool IsCover;
 
     bool _isTouch,
@@ -40,7 +39,7 @@ public sealed class TouchCamera : Component
     {
         if (View == null || IsPinch)
             return;
-        // It holds the way that made it a drag.
+        // The first movement is the distance that made the touch count as a drag.
         if (mIsDragStart)
         {
             mIsDragStart = false;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What the game asks of the zone's camera. Until there is one, nothing happens and nothing is seen.</summary>
+/// <summary>Interface of the zone's camera for the rest of the client. Without a camera all calls do nothing.</summary>
 public abstract class ZoneCameraCore : Component
 {
     public const float DEFAULT_DAMPING_TIME = 0.1f;
@@ -38,17 +38,17 @@ public abstract class ZoneCameraCore : Component
 
     public virtual void SetTouchPressed(bool b) { }
 
-    /// <summary>A drag in pixels, and how far two fingers spread.</summary>
+    /// <summary>Adds input of the player: a drag in pixels (x, y) and the change of distance between two fingers (z).</summary>
     public virtual void AddTouchInput(Vector3 v) { }
 
-    /// <summary>The view stays for a while as it is.</summary>
+    /// <summary>Keeps the view as it is for a while.</summary>
     public virtual void SetCameraTouchFree() { }
 
     public virtual void SetCameraSkillBackView(bool bBackView, bool bIgnoreTouchFree) { }
 
     public virtual Vector3 GetCameraWorldPos() => default;
 
-    /// <summary>Where a stick leads: forward is where the camera looks.</summary>
+    /// <summary>Direction in the world for a direction of the stick: forward is where the camera looks.</summary>
     public virtual Vector3 GetPlayerMoveVector(Vector2 joystick) => default;
 
     public virtual void SetOwnerEntity(BaseAIEntity entity) { }
@@ -67,7 +67,7 @@ public abstract class ZoneCameraCore : Component
 
     public virtual void ViewModeChange(bool bIs3dView) { }
 
-    /// <summary>Shows only who fights, before black.</summary>
+    /// <summary>Hides the level, so that only the fighters are visible on a black background.</summary>
     public virtual void HideMap(bool bHide) { }
 
     public virtual float GetCameraRotationY() => 0;
@@ -84,7 +84,7 @@ public abstract class ZoneCameraCore : Component
 
     public virtual void StopMainAnimator() { }
 
-    /// <summary>Frames me and him; nobody ends it.</summary>
+    /// <summary>Keeps my hero and the given entity in view; null ends this.</summary>
     public virtual void SetD3FocusMode(BaseEntity entity) { }
 
     public virtual void SetD3FlyMode() { }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What stick, drag and pinch do to the view.
+// The player's input for the view: stick, drag and pinch.
 public sealed partial class ZoneCameraMgr
 {
     public override void SetTouchPressed(bool b) => mTouchInputPressed = b;
@@ -15,7 +15,8 @@ public sealed partial class ZoneCameraMgr
     public override Vector3 GetPlayerMoveVector(Vector2 joystick) =>
         Maths.Unit(Vector3.Transform(new(joystick.X, 0, joystick.Y), Maths.Euler(0, GetCameraRotationY(), 0)));
 
-    /// <summary>Running aside slowly turns the view along. True when it turned, or the player took it over.</summary>
+    /// <summary>Turns the view slowly while my hero runs to the side. Returns true if the view was turned or the player has taken it
+    /// over.</summary>
     bool UpdateInput(MyJoystickMgr stick)
     {
         var turned = false;
@@ -50,7 +51,7 @@ public sealed partial class ZoneCameraMgr
 
     static float TiltOf(PivotParam pivot) => ZoneCameraObj.Signed(Maths.ToEuler(ZoneCameraUtil.CalcLookRotation(pivot.at - pivot.pos)).X);
 
-    /// <summary>True when hands are on the view.</summary>
+    /// <summary>Applies drags and pinches. Returns true while the player touches the view.</summary>
     bool UpdateTouchInput()
     {
         var v = mTouchInputValue;

@@ -1,16 +1,16 @@
 namespace Vandor.Client;
 
-// Where each view wants the camera.
+// Positions of the camera for each view.
 public sealed partial class ZoneCameraMgr
 {
-    // Their zoom outlives the zone.
+    // Static, so that the zoom stays the same in the next zone.
     static PivotInfo mD2Pivot,
         mD3Pivot,
         mD3FocusPivot;
 
     readonly AutoRotX mAutoRotX = new();
 
-    /// <summary>The tilt that the free view keeps.</summary>
+    /// <summary>Tilt of the free view.</summary>
     float mD3ViewOldX;
 
     public float _ownerYaw => mOwnerEntity == null ? 0 : mOwnerEntity.RotationAngle;
@@ -70,7 +70,7 @@ public sealed partial class ZoneCameraMgr
         return mD3Pivot.GetPivotFly(new(bCamX ? now.X : 0, bCamY ? now.Y : _ownerYaw, 0), mOwnerEntityHeadPos);
     }
 
-    /// <summary>Behind the player, in line with whom he looks at; the tall ones from far below.</summary>
+    /// <summary>Behind my hero, in line with the focused entity. For a tall one the camera is low and looks up.</summary>
     public PivotParam GetDefaultPivot_D3Focus()
     {
         if (mFocusEntity == null || mOwnerEntity == null)
@@ -84,7 +84,7 @@ public sealed partial class ZoneCameraMgr
             : FrameTall(Maths.Unit((pivot.pos - pivot.at) with { Y = 0 }), way);
     }
 
-    /// <summary>From his feet to its top.</summary>
+    /// <summary>Fits both my hero's feet and the top of the tall entity into the view.</summary>
     PivotParam FrameTall(Vector3 back, Vector3 way)
     {
         var distance = CameraConfig._focusViewDefaultDistance;
@@ -101,7 +101,7 @@ public sealed partial class ZoneCameraMgr
         return new(point - Maths.Unit(at - eye) * ((middle - below.Y) / MathF.Tan(toFeet * Maths.DegToRad)), point);
     }
 
-    /// <summary>Stays where it is now, whatever it was on its way to.</summary>
+    /// <summary>Stops the camera where it is now, instead of going on to its goal.</summary>
     public void SyncToD3Pivot()
     {
         mZoneCameraObj.SetPivotImmediately(mZoneCameraObj._pivotNow);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// How the zone is shown: from above or from behind, with or without its level, by this camera or by another.
+// Choice of the view: from above or from behind, with or without the level, and control by this camera or another one.
 public sealed partial class ZoneCameraMgr
 {
     public enum eCameraDefaultType
@@ -12,10 +12,10 @@ public sealed partial class ZoneCameraMgr
 
     static readonly float[] D2Depths = [0.3f, 0.7f, 1];
 
-    /// <summary>What the player had chosen before a zone chose for him.</summary>
+    /// <summary>The player's own choice, saved while a zone prescribes its view.</summary>
     static eCameraDefaultType mCameraDefaultBackup;
 
-    /// <summary>The player looks from above.</summary>
+    /// <summary>Whether the player has chosen the view from above.</summary>
     static bool _isHigh;
 
     const string CAMERA_2D_COLLISION = "Camera2DCollision";
@@ -32,7 +32,7 @@ public sealed partial class ZoneCameraMgr
     public override void ViewModeChange(bool bIs3dView)
     {
         _isHigh = !bIs3dView;
-        // Whom he looked at before the view from above is past.
+        // Forget the entity that was focused before the view from above.
         if (mCameraMode == eZoneCameraMode.D2Free)
             (mFocusEntity, mFocusEntityHeight) = (null, 0);
         var flies = GetCurrentPlayer().Is(out var me) && me.IsState_Flying();
@@ -76,7 +76,7 @@ public sealed partial class ZoneCameraMgr
         mZoneCameraObj.SetPivotImmediately(GetDefaultPivot_D2Free());
     }
 
-    /// <summary>The view from above may look through walls, when the player wants it so.</summary>
+    /// <summary>Whether walls push the camera closer to my hero. The player can turn this off for the view from above.</summary>
     public bool IsCollisionOn() => mCameraMode != eZoneCameraMode.D2Free || mIsToggleCollision;
 
     public static bool mIsToggleCollision
@@ -116,7 +116,7 @@ public sealed partial class ZoneCameraMgr
         camera.Mask = 0;
     }
 
-    /// <summary>Another camera shows something; this one waits where it is.</summary>
+    /// <summary>Gives control to another camera. This one stays where it is until it takes control again.</summary>
     public void ReleaseCameraHandle() => bIsHandlingCamera = false;
 
     public void TakeCameraHandle()
@@ -136,7 +136,7 @@ public sealed partial class ZoneCameraMgr
             mZoneCameraObj.UpdateResolution();
     }
 
-    // The window's shape changes under the player's hand.
+    // Adjusts the camera when the player changes the shape of the window.
     void WatchResolution()
     {
         var aspect = ResolutionManager.DeviceNTargetAspectRatio;

@@ -1,9 +1,8 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// The camera over the zone. It turns what hands do into turns and zooms, looks after the player who lets it, and frames whom he fights.
-/// Each frame, once everybody has moved, it lets its rig place the camera.
-/// </summary>
+/// <summary>Manager of the zone's camera. It turns and zooms the view by the player's input, follows my hero automatically if the player
+/// doesn't steer it, and keeps large enemies in view. It runs after all entities have moved, and <see cref="ZoneCameraObj"/> then places
+/// the camera.</summary>
 [UpdateOrder(-50)]
 public sealed partial class ZoneCameraMgr : ZoneCameraCore
 {
@@ -41,7 +40,7 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
 
     public override float GetCameraRotationY() => mZoneCameraObj == null ? 0 : mZoneCameraObj.GetRotationY();
 
-    // ---- Whom it follows
+    // ---- The followed entity
 
     protected override void OnCreated()
     {
@@ -158,7 +157,7 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
             SetCameraMode(eZoneCameraMode.D3Free);
     }
 
-    // ---- Behind him
+    // ---- View from behind
 
     public override void ResetToBackView(float tmBlend)
     {
@@ -235,7 +234,7 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         mTouchLifeTime = CameraConfig._touchFreezeTime;
     }
 
-    // ---- Smoothing, clips and options
+    // ---- Damping, camera animations and options
 
     public override void SetDampingTimeValue(float v)
     {
@@ -283,14 +282,14 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
 
     public override bool IsOption_CameraSkillOn() => SettingUIOptions._camera_Skill;
 
-    // ---- Each frame
+    // ---- Update in each frame
 
     protected override void OnLateUpdate()
     {
         WatchResolution();
         if (!bIsHandlingCamera || mOwnerEntity == null || mZoneCameraObj == null || !mInit)
             return;
-        // Whoever fell lies in a pool by now, far from here, and may soon be somebody else.
+        // A dead entity goes back to its pool, far away from here, and may soon be reused as another one.
         if (mFocusEntity != null && !mFocusEntity.Owner.ActiveInHierarchy)
             SetD3FocusMode(null);
         var stick = MyJoystickMgr.instance;
@@ -299,7 +298,7 @@ public sealed partial class ZoneCameraMgr : ZoneCameraCore
         var turned = UpdateInput(stick);
         mTouchLifeTime = Math.Clamp(mTouchLifeTime - Clock.Delta, 0, CameraConfig._touchFreezeTime);
         mSkillLifeTime = Math.Clamp(mSkillLifeTime - Clock.Delta, 0, CameraConfig._touchFreezeTime);
-        // A change of view runs to its end first.
+        // Ignore drags while the camera is changing to another view.
         var dragged = !mZoneCameraObj._isTimePivot && UpdateTouchInput();
         if (!turned || dragged || mZoneCameraObj._isTimePivot)
             UpdateAutoView(stick);

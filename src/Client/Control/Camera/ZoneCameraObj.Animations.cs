@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What blows and skills do to the view: shakes on top of it, and flights that take it over for a while.
+// Camera animations of attacks and skills: shakes that are added to the view, and flights that replace it for a while.
 public sealed partial class ZoneCameraObj
 {
     const string KEY_CAM_LAYER = "Base Layer.{0}",
@@ -15,7 +15,7 @@ public sealed partial class ZoneCameraObj
     Transform mTrMainAnimator,
         mTrShakeAnimator;
 
-    /// <summary>How much of the clip passes until it has the view to itself.</summary>
+    /// <summary>Part of the animation (0 to 1) over which it replaces the normal view.</summary>
     float mFadePivotTime;
     PivotParam mFadePivotLast;
     Quaternion mFadePivotLastRot = Quaternion.Identity;
@@ -32,7 +32,8 @@ public sealed partial class ZoneCameraObj
             (mCamShakeAnimator, mTrShakeAnimator) = (shake.Get<Animator>(), shake.Transform);
     }
 
-    /// <summary>A clip's name, and perhaps "|no_camera_pivot=" with the part of it over which it takes the view.</summary>
+    /// <summary>Plays a camera animation by name. With "|no_camera_pivot=" and a number after the name, the animation replaces the view,
+    /// blending in over this part of its length.</summary>
     public void PlayCameraAnim(string animHashName)
     {
         if (string.IsNullOrEmpty(animHashName))
@@ -107,7 +108,7 @@ public sealed partial class ZoneCameraObj
         (mFadePivotLast, mFadePivotLastRot) = (default, Quaternion.Identity);
     }
 
-    /// <summary>The skill is over before its flight.</summary>
+    /// <summary>Ends the flight early, because its skill is over.</summary>
     public void SetPivotFadeToZeroImmediately()
     {
         if (mFadePivotMode != eFadePivotMode.ToOne)
@@ -141,7 +142,8 @@ public sealed partial class ZoneCameraObj
         at = pos + Maths.Unit(at - pos) * distance;
     }
 
-    /// <summary>What is animated to the right moves what is seen to the right.</summary>
+    /// <summary>Adds the animated offset to the view. X is inverted: moving the animation to the right moves the visible world to the
+    /// right.</summary>
     void Add(Transform animated, ref Vector3 pos, ref Vector3 at, ref Quaternion rot)
     {
         var offset = Vector3.Transform(animated.LocalPosition * new Vector3(-1, 1, 1), Maths.Euler(0, GetRotationY(), 0));
@@ -157,7 +159,7 @@ public sealed partial class ZoneCameraObj
         if (k <= 0)
         {
             SetFadePivotMode(eFadePivotMode.None, 0);
-            // Where the flight ended would count as an offset from now on.
+            // Otherwise the last position of the flight would be added to the view as an offset.
             StopMainAnimator();
             return;
         }
@@ -172,7 +174,7 @@ public sealed partial class ZoneCameraObj
     {
         KeepPace();
         var state = mCamMainAnimator.Current();
-        // For a moment the state before is still the present one.
+        // While blending, the animator still reports the previous state as the present one.
         if (mCamMainAnimator.Next() is { Hash: not 0 } next)
             state = next;
         var k = mFadePivotTime > 0 ? Maths.Clamp01((float)state.Time / mFadePivotTime) : 1;

@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// Carries the camera. It holds a place and a point to look at, both as seen from whom it follows, and leads them to where the manager
-/// wants them.
-/// </summary>
+/// <summary>Component that places the camera. It holds the camera's position and the point that it looks at, both relative to the followed
+/// entity, and moves them smoothly to those that <see cref="ZoneCameraMgr"/> sets.</summary>
 public sealed partial class ZoneCameraObj : Component
 {
     const float Short = 0.001f,
@@ -21,7 +19,7 @@ public sealed partial class ZoneCameraObj : Component
     Camera mCamera;
     BaseEntity mEyeEntity;
 
-    /// <summary>While set, the view stays behind him however he turns.</summary>
+    /// <summary>Whether the camera stays behind the followed entity when that turns.</summary>
     public bool mIsOwnerBackView;
 
     PivotParam mPivotCur,
@@ -33,7 +31,8 @@ public sealed partial class ZoneCameraObj : Component
 
     Vector3 mDampingPosCur;
 
-    // Of the turn, the tilt and the distance: on a straight way from one side to the other the camera would run him through.
+    // Speeds of the tilt, the rotation and the distance. The camera moves around the hero: on a straight line from one side to the other it
+    // would pass through him.
     Vector3 mDampingPosSpd;
 
     float _sceneFOV,
@@ -87,14 +86,14 @@ public sealed partial class ZoneCameraObj : Component
 
     public Vector3 GetCameraWorldPos() => mCamera == null ? default : mCamera.Transform.Position;
 
-    /// <summary>Tilt and turn of the present view.</summary>
+    /// <summary>Tilt and rotation of the present view.</summary>
     public Vector3 GetPivotRot() => Maths.ToEuler(ZoneCameraUtil.CalcLookRotation(mPivotCur.at - mPivotCur.pos));
 
     public float GetRotationY() => GetPivotRot().Y;
 
-    // ---- Where it shall go
+    // ---- Setting the goal
 
-    /// <summary>After a time of 0 the next one is the usual, whatever is asked for.</summary>
+    /// <summary>Sets the damping time. If the present one is 0, the default is used instead of the given value.</summary>
     public void SetDampingTimeValue(float v) => mDampingTimeCur = mDampingTimeCur > 0 ? v : ZoneCameraCore.DEFAULT_DAMPING_TIME;
 
     public void SetPivot(PivotParam pivotNew, float dampingTime)
@@ -115,7 +114,7 @@ public sealed partial class ZoneCameraObj : Component
         SetPivot(toPivot, mDampingTimeCur);
     }
 
-    /// <summary>x turns, y tilts.</summary>
+    /// <summary>Turns the view: x is the rotation, y the tilt, in degrees.</summary>
     public void AddRotation(Vector2 v)
     {
         mPivotCur.pos = Around(mPivotCur.pos, mPivotCur.at, v);
@@ -135,7 +134,7 @@ public sealed partial class ZoneCameraObj : Component
 
     public static float Signed(float degrees) => degrees > 180 ? degrees - 360 : degrees;
 
-    // ---- Each frame
+    // ---- Update in each frame
 
     public void UpdateCamObj()
     {
@@ -204,7 +203,7 @@ public sealed partial class ZoneCameraObj : Component
         Vector3.Transform(Vector3.UnitZ, Maths.Slerp(ZoneCameraUtil.CalcLookRotation(a), ZoneCameraUtil.CalcLookRotation(b), k))
         * Maths.Lerp(a.Length(), b.Length(), k);
 
-    // ---- Into the world
+    // ---- Placing the camera in the world
 
     void ApplyCameraPostion(Vector3 pos, Vector3 at)
     {
@@ -220,7 +219,7 @@ public sealed partial class ZoneCameraObj : Component
             CheckCameraCollision(out free, eye, point);
         free = BeforeGiants(free, point);
         var low = PullIn(eye, free, point);
-        // Where there is no map, no hill hides him.
+        // While the level is hidden, hills don't hide the hero.
         eye = mZoneCameraMgr._isHideMap ? low : OverTheGround(low, point);
         if (eye != low)
             rot = Maths.LookRotation(point - eye) * Quaternion.Inverse(Maths.LookRotation(point - low)) * rot;
@@ -228,7 +227,7 @@ public sealed partial class ZoneCameraObj : Component
         (mCamera.Transform.Position, mCamera.Transform.Rotation, mCamera.Focus) = (eye, rot, point with { Y = point.Y - 0.5f });
     }
 
-    /// <summary>From close behind one would see nothing but his back, so the view moves to whichever side has room.</summary>
+    /// <summary>Moves the camera to a side with enough room when it is so close that the hero's back would fill the view.</summary>
     Vector3 OverHisShoulder(Vector3 eye, Vector3 at, Quaternion rot)
     {
         var away = Vector3.Distance(eye, at);
@@ -242,7 +241,7 @@ public sealed partial class ZoneCameraObj : Component
         bool IsFree(Vector3 way) => !Physics.Raycast(new Ray(eye, way), out _, wanted + Clearance / 2, GLayers.Mask_BlockingVolume);
     }
 
-    /// <summary>Out of the bodies of great beasts, which no wall holds off.</summary>
+    /// <summary>Keeps the camera out of the bodies of large monsters, which aren't walls.</summary>
     static Vector3 BeforeGiants(Vector3 eye, Vector3 at)
     {
         foreach (var entity in NetObjectMgr.instance.objectCaching)
@@ -259,7 +258,8 @@ public sealed partial class ZoneCameraObj : Component
         return eye;
     }
 
-    /// <summary>In quickly, since nothing is to be seen through a wall; out again gently. It stays out of the hero's head.</summary>
+    /// <summary>Moves the camera closer quickly, since it would otherwise look into a wall, and back slowly. It never gets as close as the
+    /// hero's head.</summary>
     Vector3 PullIn(Vector3 eye, Vector3 free, Vector3 at)
     {
         var wanted = Math.Min(Vector3.Distance(eye, free), Math.Max(0, Vector3.Distance(eye, at) - Nearest));
@@ -267,7 +267,7 @@ public sealed partial class ZoneCameraObj : Component
         return Maths.MoveTowards(eye, at, _pulledIn);
     }
 
-    /// <summary>Behind the brow of a hill it rises until nothing of the ground hides the hero.</summary>
+    /// <summary>Raises the camera behind a hill until the ground no longer hides the hero.</summary>
     Vector3 OverTheGround(Vector3 eye, Vector3 at)
     {
         var wanted = 0f;
@@ -292,7 +292,7 @@ public sealed partial class ZoneCameraObj : Component
         return true;
     }
 
-    /// <summary>On a mount the view widens, and leans into the way.</summary>
+    /// <summary>Widens the view while my hero rides, and moves it in the direction of the ride.</summary>
     void RideAlong(ref Vector3 pos, ref Vector3 at)
     {
         var me = GetCurrentPlayer();

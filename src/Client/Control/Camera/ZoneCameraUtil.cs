@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What stands between the camera and whom it looks at.</summary>
+/// <summary>Functions that find obstacles between the camera and the point that it looks at.</summary>
 public static class ZoneCameraUtil
 {
     static readonly List<RayHit> _closestRaycastHits = [];
@@ -14,7 +14,7 @@ public static class ZoneCameraUtil
     public static Quaternion CalcLookRotation(Vector3 vDir) =>
         QuaternionUtils.LookRotation(Maths.Unit(vDir), Vector3.UnitY, Quaternion.Identity);
 
-    /// <summary>From the camera to the corners of the nearest plane that it draws.</summary>
+    /// <summary>Vectors from the camera to the corners of its near clipping plane.</summary>
     public static ReadOnlySpan<Vector3> setUpClippingPlanes(Vector3 eye, Vector3 at, Camera camera)
     {
         var height = camera.Near * MathF.Tan(camera.FieldOfView / 2 * Maths.DegToRad);
@@ -40,7 +40,8 @@ public static class ZoneCameraUtil
         return true;
     }
 
-    /// <summary>How far from the point looked at the first obstacle is; -1 when nothing stands in the way. What only covers a corner doesn't count.</summary>
+    /// <summary>Distance from the point looked at to the first obstacle; -1 if the center of the view is free, even if something covers a
+    /// corner.</summary>
     public static float CheckForOccultation(Vector3 eye, Vector3 at, Camera camera)
     {
         var (way, length) = (eye - at, Vector3.Distance(eye, at));

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Sorts the triangles of a level's ground and of what may hide the hero, a few each frame, so that touches find where they point.</summary>
+/// <summary>Manager of an octree with the triangles of the level's ground and walls, by which a click finds the position that it points at.
+/// It is filled over several frames.</summary>
 public sealed class APAObjectDictionary : MonoSingletonDestroyOnLoad<APAObjectDictionary>
 {
     const int TrianglesPerFrame = 2000;
@@ -11,7 +12,8 @@ public sealed class APAObjectDictionary : MonoSingletonDestroyOnLoad<APAObjectDi
 
     protected override void OnDestroySelf() => Clear();
 
-    /// <summary>Begins with a level: with the area that stands in it, else with that of the zone's settings.</summary>
+    /// <summary>Fills the octree for a new level: for the area that the level defines, otherwise for the one in the zone's
+    /// settings.</summary>
     public void Init()
     {
         Clear();

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A box of the level with the triangles that lie across its middle, and eight smaller boxes for the rest.</summary>
+/// <summary>Node of an octree: a box with the triangles that cross its center planes, and eight smaller boxes for the others.</summary>
 public sealed class APAOctree
 {
     readonly Vector3 _low,
@@ -30,10 +30,10 @@ public sealed class APAOctree
             ];
     }
 
-    // Four of them lie to the left, two of each four below, and one of each two in front.
+    // Direction from the center of the box to that of a child. The index's bits 4, 2 and 1 stand for the negative side of X, Y and Z.
     static Vector3 Side(int child) => new((child & 4) == 0 ? 1 : -1, (child & 2) == 0 ? 1 : -1, (child & 1) == 0 ? 1 : -1);
 
-    /// <summary>The smallest box that a triangle doesn't reach out of. What lies outside all of them goes where it is nearest.</summary>
+    /// <summary>The smallest box that contains the whole triangle. A triangle outside of the octree goes to the nearest box.</summary>
     public APAOctree IndexTriangle(Triangle triangle)
     {
         var (min, max) = (
@@ -68,7 +68,7 @@ public sealed class APAOctree
         return count;
     }
 
-    /// <summary>A box that the ray passes by has nothing to hit in it, nor in those within it.</summary>
+    /// <summary>Adds the triangles that the ray hits. Boxes that it misses are skipped together with their children.</summary>
     internal void Raycast(Ray ray, Vector3 inverse, float dist, List<APARaycastHit> hits)
     {
         if (!Bounds.IsHit(_low, _high, ray.Origin, inverse, dist))
@@ -81,7 +81,7 @@ public sealed class APAOctree
     }
 }
 
-/// <summary>The part of a level in which rays find the ground.</summary>
+/// <summary>Component that defines the area of a level in which rays can hit the ground.</summary>
 public sealed class APAOctreeArea : Component
 {
     public int OCTREE_DEPTH = 2;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <param name="barycentricCoordinate">Where within the triangle.</param>
+/// <summary>Position within the triangle.</summary> <param name="barycentricCoordinate">Where within the triangle.</param>
 public readonly record struct APARaycastHit(
     float distance,
     Vector3 point,
@@ -19,12 +19,13 @@ public readonly record struct APARaycastHit(
         ) { }
 }
 
-/// <summary>Rays against the level's own triangles, exact and one-sided. Directions have the length 1.</summary>
+/// <summary>Ray casts against the triangles of the level instead of its colliders. Triangles are hit only from the front. The ray's
+/// direction must have length 1.</summary>
 public static class APARaycast
 {
     const float epsilon = 1e-7f;
 
-    /// <summary>Nearest first, into a list of the caller's. True when there are any.</summary>
+    /// <summary>Fills the given list with the hits, nearest first. Returns true if there are any.</summary>
     public static bool RaycastAll(Ray ray, float dist, int mask, List<APARaycastHit> outRayHits)
     {
         outRayHits.Clear();
@@ -52,7 +53,7 @@ public static class APARaycast
         var v = Vector3.Dot(ray.Direction, qVec);
         if (v < 0 || u + v > det)
             return false;
-        // What lies behind the eye can't be touched.
+        // The triangle lies behind the ray's origin.
         if (Vector3.Dot(edge2, qVec) is var along && along < 0)
             return false;
         (outDistance, outBaryCoord) = (along / det, new Vector2(u, v) / det);

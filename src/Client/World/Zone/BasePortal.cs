@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A gate into another zone. Whoever steps into it asks to go through, once each time.</summary>
+/// <summary>Gate into another zone. When my hero steps into it, it asks the server to let him through, once each time.</summary>
 public sealed class BasePortal : ZoneArea
 {
     bool mIsInPortal;
@@ -18,7 +18,7 @@ public sealed class BasePortal : ZoneArea
         mCollider.IsTrigger = true;
     }
 
-    // It neither lives nor dies, but maps show it.
+    // Entities count as dead by default, and maps don't show dead ones.
     public override bool IsDead() => false;
 
     protected override void OnDisabled()
@@ -63,7 +63,7 @@ public sealed class BasePortal : ZoneArea
     protected override void OnMyExit() => mIsInPortal = false;
 }
 
-/// <summary>The gate's own stones and light, which wake when I come near.</summary>
+/// <summary>Model of a gate, which opens when my hero comes near.</summary>
 public sealed class BasePortalController : EntityBehaviour
 {
     const float m_GateOpenDistance = 16,

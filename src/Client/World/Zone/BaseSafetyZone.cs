@@ -1,12 +1,12 @@
 namespace Vandor.Client;
 
-/// <summary>A named part of the zone, with music of its own or a peace that nobody may break.</summary>
+/// <summary>Named area of the zone that has music of its own, or in which nobody can fight.</summary>
 public sealed class BaseSafetyZone : ZoneArea
 {
-    // Areas overlap: I am safe until I left the last one that says so.
+    // Areas can overlap: my hero is safe until he has left all safe ones.
     static readonly HashSet<BaseSafetyZone> Safe = new(ReferenceEqualityComparer.Instance);
 
-    // And of several with music, the last that I came into is heard.
+    // If areas with music overlap, the music of the one entered last plays.
     static readonly List<BaseSafetyZone> Sounding = [];
 
     static void ResetStatics()
@@ -15,7 +15,7 @@ public sealed class BaseSafetyZone : ZoneArea
         Sounding.Clear();
     }
 
-    /// <summary>The music of the area in which I am; null where there is only the zone's own.</summary>
+    /// <summary>Music of the area in which my hero is; null if the zone's own music plays.</summary>
     public static string MusicHere => Sounding.FindLast(static area => area.IsExpiryDate()).Is(out var area) ? area._row.BgmKey : null;
 
     TData_DisposeSafetyVolume _row;
@@ -31,7 +31,7 @@ public sealed class BaseSafetyZone : ZoneArea
 
     public void SetArea(TData_DisposeSafetyVolume row) => _row = row;
 
-    /// <summary>The time of its music, where it has any.</summary>
+    /// <summary>Whether the area's music plays at the present date.</summary>
     public bool IsExpiryDate() => GameUtilCore.IsExpiryDate(_row.BgmStart, _row.BgmEnd);
 
     protected override void OnMyEnter()
@@ -45,7 +45,7 @@ public sealed class BaseSafetyZone : ZoneArea
         Screen.ShowSafety(_row.SafetyName);
     }
 
-    // The zone's own music begins with the arrival, and this one after it.
+    // Not in OnMyEnter: the zone's own music starts when my hero has arrived in the zone, and would replace this one.
     protected override void OnMyStay()
     {
         if (_heard || !Globals.isEnteredZone)
@@ -78,7 +78,7 @@ public sealed class BaseSafetyZone : ZoneArea
 
 public partial interface IScreen
 {
-    /// <summary>Nobody attacks me here. The place may have no name.</summary>
+    /// <summary>Shows that my hero has entered a safe area. The name may be empty.</summary>
     void ShowSafety(string name);
     void EndSafety();
 }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Tells the server that I came. What follows from that the server says.</summary>
+/// <summary>Trigger that tells the server that my hero has entered it. The server decides what happens then.</summary>
 public sealed class BaseTrigger : ZoneArea
 {
     TData_DisposeTrigger _row;
@@ -13,7 +13,7 @@ public sealed class BaseTrigger : ZoneArea
         SetEntityType(eEntityType.Trigger);
     }
 
-    /// <summary>Switched off it notices nobody.</summary>
+    /// <summary>Sets up the trigger. One that is switched off notices nobody.</summary>
     public void SetBaseTrigger(TData_DisposeTrigger row)
     {
         _row = row;
@@ -27,7 +27,7 @@ public sealed class BaseTrigger : ZoneArea
     }
 }
 
-/// <summary>A place that an objective names: who is on that quest has reached it.</summary>
+/// <summary>Area that a quest's objective names as its goal: the objective is reached when my hero enters it.</summary>
 public sealed class BaseQuestTrigger : ZoneArea
 {
     bool mIsOneEnter = true;
@@ -47,7 +47,7 @@ public sealed class BaseQuestTrigger : ZoneArea
 
     protected override void OnEnabled() => mIsOneEnter = true;
 
-    /// <summary>Whoever was called away before he had done here may come back.</summary>
+    /// <summary>Leaving the area allows another try, in case my hero left before he was finished here.</summary>
     protected override void OnMyExit() => mIsOneEnter = true;
 
     protected override void OnMyStay()
@@ -63,7 +63,8 @@ public sealed class BaseQuestTrigger : ZoneArea
         QuestFollow.QuestTriggerEnter(_entityId);
     }
 
-    /// <summary>Whoever is there before his task is has reached it as soon as it comes.</summary>
+    /// <summary>Whether an objective leads here now. Checked all the time, since my hero may already stand here when the quest
+    /// begins.</summary>
     bool IsAskedFor()
     {
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))
@@ -79,7 +80,7 @@ public sealed class BaseQuestTrigger : ZoneArea
     }
 }
 
-/// <summary>A door or a barricade: shut, nobody's way leads through it.</summary>
+/// <summary>Door or barricade that blocks the way while it is closed.</summary>
 public sealed class BaseNavBlockingVolume : BaseEntity
 {
     static readonly int Open = Animator.HashOf("Base Layer.Open"),

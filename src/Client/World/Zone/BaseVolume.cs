@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-/// <summary>A box that stands in a level for more than its look.</summary>
+/// <summary>Base of the boxes in a level that do something, such as blocking the way or raising events.</summary>
 public class BaseVolume : Component
 {
-    /// <summary>The colour in which an author of levels sees the volume.</summary>
+    /// <summary>Color of the volume when gizmos are drawn, for authors of levels.</summary>
     public Color volumeColor = new(0, 1, 0, 0.25f);
     public BoxCollider boxCollider;
 
@@ -32,7 +32,7 @@ public class BaseVolume : Component
     }
 }
 
-/// <summary>Nothing that has a body passes it.</summary>
+/// <summary>Volume that nothing with a collider can pass.</summary>
 public sealed class BlockingVolume : BaseVolume
 {
     protected override void OnCreated()
@@ -42,7 +42,7 @@ public sealed class BlockingVolume : BaseVolume
     }
 }
 
-/// <summary>Tells that a player came in; a force field also that he left.</summary>
+/// <summary>Volume that raises an event when a hero enters it; a force field also when he leaves it.</summary>
 public sealed class CustomTrigger : BaseVolume
 {
     public enum eTriggerType
@@ -98,7 +98,7 @@ public sealed class CustomTrigger : BaseVolume
 
     protected override void OnDestroyed() => ClearDelegate();
 
-    // A camera's direction is for whoever asks for it.
+    // Default handler for each type. CameraDirection has none.
     TriggerEventHandler Usual =>
         m_Type switch
         {
@@ -129,7 +129,7 @@ public sealed class CustomTrigger : BaseVolume
     }
 }
 
-/// <summary>The place of a round of fights.</summary>
+/// <summary>Volume in which a round of fights takes place.</summary>
 public sealed class RoundVolume : BaseVolume
 {
     public string RoundNameToTrigger = "R01";

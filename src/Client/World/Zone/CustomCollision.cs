@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Something of the zone that others name by its number.</summary>
+/// <summary>Object of the zone that others refer to by its ID, for example a barrier.</summary>
 public sealed class FieldMapBlock : Equatable<FieldMapBlock>
 {
     int? mHashCode;
@@ -13,7 +13,7 @@ public sealed class FieldMapBlock : Equatable<FieldMapBlock>
     public override int GetHashCode() => mHashCode ??= HashCodeUtils.HashObject(HashCodeUtils.HashValue(HashCodeUtils.Base, ID), Name);
 }
 
-/// <summary>Knows the blocks of the present zone.</summary>
+/// <summary>Manager of the present zone's blocks.</summary>
 public sealed class FieldMapBlockMgr : MonoSingletonDestroyOnLoad<FieldMapBlockMgr>
 {
     readonly List<FieldMapBlock> mFieldMapBlocks = new(100);
@@ -22,7 +22,7 @@ public sealed class FieldMapBlockMgr : MonoSingletonDestroyOnLoad<FieldMapBlockM
 
     protected override void AwakeSelf() => SetParent("Manager - Volatile");
 
-    /// <summary>Whoever came first keeps the number.</summary>
+    /// <summary>Adds a block, unless its ID is already in use.</summary>
     public void AddData(int id, SceneObject block, Transform place)
     {
         if (!IsValidData(id))
@@ -47,7 +47,7 @@ public sealed class FieldMapBlockMgr : MonoSingletonDestroyOnLoad<FieldMapBlockM
     public void CleanUp() => mFieldMapBlocks.Clear();
 }
 
-/// <summary>Looks now and then who stands near, and tells who comes and goes.</summary>
+/// <summary>Component that checks at intervals which entities are near, and raises events when they come and go.</summary>
 public sealed class CustomCollisionCheck : GameBehaviour
 {
     public delegate void CustomCollisionEventHandler(BaseEntity other);
@@ -55,7 +55,7 @@ public sealed class CustomCollisionCheck : GameBehaviour
     public float m_Radius = 2,
         m_PrecisionTime = 0.5f;
 
-    /// <summary>Only the player's own hero counts.</summary>
+    /// <summary>Whether only my hero counts.</summary>
     public bool m_IsOnlyMe;
     public eEntityType m_TargetEntityType = eEntityType.All;
 
@@ -112,7 +112,8 @@ public sealed class CustomCollisionCheck : GameBehaviour
             CollisionCheckWithEntityType(eEntityType.NPC);
     }
 
-    /// <summary>Players come from the server, all others from the zone itself.</summary>
+    /// <summary>Checks one type of entity. Heroes are found among those that the server has announced, all others among those that the
+    /// client has placed.</summary>
     public void CollisionCheckWithEntityType(eEntityType eType)
     {
         var players = eType == eEntityType.PlayerCharacter;
@@ -146,7 +147,7 @@ public sealed class CustomCollisionCheck : GameBehaviour
     }
 }
 
-/// <summary>A box along the axes that knows which points lie in it.</summary>
+/// <summary>Box aligned to the axes that tells whether a point lies in it.</summary>
 public sealed class CustomCollisionCube : GameBehaviour
 {
     BoxCollider mBoxCollider;
@@ -173,7 +174,7 @@ public sealed class CustomCollisionCube : GameBehaviour
     public bool Contains(Vector3 point) => mBoxCollider.WorldBounds.Contains(point);
 }
 
-/// <summary>Whoever looks on from around cheers while the hero fights in here.</summary>
+/// <summary>Area around which spectators cheer while my hero fights in it.</summary>
 public sealed class CheeredPlace : GameBehaviour
 {
     const string Cheer = "Racing_Wow";
@@ -187,7 +188,7 @@ public sealed class CheeredPlace : GameBehaviour
 
     public bool IsFoughtIn => GetCurrentPlayer().Is(out var hero) && hero.MyPlayerController.IsFighting && mPlace.Contains(hero.Pos);
 
-    /// <summary>Somebody cheers; not each of them is heard.</summary>
+    /// <summary>Plays the sound of a cheer, unless one was played a short time ago.</summary>
     public void Hear()
     {
         if (Clock.Time < mQuietUntil)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What a skill leaves in a place for a while: it goes by itself when the server forgets to say so.</summary>
+/// <summary>Area that a skill leaves behind for a while. It removes itself if the server's notice of its end doesn't come.</summary>
 public sealed class DynamicVolume : BaseEntity
 {
     const float LongestLife = 10,
@@ -39,7 +39,7 @@ public sealed class DynamicVolume : BaseEntity
         mTmCur = 0;
     }
 
-    /// <summary>Its effect may have ended first, and is used again for the next.</summary>
+    /// <summary>The effect may end before the server's notice, and its object is then reused: remove the ID at once.</summary>
     protected override void OnDisabled()
     {
         if (_objectId != 0)

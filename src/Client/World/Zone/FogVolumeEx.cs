@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Mist that lies on a place. It closes in on whoever comes, then breathes, and lifts when he goes.</summary>
+/// <summary>Area with fog. The fog thickens when my hero enters, can move in and out while he is there, and clears when he
+/// leaves.</summary>
 public sealed class FogVolumeEx : ZoneArea
 {
     public Color FogColor = Color.Black;
@@ -8,7 +9,7 @@ public sealed class FogVolumeEx : ZoneArea
         FogStart,
         FogEnd = 100;
 
-    /// <summary>The other end of a breath, and how long it takes to get there; 0 for mist that lies still.</summary>
+    /// <summary>The fog's other extreme while my hero is in the area, and the seconds to get there. With 0 the fog doesn't move.</summary>
     public float StayDurationTime,
         StayFogStart,
         StayFogEnd = 50;
@@ -34,7 +35,7 @@ public sealed class FogVolumeEx : ZoneArea
     IEnumerator Breathe()
     {
         yield return Blend(DurationTime, FogColor, FogStart, FogEnd);
-        // Other weather may have taken its place.
+        // Another area's weather may have replaced this fog.
         while (StayDurationTime > 0 && Weather.mAir == this)
         {
             yield return Blend(StayDurationTime, FogColor, StayFogStart, StayFogEnd);
@@ -49,7 +50,7 @@ public sealed class FogVolumeEx : ZoneArea
             Weather.mAir = null;
     }
 
-    /// <summary>From what is to be seen now. Whose weather came last has the air.</summary>
+    /// <summary>Changes the fog from its present state. Stops when another area takes control of it.</summary>
     IEnumerator Blend(float seconds, Color color, float start, float end)
     {
         var (oldColor, oldStart, oldEnd) = (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd);

@@ -1,11 +1,11 @@
 namespace Vandor.Client;
 
-// Parts of the zone that one walks into, or can't.
+// Creates the areas of a zone: triggers, barriers, safety zones and areas left by skills.
 public partial class GameUtilCore
 {
     static readonly Quaternion Unturned = default;
 
-    /// <summary>Their scale is their extent.</summary>
+    /// <summary>Creates an area. Its scale is its size.</summary>
     static T SpawnVolume<T>(
         int entityId,
         eEntityType type,
@@ -28,7 +28,7 @@ public partial class GameUtilCore
         return body.GetOrAdd<T>();
     }
 
-    // Clicks and sight go through it.
+    // Adds the trigger's box, on a layer that clicks and lines of sight ignore.
     static void WatchBox(BaseEntity entity)
     {
         GUtilCore.SetLayer(entity.Owner, GLayers.Effect);
@@ -115,7 +115,7 @@ public partial class GameUtilCore
         return area;
     }
 
-    /// <summary>What somebody's skill leaves lying about for a while. Nobody, when I don't want to see such things.</summary>
+    /// <summary>Creates an area that a skill has left behind. Returns null if the player's settings hide effects of its owner.</summary>
     public static BaseEntity CreateDynamicVolume(VOLUME_SYNC_INFO pkt)
     {
         if (Known(pkt.object_sync_info.object_id).Is(out var known))

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Places and the ways between them, and the cheapest way through. Costs are squared distances, so that many small steps win over a leap.</summary>
+/// <summary>Graph of positions with a search for the cheapest path. Costs are squared distances, so many short edges cost less than one
+/// long one.</summary>
 public sealed class Graph
 {
     readonly Dictionary<int, Node> _byId = [];
@@ -10,7 +11,7 @@ public sealed class Graph
     public List<Edge> edges { get; } = [];
     public List<Node> nodes { get; } = [];
 
-    /// <summary>The last way found, its start first.</summary>
+    /// <summary>The path that was found last, beginning with its start.</summary>
     public List<Node> pathList { get; } = [];
 
     public Node AddNode(int id, Vector3 pos = default)
@@ -76,7 +77,8 @@ public sealed class Graph
         _open.Add(node);
     }
 
-    /// <summary>The first of the cheapest: where all cost the same, the way with the fewest steps is found.</summary>
+    /// <summary>Index of the node with the lowest estimate; of equal ones the first. If all edges cost the same, this finds the path with
+    /// the fewest edges.</summary>
     public static int lowestF(List<Node> l)
     {
         var lowest = 0;
@@ -114,12 +116,12 @@ public sealed class Node(int id, Vector3 pos)
     public readonly Vector3 pos = pos;
     public readonly List<Edge> edgelist = [];
 
-    /// <summary>The whole estimate, what it cost to get here, and what is left.</summary>
+    /// <summary>f: estimated cost of the whole path; g: cost from the start to here; h: estimated cost from here to the goal.</summary>
     public float f,
         g,
         h;
     public Node cameFrom;
 }
 
-/// <summary>One way only.</summary>
+/// <summary>Edge in one direction.</summary>
 public sealed record Edge(Node startNode, Node endNode);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Something of the level that is solid only while the hero is near.</summary>
+/// <summary>Record of a tree trunk that is solid only while my hero is near.</summary>
 public sealed class GridValue
 {
     public string id;
@@ -9,10 +9,11 @@ public sealed class GridValue
     public SceneObject go;
 }
 
-/// <summary>Makes the trunks around the hero solid. A wood has thousands, and a few dozen bodies serve them all.</summary>
+/// <summary>Component that gives colliders to the tree trunks near my hero. A forest has thousands of trunks, which share a few dozen
+/// colliders.</summary>
 public sealed class GridTracking : Component
 {
-    /// <summary>Finds what lies around a point without looking at all there is.</summary>
+    /// <summary>Grid that finds the objects near a point without checking all of them.</summary>
     public sealed class Grid(int max, int cellSize)
     {
         const float coordOffset = 5000;
@@ -37,7 +38,7 @@ public sealed class GridTracking : Component
             there[value.id] = value;
         }
 
-        /// <summary>What lies in the cell of a point and in the eight around it, into a list of the caller's.</summary>
+        /// <summary>Fills the given list with the objects in the point's cell and in the eight cells around it.</summary>
         public void Neighbors(float x, float z, List<GridValue> found)
         {
             found.Clear();
@@ -52,7 +53,7 @@ public sealed class GridTracking : Component
         AtOnce = 11,
         BackAtOnce = 21;
 
-    /// <summary>All trunks of the level: x, y, z and radius of one after another.</summary>
+    /// <summary>All trunks of the level, with four numbers each: x, y, z and radius.</summary>
     public float[] Trees = [];
 
     readonly Grid grid = new(5000, 20);
@@ -123,7 +124,7 @@ public sealed class GridTracking : Component
             RemoveCollider(value);
     }
 
-    /// <summary>No for one that is solid already, or while none is left for it.</summary>
+    /// <summary>Returns false if the trunk already has a collider, or if none is free.</summary>
     bool AddCollider(GridValue value)
     {
         if (objectIndex.Contains(value) || !objectPool.TryPop(out var trunk))

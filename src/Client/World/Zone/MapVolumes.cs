@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Something of the level that moves when a player comes, and moves back when the last has gone.</summary>
+/// <summary>Volume that plays an animation in the level when a hero enters, and another one when the last hero has left.</summary>
 public sealed class MapObjectAnimationVolume : Component
 {
     const float Fade = 0.2f;
@@ -22,7 +22,7 @@ public sealed class MapObjectAnimationVolume : Component
             Play(enterAnimationClip, onEnterVolume);
     }
 
-    // Who vanishes in here isn't named.
+    // For an object that was destroyed in the volume, "other" doesn't name it: remove all that no longer exist.
     protected override void OnTriggerExit(Collider other)
     {
         if (mInside.RemoveAll(body => body == null || body == other || !body.ActiveAndEnabled) > 0 && mInside.Count == 0)
@@ -40,7 +40,7 @@ public sealed class MapObjectAnimationVolume : Component
     }
 }
 
-/// <summary>Moves several things of the level at once: when a volume is entered and left, or by the clock.</summary>
+/// <summary>Component that plays the same animation on several objects: when a volume is entered and left, or at fixed times.</summary>
 public sealed class CustomControlAnimations : Component
 {
     const string Rest = "Idle";
@@ -85,7 +85,7 @@ public sealed class CustomControlAnimations : Component
         (bDoneStartAnim, timeCount) = (true, Clock.Time);
     }
 
-    /// <summary>Once; the next guest starts them anew.</summary>
+    /// <summary>Stops the animations. They don't start again by time, only when the volume is entered.</summary>
     public void OnExitVolume()
     {
         Play(Rest);
@@ -100,7 +100,7 @@ public sealed class CustomControlAnimations : Component
     }
 }
 
-/// <summary>A sound of the place itself, for whoever is near enough.</summary>
+/// <summary>Component that plays a sound at its position, for players whose hero is near enough.</summary>
 public sealed class MapObjectSound : Component
 {
     public string soundKey = "";
@@ -109,7 +109,7 @@ public sealed class MapObjectSound : Component
     public void Play() => SoundMgr.instance.PlaySoundEffectInReach(soundKey, Transform.Position);
 }
 
-/// <summary>What is in the air only where somebody sees it.</summary>
+/// <summary>Area whose particles are active only while my hero is in it.</summary>
 public sealed class MapParticleVolume : ZoneArea
 {
     public ParticleSystem goParticle;

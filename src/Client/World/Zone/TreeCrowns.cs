@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-/// <summary>Where the leaves of a level's trees are. Nothing collides with them, but they hide whoever stands behind.</summary>
+/// <summary>Component with the positions of the treetops in a level. They have no colliders, but hide what is behind them.</summary>
 public sealed class TreeCrowns : Component
 {
-    /// <summary>Four numbers each: the middle, and how far they reach.</summary>
+    /// <summary>Spheres with four numbers each: the center and the radius.</summary>
     [Field]
     public float[] spheres = [];
 

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>One triangle of a level's mesh, in the world. Those of one object count as equal.</summary>
+/// <summary>Triangle of a level's mesh, in world coordinates. Triangles of the same object count as equal.</summary>
 public sealed class Triangle : Equatable<Triangle>
 {
     readonly int mHashCode;
@@ -21,7 +21,7 @@ public sealed class Triangle : Equatable<Triangle>
     public override int GetHashCode() => mHashCode;
 }
 
-/// <summary>Finds things by the name of their place in the level.</summary>
+/// <summary>Dictionary key that finds objects by the name of their transform.</summary>
 public sealed class TransformKey : Equatable<TransformKey>
 {
     int? mHashCode;

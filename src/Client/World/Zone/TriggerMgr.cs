@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Puts the server's word about triggers into effect: which are armed, and which doors stand open for it.</summary>
+/// <summary>Manager that applies the server's notices about triggers: which are active, and which doors they open.</summary>
 public sealed class TriggerMgr : MonoSingleton<TriggerMgr>
 {
     static ZoneDisposeDataMgr Places => ZoneDisposeDataMgr.instance;
@@ -20,7 +20,8 @@ public sealed class TriggerMgr : MonoSingleton<TriggerMgr>
         }
     }
 
-    /// <summary>After a cut each trigger's own state comes, so none follows from another's.</summary>
+    /// <summary>Sets one trigger to its state after a reconnect. The server sends the state of each trigger, so this doesn't switch the
+    /// triggers that depend on it.</summary>
     public void Reconnect_TriggerActive(TRIGGER_STATE_INFO trigger_state_info)
     {
         var armed = trigger_state_info.trigger_status == TRIGGER_STATUS.TRIGGER_STATUS_ON;

@@ -1,9 +1,10 @@
 namespace Vandor.Client;
 
-/// <summary>A level's own ways: each child is a path, and each of its children a point of it.</summary>
+/// <summary>Parent of a level's paths: each child is a path, and each of its children a point of the path.</summary>
 public sealed class WaypointManager : Component;
 
-/// <summary>Plans ways over the level's waypoints, so that one walks along its roads and not straight through the wood.</summary>
+/// <summary>Planner of paths along the level's waypoints, so that heroes follow the roads instead of walking straight through the
+/// forest.</summary>
 public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarMgr>
 {
     const float StraightWalk = 20,
@@ -19,7 +20,7 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
     {
         public readonly Vector3[] Points = [.. Enumerable.Range(0, path.ChildCount).Select(i => path.GetChild(i).Position)];
 
-        /// <summary>Its first or last point is also that of another path.</summary>
+        /// <summary>Whether the path's first or last point is also a point of another path.</summary>
         public bool _headConnect,
             _tailConnect;
         public int FirstId;
@@ -33,7 +34,8 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
 
     protected override void AwakeSelf() => BuildWayPointAStar();
 
-    /// <summary>True once it stands for the present level; one that isn't there yet is looked at again.</summary>
+    /// <summary>Builds the graph for the present level. Returns false if the level has no waypoints yet; the next call tries
+    /// again.</summary>
     public bool BuildWayPointAStar()
     {
         if (mWaypointMgr != null)
@@ -81,7 +83,7 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
             Link(a, b);
         return true;
 
-        // People cut corners: what lies next to a junction is joined, and the junction itself is left out.
+        // Connects the points next to a junction and leaves out the junction itself, so that heroes cut the corner.
         void Cross(WPPathInfo a, bool aHead, WPPathInfo b, bool bHead)
         {
             var (x, y) = (Beside(a, aHead), Beside(b, bHead));
@@ -126,7 +128,7 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
         }
     }
 
-    /// <summary>Null where no waypoints lead there.</summary>
+    /// <summary>The corners of the path; null if no waypoints lead there.</summary>
     public List<Vector3> Calc_PathVectorList(Vector3 posCur, Vector3 posGoal)
     {
         var far = Vector3.Distance(posCur, posGoal);

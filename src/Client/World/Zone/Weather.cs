@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A part of the level with weather of its own. It comes and goes softly with me.</summary>
+/// <summary>Area of the level with weather of its own, which fades in and out when my hero enters and leaves.</summary>
 public sealed class Weather : ZoneArea
 {
     static readonly Color Neutral = new(128 / 255f, 128 / 255f, 128 / 255f, 128 / 255f);
@@ -17,7 +17,7 @@ public sealed class Weather : ZoneArea
         mFire;
     Fog mFog;
 
-    /// <summary>Whose mist came last. It alone may still change the air.</summary>
+    /// <summary>The area whose fog was applied last. Only this one may still change the fog.</summary>
     internal static ZoneArea mAir;
 
     static void ResetStatics() => mAir = null;
@@ -43,7 +43,7 @@ public sealed class Weather : ZoneArea
         return child == null ? null : child.Get<T>();
     }
 
-    /// <summary>The sky may come later than the weather.</summary>
+    /// <summary>Sets the sky's default color. The sky may be loaded later than this area: try again then.</summary>
     public void DefaultSkyBox()
     {
         if (Environment3D.Sky == null)
@@ -80,7 +80,7 @@ public sealed class Weather : ZoneArea
         Show(false, false, false, false);
         if (mAir != this)
             return;
-        // A level that goes takes its weather along.
+        // If the area was left because its level is being destroyed, there is nothing to fade back to.
         if (ActiveAndEnabled)
             Fade(mFog.mZoneFogColor, mFog.mZoneFogStart, mFog.mZoneFogEnd, _skyColor);
         else
@@ -101,7 +101,7 @@ public sealed class Weather : ZoneArea
         }
     }
 
-    // Fast first, then ever slower.
+    // Easing that starts fast and slows down.
     static float Soft(float part) => part >= 1 ? 1 : 1 - MathF.Pow(2, -10 * part);
 
     static void TriggerEnter(Falling drops)
@@ -118,7 +118,7 @@ public sealed class Weather : ZoneArea
                 .Easing = TweenEase.Linear;
     }
 
-    /// <summary>From what is to be seen now, so that neighbouring weathers flow into each other.</summary>
+    /// <summary>Fades from the present fog and sky, so that neighboring areas blend into each other.</summary>
     void Fade(Color color, float start, float end, Color tint)
     {
         var (oldColor, oldStart, oldEnd) = (Environment3D.FogColor, Environment3D.FogStart, Environment3D.FogEnd);
@@ -149,7 +149,7 @@ public sealed class Weather : ZoneArea
     }
 }
 
-/// <summary>Drops, flakes or sparks. They fall about whoever looks, however large the place is.</summary>
+/// <summary>Component for falling particles: rain, snow or sparks. They fall around the camera, however large the area is.</summary>
 public sealed class Falling : Component
 {
     public int mMaxParticles = 5000,
@@ -174,7 +174,7 @@ public sealed class Falling : Component
     }
 }
 
-/// <summary>How far one sees in a place, against the rest of the zone.</summary>
+/// <summary>Component with the fog of an area, and the zone's own fog to go back to.</summary>
 public sealed class Fog : Component
 {
     public Color mTriggerFogColor = Color.White,
@@ -199,7 +199,7 @@ public sealed class Fog : Component
             : null;
 }
 
-/// <summary>Another sky for whoever comes here. It stays until the next such place.</summary>
+/// <summary>Area that changes the sky when my hero enters it. The new sky stays until he enters another such area.</summary>
 public sealed class SkyBoxChange : ZoneArea
 {
     public Material mSkyBox;

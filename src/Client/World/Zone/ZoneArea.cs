@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A part of the zone that notices me, and nobody else.</summary>
+/// <summary>Base of the areas that react only to my hero.</summary>
 public abstract class ZoneArea : BaseEntity
 {
     MyPresence mMe;
@@ -41,7 +41,7 @@ public abstract class ZoneArea : BaseEntity
     }
 }
 
-/// <summary>Whether I am within a trigger, by the body that came in.</summary>
+/// <summary>Tracks whether my hero is in a trigger, by the collider with which he entered.</summary>
 public struct MyPresence
 {
     Collider mBody;
@@ -50,7 +50,7 @@ public struct MyPresence
 
     public static bool IsMe(Collider other) => other != null && GetCurrentPlayer().Is(out var me) && other.Owner == me.Owner;
 
-    /// <summary>True when I wasn't there before.</summary>
+    /// <summary>Returns true if my hero has just entered.</summary>
     public bool Enter(Collider other)
     {
         if (IsInside || !IsMe(other))
@@ -59,7 +59,8 @@ public struct MyPresence
         return true;
     }
 
-    /// <summary>True when I was there until now. A trigger doesn't name who vanished in it.</summary>
+    /// <summary>Returns true if my hero has just left. <paramref name="other"/> is null if the collider was destroyed in the
+    /// trigger.</summary>
     public bool Leave(Collider other) =>
         (other == null ? IsInside && (mBody == null || !mBody.ActiveAndEnabled) : ReferenceEquals(other, mBody)) && Leave();
 

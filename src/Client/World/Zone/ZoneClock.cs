@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What time alone brings while one is in a zone, whatever the screen shows.</summary>
+/// <summary>Component for everything in a zone that depends on time alone and must go on whatever window is open.</summary>
 [UpdateOrder(-80)]
 public sealed class ZoneClock : Component
 {

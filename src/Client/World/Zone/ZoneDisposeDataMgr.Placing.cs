@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-// What only this game knows of: triggers, barriers and areas. Townsfolk and gates come and go with the zone's sweep.
+// Creates the entities that only the client knows: triggers, barriers and areas. NPCs and gates are created when my hero comes near them.
 public sealed partial class ZoneDisposeDataMgr
 {
-    /// <summary>Places what isn't placed yet. A row that can't be costs only itself.</summary>
+    /// <summary>Creates all that don't exist yet. An invalid row is skipped.</summary>
     public void InitDisposeObject()
     {
         Place(
@@ -60,7 +60,7 @@ public sealed partial class ZoneDisposeDataMgr
         }
     }
 
-    /// <summary>The objective of my class for which one has to come here.</summary>
+    /// <summary>Connects the trigger to the quest objective that leads here, for my hero's class.</summary>
     static void LinkToQuest(BaseQuestTrigger trigger)
     {
         foreach (var row in GExcelTableMgr.QuestTriggerTable.TryGetDataList(GetCurrentZoneID(), GetCurrentPlayerClassId_Int()) ?? [])
@@ -78,7 +78,7 @@ public sealed partial class ZoneDisposeDataMgr
         }
     }
 
-    /// <summary>Everything that was placed goes, and the lists are empty.</summary>
+    /// <summary>Removes all placed entities and clears the lists.</summary>
     public void DeSpawnLocalObjectsCaching()
     {
         foreach (var row in NPCs.Concat<TData_DisposeBase>(Portals))
@@ -102,7 +102,7 @@ public sealed partial class ZoneDisposeDataMgr
                 npc._nameHUD.SetInPicture(bActive);
     }
 
-    /// <summary>What he does in green, and who he is.</summary>
+    /// <summary>An NPC's title in green, and his name below it.</summary>
     public static string GetNPCHUDName(int entityId) =>
         GExcelTableMgr.EntityTable.GetData(entityId, out var row)
             ? $"[00ff00]{GetLanguageText(row.Title)}\n[ffffff]{GetLanguageText(row.Name)}"

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Where things are, and which way they look.
+// Positions and rotations of placed entities.
 public sealed partial class ZoneDisposeDataMgr
 {
     TData_DisposeBase Find(eEntityType entityType, int entityId) =>
@@ -16,7 +16,7 @@ public sealed partial class ZoneDisposeDataMgr
             _ => null,
         };
 
-    /// <summary>Nowhere is the zero point. For a gate the number is that of the zone behind it.</summary>
+    /// <summary>Position of a placed entity; the zero point if there is none. A gate is found by the ID of the zone behind it.</summary>
     public Vector3 GetZoneDisposePos(eEntityType entityType, int entityId) => Find(entityType, entityId)?.Position ?? default;
 
     public Vector3 GetZoneDisposePosFront(eEntityType entityType, int entityId, float range)

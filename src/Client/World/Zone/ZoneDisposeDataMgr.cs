@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>What the zone's placement file puts where: read, made ready while the loading screen is up, and kept for whoever asks.</summary>
+/// <summary>Manager of the zone's placement file. It reads the file, prepares the entities while the loading screen is shown, and keeps the
+/// rows.</summary>
 public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMgr>
 {
     const int LimitSpawnMax = 3;
@@ -11,7 +12,7 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
 
     public bool IsPreloadComplete { get; private set; }
 
-    /// <summary>From how far one sees the zone's townsfolk and gates.</summary>
+    /// <summary>Distance at which placed NPCs and gates appear.</summary>
     public float CheckDistance { get; set; }
 
     public TData_DisposeFieldBox FieldBox => mPlacement.FieldBox;
@@ -27,7 +28,7 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
 
     public void ClearAll() => (IsPreloadComplete, mPlacement) = (false, new());
 
-    /// <summary>A file that can't be read leaves the zone without what it places.</summary>
+    /// <summary>Reads the placement file. If it is invalid, the zone has no placed entities.</summary>
     public bool LoadData(string path)
     {
         ClearAll();
@@ -45,15 +46,16 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
         return true;
     }
 
-    // ---- Made ready
+    // ---- Preloading
 
-    /// <summary>How many copies of something the zone will need at once.</summary>
+    /// <summary>How many copies of an entity the zone needs at once.</summary>
     public readonly record struct PreLoadRef(int entityID, eEntityType eType, int spawnMaxCount);
 
-    /// <summary>Readies templates, places what always stands there, and tells when that is done. It always is: what is missing or wrong costs only itself.</summary>
+    /// <summary>Prepares the templates, creates the permanent entities and then calls <paramref name="callBack"/>. It is always called:
+    /// missing or invalid data is skipped.</summary>
     public void PreLoadZoneData(int zoneID, Action callBack)
     {
-        // Only the newest entry is told, and one that nobody waits for leaves the others waiting.
+        // Only the newest callback is called. A call without one keeps the callback that is still waiting.
         StopAllRoutines();
         _whenReady = callBack ?? _whenReady;
         BattleInfoMgr.instance.SetLevelRoot();
@@ -66,7 +68,7 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
             GLog.LogWarning("(mDisposeFieldBox == null)");
         else if (FieldBox.ZoneID != zoneID)
         {
-            // Another zone's places would stand in the air here.
+            // The positions of another zone would be wrong here.
             GLog.LogWarning($"[mDisposeFieldBox.ZoneID != zoneID] => [{FieldBox.ZoneID} != {zoneID}]");
             ClearAll();
         }
@@ -98,7 +100,7 @@ public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMg
             _ => eEntityObjectRoot.Etc,
         };
 
-    /// <summary>One entry for each entity, however often it is placed; the first kind that names it decides.</summary>
+    /// <summary>Lists each entity once, however often it is placed. If several types name it, the first one counts.</summary>
     public List<PreLoadRef> CreatePreLoadPool()
     {
         var needed = new List<PreLoadRef>();

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Which zones lie between two others.</summary>
+/// <summary>Search for the zones on the way from one zone to another.</summary>
 public sealed class ZoneFind : MonoSingletonDestroyOnLoad<ZoneFind>
 {
     Graph mGraph;
@@ -20,7 +20,7 @@ public sealed class ZoneFind : MonoSingletonDestroyOnLoad<ZoneFind>
             mGraph.AddEdge(link.ZoneID, link.LinkZoneID);
     }
 
-    /// <summary>The zones after the first, the goal last; none where no way leads there.</summary>
+    /// <summary>The zones to cross, without the present one and with the goal as the last. Empty if no way leads there.</summary>
     public List<int> GetZonePathList(int currentZoneId, int pathZoneId)
     {
         Init();
