@@ -1,9 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// What depends on where the game is run: addresses, keys and editions. They come from one settings file of "name = value" lines; see
-/// the commented sample beside it. Without a gate the program plays against a server of its own.
-/// </summary>
+/// <summary>Settings of this installation: addresses, keys and editions, read from a file with "name = value" lines. A commented sample
+/// lies beside it. If no gate address is set, the program starts its own server and connects to that.</summary>
 public static class Deployment
 {
     [Lasting("Read before the engine starts.")]
@@ -12,7 +10,7 @@ public static class Deployment
     [Lasting("Started before the engine is.")]
     static Task<(string Gate, string PublicKey, string Web)> _servers;
 
-    /// <summary>What the way in can't do without, and the text that tells how each has to be written.</summary>
+    /// <summary>Settings that the connection needs: a check for each, and the text that describes its format.</summary>
     static readonly (string Name, Func<bool> IsSound, string Form)[] Forms =
     [
         ("gate.address", static () => GUtilCore.IsWebAddress(GateAddress), "UI_Login_GateAddress_Form"),
@@ -21,7 +19,7 @@ public static class Deployment
         ("server.publickey", static () => ServerPublicKey.Length == 0 || IsHex(ServerPublicKey, 64), "UI_Login_PublicKey_Form"),
     ];
 
-    /// <summary>Where somebody finds his settings.</summary>
+    /// <summary>Path of the settings file, shown in error messages.</summary>
     [Lasting("Read before the engine starts.")]
     public static string SettingsFile { get; private set; } = "settings.txt";
 
@@ -51,7 +49,7 @@ public static class Deployment
 
     public static void Set(string name, string value) => _values[name] = value;
 
-    /// <summary>In a sentence, what setting keeps everybody out; null when all can be used.</summary>
+    /// <summary>Message about the first invalid setting, or null if all are valid.</summary>
     public static string WrongSetting()
     {
         foreach (var (name, isSound, form) in Forms)
@@ -62,7 +60,7 @@ public static class Deployment
 
     static bool IsHex(string text, int length) => text.Length == length && text.All(char.IsAsciiHexDigit);
 
-    /// <summary>The game has brought its own servers: they stand for everything that isn't set otherwise.</summary>
+    /// <summary>Sets the addresses of the servers that this program has started. Settings from the file take precedence.</summary>
     public static void PlayAtHome(string gate, string publicKey, string web)
     {
         Set("gate.address", gate);
@@ -73,7 +71,7 @@ public static class Deployment
         Set("home", "1");
     }
 
-    /// <summary>The same while they are still starting: only who asks for their addresses waits.</summary>
+    /// <summary>The same while the servers are still starting. Only reading one of their addresses waits for them.</summary>
     public static void PlayAtHome(Task<(string Gate, string PublicKey, string Web)> servers)
     {
         _servers = servers;
@@ -93,36 +91,37 @@ public static class Deployment
 
     static string Get(string name, string fallback = "") => _values.GetValueOrDefault(name, fallback);
 
-    /// <summary>The gate service, with {0} where its enciphered question goes. Empty: play on this machine.</summary>
+    /// <summary>Address of the gate service, with {0} in place of the encrypted request. If empty, the client plays on this
+    /// machine.</summary>
     public static string GateAddress => GetAddress("gate.address");
     public static string GateKey => Get("gate.key", "0123456789abcdef0123456789abcdef");
     public static string GateVector => Get("gate.vector", "000102030405060708090a0b0c0d0e0f");
 
-    /// <summary>The game servers' public key, 64 hexadecimal characters.</summary>
+    /// <summary>Public key of the game servers, as 64 hexadecimal characters.</summary>
     public static string ServerPublicKey => GetAddress("server.publickey");
     public static string ConsentAddress => GetAddress("consent.address");
 
-    /// <summary>The game brought its own servers, so whatever is asked for lies on this machine.</summary>
+    /// <summary>Whether this program has started its own servers.</summary>
     public static bool AtHome => Get("home") == "1";
 
-    /// <summary>The host of the maker's account service.</summary>
+    /// <summary>Address of the publisher's account service.</summary>
     public static string MemberAddress => GetAddress("member.address").TrimEnd('/');
 
-    /// <summary>Where a newer version is to be had, where players talk, and where they are helped.</summary>
+    /// <summary>Pages in the browser: the store for a newer version, the forum, and the help desk.</summary>
     public static string StoreAddress => Get("store.address");
     public static string ForumAddress => Get("forum.address");
     public static string HelpAddress => Get("help.address");
     public static string TranslateAddress => Get("translate.address");
 
-    /// <summary>The store that takes no money. Without it nothing is sold for any.</summary>
+    /// <summary>Address of the built-in store, which charges nothing. If empty, nothing is sold for real money.</summary>
     public static string BillingAddress => GetAddress("billing.address");
 
-    /// <summary>How the servers behave that the game brings.</summary>
+    /// <summary>Setting of the built-in servers.</summary>
     public static string ServerNature(string name, string fallback = "") => Get("home." + name, fallback);
 
     public static string ClientOS => Get("client.os", Device.PlatformName + "Player");
 
-    /// <summary>Whoever works on the game sees more.</summary>
+    /// <summary>Whether developer features are shown.</summary>
     public static bool IsDeveloper => Get("developer") == "1";
     public static bool UsePing => Get("server.ping") == "1";
 }

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Changes the running scene: between the lobby's scenes, or into a zone with the loading screen before it.</summary>
+/// <summary>Loads scenes: those of the lobby, or a zone behind the loading screen.</summary>
 public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
 {
     static readonly (string Name, Globals.eSCENE_TYPE Type)[] Lobby =
@@ -10,10 +10,10 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
         (PATCH_SCENE, Globals.eSCENE_TYPE.PATCH_SCENE),
     ];
 
-    // Who and what one meets differs from zone to zone, and so does the picture on the way.
+    // Bundles with content that differs between zones. They are closed when another zone is loaded.
     static readonly string[] BundlesOfPlaces = ["ent_monster", "ent_npc", "ent_object", "ui_places"];
 
-    // Seconds between two sweeps of pictures that nobody shows any more: whoever stays in one zone all evening looks at many.
+    // Seconds between two removals of unused assets. Needed because a player may stay in one zone for hours.
     const float SweepEvery = 480;
 
     bool mIsGameUIScene;
@@ -22,7 +22,7 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
 
     public bool IsSceneLoading { get; private set; }
 
-    /// <summary>Told the name of a scene that has joined the present one.</summary>
+    /// <summary>Raised with the name of a scene that was added to the current one.</summary>
     public event Action<string> onLoadSubLevelComplete;
 
     public static bool IsLoading => IsCreated() && instance.IsSceneLoading;
@@ -41,7 +41,7 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
     {
         IsSceneLoading = true;
         SoundMgr.instance.ClearEffectAll();
-        // The way into a zone may have been cut off.
+        // The loading screen may still be open if loading a zone was interrupted.
         if (LoadingUIMgr.IsCreated())
             LoadingUIMgr.instance.Progress = 1;
         if (sceneName == LOGIN_SCENE)
@@ -65,7 +65,7 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
             onLoadSubLevelComplete?.Invoke(sceneName);
     }
 
-    // The interface and the zone's controller outlive every zone, but not the return to the beginning.
+    // The user interface and the zone controller are kept between zones, but destroyed on the way to the login scene.
     void LeaveZone()
     {
         if (PowerSavingMgr.IsCreated())
@@ -76,7 +76,7 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
         mIsGameUIScene = false;
     }
 
-    /// <summary>Loads a zone's level; the zone's controller is then told by the event of this name.</summary>
+    /// <summary>Loads the level of a zone, then sends the event to the zone controller.</summary>
     public void LoadToGameZone(string sceneName, string eventName)
     {
         Globals._eSceneType = Globals.eSCENE_TYPE.GAMEZONE_SCENE;
@@ -105,7 +105,7 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
         var left = Scenes.Active.Name;
         var level = Scenes.Load(sceneName);
         yield return level;
-        // A level is large, and few come back at once.
+        // Levels are large, and most aren't needed again soon.
         if (left != sceneName)
             foreach (var bundle in (ReadOnlySpan<string>)[left, .. BundlesOfPlaces])
                 Resources.Close(bundle);
@@ -124,7 +124,7 @@ public sealed class LoadLevelMgr : MonoSingleton<LoadLevelMgr>
     }
 }
 
-/// <summary>What one sees while a zone loads: a picture, a tip, and how far it is.</summary>
+/// <summary>Loading screen for zones, with a picture, a tip and a progress bar.</summary>
 public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
 {
     const float Fade = 0.35f;
@@ -135,7 +135,7 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
     float _shown;
     bool _leaving;
 
-    /// <summary>0 to 1; the bar follows it smoothly, and the screen goes when it is full.</summary>
+    /// <summary>Progress from 0 to 1. The bar follows smoothly, and the screen closes when it is full.</summary>
     public float Progress { private get; set; }
     public bool _isLoading => mLoadingRoot != null && mLoadingRoot.Active;
 
@@ -164,7 +164,7 @@ public sealed class LoadingUIMgr : MonoSingleton<LoadingUIMgr>
         );
         if (LoadingScreens.LoadFor(GetCurrentZoneID()) is { } picture)
             GUtilCore.GetChild<Picture>(mPanel, "tex_bg").Texture = picture;
-        // What happens in the zone behind it is for later.
+        // Mute the zone while the loading screen covers it.
         SoundMgr.instance._DoNotPlay = true;
         mLoadingRoot.SetActive(true);
         Moment.Changed();

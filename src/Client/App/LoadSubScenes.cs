@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Scenes that belong to the one that this stands in, and join it.</summary>
+/// <summary>Component that loads further scenes into its own.</summary>
 public sealed class LoadSubScenes : Component
 {
     public string[] m_LoadScenes = [];

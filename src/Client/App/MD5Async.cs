@@ -2,12 +2,12 @@ using System.Security.Cryptography;
 
 namespace Vandor.Client;
 
-/// <summary>What a file on this machine should be.</summary>
-/// <param name="hash">Of the whole file, in small letters.</param>
-/// <param name="hash_front">Of its first block; empty where nobody told it.</param>
+/// <summary>Local file with its expected size and hashes.</summary>
+/// <param name="hash">MD5 hash of the whole file, in lower case.</param>
+/// <param name="hash_front">Hash of the first block, or empty if unknown.</param>
 public sealed record DownloadFileInfo(string path, uint size, string hash, string hash_front = "");
 
-/// <summary>Compares a file with its hash over several frames, so that a large one makes none of them late.</summary>
+/// <summary>Compares a file with its hash over several frames, so that large files don't delay a frame.</summary>
 public static class MD5Async
 {
     public delegate void OnResult(string path, DownloadFileInfo file, bool is_match);

@@ -4,7 +4,7 @@ using System.Security.Cryptography;
 
 namespace Vandor.Client;
 
-/// <summary>One file that the patch server offers.</summary>
+/// <summary>File on the patch server.</summary>
 public sealed record PatchInfo(string mName, long mLength, string mHash)
 {
     public ePatchType mPatchType =>
@@ -12,17 +12,17 @@ public sealed record PatchInfo(string mName, long mLength, string mHash)
         : mName.Contains(".popfx") ? ePatchType.PopcornFX
         : ePatchType.Bundle;
 
-    /// <summary>The bundle's name without the language of "name.form".</summary>
+    /// <summary>Name of the bundle without the language suffix.</summary>
     public string BaseName => mName.Split('.')[0];
 }
 
-/// <summary>The list of files, what of it is here already, and the thread that fetches the rest.</summary>
+/// <summary>Downloads the files from the patch server's list that are missing or outdated, on its own thread.</summary>
 public sealed class PatchThread(string address, int version, string folder) : IDisposable
 {
     const int Tries = 4,
         Piece = 81920;
 
-    /// <summary>More than any game has; whoever offers it is mistaken.</summary>
+    /// <summary>Limit for the sizes in the list. Larger values are errors.</summary>
     const long MostBytes = 1L << 40;
     const string CachingFile = "caching.txt",
         NoHash = "00000000000000000000000000000000";
@@ -40,14 +40,14 @@ public sealed class PatchThread(string address, int version, string folder) : ID
 
     public int PauseMs { private get; init; } = 5000;
 
-    /// <summary>What the program brought along; a file that is the same there needs no other copy.</summary>
+    /// <summary>Folder with the files that were installed with the program. Files that are identical there aren't downloaded.</summary>
     public string Shipped { private get; init; } = "";
 
     public List<PatchInfo> mPatchList { get; private set; } = [];
     public long mTotalSize { get; private set; }
     public int _CurPatchIndex => _index;
 
-    /// <summary>How much of the present file is here, 0 to 1.</summary>
+    /// <summary>Progress of the current file, from 0 to 1.</summary>
     public float ShareOfFile =>
         _index < mPatchList.Count && Interlocked.Read(ref _received) is var got && (got > 0 || _index == 0)
             ? (float)got / Math.Max(1, mPatchList[_index].mLength)
@@ -55,10 +55,10 @@ public sealed class PatchThread(string address, int version, string folder) : ID
     public long Received => Interlocked.Read(ref _accumulated) + Interlocked.Read(ref _received);
     public string Error => _error;
 
-    /// <summary>The list itself makes no sense, so nothing was fetched or taken away.</summary>
+    /// <summary>Whether the list is invalid. Nothing was downloaded or deleted then.</summary>
     public bool IsListWrong { get; private set; }
 
-    /// <summary>There is no room left for what comes.</summary>
+    /// <summary>Whether the disk is full.</summary>
     public bool IsDiskFull => _full;
     public bool Done => _done;
 
@@ -84,10 +84,8 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         return cached;
     }
 
-    /// <summary>
-    /// Looks through what was downloaded, a little each frame. A damaged file stays while it may be open, but counts as missing when the list
-    /// is compared next, and comes anew.
-    /// </summary>
+    /// <summary>Checks the downloaded files, spread over several frames. A damaged file isn't deleted, because it may be open, but the next
+    /// comparison counts it as missing and it is downloaded again.</summary>
     public static IEnumerator CheckDownloads(string folder)
     {
         var (known, damaged) = (ReadCaching(folder), new List<string>());
@@ -115,7 +113,8 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         File.Move(caching + ".new", caching, overwrite: true);
     }
 
-    /// <summary>Reads "name,length,hash" lines. A list that names places outside the folder, or nonsense, is refused whole, and nothing is touched.</summary>
+    /// <summary>Reads the list, which has "name,length,hash" lines, and finds the missing files. If any line is invalid or names a path
+    /// outside the folder, the whole list is refused and no file is changed.</summary>
     public bool Compare(string list)
     {
         var all = new Dictionary<string, PatchInfo>(StringComparer.Ordinal);
@@ -140,7 +139,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
             if (info.mPatchType == ePatchType.Bundle && name.Contains('.'))
             {
                 bases.Add(info.BaseName);
-                // Another language's form stays where it is, but isn't fetched.
+                // Bundles of other languages are kept, but not downloaded.
                 if (name.Split('.')[1] != Startup.VariantOf(info.BaseName))
                     continue;
             }
@@ -155,11 +154,11 @@ public sealed class PatchThread(string address, int version, string folder) : ID
             foreach (var old in _cached.Keys.ToList())
                 if (_cached[old].Contains(NoHash) || !all.ContainsKey(old) && !bases.Contains(old.Split('.')[0]))
                     Forget(old);
-            // Most of the time goes into reading what was shipped, so every core helps.
+            // Reading the installed files takes the most time, so use all cores.
             var missing = all.Values.Where(info => !IsDownloaded(info)).ToArray();
             var shipped = missing.AsParallel().AsOrdered().Select(IsShipped).ToArray();
             mPatchList = [.. missing.Where((_, index) => !shipped[index])];
-            // A downloaded one would come before it.
+            // Delete old downloads, because they would be used in place of the installed files.
             foreach (var info in missing.Where((_, index) => shipped[index]))
                 Forget(info.mName);
         }
@@ -173,7 +172,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         return true;
     }
 
-    /// <summary>Takes a file away, so that the next comparison finds it missing.</summary>
+    /// <summary>Deletes a file, so that the next comparison counts it as missing.</summary>
     public void Forget(string name)
     {
         _cached.Remove(name);
@@ -190,7 +189,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
             && (file.Exists ? file.Length == info.mLength : info.mPatchType == ePatchType.PopcornFX);
     }
 
-    // One that can't be read is as good as none.
+    // A file that can't be read counts as missing.
     bool IsShipped(PatchInfo info)
     {
         var file = new FileInfo(Path.Combine(Shipped, info.mName));
@@ -249,7 +248,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         }
     }
 
-    // A file takes its place only when it has come whole, so an old one serves until then.
+    // The old file is replaced only after the new one is complete.
     string Fetch(HttpClient client, PatchInfo info)
     {
         var path = Path.Combine(folder, info.mName);
@@ -258,7 +257,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
             Receive(client, info, path + ".part");
             if (new FileInfo(path + ".part").Length != info.mLength)
                 return $"{info.mName} came incomplete";
-            // Some servers have marks of another kind, which say nothing of the content.
+            // Some servers send another kind of hash, which can't be checked.
             if (info.mHash.Length == NoHash.Length && info.mHash != NoHash && !IsHashOf(info.mHash, path + ".part"))
                 return $"{info.mName} isn't what the list promised";
             if (info.mPatchType == ePatchType.Bundle)
@@ -306,7 +305,7 @@ public sealed class PatchThread(string address, int version, string folder) : ID
         var buffer = new byte[Piece];
         while (true)
         {
-            // A line that goes dead in the midst is given up like one that never spoke.
+            // The timeout also applies while a file is being received.
             using var silence = CancellationTokenSource.CreateLinkedTokenSource(_stop.Token);
             silence.CancelAfter(Patience);
             var read = body.ReadAsync(buffer, silence.Token).AsTask().GetAwaiter().GetResult();

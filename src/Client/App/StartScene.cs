@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What every start needs before anything is shown in words: tables, options, where and in which language we are.</summary>
+/// <summary>Loads what every start needs before texts can be shown: tables, options, nation and language.</summary>
 public static class Startup
 {
     static bool s_IsLoaded;
@@ -36,7 +36,7 @@ public static class Startup
         AnalysisMgr.Event_ApplicationInit();
     }
 
-    /// <summary>Voices, loading pictures and everything else may each speak another language.</summary>
+    /// <summary>Language suffix of a bundle. Voices, loading pictures and other bundles can each have a different language.</summary>
     public static string VariantOf(string bundle)
     {
         var row = GExcelTableMgr.LanguageListTable.TryGetData(SettingUIOptions._setLanguage);
@@ -58,7 +58,7 @@ public static class Startup
         ZekoSessionMgr._Nation = (GameServiceNation)nation;
     }
 
-    // Until the terms are accepted the device decides; afterwards the player's choice stands.
+    // Until the player has accepted the terms, the system's language is used; afterwards the player's choice.
     static void SetLanguage()
     {
         static bool InUse(int language) => GExcelTableMgr.LanguageListTable.TryGetData(language) is { IsLanguageUse: not 0 };
@@ -75,7 +75,7 @@ public static class Startup
     }
 }
 
-/// <summary>The first film, and who made it. A key or a click passes it.</summary>
+/// <summary>Scene with the intro film and the credits. A key or a click skips it.</summary>
 public sealed class SplashScene : Component
 {
     const float Fade = 0.5f,

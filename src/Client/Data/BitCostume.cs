@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What a costume covers, as bits, and which part of a model each bit means.</summary>
+/// <summary>Bit flags for the slots that a costume covers, and the model part for each flag.</summary>
 public static class BitCostume
 {
     public const int bit_Weapon = 2,
@@ -11,7 +11,7 @@ public static class BitCostume
         bit_Wing = 64,
         MAX_SLOT_TYPE = 7;
 
-    // The bits of each slot type; the first is no slot.
+    // Flags by slot type. Type 0 isn't a slot.
     public static readonly int[] mArrayBitFlag = [0, bit_Weapon, bit_Helm, bit_BodyArmor, bit_Gloves, bit_Boots, bit_Wing];
     public static readonly eEquipSlotID[] mArrayEquipSlotId =
     [

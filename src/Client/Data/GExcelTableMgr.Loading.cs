@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-// A few tables come with the program, so that texts and server names stand before any download; the rest come with the data bundle.
+// Loading of the tables. A few are built into the program, so that texts and server names are available before any download. The others are
+// in the data bundle.
 public sealed partial class GExcelTableMgr
 {
     public const string KeyUpdateDataTable = "KeyUpdateDataTable";
@@ -13,13 +14,13 @@ public sealed partial class GExcelTableMgr
         mIsBundleTableLoaded,
         mBundleIsNew;
 
-    /// <summary>The player chose another language since the last full load.</summary>
+    /// <summary>Whether the player has chosen another language since the last full load.</summary>
     public static bool _IsChangedLanguage { get; set; }
 
-    /// <summary>How much of the full load is done, 0 to 1.</summary>
+    /// <summary>Progress of the full load, from 0 to 1.</summary>
     public static float _Progress { get; private set; }
 
-    /// <summary>What the last full load could not read.</summary>
+    /// <summary>Errors of the last full load.</summary>
     public static IReadOnlyList<string> Failures { get; private set; } = [];
 
     static void ResetStatics()
@@ -37,7 +38,7 @@ public sealed partial class GExcelTableMgr
             Globals.GetCurrentLanguage().ToString()
         );
 
-    /// <summary>Finds out whether the data bundle was downloaded after the program was built; once it was, that stays true.</summary>
+    /// <summary>Checks whether the data bundle was downloaded after the program was built. Once true, the result stays true.</summary>
     public static void CheckUpdateTable()
     {
         if (mBundleIsNew)
@@ -77,7 +78,8 @@ public sealed partial class GExcelTableMgr
         LoadNewest(LocaleTable);
     }
 
-    /// <summary>The title's texts again, after the player chose another language. Those of the world come with the next full load.</summary>
+    /// <summary>Reloads the texts of the title screen after the player has chosen another language. All other texts are reloaded by the
+    /// next full load.</summary>
     public static void LoadBundleLocaleTable()
     {
         CheckUpdateTable();
@@ -95,7 +97,7 @@ public sealed partial class GExcelTableMgr
             Load(table, false);
     }
 
-    // A damaged download must not keep the game from starting: the built-in copy serves then.
+    // If the downloaded table is damaged, the built-in copy is used.
     static bool Load(TableData table, bool bundle)
     {
         try
@@ -109,12 +111,12 @@ public sealed partial class GExcelTableMgr
         }
     }
 
-    /// <summary>The full load: other threads read ahead, each frame takes what is ready.</summary>
+    /// <summary>Loads all tables. Other threads read them ahead, and each frame takes those that are ready.</summary>
     public static IEnumerator<Wait> Co_LoadBundleTable()
     {
         if (mIsBundleTableLoaded && !_IsChangedLanguage)
             yield break;
-        // Half of them may be of another language if somebody leaves now.
+        // Reset these first: if the load is interrupted, some tables may be in another language.
         (mIsBundleTableLoaded, _IsChangedLanguage, _Progress) = (false, false, 0);
         var load = new TableLoad(Tables.GetTableList(), Files, bundle: true);
         while (!load.Done)
@@ -128,7 +130,7 @@ public sealed partial class GExcelTableMgr
         EndLoad(load);
     }
 
-    /// <summary>Everything in one call, where no frame waits.</summary>
+    /// <summary>Loads all tables in a single call, for code that can't wait.</summary>
     public static void LoadAllDataTableImmediately()
     {
         var load = new TableLoad(Tables.GetTableList(), Files, bundle: true);
@@ -136,7 +138,7 @@ public sealed partial class GExcelTableMgr
         EndLoad(load);
     }
 
-    // Whoever leaves in the midst of the load finds it undone.
+    // Marks the load as complete. If it is interrupted before this, the next call loads everything again.
     static void EndLoad(TableLoad load)
     {
         mIsBundleTableLoaded = true;
@@ -150,7 +152,7 @@ public sealed partial class GExcelTableMgr
         LoadBanWordLanguage();
     }
 
-    /// <summary>Adds the words that are banned in the current language only.</summary>
+    /// <summary>Adds the banned words of the current language.</summary>
     public static bool LoadBanWordLanguage()
     {
         var asset = $"BanWordTable_{Globals.GetCurrentLanguage()}";
@@ -171,13 +173,13 @@ public sealed partial class GExcelTableMgr
         }
         catch (Exception error) when (error is InvalidDataException or IOException)
         {
-            // Fewer words are banned then, but the game starts.
+            // Start with fewer banned words.
             GLog.LogError($"(!) ============== Load Table Fail !! ({asset}) : {error.Message})");
             return false;
         }
     }
 
-    /// <summary>Empties what the full load fills, before it runs again. Texts stay: someone reads them meanwhile.</summary>
+    /// <summary>Clears the tables before the next full load. Texts are kept, because they are still shown meanwhile.</summary>
     public static void Clear()
     {
         foreach (var table in Tables.GetTableList())

@@ -1,14 +1,14 @@
 namespace Vandor.Client;
 
-/// <summary>All tables, by their getters.</summary>
+/// <summary>Access to all tables.</summary>
 public sealed partial class GExcelTableMgr
 {
     public static GameTables Tables { get; private set; } = new();
 
-    /// <summary>Tests and tools bring tables of their own.</summary>
+    /// <summary>Sets the tables; for tests and tools.</summary>
     public static void Use(GameTables tables) => Tables = tables;
 
-    /// <summary>What is traded in a part of the market, in the table's order.</summary>
+    /// <summary>Items of a market category, in the table's order.</summary>
     public static bool GetDataList_MarketItems(int categoryID, out List<TData_MarketItemlist> list)
     {
         list = [.. MarketItemListTable.arrayData.Where(row => row.SubCategoryID == categoryID)];

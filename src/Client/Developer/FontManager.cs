@@ -16,7 +16,7 @@ public enum VAlign
     Bottom,
 }
 
-/// <summary>One letter on a font's picture.</summary>
+/// <summary>Glyph of a bitmap font.</summary>
 public sealed class GryphInfo
 {
     public readonly record struct SKerningPair(int second, int amount);
@@ -31,7 +31,7 @@ public sealed class GryphInfo
     public List<SKerningPair> KerningPairList { get; } = [];
 }
 
-/// <summary>A font: its letters, and the picture that they lie on.</summary>
+/// <summary>Bitmap font: its glyphs and their texture.</summary>
 public sealed class FaceInfo
 {
     public string fontName { get; private set; } = "";
@@ -94,7 +94,7 @@ public sealed class FontFaceManager
     }
 }
 
-/// <summary>Writes straight onto the screen, for tools whose pictures need names and numbers but no interface.</summary>
+/// <summary>Draws text directly on the screen, for developer tools without a user interface.</summary>
 public sealed class FontManager : Component
 {
     public const string NonmalFont = "Normal";
@@ -182,7 +182,7 @@ public sealed class FontManager : Component
     float AdvanceOf(FaceInfo face, string text, int i, GryphInfo letter, float scale) =>
         (letter.xAdvance + (i + 1 < text.Length ? AdjustKerning(face, text[i], text[i + 1]) : 0)) * scale * Scale_W;
 
-    // Both signs of a line's end count once.
+    // "\r\n" counts as a single line break.
     static bool IsBreak(string text, ref int i)
     {
         if (text[i] is not ('\r' or '\n'))
@@ -192,7 +192,7 @@ public sealed class FontManager : Component
         return true;
     }
 
-    /// <summary>How much room a text takes where lines are no longer than that.</summary>
+    /// <summary>Size of a text that is wrapped at the given width.</summary>
     public Vector2 GetTextBoxSize(string fontName, float clipWidth, string text, int fontSize)
     {
         if (faceManager?.faceList.GetValueOrDefault(fontName) is not { } face)

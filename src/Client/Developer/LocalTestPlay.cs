@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// A stage without any server, on which developers try figures and windows: ./play --scene LocalTestPlayScene
+// Test scene without a server, for trying out models and windows: ./play --scene LocalTestPlayScene
 
 public sealed class Slayer : DevPlayer
 {
@@ -18,10 +18,10 @@ public sealed class BerserkerController : DevPlayerController;
 
 public sealed class LocalTestPlayScene : Component;
 
-/// <summary>Marks a thing that was put on the stage only to be looked at.</summary>
+/// <summary>Marks objects that exist only in the test scene.</summary>
 public sealed class TestObj : Component;
 
-/// <summary>Lays out the stage's level, and tells when it stands.</summary>
+/// <summary>Loads the level of the test scene and raises an event when it is ready.</summary>
 public sealed class LocalTestPlay : Component
 {
     public SceneObject Level;
@@ -45,7 +45,7 @@ public sealed class LocalTestPlay : Component
     protected override void OnStarted() => onLoadLevelComplete?.Invoke();
 }
 
-/// <summary>Somebody on the stage. What the servers say of an entity elsewhere, this says here: where it stands, and when it strikes.</summary>
+/// <summary>Entity in the test scene. Does what the server does elsewhere: places the entity and starts its attacks.</summary>
 public sealed class LocalBody : Component
 {
     const float FirstStrike = 2;
@@ -56,7 +56,7 @@ public sealed class LocalBody : Component
     public int Entity = 1,
         Skill;
 
-    /// <summary>Seconds from one strike to the next; 0 for one who waits for a developer's word.</summary>
+    /// <summary>Seconds between attacks. If 0, the entity attacks only on a key press.</summary>
     public float Every;
 
     public BaseAIEntity Body { get; private set; }
@@ -109,7 +109,7 @@ public sealed class LocalBody : Component
     public void Strike(int skillId) => Body.RecvNtf_SkillCast(skillId, 0, Body.Forward, default, null, 0);
 }
 
-/// <summary>The developer's hand: WASD walks a hero, 1 to 6 let him strike, Tab takes the next one.</summary>
+/// <summary>Keyboard control for the test scene: WASD moves a hero, 1 to 6 use skills, Tab selects the next hero.</summary>
 public sealed class LocalHand : Component
 {
     const float Step = 1.5f,
@@ -122,7 +122,7 @@ public sealed class LocalHand : Component
         (Key.D, Vector3.UnitX),
     ];
 
-    /// <summary>It colours whoever stands beside it now.</summary>
+    /// <summary>Light that colours the heroes near it.</summary>
     public SceneObject torch;
     LocalBody[] _heroes = [];
     int _chosen;
@@ -133,7 +133,7 @@ public sealed class LocalHand : Component
         Repeat(Light, Flicker, Flicker);
     }
 
-    /// <summary>A light asks only once who is near, so whoever has left it is darkened here.</summary>
+    /// <summary>A light checks only once which heroes are near. So reset all heroes and switch the light off and on again.</summary>
     void Light()
     {
         foreach (var hero in _heroes)
@@ -162,7 +162,7 @@ public sealed class LocalHand : Component
     }
 }
 
-/// <summary>Stands where code asks for the main window, and shows nothing.</summary>
+/// <summary>Empty replacement for the main window, because other code requires one.</summary>
 public sealed class LocalTestMainUI : MainUIWnd
 {
     public override void Create_UIObj()
@@ -176,7 +176,7 @@ public sealed class LocalTestMainUI : MainUIWnd
     protected override void OnUpdate() { }
 }
 
-/// <summary>The same for the battle pad.</summary>
+/// <summary>Empty replacement for the skill buttons.</summary>
 public sealed class LocalCombatInput : BattleUIWnd
 {
     public override void Create_UIObj() { }

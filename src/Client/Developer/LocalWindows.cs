@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Lists that only the stage shows: where one can fly to from a zone, and the news of the world one after the other.</summary>
+/// <summary>Shows lists in the test scene: the flight destinations of a zone, and one world notice after the other.</summary>
 public sealed class LocalWindows : Component
 {
     const int Boss = 1005;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Plays what the server would say of the pet race, for developers. Presets are plain fields, so that a scene can hold and change them.
+// Simulates the server's packets for the pet race, for developers. The presets are plain fields, so that a scene can store and edit them.
 
 public sealed class PET_RACE_RUNNER_INFO_2
 {
@@ -175,7 +175,7 @@ public sealed class BettingTestAckPacketSet
     }
 }
 
-/// <summary>Feeds presets to the race as if the server had sent them. Each flag is a wish that is forgotten once it is done.</summary>
+/// <summary>Sends presets to the pet race as if they came from the server. Setting a flag triggers its action once.</summary>
 public sealed class PetRaceTester : Component
 {
     const int Portal = 300,
@@ -198,7 +198,7 @@ public sealed class PetRaceTester : Component
 
     protected override void OnCreated()
     {
-        // In a scene of its own nothing has loaded them.
+        // In a test scene the tables aren't loaded yet.
         if (GExcelTableMgr.PetRaceParticipationPet.dicData.Count == 0)
             GExcelTableMgr.LoadAllDataTableImmediately();
         _labels = [dLabel_1, dLabel_2, dLabel_3, dLabel_4, dLabel_5, dLabel_6];
@@ -234,9 +234,9 @@ public sealed class PetRaceTester : Component
         return was;
     }
 
-    // ---- Buttons, where there is no editor to set the fields
+    // ---- Buttons, for use without an editor
 
-    /// <summary>The first preset from its start: the same race again, or a new one.</summary>
+    /// <summary>Starts the first preset, with the same race again or with a new one.</summary>
     [Callable]
     public void OnClick_Race(bool isNew)
     {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Monsters and walkers of the stage. The game itself makes none of them.
+// Monsters and moving objects for the test scene. The game itself doesn't use them.
 
 public sealed class NormalMob : DevNPC
 {
@@ -26,7 +26,7 @@ public sealed class BossMob : DevNPC
 
 public sealed class NormalMobController : BaseNPCAIController;
 
-/// <summary>Shows where a boss's blows will fall, two seconds ahead.</summary>
+/// <summary>Shows where a boss's attacks will hit, two seconds in advance.</summary>
 public sealed class BossMobController : BaseNPCAIController
 {
     const float Ahead = 2;
@@ -53,12 +53,12 @@ public sealed class BossMobController : BaseNPCAIController
         });
     }
 
-    /// <summary>Blows of the first two seconds are shown at once.</summary>
+    /// <summary>Whether to show the warning now. For attacks within the first two seconds it is shown at once.</summary>
     public static bool IsDue(float before, float now, float fireTime) =>
         fireTime <= Ahead || before < fireTime - Ahead && fireTime - Ahead <= now;
 }
 
-/// <summary>Walks to and fro between two places, as long as a developer asks him to.</summary>
+/// <summary>Walks back and forth between two points while a developer has switched it on.</summary>
 public sealed class TestNavChar : Component
 {
     public Vector3 A = new(161.35f, 31.41f, 103.87f),
@@ -83,7 +83,7 @@ public sealed class TestNavChar : Component
     }
 }
 
-/// <summary>Something that moves and turns all the time, to see how that looks.</summary>
+/// <summary>Moves and rotates its object all the time, to test how that looks.</summary>
 public sealed class TestTween : Component
 {
     public Vector3 loopDist,

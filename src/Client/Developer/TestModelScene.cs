@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>One figure, alone: ./play --scene TestModelScene</summary>
+/// <summary>Test scene with a single model: ./play --scene TestModelScene</summary>
 public sealed class TestModelScene : Component
 {
     DemoCharUI mDemoCharUI;
@@ -20,7 +20,7 @@ public sealed class TestModelScene : Component
     }
 }
 
-/// <summary>Every state of that figure; a tap plays it.</summary>
+/// <summary>List of the model's animation states. A click plays one.</summary>
 public sealed class TestModelStates : Component
 {
     public UIScrollViewRecycle list;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The atlases that sprites take by name.</summary>
+/// <summary>Cache of the atlases, from which sprites are loaded by name.</summary>
 public sealed class AtlasUIMgr : MonoSingleton<AtlasUIMgr>
 {
     readonly Dictionary<string, Atlas> mDicAtlasList = [];
@@ -19,6 +19,6 @@ public sealed class AtlasUIMgr : MonoSingleton<AtlasUIMgr>
 
     public bool UnloadAtlas(string atlasName) => mDicAtlasList.Remove(atlasName);
 
-    /// <summary>On the way back to the title; the bundles close with it.</summary>
+    /// <summary>Clears the cache on the way back to the login scene, because the bundles are closed there.</summary>
     public void ClearAtlas() => mDicAtlasList.Clear();
 }

@@ -5,7 +5,7 @@ namespace Vandor.Client;
 
 public static class StringUtils
 {
-    /// <summary>Empty pieces stay.</summary>
+    /// <summary>Splits a text. Empty parts are kept.</summary>
     public static string[] GetSplitToStrings(string src, params string[] split) =>
         string.IsNullOrEmpty(src) || string.IsNullOrEmpty(split[0]) ? null : src.Split(split, StringSplitOptions.None);
 
@@ -30,10 +30,10 @@ public static class ArrayUtils
 
     public static bool Contains<T>(IList<T> array, T element) => array.Contains(element);
 
-    /// <summary>Takes the last.</summary>
+    /// <summary>Removes and returns the last element.</summary>
     public static T Pop<T>(List<T> array) => Take(array, array.Count - 1);
 
-    /// <summary>Takes the first.</summary>
+    /// <summary>Removes and returns the first element.</summary>
     public static T Shift<T>(List<T> array) => Take(array, 0);
 
     static T Take<T>(List<T> array, int index)
@@ -54,11 +54,11 @@ public static class QueueUtils
             queue.Enqueue(queue.Dequeue());
     }
 
-    /// <summary>Every equal element.</summary>
+    /// <summary>Removes all elements equal to the value.</summary>
     public static void Remove<T>(Queue<T> queue, T value) =>
         Filter(queue, (_, element) => !EqualityComparer<T>.Default.Equals(element, value));
 
-    /// <summary>Counted from the head; outside the queue nothing changes.</summary>
+    /// <summary>Removes the element at an index, counted from the front. An invalid index changes nothing.</summary>
     public static void RemoveAt<T>(Queue<T> queue, int index) => Filter(queue, (i, _) => i != index);
 
     static void Filter<T>(Queue<T> queue, Func<int, T, bool> keep)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The designers' numbers by name. Every caller brings the value that holds when the table has none.</summary>
+/// <summary>The designers' settings by name. Each caller passes the default for a missing setting.</summary>
 public static partial class ConstDataMgr
 {
     public static bool mEnableUIInputBlocking;
@@ -35,7 +35,7 @@ public static partial class ConstDataMgr
                 GLog.LogError("Two designer values are named " + row.Name);
     }
 
-    /// <summary>Run once all tables are there.</summary>
+    /// <summary>Called once all tables are loaded.</summary>
     public static void InitAndLoadValue()
     {
         InitDictionary();

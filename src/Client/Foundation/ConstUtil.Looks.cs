@@ -1,13 +1,13 @@
 namespace Vandor.Client;
 
-// Colours, icons and asset names that many windows and entities share.
+// Colours, icons and asset names shared by windows and entities.
 public static partial class ConstUtil
 {
-    // Colours for use inside a label's text.
+    // Colour tags for texts in labels.
     public const string BBC_COLOR_WHITE = "[ffffff]",
         BBC_COLOR_LIGHTGRAY = "[adb0b4]",
         BBC_COLOR_GRAY = "[51545b]",
-        // What doesn't apply now, and can still be read on the dark ground of windows.
+        // For inactive entries that must stay readable on a dark background.
         BBC_COLOR_IDLE = "[8a909a]",
         BBC_COLOR_YELLOW = "[ffc100]",
         BBC_COLOR_RED = "[d80504]",
@@ -74,14 +74,14 @@ public static partial class ConstUtil
         ICON_GOLDBLUE_TOLEN_SPRITE = "currency_goldbluetolen",
         NetObj_MarkRoot = "NetObj_MarkRoot";
 
-    /// <summary>Seconds that the mark of a skill's area stays.</summary>
+    /// <summary>Seconds for which the marked area of a skill is shown.</summary>
     public const float KEY_BUNDLE_ATTACK_COLLISION_TIME = 2;
     public const float POLISH_AMPLIFICATION = 0.02f;
 
-    /// <summary>Far outside of every zone.</summary>
+    /// <summary>Position outside of every zone.</summary>
     public static readonly Vector3 TEMP_SPAWN_POS = new(9999);
 
-    // Names of pictures by class id, rank, rank level and monster grade.
+    // Sprite names by class id, rank, rank level and monster grade.
     public static readonly string[] lstSpriteClassName = [null, "00_spr_class_1", "00_spr_class_2", "00_spr_class_3", "00_spr_class_4"];
     public static readonly string[] lstRankClassBgName = [null, .. Enumerable.Range(1, 10).Select(rank => $"00_spr_rank_{rank:00}_bg")];
     public static readonly string[] lstRankLevelBgName =
@@ -142,7 +142,7 @@ public static partial class ConstUtil
         return (BBC_COLOR_WHITE, COLOR_WHITE);
     }
 
-    /// <summary>I look like what I wear.</summary>
+    /// <summary>Updates my hero's model after a change of equipment or costume.</summary>
     public static void MyPlayerRefreshCharModel()
     {
         if (GetCurrentPlayer().Is(out var me))

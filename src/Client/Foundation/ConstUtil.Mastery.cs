@@ -1,16 +1,16 @@
 namespace Vandor.Client;
 
-// Mastery points, and what the player's things allow.
+// Mastery points, and other questions about my hero.
 public static partial class ConstUtil
 {
     public const int MAX_SKILL_ACT = 7,
         MAX_SKILL_STYLE = 5,
         MAX_SKILL_PASSIVE = 18;
 
-    /// <summary>A window took the wheel in this frame: the camera leaves it alone.</summary>
+    /// <summary>Whether a window has used the mouse wheel in this frame. The camera ignores it then.</summary>
     public static bool IsScrollWheelHandling;
 
-    /// <summary>There is a main screen, so lines may go to its chat.</summary>
+    /// <summary>Whether the main screen exists, so that its chat can show lines.</summary>
     public static bool isUseWndMgr;
 
     static void ResetStatics() => IsScrollWheelHandling = isUseWndMgr = false;
@@ -23,7 +23,7 @@ public static partial class ConstUtil
     public static int GetCurrentAllMasteryStatPoint() =>
         (int)Math.Clamp(GetMyCharInfo()._masteryStatPointList.Sum(point => (long)point.value), 0, int.MaxValue);
 
-    /// <summary>Points of a kind that the levels so far have brought.</summary>
+    /// <summary>Number of mastery points of a category that my hero's levels have given.</summary>
     public static int GetCurrentMaxMasteryStatPoint(eMasteryStatCategodyType type)
     {
         var sum = 0;
@@ -42,7 +42,7 @@ public static partial class ConstUtil
     public static TData_ClassElixirMaxStat GetLastElixirMaxStat(int classID, int iLevel) =>
         GExcelTableMgr.ClassElixirMaxStatTable.TryGetData(iLevel, classID);
 
-    /// <summary>Things in the collection that are put to use.</summary>
+    /// <summary>Collection items that are in use.</summary>
     public static List<ITEM_INFO> GetCurrentCollectionItemList() =>
         GetCurrentItemList()
             .FindAll(item =>
@@ -52,7 +52,7 @@ public static partial class ConstUtil
 
     public static bool HasPeriodItem() => GetMyCharInfo()._periodItemList.Count > 0;
 
-    /// <summary>Everybody can wave; a firework one must own.</summary>
+    /// <summary>Whether my hero can use a social action. Only fireworks require an item.</summary>
     public static bool IsHaveSocialActionItem(eCommonActionType socialType) =>
         socialType switch
         {
@@ -78,13 +78,13 @@ public static partial class ConstUtil
 
     public static bool IsPlayer_Ranger(int classId) => IsPlayer_Ranger((ePlayerClassId)classId);
 
-    /// <summary>Keys steer the character.</summary>
+    /// <summary>Whether keys can move the hero now.</summary>
     public static bool IsAbleKeyboardInput() => Moment.Allows(eAllowed.WalkKeys);
 
-    /// <summary>Keys open windows.</summary>
+    /// <summary>Whether keys can open windows now.</summary>
     public static bool IsAbleUIShortCutKeyInput() => Moment.Allows(eAllowed.MenuKeys);
 
-    /// <summary>The object under which marks over heads hang.</summary>
+    /// <summary>Parent object of all marks above entities.</summary>
     public static Transform GetMarkRootTransform()
     {
         var root = SceneObject.FindActive(NetObj_MarkRoot);

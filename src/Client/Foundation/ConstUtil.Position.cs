@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>World positions between the wire, the scene and the navigation mesh. Distances ignore the height.</summary>
+/// <summary>Converts world positions between packets, the scene and the navigation mesh. Distances ignore the height.</summary>
 public static partial class ConstUtil
 {
     public const float FIELD_MIN_F = -5,
@@ -47,14 +47,15 @@ public static partial class ConstUtil
 
     public static bool IsPos_NanOrInfinity(Vector3 pos) => !float.IsFinite(pos.X) || !float.IsFinite(pos.Y) || !float.IsFinite(pos.Z);
 
-    /// <summary>The walkable point that belongs to a position; where there is no ground near, the position itself.</summary>
+    /// <summary>Nearest walkable point; the position itself if there is none near it.</summary>
     public static Vector3 GetNavPos(Vector3 pos)
     {
         CheckOrGetValidWorldPos(ref pos);
         return Navigation.Nearest(pos, SampleRange, out var found) ? found : pos;
     }
 
-    /// <summary>Shortens a goal that lies behind a wall or a monster; one that can't be reached becomes the present place.</summary>
+    /// <summary>Moves the destination in front of a wall or a monster that blocks the way. If it can't be reached at all, it becomes the
+    /// current position.</summary>
     public static void GetMoveSyncGoalPos(Vector3 posCur, ref Vector3 posTo)
     {
         if (GetDistanceNoYSqr(posCur, posTo) <= FLOAT_MIN_VALUE)

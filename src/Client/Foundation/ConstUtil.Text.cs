@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Vandor.Client;
 
-/// <summary>Texts by key, safe formatting, durations, and what may be a name.</summary>
+/// <summary>Texts by key, formatting, durations, and checks for names.</summary>
 public static partial class ConstUtil
 {
     public const int YEAR_TO_SECOND = 31536000,
@@ -22,7 +22,7 @@ public static partial class ConstUtil
         (1, "UI_CommonText_Sec", "UI_CommonText_SecBefore"),
     ];
 
-    /// <summary>A key without a text shows itself, so that it is found.</summary>
+    /// <summary>Text for a key. A missing text shows the key, so that the error is noticed.</summary>
     public static string GetLanguageText(string key) =>
         string.IsNullOrEmpty(key) ? ""
         : GExcelTableMgr.LocaleTable.TryGetData(key, out var row) ? row.Text
@@ -48,7 +48,7 @@ public static partial class ConstUtil
     public static string GetZoneName(int zoneID) =>
         GExcelTableMgr.ZoneTable.GetData(zoneID, out var row) ? GetLanguageText(row.Name) : $"무명Zone({zoneID})";
 
-    /// <summary>Fills the placeholders when the arguments match them in number; else the text shows as it is.</summary>
+    /// <summary>Formats a text. If the number of arguments doesn't match the placeholders, returns the text unchanged.</summary>
     public static string StringFormat(string format, params object[] obj)
     {
         var count = 0;
@@ -69,7 +69,7 @@ public static partial class ConstUtil
 
     public static string StringFormatKey(string key, params object[] obj) => StringFormat(GetLanguageText(key), obj);
 
-    /// <summary>A duration in its two largest units.</summary>
+    /// <summary>Duration in its two largest units.</summary>
     public static string ChangeTimeSecToTwoString(int sec)
     {
         var unit = Array.FindIndex(Units, entry => sec > entry.Seconds);
@@ -82,7 +82,7 @@ public static partial class ConstUtil
         return rest > 0 ? $"{text} {rest}{GetLanguageText(nextName)}" : text;
     }
 
-    /// <summary>A duration in hours and minutes, without those that are none.</summary>
+    /// <summary>Duration in hours and minutes, leaving out a part that is zero.</summary>
     public static string HoursAndMinutes(long seconds)
     {
         var (hours, minutes) = (seconds / HOUR_TO_SECOND, seconds / MINUTE_TO_SECOND % 60);
@@ -96,7 +96,7 @@ public static partial class ConstUtil
         return RoundToInt((float)sec / unit.Seconds, round) + GetLanguageText(unit.Name);
     }
 
-    /// <summary>How long ago something was.</summary>
+    /// <summary>Text that says how long ago something was.</summary>
     public static string ChangeBeforeTimeSecToOneString(int sec, int round)
     {
         if (sec < 0)
@@ -108,7 +108,7 @@ public static partial class ConstUtil
         return StringFormatKey(unit.Before, RoundToInt((float)sec / unit.Seconds, round));
     }
 
-    /// <summary>Up for a positive mode, down for a negative one, else to the nearest.</summary>
+    /// <summary>Rounds up if round is positive, down if it is negative, otherwise to the nearest integer.</summary>
     public static int RoundToInt(float value, int round) =>
         (int)(
             round > 0 ? MathF.Ceiling(value)
@@ -148,7 +148,7 @@ public static partial class ConstUtil
 
     public static string GetCurrentRankName() => $"Lv.{GUtilCore.GetShowLevel(GetCurrentLevel())}";
 
-    // 0 forbids a word everywhere, 1 in names, 2 in chat.
+    // IsBanned says where a word is banned: 0 everywhere, 1 in names, 2 in chat.
     static IEnumerable<string> BannedWords(int scope) =>
         GExcelTableMgr
             .BanWordTable.dicData.Values.Where(row => row.Key.Length > 0 && (row.IsBanned == 0 || row.IsBanned == scope))
@@ -173,7 +173,7 @@ public static partial class ConstUtil
         return textOri;
     }
 
-    // Letters of the languages that the game speaks, and digits.
+    // Letters and digits of the supported languages.
     const string Letters =
         @"\u00C0-\u00FF\u0100-\u02AF\u0400-\u052F\u0600-\u06FF\u0750-\u077F\u0900-\u097F\u0B80-\u0BFF\u0E00-\u0E7F\u0E80-\u0EFF\u1000-\u109F\u1700-\u171F\u1780-\u17FF\u3040-\u30FF\u3400-\u4DBF\u4E00-\u9FFFa-zA-Z0-9가-힣";
 

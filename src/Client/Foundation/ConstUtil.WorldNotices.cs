@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-// What the server tells everybody, as one line of text.
+// Texts of the world notices.
 public static partial class ConstUtil
 {
     delegate string NoticeText(PACKET_WORLD_NOTIFY pkt, string format);
@@ -25,13 +25,13 @@ public static partial class ConstUtil
             ItemName(pkt) is { Length: > 0 } item ? GoodNews(Fill(format, item)) : "",
     };
 
-    /// <summary>Empty for a notice that the tables don't know.</summary>
+    /// <summary>Text of a world notice; empty if the tables don't have it.</summary>
     public static string GetWorldMsg(PACKET_WORLD_NOTIFY pkt) =>
         Notices.TryGetValue(pkt.msg_type, out var textOf) && GExcelTableMgr.WorldMsgTable.TryGetData((int)pkt.msg_type) is { } row
             ? textOf(pkt, GetLanguageText(row.Key))
             : "";
 
-    // A text with a placeholder too many shows as it stands.
+    // If the text has too many placeholders, it is returned unchanged.
     static string Fill(string format, params object[] values)
     {
         try
@@ -57,7 +57,7 @@ public static partial class ConstUtil
         return text;
     }
 
-    /// <summary>Fireworks burst over whoever is named, where he can be seen.</summary>
+    /// <summary>Shows fireworks above the named player if he is in sight.</summary>
     static string Celebrate(string name, string text)
     {
         foreach (var entity in NetObjectMgr.instance.objectCaching)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The player's state, for any part that doesn't care where it lives.
+// Shortcuts to my hero's record.
 public static partial class ConstUtil
 {
     public const int Zone_GuildFort = 10000,
@@ -37,7 +37,7 @@ public static partial class ConstUtil
 
     public static int GetCurrentPlayerClassId_Int() => GetMyCharInfo()._classId;
 
-    /// <summary>Whether a row is for my class; 0 is for all.</summary>
+    /// <summary>Whether a table row is for my hero's class; 0 means all classes.</summary>
     public static bool IsForMyClass(int classId) => classId == 0 || classId == GetCurrentPlayerClassId_Int();
 
     public static ModelCustomSet GetMyCustomModelInfo() => GetMyCharInfo()._modelCustomSet;
@@ -88,7 +88,7 @@ public static partial class ConstUtil
 
     public static int GetCurrentServerId() => FullCharInfo.mGameServerInfo?.server_id ?? 0;
 
-    /// <summary>Both premium currencies pay in the shop.</summary>
+    /// <summary>Sum of both Tolen currencies. The shop accepts both.</summary>
     public static long GetCurrencyTotalTolen() =>
         ConstItem.GetCurrency(eCurrencyType.Currency_GoldTolen) + ConstItem.GetCurrency(eCurrencyType.Currency_BlueTolen);
 
@@ -97,7 +97,7 @@ public static partial class ConstUtil
 
     public static long GetCurrency(int currencyType, bool isShop) => GetCurrency((eCurrencyType)currencyType, isShop);
 
-    /// <summary>Whether I have as much; if not, the player is told what he lacks.</summary>
+    /// <summary>Whether the player can pay; if not, shows which currency is missing.</summary>
     public static bool CanPay(int currencyType, long price)
     {
         if (GetCurrency(currencyType, true) >= price)

@@ -20,7 +20,7 @@ public enum eDebugChannel
     ALL = 65535,
 }
 
-/// <summary>Log lines by channel, so that a developer hears only what he asks for.</summary>
+/// <summary>Log with channels, so that a developer can select which lines are written.</summary>
 public static class DebugUtils
 {
     public const string CHANNEL_PREFIX = "[*] LOG_";

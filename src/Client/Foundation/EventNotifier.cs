@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Delivers a named event to whichever scene controller listens under a key.</summary>
+/// <summary>Sends named events to the scene controller that is registered under a key.</summary>
 public sealed class EventNotifier : MonoSingleton<EventNotifier>
 {
     readonly List<KeyValuePair<string, EventBehaviour>> mCacheList = [];
@@ -48,7 +48,8 @@ public sealed class EventNotifier : MonoSingleton<EventNotifier>
     }
 }
 
-/// <summary>A receiver of named events: reachable from its first frame until it is destroyed, deaf while disabled.</summary>
+/// <summary>Base of components that receive named events, from their first frame until they are destroyed. Ignores events while
+/// disabled.</summary>
 public abstract class EventBehaviour : Component
 {
     public string _eventkey = "";

@@ -23,7 +23,7 @@ public abstract class FSM_State<T, U>
     public virtual void DefferdChanged() { }
 }
 
-/// <summary>States of one owner, one of them current. Leaving comes before entering: each side learns the other's name.</summary>
+/// <summary>State machine. On a change, the old state ends before the new one begins, and each receives the name of the other.</summary>
 public class FSMachine<T, U>(T owner, bool bForceChange)
 {
     public readonly T Owner = owner;
@@ -33,7 +33,7 @@ public class FSMachine<T, U>(T owner, bool bForceChange)
     public FSM_State<T, U> PreviousState { get; private set; }
     public bool IsStateChanging { get; private set; }
 
-    // A change that comes after a delay; the owner fills these in.
+    // Delayed change of state; set by the owner.
     public bool bDefferdChange;
     public FSM_State<T, U> ChangeNewState;
     public double fDefferdStartTime;

@@ -38,7 +38,7 @@ public static class GConsts
         UISUBCATEGORY_ID_MONTHLY = 102;
 }
 
-/// <summary>From the names that data files use to the game's numbers.</summary>
+/// <summary>Converts names from data files to enum values.</summary>
 public static class GameTypeConverter
 {
     static readonly string[] Classes = ["Slayer", "Wizard", "Berserker", "Ranger"];

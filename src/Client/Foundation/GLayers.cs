@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The scene layers that the game's objects use.</summary>
+/// <summary>Layers of scene objects.</summary>
 public static class GLayers
 {
     public const int UI = 5,
@@ -21,11 +21,11 @@ public static class GLayers
         Mask_Effect = 1 << Effect,
         Mask_NoCull = 1 << NoCull,
         Mask_BlockingVolume = 1 << BlockingVolume,
-        // The camera looks past trunks, and only past them.
+        // Includes tree trunks: they are solid, but don't block the camera.
         Mask_Solid = Mask_BlockingVolume | 1 << Trunk;
 }
 
-/// <summary>The tags that the game's objects carry.</summary>
+/// <summary>Tags of scene objects.</summary>
 public static class GTags
 {
     public const string Player = "Player",

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>The game's log lines, stamped with server time. Ordinary ones only while the switch is on.</summary>
+/// <summary>Log with server time. Ordinary lines are written only while UseLog is on.</summary>
 public static class GLog
 {
     public static bool UseLog;

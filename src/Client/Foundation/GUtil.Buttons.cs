@@ -35,7 +35,7 @@ public static partial class GUtil
         return false;
     }
 
-    /// <summary>Disabled it takes no taps, and its labels turn grey.</summary>
+    /// <summary>Enables or disables a button. Disabled buttons ignore clicks and have grey labels.</summary>
     public static void SetUIButtonEnable(Button btn, bool value, string sprName = null)
     {
         if (btn == null)
@@ -62,7 +62,8 @@ public static partial class GUtil
             SetUIButtonLabel(co.GetInChildren<Label>(inactive: true), value);
     }
 
-    /// <summary>A button whose words change does something else from now on, which the second half of a double click can't have meant.</summary>
+    /// <summary>Changes a button's text. If the words change, clicks are ignored for a moment, so that a double click doesn't trigger the
+    /// new action.</summary>
     public static void SetUIButtonLabel(Label caption, string value)
     {
         if (caption == null || caption.Text == value)
@@ -76,18 +77,18 @@ public static partial class GUtil
 
     public static void SetUIButtonActive(Button btn, bool value) => GUtilCore.SetActive(btn, value);
 
-    /// <summary>One action in place of all that the button did before.</summary>
+    /// <summary>Replaces all click handlers with one action.</summary>
     public static void SetUIButtonOnClickEvent(Button btn, Action action)
     {
         if (btn != null)
             btn.Tapped.Set(action);
     }
 
-    /// <summary>The same for a button within a row.</summary>
+    /// <summary>Replaces the click handlers of a button below the parent.</summary>
     public static void SetUIButtonOnClickEvent(SceneObject parent, string path, Action action) =>
         SetUIButtonOnClickEvent(GUtilCore.GetChild<Button>(parent, path), action);
 
-    /// <summary>Adds a callable operation of the target, with an argument if one is given.</summary>
+    /// <summary>Adds a method of the target as a click handler, with an optional argument.</summary>
     public static void SetUIButtonOnClickEvent(Button btn, Component target, string funcName)
     {
         if (btn != null && target != null)
@@ -100,7 +101,8 @@ public static partial class GUtil
             btn.Tapped.Add(new Binding(target, funcName, value));
     }
 
-    /// <summary>Golden buttons carry dark letters, which would vanish on the dark face of one that is off.</summary>
+    /// <summary>Enables or disables a gold button. Its label is dark while enabled, and has to be lighter on the dark disabled
+    /// sprite.</summary>
     public static void SetGoldButton(Button btn, bool isOn)
     {
         btn.Interactable = isOn;
@@ -108,7 +110,7 @@ public static partial class GUtil
             text.Color = isOn ? new Color(0.165f, 0.11f, 0.04f) : new Color(0.6f, 0.6f, 0.6f);
     }
 
-    /// <summary>Icon, amount and, where one is given, the caption of a price.</summary>
+    /// <summary>Sets the icon, the amount and optionally the label of a price.</summary>
     public static void SetUIButtonSaleValue(SceneObject obj, string sprName, string value, string label = null) =>
         SetUIButtonSaleValueEx(obj, null, sprName, value, label);
 
@@ -133,7 +135,7 @@ public static partial class GUtil
             caption.Text = label;
     }
 
-    /// <summary>A price; on request it shows by the button's or the labels' colour whether the player can pay it.</summary>
+    /// <summary>Sets a button's price. Optionally, the colour of the button or of the labels shows whether the player can pay.</summary>
     public static void SetUIButtonCurrency(
         Button btn,
         int currencyType,

@@ -2,7 +2,7 @@ namespace Vandor.Client;
 
 public static partial class GUtil
 {
-    /// <summary>An effect inside a window; without a position it takes the parent's own local one.</summary>
+    /// <summary>Creates an effect in a window. Without a position, it uses the parent's local position.</summary>
     public static SceneObject LoadUIEffect(string effPathName, SceneObject parent, Vector3? pos = null)
     {
         var template = Resources.Load<SceneObject>("vfx_ui", effPathName);
@@ -19,7 +19,7 @@ public static partial class GUtil
 
     public static Texture LoadUIEffectTexture(string effPathName) => Resources.Load<Texture>("vfx_ui_texture", effPathName);
 
-    /// <summary>Calls back when the effect's time is over. The first time set for an effect stays.</summary>
+    /// <summary>Calls back when the effect has ended. The first end time set for an effect is kept.</summary>
     public static void SetUIEffectCallback(SceneObject target, float endTime, Action callback)
     {
         var end = GUtilCore.GetOrAddComponent<UIParticleEndCallback>(target);
@@ -28,7 +28,7 @@ public static partial class GUtil
         end._callback = callback;
     }
 
-    /// <summary>Draws the effect just above a panel, or at a place of its own in the draw order.</summary>
+    /// <summary>Draws the effect just above a panel, or at the given position in the draw order.</summary>
     public static void SetUIEffectRenderQueue(SceneObject effectObj, Panel basePanel, float scale = 1) =>
         SetUIEffectRenderQueue(effectObj, basePanel == null ? 0 : basePanel.FirstDrawOrder + 1, scale);
 
@@ -38,14 +38,15 @@ public static partial class GUtil
             GUtilCore.GetOrAddComponent<SetRenderQueue>(effectObj).UpdatePaticleRenderQueueInChildren(rendererQueue, scale, true);
     }
 
-    /// <summary>Grows from nothing to its size.</summary>
+    /// <summary>Scales the object from zero to its normal size.</summary>
     public static void LeanTweenScale(SceneObject obj, TweenEase tweenType)
     {
         obj.Transform.LocalScale = Vector3.Zero;
         TweenScale.Begin(obj, 0.3f, Vector3.One).Easing = tweenType;
     }
 
-    /// <summary>Takes the game's own behaviour off a model that is only to be looked at. What draws it stays.</summary>
+    /// <summary>Removes the client's own components from a model that is only shown. Components of the engine, which draw it, are
+    /// kept.</summary>
     public static void DestoryScript(SceneObject obj)
     {
         foreach (var component in obj.Components)
@@ -53,7 +54,7 @@ public static partial class GUtil
                 Engine.Objects.Destroy(component);
     }
 
-    /// <summary>Off, the zone keeps its last picture.</summary>
+    /// <summary>Switches the zone's camera. While it is off, the last frame stays visible.</summary>
     public static void MainCameraEnabled(bool b)
     {
         var camera = Camera.Main;
@@ -69,7 +70,7 @@ public static partial class GUtil
 
     public static void ErrMsgBox(string title, string msg) => GameMsgCore.instance.Show_GameMsgBox(title, msg);
 
-    /// <summary>A message box's answer: yes ends the game.</summary>
+    /// <summary>Callback of the message box that asks whether to quit.</summary>
     public static void GameExit(eMsgBoxType boxType, bool isYes)
     {
         if (isYes)

@@ -2,7 +2,7 @@ namespace Vandor.Client;
 
 public static partial class GUtil
 {
-    /// <summary>One copy of a template for each item, filled in order.</summary>
+    /// <summary>Creates a copy of a template for each item and fills it.</summary>
     public static List<SceneObject> FillItemUIObj<T>(
         string pathPrefab,
         SceneObject goParent,
@@ -45,7 +45,7 @@ public static partial class GUtil
             scrView.ResetPosition();
     }
 
-    /// <summary>How far a list is scrolled, 0 to 1; inverted, 0 is its top. -1 without a view.</summary>
+    /// <summary>Scroll position from 0 to 1; if inverted, 0 is the top. Returns -1 without a scroll view.</summary>
     public static float GetUIScrollViewAmount(ScrollView scrollView, bool inverted)
     {
         var panel = scrollView == null ? null : scrollView.Panel;
@@ -71,7 +71,7 @@ public static partial class GUtil
             panel.Depth = depth;
     }
 
-    /// <summary>The clip area, from its lower left corner.</summary>
+    /// <summary>Sets the panel's clip area by its lower left corner.</summary>
     public static void SetUIPanelRect(Panel panel, float x, float y, float width, float height)
     {
         if (panel == null)
@@ -88,7 +88,7 @@ public static partial class GUtil
             (tex.Width, tex.Height) = (width, height);
     }
 
-    /// <summary>The widget's own place, from its lower left corner.</summary>
+    /// <summary>Sets the size and position of the widget by its lower left corner.</summary>
     public static void SetUITextureUVRect(Picture tex, float x, float y, float width, float height)
     {
         if (tex == null)
@@ -97,14 +97,14 @@ public static partial class GUtil
         tex.Transform.LocalPosition = new(x + width * tex.PivotOffset.X, y + height * tex.PivotOffset.Y, tex.Transform.LocalPosition.Z);
     }
 
-    /// <summary>The part of the picture that is shown.</summary>
+    /// <summary>Sets the part of the texture that is shown.</summary>
     public static void SetUITextureUVRect(Picture tex, Vector4 rect)
     {
         if (tex != null)
             tex.Part = rect;
     }
 
-    /// <summary>A map or dungeon picture.</summary>
+    /// <summary>Loads the picture of a map or dungeon.</summary>
     public static bool SetUITexture(Picture uiTex, string path)
     {
         var texture = uiTex == null ? null : Resources.Load<Texture>("mapindun", GUtilCore.AssetPathNameOnly(path));

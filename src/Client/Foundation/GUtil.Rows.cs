@@ -2,7 +2,8 @@ namespace Vandor.Client;
 
 public static partial class GUtil
 {
-    /// <summary>One row for each entry: the parent's first child is the pattern, rows are kept and reused, spare ones hidden.</summary>
+    /// <summary>Shows one row for each entry. The parent's first child is the template; rows are reused, and surplus ones are
+    /// hidden.</summary>
     public static void FillRows<T>(SceneObject parent, IReadOnlyList<T> entries, Action<SceneObject, T> fill)
     {
         if (parent == null || parent.Transform.Children.Count == 0)

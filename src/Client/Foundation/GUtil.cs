@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Fills widgets. Most setters take the widget, or a parent and the path to it; an absent one is passed over with a log line at most.</summary>
+/// <summary>Sets the contents of widgets. Most methods take the widget, or a parent and the widget's path. A missing widget is ignored, in
+/// some cases with a log line.</summary>
 public static partial class GUtil
 {
     public static Color AlphaColor(Color col, float alpha) => col.WithAlpha(alpha);
@@ -22,7 +23,7 @@ public static partial class GUtil
             co.Color = enabled ? COLOR_WHITE : COLOR_RED;
     }
 
-    /// <summary>The room that a label's text takes.</summary>
+    /// <summary>Size that the label's text needs.</summary>
     public static void AutoTextLineSize(Label text, ref int width, ref int height)
     {
         var printed = text.PrintedSize;
@@ -31,7 +32,7 @@ public static partial class GUtil
         height = text.Height * lines + (int)printed.Y + 5;
     }
 
-    /// <summary>Shows a state; the toggle's handlers don't run.</summary>
+    /// <summary>Sets a toggle without calling its handlers.</summary>
     public static void SetUIToggleValue(Toggle co, bool value)
     {
         if (co == null)
@@ -63,7 +64,7 @@ public static partial class GUtil
     public static void SetUISprite(SceneObject parent, string path, string value) =>
         SetUISprite(GUtilCore.GetChild<Sprite>(parent, path), value);
 
-    /// <summary>An index outside of the list leaves the sprite as it was.</summary>
+    /// <summary>Sets the sprite by an index into the list. An invalid index changes nothing.</summary>
     public static void SetUISprite(Sprite co, IReadOnlyList<string> lstText, int index)
     {
         if (co != null && lstText != null && index >= 0 && index < lstText.Count)
@@ -93,7 +94,7 @@ public static partial class GUtil
 
     public static void SetUIButtonSpriteMakePixelPerfect(Button co) => SetUISpriteMakePixelPerfect(co == null ? null : co.Get<Sprite>());
 
-    /// <summary>False where no sprite was set; the atlas may have changed all the same.</summary>
+    /// <summary>Sets atlas and sprite. Returns false if no sprite was set; the atlas may have changed even then.</summary>
     public static bool SetUISpriteAtlasSpr(Sprite spr, string atlasName, string sprName)
     {
         if (spr == null)
@@ -109,7 +110,7 @@ public static partial class GUtil
     public static bool SetUISpriteAtlasSpr(SceneObject parent, string path, string atlasName, string sprName) =>
         SetUISpriteAtlasSpr(GUtilCore.GetChild<Sprite>(parent, path), atlasName, sprName);
 
-    /// <summary>What a price is paid in. Gold Tolens make up for blue ones, so both are shown for these.</summary>
+    /// <summary>Sets the icon of a currency. Since gold Tolens can replace blue ones, an icon with both is used for blue ones.</summary>
     public static void SetUICurrencyIcon(Sprite spr, int currency)
     {
         if (currency == (int)eCurrencyType.Currency_BlueTolen)
@@ -118,7 +119,7 @@ public static partial class GUtil
             SetUISpriteAtlasSpr(spr, row.IconAtlas, row.IconSprite);
     }
 
-    /// <summary>For scenes that may have no atlas manager; none is made.</summary>
+    /// <summary>For scenes that may have no atlas manager; doesn't create one.</summary>
     public static bool NoAssetUIMgr_SetUISpriteAtlasSpr(Sprite spr, string atlasName, string sprName)
     {
         if (spr == null)

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Vandor.Client;
 
-/// <summary>Small helpers that every window and rule uses. Texts are written and read in the invariant form.</summary>
+/// <summary>General helpers. Values are formatted and parsed with the invariant culture.</summary>
 public static partial class GUtilCore
 {
     static readonly CultureInfo Plain = CultureInfo.InvariantCulture;
@@ -59,7 +59,8 @@ public static partial class GUtilCore
 
     public static bool StringToBool(string txt) => txt == "True";
 
-    /// <summary>Numbers in brackets or not, split by commas or bars; anything but three of them is the zero vector.</summary>
+    /// <summary>Parses three numbers, separated by commas or bars, with or without brackets. Anything else returns the zero
+    /// vector.</summary>
     public static Vector3 StringToVector3(string txt)
     {
         if (string.IsNullOrEmpty(txt))
@@ -107,7 +108,7 @@ public static partial class GUtilCore
 
     public static int Rand(int min, int max) => Dice.Range(min, max);
 
-    /// <summary>Puts a list into any of its orders, each as likely as the others.</summary>
+    /// <summary>Shuffles a list.</summary>
     public static void ShuffleList<T>(List<T> list)
     {
         for (var i = list.Count - 1; i > 0; i--)
@@ -120,7 +121,7 @@ public static partial class GUtilCore
     public static Vector3 GetWorldVector3_ByDegree(float angle) =>
         new(MathF.Sin(angle * MathF.PI / 180), 0, MathF.Cos(angle * MathF.PI / 180));
 
-    /// <summary>The compass angle of a direction, clockwise from +z, from 0 up to 360.</summary>
+    /// <summary>Angle of a direction in degrees, clockwise from +z, from 0 to 360.</summary>
     public static float GetWorldDegree_ByPos(Vector3 pos)
     {
         var turned = MathF.Atan2(pos.X, pos.Z) * 180 / MathF.PI;

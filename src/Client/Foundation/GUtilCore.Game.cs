@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Questions about the game that belong to no window, and a few things that any of them may start.
+// General questions about the game, and actions that several features use.
 public static partial class GUtilCore
 {
     static TData_Sound mOldSpeech;
@@ -17,7 +17,7 @@ public static partial class GUtilCore
 
     public static bool IsClick_BackBtn() => Input.Down(Key.Escape);
 
-    /// <summary>The quest took the player into a phase of the zone that is his alone.</summary>
+    /// <summary>Whether a quest has moved my hero into his own phase of the zone.</summary>
     public static bool IsPhaseChange() => GetMyCharInfo()._enterReason == ENTER_REASON.PHASE_CHANGE;
 
     public static bool IsEliteCrystal() => IsEliteCrystal(GetCurrentZoneID());
@@ -25,7 +25,7 @@ public static partial class GUtilCore
     public static bool IsEliteCrystal(int zoneId) =>
         GExcelTableMgr.ZoneEliteDungeonTable.TryGetData(zoneId)?.InstanceType == (int)eInstanceType.EliteCrystalMine;
 
-    /// <summary>One speaks at a time: a new line ends the last one.</summary>
+    /// <summary>Plays a spoken line. A line that is still playing is stopped.</summary>
     public static void PlaySpeech(string soundKey)
     {
         StopSpeech();
@@ -40,7 +40,7 @@ public static partial class GUtilCore
         mOldSpeech = null;
     }
 
-    /// <summary>Effects with the same period pulse together, whenever they were started.</summary>
+    /// <summary>Starts a particle effect in phase with all others that have the same period.</summary>
     public static void PlayParticleWithSyncSeconds(ParticleSystem par, bool b, float loopSec)
     {
         if (par == null)

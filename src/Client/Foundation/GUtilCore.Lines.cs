@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Vandor.Client;
 
-// The same words everywhere for what is missing or was called wrongly. They are ordinary lines, written only while the log is on.
+// Common log lines for missing objects and wrong calls. They are written only while the log is on.
 public static partial class GUtilCore
 {
     public const string KEY_NULL_TEXT = "null",

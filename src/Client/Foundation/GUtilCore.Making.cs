@@ -1,9 +1,9 @@
 namespace Vandor.Client;
 
-// Placing, making and destroying scene objects.
+// Creating, placing and destroying scene objects.
 public static partial class GUtilCore
 {
-    /// <summary>Sets the layer of an object and all below it.</summary>
+    /// <summary>Sets the layer of an object and its descendants.</summary>
     public static void SetLayer(SceneObject go, int layer)
     {
         go.Layer = layer;
@@ -13,7 +13,7 @@ public static partial class GUtilCore
 
     public static void SetLayer(SceneObject go, string layerName) => SetLayer(go, Layers.Find(layerName));
 
-    /// <summary>Keeps the local place; the branch takes the parent's layer.</summary>
+    /// <summary>Sets the parent. The local position is kept, and the object takes over the parent's layer.</summary>
     public static void SetParent(Transform tr, Transform trParent) => SetParent(tr, trParent, keepWorld: false);
 
     public static void SetParentWorld(Transform tr, Transform trParent) => SetParent(tr, trParent, keepWorld: true);
@@ -27,7 +27,7 @@ public static partial class GUtilCore
             SetLayer(tr.Owner, trParent.Owner.Layer);
     }
 
-    /// <summary>Keeps the place in the world and the layers.</summary>
+    /// <summary>Sets the parent. The world position and the layers are kept.</summary>
     public static void TrSetParentOnly(Transform trChild, Transform trParent)
     {
         if (trChild == null)
@@ -61,7 +61,7 @@ public static partial class GUtilCore
             );
     }
 
-    /// <summary>A copy at the origin, whatever place its template has.</summary>
+    /// <summary>Copies a template and places the copy at the origin.</summary>
     public static SceneObject SafeInstantiate(SceneObject go)
     {
         if (go == null)
@@ -107,7 +107,7 @@ public static partial class GUtilCore
         return made;
     }
 
-    /// <summary>From a bundle.</summary>
+    /// <summary>Creates an object from a template in a bundle.</summary>
     public static SceneObject NewPrefabGameObj(string bundleName, string pathPrefab, SceneObject parent, string name)
     {
         var template = Resources.Load<SceneObject>(bundleName, pathPrefab);
@@ -118,11 +118,11 @@ public static partial class GUtilCore
 
     static string FileName(string path) => path[(path.LastIndexOf('/') + 1)..];
 
-    /// <summary>From the interface's bundle, by the last part of the path.</summary>
+    /// <summary>Creates an object from a template in the user interface's bundle. Only the last part of the path counts.</summary>
     public static SceneObject NewPrefabGameObj(string pathPrefab, SceneObject parent, string name = null) =>
         NewPrefabGameObj(ROW_BUNDLE, FileName(pathPrefab), parent, name);
 
-    /// <summary>Several copies, numbered from 0 behind the name.</summary>
+    /// <summary>Creates several copies, with a number from 0 after the name.</summary>
     public static List<SceneObject> NewPrefabGameObj(SceneObject goPrefab, int nMax, SceneObject parent, string name = null)
     {
         if (goPrefab == null)
@@ -173,7 +173,7 @@ public static partial class GUtilCore
             Engine.Objects.DestroyNow(go.Transform.GetChild(i).Owner);
     }
 
-    /// <summary>The present one, or a new one.</summary>
+    /// <summary>Returns the existing component, or adds a new one.</summary>
     public static T AddComponent<T>(SceneObject go)
         where T : Component, new()
     {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Finding and switching scene objects. An absent one is an ordinary case: a log line at most, and none where the name begins with Try.
+// Finding and activating scene objects. A missing object is a normal case: it is logged at most, and by most Try methods not at all.
 public static partial class GUtilCore
 {
     public static SceneObject TryGlobalFindByName(string name, bool includeInactive = false)
@@ -49,7 +49,7 @@ public static partial class GUtilCore
 
     static IEnumerable<Transform> ActiveRoots() => SceneObject.FindAll<Transform>().Where(transform => transform.Parent == null);
 
-    /// <summary>Also below what is switched off, and at last among the templates. Slow.</summary>
+    /// <summary>Searches active and inactive objects, and templates last. Slow.</summary>
     public static SceneObject TryAllGlobalFindByName(string strName)
     {
         foreach (var root in ActiveRoots())
@@ -89,18 +89,19 @@ public static partial class GUtilCore
 
     static readonly HashSet<string> _misspelt = [];
 
-    /// <summary>A layout and its class name the same thing differently. Told once, for a list would say it with every row.</summary>
+    /// <summary>Logs that a layout and its class use different names for a widget. Only once for each, because lists would repeat it for
+    /// every row.</summary>
     static void NoteMisspelt(SceneObject parent, string path)
     {
         if (parent != null && !string.IsNullOrEmpty(path) && _misspelt.Add(parent.Name + "/" + path))
             GLog.LogError($"'{parent.Name}' has no child '{path}': its layout ({parent.Source}) and its class must spell it alike");
     }
 
-    /// <summary>How windows bind their widgets: by the path below their root.</summary>
+    /// <summary>Finds a component by the object's path below the parent. Windows find their widgets with it.</summary>
     public static T GetChild<T>(SceneObject parent, string path)
         where T : Component => ComponentOf<T>(GetChild(parent, path));
 
-    /// <summary>The same; a missing child is written here too.</summary>
+    /// <summary>Same as GetChild: despite its name, it logs a missing child.</summary>
     public static T TryGetChild<T>(SceneObject parent, string path)
         where T : Component => ComponentOf<T>(GetChild(parent, path));
 
@@ -116,7 +117,7 @@ public static partial class GUtilCore
         return found;
     }
 
-    /// <summary>The first of that name, the start itself included, depth first.</summary>
+    /// <summary>First object with the name, searched depth first. Includes the start object.</summary>
     public static Transform FindChildRecursiveByName(Transform tr, string name) => tr.FindDeep(name);
 
     public static SceneObject TryGetChildByName(SceneObject parent, string name)
@@ -180,7 +181,7 @@ public static partial class GUtilCore
             SetActive(parent.Owner, path, bActive);
     }
 
-    /// <summary>Its own flag, whatever holds it.</summary>
+    /// <summary>Whether the object itself is active, regardless of its parents.</summary>
     public static bool IsActive(SceneObject go)
     {
         if (go == null)

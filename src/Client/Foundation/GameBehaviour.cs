@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Base of placed things: models, controllers, projectiles.</summary>
+/// <summary>Base of components on placed objects: models, controllers and projectiles.</summary>
 public class GameBehaviour : Component
 {
     public Transform MyTransform => Transform;
@@ -44,7 +44,7 @@ public class GameBehaviour : Component
 
     public void SetDrawScale(float drawScale) => SetScale(new Vector3(drawScale));
 
-    /// <summary>The scale in the world: not what was set, where a parent is scaled.</summary>
+    /// <summary>Scale in the world. Differs from the value that was set if a parent is scaled.</summary>
     public virtual Vector3 Scale => Transform.Scale;
     public virtual Vector3 Forward => Transform.Forward;
 }

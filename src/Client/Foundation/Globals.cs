@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What the whole client shares without an owner: where it is, and how the connection stands.</summary>
+/// <summary>Global state of the client: the current scene, the connection, and the screen.</summary>
 public static class Globals
 {
     public enum eSCENE_TYPE
@@ -24,25 +24,25 @@ public static class Globals
         ScreenSizeX,
         ScreenSizeY;
 
-    /// <summary>Requests go to the servers.</summary>
+    /// <summary>Whether requests are sent to the servers.</summary>
     public static bool NetworkMode;
 
-    /// <summary>A silent sign-in is under way.</summary>
+    /// <summary>Whether an automatic sign-in is running.</summary>
     public static bool isReconnect;
     public static bool isAssetBundle;
     public static bool isEnteredZone;
 
-    /// <summary>The zone is ready: its messages and new objects may be handled.</summary>
+    /// <summary>Whether the zone is ready, so that its packets and new objects can be handled.</summary>
     public static bool isLockPacket;
     public static bool isGameZoneZekoConnect;
     public static eSCENE_TYPE _eSceneType;
     public static SceneObject mGameUIRoot,
         mGameZoneScene;
 
-    /// <summary>When the program was built, on the server clock.</summary>
+    /// <summary>Build time of the program, in server time.</summary>
     public static string CreateTime = "";
 
-    /// <summary>Whoever is listed somewhere can be looked at.</summary>
+    /// <summary>Whether the player can open the profiles of listed players.</summary>
     public static bool isShowUserInfo = true;
 
     static void ResetStatics()
@@ -62,7 +62,7 @@ public static class Globals
 
     public static eShoopGoodsBuildType GetShopBuildType() => eShoopGoodsBuildType.Global;
 
-    /// <summary>The game's language for a device's language code; English for one that it doesn't speak.</summary>
+    /// <summary>Language for a system language code; English if the language isn't supported.</summary>
     public static eLanguage MatchLanguage(string langCode)
     {
         var code = langCode.ToLowerInvariant();
@@ -74,7 +74,8 @@ public static class Globals
         return eLanguage.en;
     }
 
-    /// <summary>Opens what the gate service enciphered. The key is known to every client: it hides nothing, it only belongs to the format.</summary>
+    /// <summary>Decrypts data from the gate service. Every client has the key, so this protects nothing; it is just part of the
+    /// format.</summary>
     public static string Decription(string strData) => string.IsNullOrEmpty(strData) ? "NULL" : Cipher.Open(strData);
 
     public static string Encription(string text) => Cipher.Close(text);

@@ -2,7 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Vandor.Client;
 
-/// <summary>Korean particles depend on the sound before them, which isn't known until a name stands there: of "을(를)" one is left.</summary>
+/// <summary>Chooses Korean particles. Their form depends on the sound before them, which is known only after a name was inserted: "을(를)"
+/// becomes "을" or "를".</summary>
 public static partial class KoreanParticles
 {
     const int FirstSyllable = 0xAC00,
@@ -33,7 +34,7 @@ public static partial class KoreanParticles
                 )
             : text;
 
-    /// <summary>The consonant that closes a syllable; 0 for none. Digits and Latin letters count as they are read.</summary>
+    /// <summary>Final consonant of a syllable, or 0. Digits and Latin letters count as they are pronounced.</summary>
     static int EndingOf(char last) =>
         last switch
         {

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A static, or all of a class, that is the same for whichever hero plays: what is read from content, set up once, or the machine's own.</summary>
+/// <summary>Marks static state that stays the same when the hero changes, such as content, one-time setup, or data about the
+/// machine.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Event | AttributeTargets.Class)]
 class LastingAttribute(string why) : Attribute
 {

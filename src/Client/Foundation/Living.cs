@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Asks for a living scene object and names it in one step: patterns can't, since a destroyed object isn't null to them.</summary>
+/// <summary>Checks that a scene object isn't destroyed, and assigns it to a variable. Patterns can't do this, because a destroyed object
+/// isn't null for them.</summary>
 public static class Living
 {
     public static bool Is<T>(this T item, out T found)
@@ -10,7 +11,7 @@ public static class Living
         return item != null;
     }
 
-    /// <summary>And for one of a kind.</summary>
+    /// <summary>Also checks the type.</summary>
     public static bool Is<T>(this EngineObject item, out T found)
         where T : EngineObject
     {

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What takes up the player's screen. Several may hold at once; the first of them names the moment.</summary>
+/// <summary>What occupies the player's screen. Several can apply at once; the first of them counts as the current one.</summary>
 public enum eMoment
 {
     Loading,
@@ -15,56 +15,54 @@ public enum eMoment
     Play,
 }
 
-/// <summary>What a moment may leave to the player, or to whoever wants something of him.</summary>
+/// <summary>Actions and displays that a moment can allow or block.</summary>
 [Flags]
 public enum eAllowed
 {
     None = 0,
 
-    /// <summary>Walking, and turning the view by a pad.</summary>
+    /// <summary>Moving the hero, and turning the camera with a gamepad.</summary>
     WalkKeys = 1 << 0,
 
-    /// <summary>Opening windows by their keys.</summary>
+    /// <summary>Opening windows with keys.</summary>
     MenuKeys = 1 << 1,
 
-    /// <summary>Everything else that keys make the hero do: skills, rolling, potions, auto play.</summary>
+    /// <summary>All other keys for the hero: skills, rolling, potions, auto play.</summary>
     AutoKeys = 1 << 2,
 
-    /// <summary>Beginning to write in the chat.</summary>
+    /// <summary>Starting to type in the chat.</summary>
     ChatKeys = 1 << 3,
 
-    /// <summary>Leaving windows, or the world. An open popup takes that key for itself.</summary>
+    /// <summary>Closing windows or leaving the world with the back key. An open popup handles the key first.</summary>
     BackKey = 1 << 4,
 
-    /// <summary>Clicks into the world.</summary>
+    /// <summary>Clicks on objects in the world.</summary>
     Clicks = 1 << 5,
 
-    /// <summary>Names and rings in the air.</summary>
+    /// <summary>Name plates and target rings.</summary>
     Names = 1 << 6,
 
-    /// <summary>Exclamation marks over people.</summary>
+    /// <summary>Quest marks above NPCs.</summary>
     Marks = 1 << 7,
 
-    /// <summary>Banners that tell something and go by themselves.</summary>
+    /// <summary>Notices that disappear by themselves.</summary>
     Notices = 1 << 8,
 
-    /// <summary>Questions of other players.</summary>
+    /// <summary>Questions from other players.</summary>
     Invitations = 1 << 9,
 
-    /// <summary>The offer to put on something better.</summary>
+    /// <summary>Offers to equip a better item.</summary>
     Finds = 1 << 10,
 
-    /// <summary>Popups that were closed before the player had what they owe him.</summary>
+    /// <summary>Reopening popups that were closed before the player had received what they offer.</summary>
     Debts = 1 << 11,
 
-    /// <summary>Going dark by itself when nobody touches anything.</summary>
+    /// <summary>Starting the power saving mode when there is no input.</summary>
     PowerSaving = 1 << 12,
 }
 
-/// <summary>
-/// The one place that knows what the moment is, and what it allows. Whatever holds at the same time counts together: over an open window a
-/// popup allows no more than the window does.
-/// </summary>
+/// <summary>Says what occupies the screen now and what is allowed. If several moments apply, only what all of them allow is allowed: a
+/// popup above a window allows no more than the window.</summary>
 public static class Moment
 {
     const eAllowed Keys = eAllowed.WalkKeys | eAllowed.MenuKeys | eAllowed.AutoKeys | eAllowed.ChatKeys,
@@ -98,20 +96,20 @@ public static class Moment
         }
     }
 
-    /// <summary>Whether it holds, perhaps behind something that counts for more.</summary>
+    /// <summary>Whether a moment applies, even if another one takes precedence.</summary>
     public static bool Holds(eMoment moment)
     {
         Work();
         return (_holding & 1 << (int)moment) != 0;
     }
 
-    /// <summary>A window or a popup takes the middle of the screen.</summary>
+    /// <summary>Whether a window or popup covers the middle of the screen.</summary>
     public static bool IsCovered => Holds(eMoment.Window) || Holds(eMoment.Popup);
 
-    /// <summary>Something asks him, and takes his keys for the answer.</summary>
+    /// <summary>Whether an open question uses the keys for its answer.</summary>
     public static bool IsAsked => Screen.TakesKeys;
 
-    /// <summary>Whoever taps through a talk often taps once more.</summary>
+    /// <summary>Whether a dialogue has just ended. The player may still be clicking to continue it.</summary>
     public static bool HasJustTalked => Screen.HasJustTalked;
 
     public static bool IsLesson => Screen.IsLesson;
@@ -122,7 +120,7 @@ public static class Moment
         return (_allowed & what) == what && ((what & Keys) == 0 || !IsTyping);
     }
 
-    /// <summary>Something that makes a moment has begun or ended: the next question finds out anew, in this very frame.</summary>
+    /// <summary>Must be called when a moment begins or ends, so that the state is updated within the same frame.</summary>
     public static void Changed() => _frame = -1;
 
     static void Work()
@@ -148,7 +146,7 @@ public static class Moment
 
 public partial interface IScreen
 {
-    /// <summary>What windows, popups and the menu make of the moment: a bit for each <see cref="eMoment"/>.</summary>
+    /// <summary>Moments caused by windows, popups and the menu: one bit for each <see cref="eMoment"/>.</summary>
     int Moments { get; }
     bool TakesKeys { get; }
     bool HasJustTalked { get; }

@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Values written as texts in tables and placement files, and small calculations. The readers throw on malformed text:
-/// whoever reads a file stops that at the row.</summary>
+/// <summary>Parses values from tables and placement files, and does small calculations. The parsing methods throw on invalid text; the code
+/// that reads the file has to catch that for each row.</summary>
 public static class MyUtil
 {
     static float[] Numbers(string text) => StringUtils.GetSplitToFloats(text, ",");
@@ -17,17 +17,17 @@ public static class MyUtil
     public static void GetQuaternionToString(ref Quaternion result, string temp) =>
         result = Numbers(temp) is var q ? new(q[0], q[1], q[2], q[3]) : default;
 
-    /// <summary>Reads a point whose y is written downwards.</summary>
+    /// <summary>Parses a point and inverts its y, because the text counts y downwards.</summary>
     public static void GetVector2ToString(ref Vector2 result, string temp) => result = Numbers(temp) is var v ? new(v[0], -v[1]) : default;
 
-    /// <summary>x, y, width and height.</summary>
+    /// <summary>Parses x, y, width and height.</summary>
     public static void GetRectToFloat(ref Vector4 result, string temp) =>
         result = Numbers(temp) is var r ? new(r[0], r[1], r[2], r[3]) : default;
 
     public static void GetRectToInt(ref Vector4 result, string temp) =>
         result = StringUtils.GetSplitToInts(temp, ",") is var r ? new(r[0], r[1], r[2], r[3]) : default;
 
-    /// <summary>"255, 128, 0".</summary>
+    /// <summary>Parses a colour like "255, 128, 0".</summary>
     public static Color StringToColor(string str)
     {
         var parts = str.Split(',');
@@ -35,7 +35,7 @@ public static class MyUtil
         byte Part(int index) => byte.Parse(parts[index], CultureInfo.InvariantCulture);
     }
 
-    /// <summary>"FF8000".</summary>
+    /// <summary>Parses a colour like "FF8000".</summary>
     public static Color HexToColor(string hex)
     {
         return Color.FromBytes(Part(0), Part(2), Part(4));
@@ -51,7 +51,7 @@ public static class MyUtil
     public static Color GetCurColorValue(Color start, Color target, float ratio) =>
         new(Lerp(start.R, target.R, ratio), Lerp(start.G, target.G, ratio), Lerp(start.B, target.B, ratio), Lerp(start.A, target.A, ratio));
 
-    /// <summary>Held between the two; the plain numbers below are not.</summary>
+    /// <summary>Interpolates and limits the ratio to 0 to 1. The methods for numbers below don't limit it.</summary>
     public static Vector3 LerpVector3(Vector3 from, Vector3 to, float ratio) => Maths.Lerp(from, to, ratio);
 
     public static float Lerp(float a, float b, float ratio) => a + (b - a) * ratio;
@@ -60,10 +60,10 @@ public static class MyUtil
 
     public static int Lerp(int a, int b, float ratio) => (int)(a + (b - a) * ratio);
 
-    /// <summary>The sine of an angle in turns.</summary>
+    /// <summary>Sine of an angle given in full turns.</summary>
     public static float Sin(float r) => MathF.Sin(r * MathF.Tau);
 
-    // One quarter of the wave each; the last its first half.
+    // Each method uses one quarter of the sine wave; the last one uses the first half.
     public static float LerpSin1(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 4));
 
     public static float LerpSin2(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 4 + 0.25f));
@@ -74,10 +74,10 @@ public static class MyUtil
 
     public static float LerpSin12(float a, float b, float ratio) => Lerp(a, b, Sin(ratio / 2));
 
-    /// <summary>The next power of two from 32 on.</summary>
+    /// <summary>Next power of two, but at least 32.</summary>
     public static int GetPow2(int value) => (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(value, 32));
 
-    /// <summary>Where the view through a screen point meets the plane z = 0.</summary>
+    /// <summary>Point where the ray through a screen position meets the plane z = 0.</summary>
     public static Vector3 GetWorldPos(Vector2 screenPos)
     {
         var ray = Camera.Main.ScreenToRay(screenPos);
@@ -95,7 +95,7 @@ public static class MyUtil
             particles.Play();
     }
 
-    /// <summary>Below the object of that name, which is made when there is none.</summary>
+    /// <summary>Puts the object below the object with the given name, which is created if it doesn't exist.</summary>
     public static void SetParent(string objectName, Transform targetTR, bool isDontDestroyOnLoad)
     {
         var parent = SceneObject.FindActive(objectName);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A component of which there is one, reached through `instance`: found in the loaded scenes or made on first access.</summary>
+/// <summary>Base of singleton components. The instance is found in the loaded scenes or created on first access.</summary>
 public abstract class SingletonBehaviour<T> : Component
     where T : Component, new()
 {
@@ -28,10 +28,10 @@ public abstract class SingletonBehaviour<T> : Component
         return m_Instance;
     }
 
-    /// <summary>Prepares the manager; owners call it right after the first access.</summary>
+    /// <summary>Prepares the singleton; called right after the first access.</summary>
     public virtual void PreLoad() { }
 
-    /// <summary>The registered instance's own wake-up work; a second copy never runs it.</summary>
+    /// <summary>Called when the instance is created. Not called for a duplicate.</summary>
     protected virtual void AwakeSelf() { }
 
     protected override void OnCreated()
@@ -61,7 +61,7 @@ public abstract class SingletonBehaviour<T> : Component
     }
 }
 
-/// <summary>A manager for the whole run, kept under the root that survives scene changes.</summary>
+/// <summary>Singleton that is kept when the scene changes.</summary>
 public abstract class MonoSingleton<T> : SingletonBehaviour<T>
     where T : Component, new()
 {
@@ -90,7 +90,7 @@ public abstract class MonoSingleton<T> : SingletonBehaviour<T>
     }
 }
 
-/// <summary>A manager that goes with its scene.</summary>
+/// <summary>Singleton that is destroyed with its scene.</summary>
 public abstract class MonoSingletonDestroyOnLoad<T> : SingletonBehaviour<T>
     where T : Component, new()
 {
@@ -109,12 +109,12 @@ public abstract class MonoSingletonDestroyOnLoad<T> : SingletonBehaviour<T>
     protected override void OnDestroyed()
     {
         OnDestroySelf();
-        // Whichever copy goes: the next access finds a surviving one.
+        // Cleared even if only a duplicate was destroyed; the next access finds the remaining one.
         m_Instance = null;
     }
 }
 
-/// <summary>The object under which all lasting managers hang.</summary>
+/// <summary>Parent object of all singletons that are kept between scenes.</summary>
 public sealed class GSingletonMgr : Component
 {
     public const string KEY_SINGLETON_PARENT = "GSingletonMgr - Don't Destroy";
@@ -168,7 +168,7 @@ public sealed class GSingletonMgr : Component
     }
 }
 
-/// <summary>Marks its object to survive scene changes.</summary>
+/// <summary>Keeps its object when the scene changes.</summary>
 public sealed class DontDestroy : Component
 {
     protected override void OnCreated() => Owner.Survive();

@@ -3,11 +3,9 @@ using System.Runtime.CompilerServices;
 
 namespace Vandor.Client;
 
-/// <summary>
-/// The game keeps state in statics. A class says by methods of these names what has to go when, and they are found by themselves:
-/// `static void ResetStatics()` when the engine begins anew, `static void ForgetHero()` then and whenever the player goes back to the title,
-/// and `static void ForgetSession()` then and whenever the server signs him in anew. Generic classes register with the engine themselves.
-/// </summary>
+/// <summary>Resets static state. A class declares any of these methods, which are found by reflection. `static void ResetStatics()` runs
+/// when the engine restarts. `static void ForgetHero()` runs then and when the player returns to the login scene. `static void
+/// ForgetSession()` runs then and when the server starts a new session. Generic classes must register with the engine themselves.</summary>
 static class Statics
 {
     [Lasting("The classes of the program.")]
@@ -25,14 +23,14 @@ static class Statics
         Run(_resets ??= Find("ResetStatics"));
     }
 
-    /// <summary>Another hero, perhaps of another account, finds nothing of this one.</summary>
+    /// <summary>Clears the data of the current hero, because the next one may belong to another account.</summary>
     public static void ForgetHero()
     {
         ForgetSession();
         Run(_heroes ??= Find(nameof(ForgetHero)));
     }
 
-    /// <summary>The same hero comes back, but the server has forgotten what ends with a connection.</summary>
+    /// <summary>Clears what the server forgets with the session. The same hero continues.</summary>
     public static void ForgetSession() => Run(_sessions ??= Find(nameof(ForgetSession)));
 
     static Action[] Find(string name) =>

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Calls an operation by name when its interval is exceeded, once or again and again, at most once a frame.</summary>
+/// <summary>Component that calls a method by name after an interval, once or repeatedly, but at most once per frame.</summary>
 public sealed class Timer : Component
 {
     public float limitTime = 5;

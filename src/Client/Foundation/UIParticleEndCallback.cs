@@ -1,13 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>Hides its effect after a time and tells whoever waits for it. The time runs from each showing.</summary>
+/// <summary>Hides an effect after a time and then calls back. The time starts again whenever the effect is shown.</summary>
 public sealed class UIParticleEndCallback : Component
 {
     [Field]
     float _seconds;
     public Action _callback;
 
-    /// <summary>Given while the effect plays, it counts from then.</summary>
+    /// <summary>Seconds until the end. If set while the effect plays, they start now.</summary>
     public float _endTime
     {
         get => _seconds;

@@ -1,9 +1,10 @@
 namespace Vandor.Client;
 
-/// <summary>A point of a curve and its place on it, 0 to 1.</summary>
+/// <summary>Point on a curve with its parameter from 0 to 1.</summary>
 public record struct PointOnBezier(Vector2 point, float t);
 
-/// <summary>Points on Bézier curves, and the nearest one by Philip J. Schneider's way: the roots of a fifth-degree form.</summary>
+/// <summary>Calculates points on Bézier curves, and the nearest point on one by Philip J. Schneider's method, which finds the roots of a
+/// polynomial of degree five.</summary>
 public static class BezierUtils
 {
     public const int DEGREE = 3,
@@ -19,7 +20,7 @@ public static class BezierUtils
 
     public static Vector2 Bezier(Vector2[] V, float t) => Bezier(V, t, DEGREE, null, null);
 
-    /// <summary>Also gives the control points of the two parts that the point cuts the curve into.</summary>
+    /// <summary>Point at t. Left and Right receive the control points of the two parts into which it divides the curve.</summary>
     public static Vector2 Bezier(Vector2[] V, float t, int degree, Vector2[] Left, Vector2[] Right)
     {
         var points = new Vector2[W_DEGREE + 1, W_DEGREE + 1];
@@ -67,7 +68,7 @@ public static class BezierUtils
         return w;
     }
 
-    /// <summary>Fills in where the form crosses 0, in order, and answers how often.</summary>
+    /// <summary>Finds the roots in ascending order and returns their number.</summary>
     public static int FindRoots(Vector2[] w, int degree, float[] t, int depth) => FindRoots(w, degree, t.AsSpan(), depth);
 
     static int FindRoots(Vector2[] w, int degree, Span<float> t, int depth)
@@ -85,7 +86,7 @@ public static class BezierUtils
                 t[0] = ComputeXIntercept(w, degree);
                 return 1;
         }
-        // Rounding can leave several crossings in a part that can't be cut any more.
+        // Because of rounding, a part may still have several roots when it can't be divided any further.
         if (depth >= MAXDEPTH)
             return 0;
         var (left, right) = (new Vector2[degree + 1], new Vector2[degree + 1]);
@@ -116,10 +117,10 @@ public static class BezierUtils
         return MathF.Abs((c - above) / -a - (c - below) / -a) < EPSILON;
     }
 
-    /// <summary>Where the line from the first to the last control point crosses 0.</summary>
+    /// <summary>Root of the line from the first to the last control point.</summary>
     public static float ComputeXIntercept(Vector2[] V, int degree) => V[0].X - V[0].Y * (V[degree].X - V[0].X) / (V[degree].Y - V[0].Y);
 
-    /// <summary>A point on a curve of any number of control points.</summary>
+    /// <summary>Point on a curve with any number of control points.</summary>
     public static Vector3 FindBezierPoint(float t, IReadOnlyList<Vector3> points)
     {
         var n = points.Count - 1;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// Each curve under its own name.
+// A method for each easing curve.
 public static partial class Easing
 {
     public static float Linear(double t, double b, double c, double d) => Do(EasingType.linear, t, b, c, d);

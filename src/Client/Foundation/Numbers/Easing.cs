@@ -1,15 +1,15 @@
 namespace Vandor.Client;
 
-/// <summary>Robert Penner's curves: from a begin value by a change within a duration.</summary>
+/// <summary>Robert Penner's easing functions. t is the time, b the start value, c the change, and d the duration.</summary>
 public static partial class Easing
 {
     const double Overshoot = 1.70158;
 
-    /// <summary>-1 for the two curves that only <see cref="Easing2"/> has.</summary>
+    /// <summary>Value of a curve. Returns -1 for the two types that only <see cref="Easing2"/> supports.</summary>
     public static float Do(EasingType type, double t, double b, double c, double d) =>
         type is >= EasingType.linear and < EasingType.bounce ? (float)(b + c * Shape(type, t / d)) : -1;
 
-    /// <summary>A point between two; curves that swing past an end are held there.</summary>
+    /// <summary>Interpolates between two points. Curves that overshoot are limited to the end points.</summary>
     public static Vector3 EaseVector3(EasingType easeType, Vector3 start, Vector3 end, float rate) =>
         Maths.Lerp(start, end, Do(easeType, rate, 0, 1, 1));
 
@@ -18,7 +18,7 @@ public static partial class Easing
 
     public static float EaseValue(EasingType easeType, float start, float end, float rate) => Do(easeType, rate, start, end - start, 1);
 
-    /// <summary>The curve from 0 to 1.</summary>
+    /// <summary>Value of the curve for x from 0 to 1.</summary>
     internal static double Shape(EasingType type, double x)
     {
         if (type == EasingType.linear || x == 1)
@@ -33,7 +33,7 @@ public static partial class Easing
         };
     }
 
-    // The other variants are this one turned round or put together from halves; two families swing differently when they do both.
+    // Basic form of each curve. The other variants mirror or combine it; two curves use different constants when combined (both).
     static double In(int family, double x, bool both = false)
     {
         switch (family)

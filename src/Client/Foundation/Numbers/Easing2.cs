@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Curves between a start and an end value over a time from 0 to 1.</summary>
+/// <summary>Easing functions from a start to an end value, for a time from 0 to 1.</summary>
 public static class Easing2
 {
     public delegate float EasingFunction(float start, float end, float time);
@@ -36,7 +36,7 @@ public static class Easing2
         [EasingType.spring] = spring,
     };
 
-    /// <summary>The same callable for each request; the types without one throw.</summary>
+    /// <summary>Function for a type; always the same delegate. Throws for types without a function.</summary>
     public static EasingFunction GetFunction(EasingType easeType) =>
         Functions.TryGetValue(easeType, out var function) ? function : throw new NotImplementedException($"There is no curve {easeType}.");
 
@@ -44,7 +44,7 @@ public static class Easing2
 
     public static float linear(float start, float end, float time) => Maths.Lerp(start, end, time);
 
-    /// <summary>Between two headings, the shorter way round; the result isn't brought back below 360.</summary>
+    /// <summary>Interpolates between two angles the shorter way. The result may lie outside 0 to 360.</summary>
     public static float clerp(float start, float end, float time) =>
         (end - start) switch
         {
@@ -62,11 +62,11 @@ public static class Easing2
 
     public static float bounce(float start, float end, float time) => start + (end - start) * (float)Easing.Bounce(time);
 
-    /// <summary>A swing that dies away around 0.</summary>
+    /// <summary>Oscillation around 0 that fades out.</summary>
     public static float punch(float amplitude, float time) =>
         time is 0 or 1 ? 0 : amplitude * MathF.Pow(2, -10 * time) * MathF.Sin(time * MathF.Tau / 0.3f);
 
-    // These three don't quite touch their ends.
+    // These three don't reach the start and end values exactly.
     public static float easeInExpo(float start, float end, float time) => (end - start) * MathF.Pow(2, 10 * (time - 1)) + start;
 
     public static float easeOutExpo(float start, float end, float time) => (end - start) * (1 - MathF.Pow(2, -10 * time)) + start;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Curves by the numbers that skill rows store.</summary>
+/// <summary>Easing curves. The numbers are stored in the skill tables.</summary>
 public enum EasingType
 {
     linear,

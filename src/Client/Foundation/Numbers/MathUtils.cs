@@ -2,7 +2,7 @@ namespace Vandor.Client;
 
 public static class MathUtils
 {
-    /// <summary>Where the point falls on the line, 0 at its first point and 1 at its second; not held between them.</summary>
+    /// <summary>Parameter of the point's projection onto the line: 0 at vA, 1 at vB. May lie outside that range.</summary>
     public static float GetTOnLine(Vector3 vA, Vector3 vB, Vector3 vPoint) => Vector3.Dot(vPoint - vA, vB - vA) / (vB - vA).LengthSquared();
 
     public static Vector3 GetClosestPointOnLine(Vector3 vA, Vector3 vB, Vector3 vPoint)
@@ -13,7 +13,7 @@ public static class MathUtils
             : vA;
     }
 
-    /// <summary>By its sign the side of a line on the ground; 0 on the line.</summary>
+    /// <summary>Side of a line on the ground on which the point lies, given by the sign; 0 on the line.</summary>
     public static float GetSideOfLine(Vector3 vA, Vector3 vB, Vector3 vPoint) =>
         (vB.X - vA.X) * (vPoint.Z - vA.Z) - (vB.Z - vA.Z) * (vPoint.X - vA.X);
 
@@ -38,7 +38,7 @@ public static class MathUtils
 
     public static bool AlmostEqual(float a, float b, float epsilon) => MathF.Abs(a - b) < epsilon;
 
-    /// <summary>For texts known to hold digits only; nothing is checked.</summary>
+    /// <summary>Parses a text that must contain only digits; nothing is checked.</summary>
     public static int IntParseFast(string text)
     {
         var value = 0;
@@ -82,7 +82,7 @@ public static class MathUtils
 
 public static class QuaternionUtils
 {
-    /// <summary>A direction too short to look along gives the default.</summary>
+    /// <summary>Rotation toward a direction, or the default if the direction is too short.</summary>
     public static Quaternion LookRotation(Vector3 forward, Vector3 upwards, Quaternion defaultQuaternion) =>
         forward.LengthSquared() < 1e-10f ? defaultQuaternion : Maths.LookRotation(forward, upwards);
 }

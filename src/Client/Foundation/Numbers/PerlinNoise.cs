@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Ken Perlin's classic gradient noise in one to three dimensions. Each object is a field of its own; whole coordinates give 0.</summary>
+/// <summary>Ken Perlin's gradient noise in one to three dimensions. Each object has its own random field. At integer coordinates the value
+/// is 0.</summary>
 public sealed class PerlinNoise
 {
     const int B = 256,
@@ -29,7 +30,7 @@ public sealed class PerlinNoise
         for (var i = 0; i < B + 2; i++)
             (p[B + i], g1[B + i], g2[B + i], g3[B + i]) = (p[i], g1[i], g2[i], g3[i]);
 
-        // Never 0, so that each gradient has a direction.
+        // Must not be 0, or a gradient could have no direction.
         float Next() => (random.Next(2 * B) is var r && r == B ? 1 : r - B) / (float)B;
     }
 

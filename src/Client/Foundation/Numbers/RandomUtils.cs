@@ -6,7 +6,7 @@ public static class RandomUtils
 
     public static float RangeFloat(float min, float max) => Dice.Range(min, max);
 
-    /// <summary>Both ends included.</summary>
+    /// <summary>Random integer from min to max, both included.</summary>
     public static int RangeInt(int min, int max) => Dice.Range(min, max + 1);
 
     public static int RangeInt(int max) => (int)MathF.Round(Dice.Value * 100 % max);
@@ -23,8 +23,8 @@ public static class RandomUtils
 
     public static T PickRandomFromArray<T>(IReadOnlyList<T> list) => list.Count == 0 ? default : list[Dice.Range(0, list.Count)];
 
-    /// <summary>The entry of the given weight (one of them, where there are several), else one by its share.
-    /// The weights are divided by their number on the way.</summary>
+    /// <summary>Returns the index of an entry with the weight maxWeight, if there is one. Otherwise returns a random index, with the
+    /// weights as chances. Changes the array: each weight is divided by their number.</summary>
     public static int PickRandomWeightEntry(float[] weights, float maxWeight)
     {
         var target = maxWeight == 0 ? float.MaxValue : maxWeight;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A small generator for the whole process. Unseeded it gives the same row of numbers in every run; the seed only moves its start.</summary>
+/// <summary>Random number generator (WELL512) for the whole process. Its numbers are the same in each run; WELLINIT only chooses where they
+/// start.</summary>
 public static class WellRng512
 {
     const int WELLRNG512_TB_NUM = 16;
@@ -52,7 +53,7 @@ public static class WellRng512
     }
 }
 
-/// <summary>WELL1024a by Panneton, L'Ecuyer and Matsumoto; each object is a generator of its own, begun with 32 words.</summary>
+/// <summary>Random number generator WELL1024a by Panneton, L'Ecuyer and Matsumoto. Each object has its own state of 32 numbers.</summary>
 public sealed class WELLRNG1024a
 {
     const int R = 32,
@@ -77,7 +78,7 @@ public sealed class WELLRNG1024a
 
     ref uint At(uint offset) => ref STATE[(state_i + offset) & (R - 1)];
 
-    /// <summary>From 0 up to but not 1.</summary>
+    /// <summary>Random number from 0 up to, but not including, 1.</summary>
     public double Generate()
     {
         var z0 = At(R - 1);

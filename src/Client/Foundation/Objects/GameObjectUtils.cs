@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Copies, searches and places scene objects. What isn't there is null or an empty list, never a log line.</summary>
+/// <summary>Copies, finds and places scene objects. Missing objects return null or an empty list, without a log line.</summary>
 public static class GameObjectUtils
 {
     public static SceneObject InstantiateGameObject(SceneObject template, Transform parent) => Engine.Objects.Copy(template, parent);
@@ -11,7 +11,7 @@ public static class GameObjectUtils
             Engine.Objects.Destroy(obj.Transform.GetChild(i).Owner);
     }
 
-    /// <summary>Descendants of a name down to a depth, 0 for direct children. Below a match nothing is searched.</summary>
+    /// <summary>Finds descendants by name, down to a depth; 0 means direct children. Descendants of a match aren't searched.</summary>
     public static List<SceneObject> FindChildrenListWithName(SceneObject obj, string name, int depth) =>
         FindChildren(obj, child => child.Name == name, depth, []);
 
@@ -56,7 +56,7 @@ public static class GameObjectUtils
         }
     }
 
-    /// <summary>The object's own, active or not, then those of its active descendants.</summary>
+    /// <summary>Components of the object, active or not, and those of its active descendants.</summary>
     public static List<T> FindComponentsInSelfAndChildren<T>(SceneObject obj)
         where T : Component
     {
@@ -72,7 +72,7 @@ public static class GameObjectUtils
     public static List<Vector3> GetPositionVectors(IEnumerable<SceneObject> objects) =>
         [.. objects.Select(item => item.Transform.Position)];
 
-    /// <summary>In front of the main camera and within its picture, edges included.</summary>
+    /// <summary>Whether the object's position is in front of the main camera and on the screen.</summary>
     public static bool IsGameObjectVisible(SceneObject obj)
     {
         var camera = Camera.Main;
@@ -82,7 +82,7 @@ public static class GameObjectUtils
         return point.Z >= 0 && point.X >= 0 && point.X <= camera.PixelWidth && point.Y >= 0 && point.Y <= camera.PixelHeight;
     }
 
-    /// <summary>Puts the objects on a line around its middle. Absent ones take no place.</summary>
+    /// <summary>Places the objects on a line with the given centre. Missing objects are skipped without leaving a gap.</summary>
     public static void PositionInGrid(IReadOnlyList<SceneObject> objects, Vector3 center, float spacingX, float spacingY, float spacingZ)
     {
         var spacing = new Vector3(spacingX, spacingY, spacingZ);
@@ -106,7 +106,7 @@ public static class GameObjectUtils
 
     public static Transform FindChildWithName(Transform tmParent, string objName) => Below(tmParent, objName, contains: false);
 
-    /// <summary>The same, but a part of the name is enough.</summary>
+    /// <summary>Like FindChildWithName, but a part of the name is enough.</summary>
     public static SceneObject ShallowFindChildWithName(string root, string name) =>
         ShallowFindChildWithName(SceneObject.FindActive(root), name);
 
@@ -140,7 +140,7 @@ public static class GameObjectUtils
             ObjectInit(go.Transform, parent, layer);
     }
 
-    /// <summary>Below the parent, if there is one, at its very place.</summary>
+    /// <summary>Puts the object below the parent, if there is one, and resets its local position.</summary>
     public static void ObjectInit(Transform tm, Transform parent)
     {
         if (tm == null)

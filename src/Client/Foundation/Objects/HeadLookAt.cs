@@ -1,9 +1,10 @@
 namespace Vandor.Client;
 
-/// <summary>Turns bones of a model after a target, as long as it stands within a cone in front of the model.</summary>
+/// <summary>Turns bones of a model toward a target while the target is within a cone in front of the model.</summary>
 public sealed class HeadLookAt : Component
 {
-    /// <summary>A turned bone with its three helpers: the pivot at the bone, the bone's rest turn on it, the target's mark.</summary>
+    /// <summary>Bone to turn, with three helper objects: the pivot at the bone's position, the bone's rest rotation, and the target's
+    /// position.</summary>
     public sealed class RotBone : ICopied
     {
         public Transform Bone;
@@ -34,7 +35,7 @@ public sealed class HeadLookAt : Component
                 Prepare(entry);
     }
 
-    // Ahead is where the figure looks, whichever way it stands in its level.
+    // Takes the model's own forward direction, however it is rotated in the level.
     void Prepare(RotBone entry)
     {
         var (bone, root) = (entry.Bone, Transform);
@@ -55,7 +56,7 @@ public sealed class HeadLookAt : Component
         entry.ActivateTarget = true;
     }
 
-    // After the animation has posed the model.
+    // In OnLateUpdate, because the animation has to set the pose first.
     protected override void OnLateUpdate()
     {
         if (m_Target == null)
@@ -79,7 +80,7 @@ public sealed class HeadLookAt : Component
         }
     }
 
-    /// <summary>Holds an angle of 0 to 360 within limits to both sides of 0.</summary>
+    /// <summary>Limits an angle from 0 to 360 to a range that may include negative angles.</summary>
     public static float ClampAngle(float angle, float min, float max)
     {
         Reduce(ref angle, ref min, ref max);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Built-in resources that were loaded once. What isn't found is asked for again the next time.</summary>
+/// <summary>Cache of built-in objects. Missing ones aren't cached, so they are searched again the next time.</summary>
 public sealed class ObjectDatabase
 {
     static ObjectDatabase mInstance;
@@ -24,7 +24,8 @@ public sealed class ObjectDatabase
     public void Clear() => mObjects.Clear();
 }
 
-/// <summary>Templates of placed things by their path. They go with their zone, or all that one has ever met would stay in memory.</summary>
+/// <summary>Cache of entity templates by path. Templates that a new zone doesn't need are removed, so that they don't fill the
+/// memory.</summary>
 public sealed class GameObjectDatabase
 {
     static GameObjectDatabase mInstance = new();
@@ -67,7 +68,7 @@ public sealed class GameObjectDatabase
         return null;
     }
 
-    /// <summary>Drops the monsters and NPCs that the zone's placements don't name.</summary>
+    /// <summary>Removes the monsters and NPCs that the zone doesn't contain.</summary>
     public void ZoneDatabaseDelete(IEnumerable<int> placedEntities)
     {
         var used = placedEntities.Select(id => GExcelTableMgr.EntityTable.TryGetData(id)?.Prefab).ToHashSet();
