@@ -18,6 +18,10 @@ public static partial class Tables
     [GeneratedRegex(@"Play(?:SoundEffect|BGM)\(""(\w+)""")]
     private static partial Regex AskedSounds();
 
+    // The path of a widget stands behind the object in which the call looks for it.
+    [GeneratedRegex(@"\b(?:GetChild(?:<\w+>)?|SetUI\w+|(?:Try)?SetActive)\(\s*\w+,\s*""(?!\w*_Atlas)([\w/]+)""\s*[,)]")]
+    private static partial Regex AskedWidgets();
+
     // Texts, sounds and effects of windows share a beginning. They stand in lists and choices, too, or get their end later.
     [GeneratedRegex(@"""(UI_\w+)""")]
     private static partial Regex Named();
@@ -51,6 +55,8 @@ public static partial class Tables
                         "",
                         asked.Groups[1].Value + (asked.Groups[2].Success || asked.Groups[3].Success ? "*" : "")
                     );
+                foreach (Match asked in AskedWidgets().Matches(line))
+                    build.NeedsNodes(file, number, asked.Groups[1].Value);
                 foreach (Match asked in Named().Matches(line))
                     if (made.GetViewBetween(asked.Groups[1].Value, asked.Groups[1].Value + char.MaxValue).Count == 0)
                         build.Problem(file, number, $"nothing is called '{asked.Groups[1].Value}'");
