@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Manager that draws a mouse cursor of its own on the title stage. It lags one frame behind the mouse, so the zones use the
-/// system's cursor.</summary>
+/// <summary>Manager that draws a mouse cursor of its own in the test scene. It lags one frame behind the mouse, so everywhere else the
+/// client uses the system's cursor.</summary>
 public sealed class MouseCursorMgr : MonoSingleton<MouseCursorMgr>
 {
     public Texture cursorNormal;

@@ -1,9 +1,10 @@
 namespace Vandor.Client;
 
-/// <summary>Puts the meshes below it together, one for each material, so that they are drawn at once. For what stands still and is in view as a whole.</summary>
+/// <summary>Component that combines the meshes below it into one for each material, which is faster to draw. For objects that don't move
+/// and are visible as a whole.</summary>
 public sealed class CombineChildren : Component
 {
-    /// <summary>Corners have numbers of 16 bits, so what has more goes into another mesh.</summary>
+    /// <summary>Indices of vertices have 16 bits, so further vertices go into another mesh.</summary>
     const int MostVertices = ushort.MaxValue;
 
     public bool isCastShadows;

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The shaders of bodies. The window has made them all when it opens, and finds them by these names.</summary>
+/// <summary>Manager of the names of the shaders for entities. The shaders themselves are created when the client's window opens, and are
+/// found by these names.</summary>
 public sealed class CustomShaderMgr : MonoSingleton<CustomShaderMgr>
 {
     readonly string[] _shaders = new string[(int)eVandorM_Shader_Type.Max];

@@ -2,7 +2,8 @@ using System.Buffers.Binary;
 
 namespace Vandor.Client;
 
-/// <summary>What my steps sound like. Each zone brings a picture of its ground, a pixel for each metre, whose colours tell what lies there.</summary>
+/// <summary>Manager of my hero's footstep sounds. Each zone has a bitmap of its ground, with one pixel for each meter, whose color tells
+/// the kind of ground.</summary>
 public sealed class FootStepMgr : MonoSingleton<FootStepMgr>
 {
     const string SFX_WATER_FOOT = "Water_Run",
@@ -34,7 +35,7 @@ public sealed class FootStepMgr : MonoSingleton<FootStepMgr>
         (_pixelData, _width) = ([], 0);
     }
 
-    /// <summary>A zone without such a picture, or with a broken one, has no ground of its own.</summary>
+    /// <summary>Loads the bitmap of a zone. If it is missing or invalid, the zone has no special kinds of ground.</summary>
     public void LoadBmp(string bundleName, string filename)
     {
         ClearAll();
@@ -52,7 +53,7 @@ public sealed class FootStepMgr : MonoSingleton<FootStepMgr>
             return;
         _width = width;
         _pixelData = file[PixelsAt..(int)Math.Min(file.Length, PixelsAt + (long)width * height)].ToArray();
-        // Of two entries of one colour, the later counts.
+        // If the palette has the same color twice, the later entry counts.
         foreach (var (type, color) in Colors)
             for (var i = 255; i >= 0; i--)
                 if ((BinaryPrimitives.ReadInt32LittleEndian(file[(PaletteAt + i * 4)..]) & 0xFFFFFF) == color)
@@ -68,7 +69,7 @@ public sealed class FootStepMgr : MonoSingleton<FootStepMgr>
         return index >= 0 && index < _pixelData.Length ? mPalette[_pixelData[index]] : eFootType.None;
     }
 
-    /// <summary>Water and snow sound alike under everybody; elsewhere one hears who walks.</summary>
+    /// <summary>Plays a footstep. Water and snow have one sound for everybody; on other ground the sound depends on the entity.</summary>
     public eFootType FootStepSound(int entityId)
     {
         var me = GetCurrentPlayer();

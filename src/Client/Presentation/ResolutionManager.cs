@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The sizes that this screen has room for, and the change from one to another. In a window it is the window's own; on the full
-/// screen the world's alone, so that what is read stays sharp.</summary>
+/// <summary>Manager of the resolutions that fit the screen. In windowed mode the resolution is the window's size. In full screen it applies
+/// only to the 3D world, so that texts stay sharp.</summary>
 public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
 {
     public const int UsualWidth = 1350;
@@ -27,13 +27,13 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
 
     public List<(int Width, int Height)> FullscreenResolutions { get; } = [];
 
-    /// <summary>The entry last applied; -1 before the first.</summary>
+    /// <summary>Index of the resolution applied last; -1 before the first.</summary>
     public int currFullscreenRes { get; private set; } = -1;
 
     bool mWasFullScreen;
 
-    /// <summary>Above 0 on narrow windows, where the view must widen to show as much. On the widest a narrower one would show nothing but the
-    /// hero's neck.</summary>
+    /// <summary>Correction of the view for the window's aspect ratio. Above 0 for windows narrower than 16:9, where the view must be wider
+    /// to show as much. It is limited for very wide ones, where the hero's neck would fill the view.</summary>
     public static float DeviceNTargetAspectRatio =>
         Math.Max(Widest, (TargetAspectRatio - (float)Runtime.Platform.Width / Math.Max(1, Runtime.Platform.Height)) * PerRatio);
 
@@ -53,7 +53,7 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
             height -= TitleBar;
         FullscreenResolutions.Clear();
         FullscreenResolutions.AddRange(resolutions_PC.Where(size => size.Width <= width && size.Height <= height));
-        // On the smallest screens the window stays as it is.
+        // The screen is smaller than the smallest resolution: offer the window's present size.
         if (FullscreenResolutions.Count == 0)
             FullscreenResolutions.Add((Runtime.Platform.Width, Runtime.Platform.Height));
     }
@@ -64,7 +64,8 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
             MakeResolutionList(UsualWidth);
     }
 
-    /// <summary>The last one that is no wider to the eye, whatever the size of the screen's pixels.</summary>
+    /// <summary>The largest resolution that isn't wider than the given width. In windowed mode the width is multiplied by the screen's
+    /// scaling.</summary>
     public int GetDefaultResolutionIndex(int baseResX)
     {
         MakeListOnce();
@@ -72,7 +73,7 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
         return Math.Max(0, FullscreenResolutions.FindLastIndex(size => size.Width <= width));
     }
 
-    /// <summary>The full screen is used to its last pixel unless the player wants it otherwise.</summary>
+    /// <summary>In full screen the default is the highest resolution.</summary>
     public int GetDefaultResolutionIndex_PC(int baseResX) =>
         Runtime.Platform.FullScreen ? GetMaxResolutionIndex() : GetDefaultResolutionIndex(baseResX);
 
@@ -88,7 +89,7 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
         return Math.Max(0, FullscreenResolutions.Count - 1);
     }
 
-    /// <param name="chosen">Just now, by the player. Otherwise a window that was drawn to another size by hand keeps it.</param>
+    /// <param name="chosen">Whether the player has just chosen it. Otherwise a window that he has resized by hand keeps its size.</param>
     public void SetResolution(int index, bool fullscreen, bool chosen = false)
     {
         if (FullscreenResolutions.Count == 0)
@@ -119,7 +120,8 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
         Quality.WorldHeight = fullscreen && size.Height < Runtime.Platform.Screen.Height ? size.Height : 0;
     }
 
-    /// <summary>Hides the moment in which the window has its new size and the picture still the old one.</summary>
+    /// <summary>Covers the screen with black while the window changes its size, since the image still has the old one for a
+    /// moment.</summary>
     public void ToggleBlackCamera(bool on)
     {
         if (mBlackCamera == null)
@@ -143,7 +145,7 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
         SettingUIOptions._windowMode = mode;
         SettingUIOptions.SetValue(SettingUIOptions.GRAPHIC_WINDOW, mode);
         MakeResolutionList(UsualWidth);
-        // The other way of showing begins with its own usual size.
+        // Windowed mode and full screen have different defaults: reset the resolution.
         Quality.WorldHeight = 0;
         (currFullscreenRes, mWasFullScreen) = (
             SettingUIOptions._graphicResolution = GetDefaultResolutionIndex_PC(UsualWidth),

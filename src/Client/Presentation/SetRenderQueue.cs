@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Gives an effect its place in the draw order of the interface.</summary>
+/// <summary>Component that sets the draw order of an effect among the widgets.</summary>
 public sealed class SetRenderQueue : Component
 {
     [Field]
@@ -32,7 +32,7 @@ public sealed class SetRenderQueue : Component
             particles.DrawOrder = renderQueue;
     }
 
-    /// <summary>All particles below, multiplied in size on request.</summary>
+    /// <summary>Sets the draw order of all particles below this object, and scales them if asked to.</summary>
     public void UpdatePaticleRenderQueueInChildren(int queue, float scaleUnit = 1, bool isUseScale = true)
     {
         foreach (var particles in GetAllInChildren<ParticleSystem>(inactive: true))
@@ -44,7 +44,8 @@ public sealed class SetRenderQueue : Component
     }
 }
 
-/// <summary>Lets all that shows a material be drawn after other things that one sees through, or before them.</summary>
+/// <summary>Component that sets the draw order of its materials among transparent objects. It applies to everything that uses these
+/// materials.</summary>
 public sealed class CustomRenderQueue : Component
 {
     const int Usual = 3000;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Jitters its object round its place for a while.</summary>
+/// <summary>Component that shakes its object for a while.</summary>
 public sealed class ShakeObject : Component
 {
     const float Pause = 0.01f;
@@ -8,7 +8,7 @@ public sealed class ShakeObject : Component
     bool isShake;
     Vector3 originPos;
 
-    /// <summary>By so much at most; nothing while it shakes already.</summary>
+    /// <summary>Starts shaking, by at most <paramref name="shakeGap"/>. Ignored while the object is already shaking.</summary>
     public void StartShake(float shakeGap, float time)
     {
         if (isShake)

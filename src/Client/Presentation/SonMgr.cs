@@ -2,13 +2,14 @@ using System.Runtime.InteropServices;
 
 namespace Vandor.Client;
 
-/// <summary>What is known of the machine, and what follows from it.</summary>
+/// <summary>Manager of what depends on the player's computer: the suggested graphics quality, and the request for a review in the
+/// store.</summary>
 public sealed class SonMgr : MonoSingleton<SonMgr>
 {
     const string KeyReview = "Review";
     const int FewProcessors = 8;
 
-    // Few processors can't draw in a card's place as well.
+    // Without a graphics card the processors have to draw, for which a few aren't enough.
     public static eDeviceType CheckDevicePerformance() =>
         Device.HasGraphicsCard || System.Environment.ProcessorCount >= FewProcessors
             ? CheckDevicePerformance(
@@ -20,8 +21,8 @@ public sealed class SonMgr : MonoSingleton<SonMgr>
             )
             : eDeviceType.Low;
 
-    /// <param name="memory">In megabytes.</param>
-    /// <param name="version">Of the graphics interface, as it calls itself.</param>
+    /// <param name="memory">Memory in megabytes.</param>
+    /// <param name="version">Name and version of the graphics API.</param>
     public static eDeviceType CheckDevicePerformance(string processor, int processors, int memory, int shaderLevel, string version)
     {
         bool Is(params ReadOnlySpan<string> names)
@@ -44,10 +45,11 @@ public sealed class SonMgr : MonoSingleton<SonMgr>
             : eDeviceType.Middle;
     }
 
-    /// <summary>While no hero is in the world; <see cref="SettingUIOptions.LoadOptionInfo_EnterGameZone"/> ends it.</summary>
+    /// <summary>Sets the graphics quality for the time before a hero enters the world. <see
+    /// cref="SettingUIOptions.LoadOptionInfo_EnterGameZone"/> then applies the player's settings.</summary>
     public static void SetLobbyQualitySettings() => Quality.Now = SettingUIOptions.GetLobbyQuality();
 
-    /// <summary>What this machine is, for whoever reads a player's log.</summary>
+    /// <summary>Writes the computer's details to the log, for support.</summary>
     public static void PrintDeviceInfo()
     {
         var line = new string('-', 90);
@@ -70,7 +72,7 @@ public sealed class SonMgr : MonoSingleton<SonMgr>
             GLog.MustLog(text);
     }
 
-    /// <summary>Asks once whether he would like to say in the store how he likes it. Without a store there is nothing to ask.</summary>
+    /// <summary>Asks the player once for a review in the store. Does nothing if there is no store.</summary>
     public void RequestMarketReview(int requestLevel)
     {
         if (Deployment.StoreAddress.Length == 0 || GetCurrentLevel() < requestLevel || Preferences.Has(KeyReview))

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Everything one hears: music with fades, a bank of effects and a bank of voices.</summary>
+/// <summary>Manager of all sounds: music with fades, effects and voices.</summary>
 public sealed class SoundMgr : MonoSingleton<SoundMgr>
 {
     const int MAX_SFX_CHANNELS = 20,
@@ -8,10 +8,10 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         SFX_SKIP_FRAMES = 2,
         MAX_SFX_PLAYCOUNT = 3;
 
-    // A giant's steps would otherwise be heard through the whole zone.
+    // Without a limit, the steps of very large monsters would be heard in the whole zone.
     const float FarthestHeard = 40;
 
-    /// <summary>What is known of a clip, so that a burst of hits doesn't become noise.</summary>
+    /// <summary>State of a clip, by which it isn't played too often at once, for example in a burst of hits.</summary>
     sealed class SFXPlayInfo
     {
         public AudioSource Channel;
@@ -39,7 +39,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
     public bool EnableSFX { get; set; } = true;
     public bool _DoNotPlay { private get; set; }
 
-    // The options hold before there is anything to hear.
+    // Static, since the settings are loaded before this manager exists.
     public static float MAINVolume
     {
         get => mMainVolume;
@@ -174,7 +174,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         StartRoutine(Watch(status, clip.Length));
     }
 
-    // Frees the channel once no play of the clip is left.
+    // Frees the channel when the last playback of the clip has ended.
     static IEnumerator Watch(SFXPlayInfo status, float length)
     {
         for (var end = Clock.Time + length; Clock.Time < end && status.Channel != null && status.Channel.Playing; )
@@ -193,7 +193,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
             PlaySoundEffectAtPos(datSound.BundleName, datSound.FileName, ownerPos, listenerPos);
     }
 
-    /// <summary>Near things are loud; far ones never quite silent.</summary>
+    /// <summary>Plays an effect with a volume by its distance. Far ones stay audible.</summary>
     public void PlaySoundEffectAtPos(string bundleName, string soundName, Vector3 ownerPos, Vector3 listenerPos) =>
         PlaySoundEffect(
             bundleName,
@@ -203,18 +203,18 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
             side: SideOf(ownerPos - listenerPos)
         );
 
-    // Left and right are those of the picture.
+    // Stereo position, as seen by the camera.
     static float SideOf(Vector3 away) =>
         Camera.Main.Is(out var camera) ? Math.Clamp(Vector3.Dot(away, camera.Transform.Right) / 14, -0.7f, 0.7f) : 0;
 
-    /// <summary>I am the one who hears.</summary>
+    /// <summary>Plays an effect at a position, with my hero as the listener.</summary>
     public void PlaySoundEffectNearMe(string sdTableKey, Vector3 pos)
     {
         var me = GetCurrentPlayer();
         PlaySoundEffectAtPos(GExcelTableMgr.SoundTable.TryGetData(sdTableKey), pos, me == null ? pos : me.Pos);
     }
 
-    /// <summary>Of something in the zone, as long as it isn't too far away.</summary>
+    /// <summary>Plays an effect at a position, unless it is too far away from my hero.</summary>
     public void PlaySoundEffectInReach(string sdTableKey, Vector3 pos)
     {
         if (GetDistanceNoY(pos, GetCurrentPlayerPos()) < FarthestHeard)
@@ -233,10 +233,10 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
             channel.Stop();
     }
 
-    /// <summary>What sounds in a scene ends with it.</summary>
+    /// <summary>Stops all effects and voices when the scene changes.</summary>
     public void ClearEffectAll()
     {
-        // Whoever watches the end of a play must not free a channel that another has by then.
+        // Routines that still wait for the end of a clip must not free a channel that plays another one by then.
         foreach (var status in mDicSfxStatus.Values)
             status.Channel = null;
         foreach (var channel in mSFXChannels.Concat(mVocChannels))
@@ -255,7 +255,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
             PlayBGM(datSound.BundleName, datSound.FileName, datSound.Loop > 0, fadeTime);
     }
 
-    /// <summary>What one hears where I am.</summary>
+    /// <summary>Plays the music for my hero's position: that of the area, otherwise that of the zone.</summary>
     public void PlayBGMOfZone()
     {
         if (BaseSafetyZone.MusicHere is { } area)
@@ -264,7 +264,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
             PlayBGM(zone.BundleNameBgm, zone.Bgm, true, 1);
     }
 
-    /// <summary>Music that plays fades out first; on silence it fades in.</summary>
+    /// <summary>Plays music. If other music is playing, it fades out first; otherwise the new one fades in.</summary>
     public void PlayBGM(string bundleName, string soundName, bool isLoop, float fadeTime)
     {
         if (mEnableBGM && !string.IsNullOrEmpty(soundName) && !PowerSavingMgr.IsSaving)
@@ -276,10 +276,10 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         if (LoadClip(bundleName, soundName) is not { } clip)
             return;
         mLastBGM = (bundleName, soundName, isLoop);
-        // Minutes of music are large: only what plays or comes next is kept.
+        // Music takes much memory: free the bundle, and keep only what plays now or next.
         if (!string.IsNullOrEmpty(bundleName))
             Resources.Close(bundleName);
-        // The wish to be still is over.
+        // Cancel a fade to silence that was requested earlier.
         StopRoutine(nameof(StopBGMWithFade));
         if (mBGMChannel.Clip == clip && mBGMChannel.Playing)
         {
@@ -299,7 +299,7 @@ public sealed class SoundMgr : MonoSingleton<SoundMgr>
         mBGMChannel.Play();
     }
 
-    /// <summary>With a fade, the music is remembered for when it is switched on again.</summary>
+    /// <summary>Stops the music. With a fade it is remembered, and plays again when the player turns music back on.</summary>
     public void StopBGM(float fadeTime)
     {
         if (!mEnableBGM)

@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The piece of world behind those who stand in no zone is small, and its end lies in the mist. In the evening one sees on its ground
-/// what shines there.</summary>
+/// <summary>Component for the small scenery behind heroes outside of zones. Fog hides its border, and in the evening its ground uses the
+/// lightmap with lit lamps.</summary>
 public sealed class StageAir : Component
 {
     const int Evening = 1;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Lets bright places glow and gives the picture its colours, on the camera that films the world.</summary>
+/// <summary>Component that adds bloom and color grading to the world's camera.</summary>
 public sealed class VELLPostEffects : Component
 {
     const int mBloomSamples = 3;
@@ -31,7 +31,7 @@ public sealed class VELLPostEffects : Component
             (mCamera.Blit, mCamera.HDR) = (null, false);
     }
 
-    // The player's switches act at once.
+    // Checked in each frame, so that changes of the settings apply at once.
     protected override void OnLateUpdate()
     {
         var now = (
@@ -88,7 +88,7 @@ public sealed class VELLPostEffects : Component
         (mCamera.Blit, mCamera.HDR) = (look, shown.HDR);
     }
 
-    /// <summary>How much each of the blurred pictures adds; together 1.</summary>
+    /// <summary>Weights of the blurred images; their sum is 1.</summary>
     public static Vector4 Factors(float softness)
     {
         var last = MathF.Exp(softness) - 1;

@@ -1,22 +1,20 @@
 namespace Vandor.Client;
 
-/// <summary>
-/// A short film of the zone: the shots below it, one after the other. The hero's camera films it, and goes back to him. Films of the lobby
-/// bring their own camera, and the piece of world that it sees.
-/// </summary>
+/// <summary>Cutscene in a zone: plays the shots below it in order. It uses the zone's camera and gives it back at the end. Cutscenes
+/// outside of zones bring a camera and a scenery of their own.</summary>
 [UpdateOrder(-40)]
 public sealed class CutScene : Component, IMovie
 {
-    /// <summary>The hour at which it plays; without a sky it is the present one.</summary>
+    /// <summary>Sky of the cutscene, with the light for it. If it is null, the present sky and light stay.</summary>
     public Material Sky;
     public Color Sun,
         Ambient,
         Fog;
 
-    /// <summary>The direction in which the light travels; none leaves it as it is.</summary>
+    /// <summary>Direction of the sunlight. The default value keeps the present direction.</summary>
     public Vector3 SunEuler;
 
-    /// <summary>What films it in the lobby, where there is no hero.</summary>
+    /// <summary>Camera for cutscenes outside of zones; null to use the zone's camera.</summary>
     public Camera Eye;
     public bool Loop;
 
@@ -33,12 +31,13 @@ public sealed class CutScene : Component, IMovie
 
     public int Position => (int)((mShots.Take(mShot).Sum(static shot => shot.Length) + mTime) * 1000);
 
-    /// <summary>What is read at this moment.</summary>
+    /// <summary>Subtitle of the present shot.</summary>
     public string Subtitle => mIsPlaying ? mShots[mShot].Text : "";
 
     protected override void OnCreated() => mShots.AddRange(Owner.GetAllInChildren<CutSceneShot>(inactive: true));
 
-    /// <summary>Plays a film of the lobby. Null where there is none, or where the world is dear to draw; a picture has to do then.</summary>
+    /// <summary>Plays a cutscene outside of zones. Returns null if there is none, or if the graphics quality is the lowest; the caller then
+    /// shows a still image.</summary>
     public static CutScene PlayFilm(string name)
     {
         if (SettingUIOptions._graphicQuality == 0 || !Resources.Has<SceneObject>("ent_stage", "ent_stage"))
@@ -111,7 +110,8 @@ public sealed class CutScene : Component, IMovie
     }
 }
 
-/// <summary>The way of the camera, and of what it looks at, in the zone's own places. An end that isn't given is the beginning.</summary>
+/// <summary>Shot of a cutscene: the camera's path and that of the point it looks at, in the zone's coordinates. If an end isn't set, the
+/// start is used.</summary>
 public sealed class CutSceneShot : Component
 {
     public float Length = 4,
@@ -121,7 +121,7 @@ public sealed class CutSceneShot : Component
         Look,
         LookTo;
 
-    /// <summary>The key of the subtitle that is read meanwhile.</summary>
+    /// <summary>Key of the subtitle for this shot.</summary>
     public string Track = "";
 
     public string Text { get; set; } = "";
@@ -131,7 +131,7 @@ public sealed class CutSceneShot : Component
         if (camera == null)
             return;
         var (eye, at) = (Vector3.Lerp(From, To == default ? From : To, time), Vector3.Lerp(Look, LookTo == default ? Look : LookTo, time));
-        // Nothing gives way to the sight of a hero here.
+        // Without a focus, objects between the camera and the hero aren't made transparent.
         (camera.Transform.Position, camera.Transform.Rotation, camera.Focus, camera.FieldOfView) = (
             eye,
             Maths.LookRotation(at - eye),
@@ -141,14 +141,14 @@ public sealed class CutSceneShot : Component
     }
 }
 
-/// <summary>Somebody who has a part in it, standing on the ground below. Meanwhile he isn't in his usual place.</summary>
+/// <summary>Component that places an actor on the ground of a cutscene. The entities with the same model are hidden meanwhile.</summary>
 public sealed class CutSceneActor : Component
 {
     public string Bundle = "ent_npc",
         Model = "",
         State = "Idle";
 
-    /// <summary>How far on it is when the scene begins, 1 being its end.</summary>
+    /// <summary>Point of the animation at which the actor starts, from 0 to 1.</summary>
     public float Time;
 
     readonly List<SceneObject> _away = [];
@@ -166,7 +166,7 @@ public sealed class CutSceneActor : Component
             animator.Play(State, 0, Time);
     }
 
-    // The same quest may bring a monster and the scene in which it rises.
+    // Checked in each frame: the quest may spawn the same monster while the cutscene plays.
     protected override void OnUpdate() => Hide(NetObjectMgr.instance.objectCaching);
 
     protected override void OnDestroyed() => Show(_away, true);
@@ -191,7 +191,7 @@ public sealed class CutSceneActor : Component
         }
     }
 
-    /// <summary>Hides the people and players of the zone, or shows them again.</summary>
+    /// <summary>Hides the NPCs and the other heroes of the zone, or shows them again.</summary>
     internal static void ShowPeople(bool isShown)
     {
         Show([.. SceneObject.FindAll<DevNPC>().Select(static npc => npc.Owner)], isShown);
@@ -205,7 +205,7 @@ public sealed class CutSceneActor : Component
     }
 }
 
-/// <summary>A village asleep: during the scene its windows are dark, its fires are out, and only actors are about.</summary>
+/// <summary>Component that makes a village sleep during a cutscene: lights and fires are out, and only the actors are visible.</summary>
 public sealed class CutSceneNight : Component
 {
     readonly List<SceneObject> _lights = [];

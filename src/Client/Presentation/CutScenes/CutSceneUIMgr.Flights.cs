@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The beginning and the end of a flight. In between the next zone loads.
+// Takeoff and landing of a wyvern flight. The next zone loads in between.
 public sealed partial class CutSceneUIMgr
 {
     const float MovesBeforeEnd = 2;
@@ -8,11 +8,11 @@ public sealed partial class CutSceneUIMgr
     int mTargetZoneId;
     CutScene mFlight;
 
-    /// <summary>True for the way up, from which the server carries me on; false for the landing.</summary>
+    /// <summary>Plays the takeoff (true), after which the server moves my hero to the next zone, or the landing (false).</summary>
     public void TakeWyvern(bool isDownUp, int targetZoneId)
     {
         mTargetZoneId = targetZoneId;
-        // From this moment on no key reaches him.
+        // Set at once: from now on keys don't control my hero.
         mIsRideWyvern = true;
         StartRoutine(isDownUp ? WyvernUpRide() : WyvernDownRide());
     }
@@ -36,7 +36,7 @@ public sealed partial class CutSceneUIMgr
         GamePacket.instance.SendReq_AdviseQuest(PACKET_REQ_ADVISE_QUEST.ADVISE_TYPE.BOARDING_WYVERN, 0);
     }
 
-    /// <summary>How long it takes; a flight without pictures takes no time.</summary>
+    /// <summary>Plays the flight's cutscene and returns its length in seconds; 0 if there is none.</summary>
     float Play(string name)
     {
         var template = string.IsNullOrEmpty(name) ? null : Resources.Load<SceneObject>("ingame_drama", name);
@@ -68,7 +68,7 @@ public sealed partial class CutSceneUIMgr
     }
 }
 
-/// <summary>The wyvern flies before the eye, with the hero on its back.</summary>
+/// <summary>Component that keeps the wyvern, with the hero on its back, in front of the camera.</summary>
 [UpdateOrder(-39)]
 public sealed class WyvernSaddle : Component
 {

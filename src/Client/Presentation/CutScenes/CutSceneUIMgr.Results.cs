@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The word that ends a dungeon, a fight or an errand of companions.
+// Banners that show the result of a dungeon, a fight or a dispatch mission.
 public sealed partial class CutSceneUIMgr
 {
     static readonly Vector3 DispatchPlace = new(0, -120, 0);
@@ -22,12 +22,12 @@ public sealed partial class CutSceneUIMgr
             "PopupDungeonResult",
             default
         );
-        // That of a guild's war stays until it has been read.
+        // The banner of a guild war stays until the player closes the result.
         if (mGoDungeonEffect != null && !isGuild)
             Delay(DungeonResult_EffectStop, mGoDungeonEffect.Get<ResultBanner>().Length);
     }
 
-    /// <summary>The word goes along to the page where it is read.</summary>
+    /// <summary>Moves the banner into the window that shows the result's details.</summary>
     public void DungeonResult_EffectTo(SceneObject page, Vector3 place, float scale)
     {
         if (mGoDungeonEffect == null)
@@ -44,7 +44,7 @@ public sealed partial class CutSceneUIMgr
         mGoDungeonEffect = null;
     }
 
-    /// <summary>Whoever waits for the end is told, also where there is nothing to be seen.</summary>
+    /// <summary>Shows the result of a dispatch mission. The callback is called at the end, even if no banner can be shown.</summary>
     public void DispatchResultEffect_Start(bool isSuccess, Action endCallback)
     {
         mCallBack = endCallback;
@@ -92,7 +92,7 @@ public sealed partial class CutSceneUIMgr
     }
 }
 
-/// <summary>How long a word stands there.</summary>
+/// <summary>Component with the seconds for which a banner is shown.</summary>
 public sealed class ResultBanner : Component
 {
     public float Length = 3;

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// The smith at work: a thing under his hammer, and what it turns into.
+// Animation of the blacksmith's work: an item on the anvil, and the item that it becomes.
 public sealed partial class CutSceneUIMgr
 {
     const float Turns = 2.07f,
@@ -11,7 +11,8 @@ public sealed partial class CutSceneUIMgr
     int mBlacksmithEffectAfterID;
     Action _smithed;
 
-    /// <summary>Shows it in a popup's place for it, and calls back once, when it ends or is stopped. Without a second thing the first stays.</summary>
+    /// <summary>Plays the animation below an object of a popup. The callback is called once, when the animation ends or is stopped. Without
+    /// a resulting item the first one stays visible.</summary>
     public void Blacksmith_Effect(SceneObject place, int itemId, int resultItemId, bool isSuccess, Action callback)
     {
         _smithed = null;
@@ -49,7 +50,7 @@ public sealed partial class CutSceneUIMgr
             LayOnAnvil(mBlacksmithEffectAfterID);
     }
 
-    /// <summary>Whoever showed it clears its place.</summary>
+    /// <summary>Stops the animation and calls the callback. The popup removes the objects itself.</summary>
     public void Blacksmith_EffectStop()
     {
         if (mGoBlacksmithEffect == null)

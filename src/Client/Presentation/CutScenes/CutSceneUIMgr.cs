@@ -1,11 +1,12 @@
 namespace Vandor.Client;
 
-/// <summary>Plays the scenes that quests ask for. Meanwhile the interface is away, and the server hears when they are over.</summary>
+/// <summary>Manager of the cutscenes that quests ask for. It hides the windows while one plays, and tells the server when it has
+/// ended.</summary>
 public sealed partial class CutSceneUIMgr : Component
 {
     public static CutSceneUIMgr instance { get; private set; }
 
-    /// <summary>One has begun, and the server doesn't know its end yet.</summary>
+    /// <summary>Whether a cutscene has begun whose end hasn't been reported to the server yet.</summary>
     public static bool mIsCutScene
     {
         get;
@@ -16,7 +17,7 @@ public sealed partial class CutSceneUIMgr : Component
         }
     }
 
-    /// <summary>A wyvern carries the player; the ground can't reach him.</summary>
+    /// <summary>Whether my hero is riding a wyvern to another zone.</summary>
     public static bool mIsRideWyvern
     {
         get;
@@ -27,14 +28,15 @@ public sealed partial class CutSceneUIMgr : Component
         }
     }
 
-    /// <summary>So it is until the landing is over, too.</summary>
+    /// <summary>Also true while the landing plays.</summary>
     public static bool IsInFlight => mIsRideWyvern || instance != null && instance.mFlight != null;
     static bool mIsAutoPlay;
     static int mAutoQuestID;
 
     static void ResetStatics() => (instance, mIsCutScene, mIsRideWyvern, mIsAutoPlay, mAutoQuestID) = (null, false, false, false, 0);
 
-    /// <summary>Seconds in which the server's answer to a scene's end may come. Until then the quest still asks for the scene.</summary>
+    /// <summary>Seconds to wait for the server's answer to the end of a cutscene. Until it arrives, the quest still asks for the same
+    /// cutscene, which mustn't start again.</summary>
     const float AnswerPatience = 5;
 
     int mEntityId;
@@ -46,7 +48,7 @@ public sealed partial class CutSceneUIMgr : Component
 
     protected override void OnCreated() => instance = this;
 
-    /// <summary>Whoever leaves the world in the midst of a scene or a flight has his keys again when he comes back.</summary>
+    /// <summary>Ends the cutscenes when the player leaves the zone, or the keys would still be locked when he comes back.</summary>
     protected override void OnDestroyed()
     {
         foreach (var film in (ReadOnlySpan<CutScene>)[mCutScene, mFlight])
@@ -68,7 +70,7 @@ public sealed partial class CutSceneUIMgr : Component
             return;
         if (entityId == mEntityId || GExcelTableMgr.EntityMovieTable.TryGetData(entityId) is not { } movie)
             return;
-        // One scene may follow before the last second of another is over.
+        // The next cutscene may start during the last second of the previous one.
         if (mCutScene != null)
             mCutScene.Stop();
         (mIsCutScene, mEntityId) = (true, entityId);
@@ -103,12 +105,12 @@ public sealed partial class CutSceneUIMgr : Component
         AutoPlayMgr.instance.CancelAutoMode();
         mCutScene.Stopped += Entity_CutSceneStop;
         mCutScene.Play();
-        // The server may already go on while the last second runs.
+        // Report the end one second early, so that the server can already prepare what follows.
         if (movie.IsNextJump == 1 && mCutScene != null)
             Delay(Entity_CutSceneStop, Math.Max(0, mCutScene.PlayEndTime - 1));
     }
 
-    /// <summary>Where somebody else plays me, I am not to be seen a second time.</summary>
+    /// <summary>Hides my hero while an actor plays him in the cutscene, or shows him again.</summary>
     static void ShowMe(bool isShown)
     {
         if (!GetCurrentPlayer().Is(out var me))
@@ -119,7 +121,7 @@ public sealed partial class CutSceneUIMgr : Component
             BasePlayer.SetAllRendererEnable(me.Owner, false);
     }
 
-    /// <summary>Somebody in my clothes plays me.</summary>
+    /// <summary>Creates the actor who plays my hero, with the same look.</summary>
     static void DummyCreateMyPlayer(SceneObject part, int pose)
     {
         var figure = part.Add<ModelObj>();
@@ -130,7 +132,7 @@ public sealed partial class CutSceneUIMgr : Component
             figure.mAniModel.Play(pose);
     }
 
-    /// <summary>Who falls, or loses the line, needs the interface at once. A line that is mended has closed what lies over the scene.</summary>
+    /// <summary>Ends the cutscene if my hero dies, or if its popup was closed by a reconnect: the player needs the windows then.</summary>
     protected override void OnUpdate()
     {
         if (mCutScene != null && (!PopupCutScene.IsOpen || GetCurrentPlayer().Is(out var me) && me.IsDead()))
@@ -145,7 +147,7 @@ public sealed partial class CutSceneUIMgr : Component
                 shot.Text = GetLanguageDialogText(row.SubtitleKey).Replace("[@@]", GetCurrentCharName());
     }
 
-    /// <summary>Tells the server once that the scene has ended.</summary>
+    /// <summary>Tells the server, once, that the cutscene has ended.</summary>
     public void Entity_CutSceneStop()
     {
         if (!mIsCutScene)
@@ -155,7 +157,7 @@ public sealed partial class CutSceneUIMgr : Component
         (mIsCutScene, mEntityId) = (false, 0);
         if (mIsAutoPlay)
         {
-            // The server's answer sends him on.
+            // Auto play goes on when the server's answer arrives.
             AutoPlayMgr.instance._autoBtnMgr.SetAIPlayButtonToggle(true);
             ConstQuest.mAutoQuestID = mAutoQuestID;
         }
@@ -198,7 +200,7 @@ public sealed partial class CutSceneUIMgr : Component
     }
 }
 
-/// <summary>What is read below a scene, and the way out of it.</summary>
+/// <summary>Popup with the subtitles of a cutscene and the button to skip it.</summary>
 public sealed class PopupCutScene : ZonePopup<PopupCutScene>
 {
     public Label txt_subtitle;
@@ -234,7 +236,7 @@ public sealed class PopupCutScene : ZonePopup<PopupCutScene>
         return false;
     }
 
-    /// <summary>A key that was meant for something else takes no scene away that has only just begun.</summary>
+    /// <summary>Skips the cutscene, but not when it has only just begun: the key was probably meant for something else.</summary>
     public override void Back()
     {
         if (btn_skip.Get<TouchArea>().IsRead)

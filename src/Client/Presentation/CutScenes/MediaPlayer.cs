@@ -1,7 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Shows a film over the whole screen. Ours are pictures that move slowly, one after another, each a <see cref="FilmPicture"/>.
-/// A film that isn't there has ended as soon as it plays.</summary>
+/// <summary>Player of films over the whole screen. A film is a series of images that move slowly, each a <see cref="FilmPicture"/>. A film
+/// that doesn't exist ends as soon as it is played.</summary>
 public sealed class MediaPlayer : Component, IMovie
 {
     FilmPicture[] mPictures = [];
@@ -66,7 +66,7 @@ public sealed class MediaPlayer : Component, IMovie
     }
 }
 
-/// <summary>A picture of a film: how long it is seen, and how it moves meanwhile.</summary>
+/// <summary>Image of a film, with its duration, zoom and movement.</summary>
 public sealed class FilmPicture : Component
 {
     const float Fade = 0.9f;

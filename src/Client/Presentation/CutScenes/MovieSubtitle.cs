@@ -1,16 +1,16 @@
 namespace Vandor.Client;
 
-/// <summary>A film that subtitles can follow.</summary>
+/// <summary>Film or cutscene whose time subtitles can follow.</summary>
 public interface IMovie
 {
-    /// <summary>How far the film has played, in milliseconds.</summary>
+    /// <summary>Time since the start of the film, in milliseconds.</summary>
     int Position { get; }
 }
 
-/// <summary>What is read below a film while it plays.</summary>
+/// <summary>Component that shows the subtitles of a film while it plays.</summary>
 public sealed class MovieSubtitle : Component
 {
-    /// <summary>The lines of the first film.</summary>
+    /// <summary>File with the subtitles of the opening film.</summary>
     public const string Opening = "Films/Opening";
     const float LastStays = 10;
 
@@ -36,14 +36,14 @@ public sealed class MovieSubtitle : Component
 
     public void SetBlendTime(float time) => mBlendTime = time;
 
-    /// <summary>Those that the tables have for a film; without any, nothing changes.</summary>
+    /// <summary>Loads the subtitles that the tables have for a film. If there are none, nothing changes.</summary>
     public void SetSubtitleByEntityId(int entityId)
     {
         if (GExcelTableMgr.EntityMovieSubtitleTable.TryGetDataListById(entityId) is { } rows)
             Set(rows.Select(row => new SubtitleData(row.Time, row.Duration, GetLanguageDialogText(row.SubtitleKey))));
     }
 
-    /// <summary>Follows a film with the lines of a file in the bundles, which has them in each language.</summary>
+    /// <summary>Follows a film with the subtitles from a file in the bundles, which contains all languages.</summary>
     public void Play(IMovie film, string file)
     {
         SetMediaPlayer(film);
@@ -57,7 +57,8 @@ public sealed class MovieSubtitle : Component
 
     public void SetSubtitle(string subtitlePath) => SetSubtitle(SubtitlesParser.Parse(subtitlePath));
 
-    /// <summary>Each stays until the next one begins. "&amp;nbsp;" stands for nothing, and only ends the one before it.</summary>
+    /// <summary>Sets the subtitles. Each stays until the next one begins. "&amp;nbsp;" is an empty subtitle that only ends the previous
+    /// one.</summary>
     public void SetSubtitle(List<SubtitlesParser.MySMI> subtitlesList) =>
         Set(
             (subtitlesList ?? [])
@@ -104,12 +105,12 @@ public sealed class MovieSubtitle : Component
     }
 }
 
-/// <summary>Reads a film's subtitles from a file of the SAMI kind, a line at a time.</summary>
+/// <summary>Parser for subtitle files in the SAMI format.</summary>
 public static class SubtitlesParser
 {
     public readonly record struct MySMI(int mSync_Start, string mClass_Name, string mContext);
 
-    /// <summary>Nothing where the file has no subtitles, or a line that can't be read.</summary>
+    /// <summary>Returns null if the file has no subtitles, or a line that can't be parsed.</summary>
     public static List<MySMI> Parse(string path)
     {
         var name = Path.GetFileName(path);
@@ -124,7 +125,7 @@ public static class SubtitlesParser
         }
     }
 
-    /// <summary>The same for the text of such a file, which may lie in a bundle.</summary>
+    /// <summary>Parses the text of a subtitle file, for files in bundles.</summary>
     public static List<MySMI> ParseText(string name, string text)
     {
         try
@@ -189,7 +190,7 @@ public static class SubtitlesParser
             ? parts[1].Trim()
             : throw new FormatException("No subtitle begins with " + line);
 
-    /// <summary>A subtitle's text without its tags; line breaks stay.</summary>
+    /// <summary>Removes the tags from a subtitle, but keeps its line breaks.</summary>
     public static string ConvertString(string str)
     {
         str = str.Replace("<br>", "\n");

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Subtitles over a film that plays in a popup.</summary>
+/// <summary>Popup with the subtitles of a film that plays in another popup.</summary>
 public sealed class PopupSubtitles : BasePopup
 {
     public MovieSubtitle lines;
@@ -9,7 +9,8 @@ public sealed class PopupSubtitles : BasePopup
 
     static PopupSubtitles Self => PopupUIWnd.TryGetPopupUI<PopupSubtitles>(nameof(PopupSubtitles));
 
-    /// <summary>They go with the film, so the back key never meets them.</summary>
+    /// <summary>Shows the subtitles without opening this as a popup of its own: it closes with the film, so the back key doesn't have to
+    /// close it.</summary>
     public static void Show(IMovie film, string file)
     {
         if (!Self.Is(out var popup))

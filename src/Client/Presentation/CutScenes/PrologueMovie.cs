@@ -1,12 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>How the story began: the film before a new hero's first step. Any key or click passes it. The settings show it again.</summary>
+/// <summary>Film that tells the beginning of the story before a new hero enters the world. Any key or click skips it. It can be played
+/// again from the settings.</summary>
 public sealed class PrologueMovie : Component
 {
     const int Film = 530000;
     const string Sound = "Prologue";
 
-    /// <summary>With a loading screen that lies over it, in seconds.</summary>
+    /// <summary>Seconds to wait at most for the loading screen to disappear.</summary>
     const float Patience = 5;
 
     enum State
@@ -16,7 +17,7 @@ public sealed class PrologueMovie : Component
         Over,
     }
 
-    /// <summary>Called once, when the film has ended.</summary>
+    /// <summary>Called once when the film has ended.</summary>
     public static Action OnEndMovieCallback { get; set; }
 
     static bool mIsCallSetting;
@@ -54,7 +55,7 @@ public sealed class PrologueMovie : Component
         for (var time = 0f; time < Patience && LoadingUIMgr.IsCreated() && LoadingUIMgr.instance._isLoading; time += Clock.UnscaledDelta)
             yield return null;
         SoundMgr.instance.StopBGM(0);
-        // The film's own sound is the only one meanwhile.
+        // Allow only the film's own sound while it plays.
         SoundMgr.instance._DoNotPlay = false;
         SoundMgr.instance.PlaySoundEffect(Sound, noSkip: true);
         SoundMgr.instance._DoNotPlay = true;
@@ -88,7 +89,7 @@ public sealed class PrologueMovie : Component
     {
         mState = State.Over;
         Silence();
-        // Before the first step it stays dark until the zone's own curtain has fallen.
+        // Before a hero's first zone this object stays as a black screen until the loading screen covers it.
         if (mIsCallSetting)
             GUtilCore.SafeDestroy(Owner);
         else
@@ -99,7 +100,7 @@ public sealed class PrologueMovie : Component
         End();
     }
 
-    // It may also go with its scene, when the line is lost for good.
+    // The scene may also be destroyed while the film plays, for example when the connection is lost.
     protected override void OnDestroyed()
     {
         if (mState != State.Over)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>Leaves see-through copies of a body behind it, each in the pose of its moment.</summary>
+/// <summary>Manager of afterimages: transparent copies of a moving entity, each in the pose that it had when the copy was made.</summary>
 public sealed class AfterImageEffectMgr2 : MonoSingletonDestroyOnLoad<AfterImageEffectMgr2>
 {
     const int ImagesOfOne = 5;
@@ -39,7 +39,7 @@ public sealed class AfterImageEffectMgr2 : MonoSingletonDestroyOnLoad<AfterImage
 
     protected override void OnStarted() => Repeat(CheckAndDestroyUnsedPool, SweepEvery, SweepEvery);
 
-    /// <summary>"2|0.5" leaves the third colour for half a second.</summary>
+    /// <summary>Shows an afterimage. The parameter holds the index of the color and the seconds, for example "2|0.5".</summary>
     public void Show(long objectId, SceneObject goModel, string param)
     {
         if (
@@ -71,7 +71,7 @@ public sealed class AfterImageEffectMgr2 : MonoSingletonDestroyOnLoad<AfterImage
         image.ResetAndPlay(goModel, mtrl, tmLife);
     }
 
-    /// <summary>The body is gone; its pool goes with the next sweep.</summary>
+    /// <summary>Marks the pool of an entity that no longer exists, so that the next check removes it.</summary>
     public void RemovePool(long objectId)
     {
         foreach (var pool in mAfterImagePoolList)
@@ -91,7 +91,7 @@ public sealed class AfterImageEffectMgr2 : MonoSingletonDestroyOnLoad<AfterImage
     }
 }
 
-/// <summary>One copy of a body, as it stood when it was shown. Its parts are used again and only posed anew.</summary>
+/// <summary>Afterimage of an entity. Its parts are reused and only take the new pose.</summary>
 public sealed class AfterImageEffectObj2 : Component
 {
     const string RimColor = "_RimColor",

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What is seen of one flying thing, switched on and off together.</summary>
+/// <summary>Particles and meshes of one projectile or impact, which are shown and hidden together.</summary>
 public sealed class GE_CompositeEffectElement
 {
     public Transform m_pkRootTransform { get; }
@@ -44,7 +44,7 @@ public sealed class GE_CompositeEffectElement
     }
 }
 
-/// <summary>One of the things that a volley sends off: how it starts, and how far it has come.</summary>
+/// <summary>State of one projectile in a volley: its start, and how far it has flown.</summary>
 public sealed class GE_PositionElement
 {
     public Transform m_pkChildTrans;
@@ -52,7 +52,7 @@ public sealed class GE_PositionElement
         m_vecDirUp,
         m_vecHitPoint;
 
-    /// <summary>How far to the side it starts, turned by an angle round the volley's way.</summary>
+    /// <summary>Distance of the start from the volley's axis, and the angle around that axis.</summary>
     public float m_fBottomRandPos,
         m_fRandAngle,
         m_fAVRate,
@@ -68,26 +68,26 @@ public sealed class GE_PositionElement
     public BoxCollider m_pkCollider;
 }
 
-/// <summary>What one sees where such a thing ends.</summary>
+/// <summary>Impact effect of a projectile.</summary>
 public sealed class GE_CompositeEffectInteractiveOBJElement
 {
     public Transform m_pkChildTrans;
     public GE_CompositeEffectElement m_InteractiveOBJElement;
 }
 
-/// <summary>Sends several things off at once, each on its own way. Up is where they fly. What flies and what it strikes out of a wall
-/// lies below it: whatever has a detector flies, and the others are the impacts, in the same order.</summary>
+/// <summary>Component that launches a volley of projectiles, each on its own path, along its Y axis. Children with a <see
+/// cref="GE_CompositeEffectCollisionDetector"/> are the projectiles, the other children their impacts, in the same order.</summary>
 public sealed class GE_CompositeEffectHandler : Component
 {
     const float m_fColliderSizeOffset = 4;
 
-    /// <summary>How far they spread from their start to their aim, which lies as high as the offset.</summary>
+    /// <summary>Spread of the projectiles at the start and at the target. Offset is the height of the target.</summary>
     public float SizeBottom = 1,
         SizeUp = 1,
         Offset = 1,
         TargetDistance;
 
-    /// <summary>They end where they strike, and stay there for a while after the last has come.</summary>
+    /// <summary>Whether the projectiles stay visible where they hit, for some seconds after the last one has arrived.</summary>
     public bool ShowProjectileEffect;
     public float ShowProjectileEffectTime;
 
@@ -109,7 +109,7 @@ public sealed class GE_CompositeEffectHandler : Component
         }
     }
 
-    /// <summary>Each where it starts, ready to go.</summary>
+    /// <summary>Puts all projectiles back to their starts.</summary>
     public void Reset()
     {
         m_bPlay = ShowProjectileStart = false;
@@ -150,7 +150,7 @@ public sealed class GE_CompositeEffectHandler : Component
             sent.m_EffectOBJElemnet.Active();
     }
 
-    /// <summary>Answers whether one is still on its way, or waits.</summary>
+    /// <summary>Moves the projectiles. Returns true while one is still flying or waiting for its start.</summary>
     public bool Play(float fElapseTime)
     {
         var flying = false;
@@ -195,7 +195,7 @@ public sealed class GE_CompositeEffectHandler : Component
     }
 }
 
-/// <summary>On each thing that flies: how it is sent off, and what it will strike.</summary>
+/// <summary>Component of a projectile in a volley: how it starts, and what it will hit.</summary>
 public sealed class GE_CompositeEffectCollisionDetector : Component
 {
     public float m_fBottomRandPos,
@@ -220,7 +220,7 @@ public sealed class GE_CompositeEffectCollisionDetector : Component
             m_EffectOBJElemnet = new(Transform),
         };
 
-    /// <summary>Only what stands in its way before its end counts, and only walls, trunks and the ground do.</summary>
+    /// <summary>Finds in advance what the projectile will hit on its path. Only walls, trees and the ground count.</summary>
     public void SetOwnerOBJ(GE_PositionElement pkOwnerOBJ, GE_CompositeEffectInteractiveOBJElement impact, bool stays)
     {
         (OwnerOBJ, InteractiveOBJ, m_vecStartPoint, m_bShowObject) = (pkOwnerOBJ, impact, Transform.Position, stays);

@@ -1,13 +1,13 @@
 namespace Vandor.Client;
 
-/// <summary>Turned another way each time it is shown.</summary>
+/// <summary>Component that gives an object a random rotation each time it is shown.</summary>
 public sealed class FX_RandomRotation : Component
 {
     protected override void OnEnabled() =>
         Transform.Rotation = Quaternion.Normalize(new(Dice.OnSphere() * MathF.Sqrt(Dice.Value), Dice.Range(-1f, 1f)));
 }
 
-/// <summary>Shows the pictures of a sheet one after another, from its top row on.</summary>
+/// <summary>Component that plays the frames of a sprite sheet, from its top row on.</summary>
 public sealed class FX_TileAnimation : Component
 {
     public int Columns = 5,
@@ -48,7 +48,7 @@ public sealed class FX_TileAnimation : Component
     }
 }
 
-/// <summary>Lets a texture flow over its mesh.</summary>
+/// <summary>Component that scrolls a texture over its mesh.</summary>
 public sealed class UVScrollScript : Component
 {
     public int materialIndex;
@@ -61,14 +61,14 @@ public sealed class UVScrollScript : Component
     protected override void OnLateUpdate()
     {
         uvOffset += uvAnimationRate * Clock.Delta;
-        // One whole picture further it looks the same, and after days the next step would be lost in the sum.
+        // Drop whole repetitions of the texture: after days the offset would be too large for small steps.
         uvOffset -= new Vector2(MathF.Truncate(uvOffset.X), MathF.Truncate(uvOffset.Y));
         if (_renderer != null && _renderer.Enabled && materialIndex < _renderer.Materials.Length)
             _renderer.Materials[materialIndex].TextureOffset = uvOffset;
     }
 }
 
-/// <summary>Moves a texture over its mesh along two curves.</summary>
+/// <summary>Component that moves a texture over its mesh along two curves.</summary>
 public sealed class AnimatedUVs_Curve : Component
 {
     public EasingType easingType;
@@ -103,7 +103,7 @@ public sealed class AnimatedUVs_Curve : Component
     }
 }
 
-/// <summary>Always faces who looks at the zone.</summary>
+/// <summary>Component that turns an object to the camera.</summary>
 public sealed class LookAt : Component
 {
     protected override void OnLateUpdate()
@@ -116,7 +116,7 @@ public sealed class LookAt : Component
     }
 }
 
-/// <summary>Looks the way that the camera looks, so that a flat thing is always seen whole.</summary>
+/// <summary>Component that gives a flat object the camera's rotation, so that it is never seen from the side.</summary>
 public sealed class BillboardObject : Component
 {
     public bool enable = true;
@@ -133,7 +133,7 @@ public sealed class BillboardObject : Component
     }
 }
 
-/// <summary>Turns round and round, as seen from above against the clock.</summary>
+/// <summary>Component that rotates an object all the time, counterclockwise as seen from above.</summary>
 public sealed class AutoRotate : Component
 {
     public float rotSpeed = 30;
@@ -144,7 +144,7 @@ public sealed class AutoRotate : Component
         );
 }
 
-/// <summary>Lets lanterns and lit windows of a place burn like flames, each place in its own time.</summary>
+/// <summary>Component that makes lanterns and lit windows flicker, with a rhythm that depends on their position.</summary>
 public sealed class TorchLightFlicker : Component
 {
     const float Usual = 0.675f;
@@ -166,7 +166,7 @@ public sealed class TorchLightFlicker : Component
     }
 }
 
-/// <summary>An effect that goes when its last piece has faded and nothing of it moves or sounds any more.</summary>
+/// <summary>Component that destroys an effect when all its particles are gone and its sound has ended.</summary>
 public sealed class AutoDestructParticleSystem : Component
 {
     ParticlesEnd mEnd;
@@ -180,7 +180,7 @@ public sealed class AutoDestructParticleSystem : Component
     }
 }
 
-/// <summary>The same for one out of a pool: it goes back there, at its end or after a time.</summary>
+/// <summary>Component that returns an effect to its pool when it has ended, or after a fixed time.</summary>
 public class AutoDeSpawnParticleSystem : Component
 {
     public string spawnPoolName = "";
@@ -217,10 +217,10 @@ public class AutoDeSpawnParticleSystem : Component
     protected virtual void DespawnInPool() => SpawnerMgr.DeSpawn(trToDespawn.Owner);
 }
 
-/// <summary>The same, for those of spells.</summary>
+/// <summary>The same component for the effects of spells.</summary>
 public sealed class AutoDeSpawnParticleSystemEx : AutoDeSpawnParticleSystem;
 
-/// <summary>What an effect consists of, and whether all of that is over.</summary>
+/// <summary>Particles and sound of an effect, and whether they have ended.</summary>
 sealed class ParticlesEnd(SceneObject effect)
 {
     readonly ParticleSystem[] _particles = effect.GetAllInChildren<ParticleSystem>(inactive: true);

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Effects by bundle and template path, out of their pools. Outside of a zone there are none, and each is made anew.</summary>
+/// <summary>Functions that create effects by bundle and path. In a zone they come from pools; elsewhere there are none, and each effect is
+/// a new copy.</summary>
 public static class EfxMgr
 {
     public static SceneObject NewEfxObj(string bundleName, string pathPrefab)

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Flies in an arc from where its effect begins to what the owner aims at.</summary>
+/// <summary>Part of an effect that flies in an arc from the effect's start to its owner's target.</summary>
 public sealed class FX_MoveArcBall : VFXChild
 {
     const float Reach = 5,
@@ -28,7 +28,7 @@ public sealed class FX_MoveArcBall : VFXChild
         if (mCore == null || mCore._lifeTime <= 0)
             return;
         StopAllRoutines();
-        // The last flight has left it at its end.
+        // Go back to the start, since the previous flight has ended elsewhere.
         Transform.LocalPosition = mRest;
         (mFrom, mTo) = (Transform.Position, Transform.Position + Transform.Forward * Reach);
         Aim();

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Changes a value of everything that a model is drawn with.</summary>
+/// <summary>Base of components that change a shader value on all meshes of a model.</summary>
 public abstract class BaseCustomShader : GameBehaviour
 {
     MeshRenderer[] mRenderers = [];
@@ -26,7 +26,7 @@ public abstract class BaseCustomShader : GameBehaviour
     }
 }
 
-/// <summary>Lets the border of a model shine up and fade, over and over.</summary>
+/// <summary>Component that makes the edges of a model pulse.</summary>
 public sealed class ShaderRimBlingBling : BaseCustomShader
 {
     const float StepTime = 0.03f;
@@ -45,7 +45,7 @@ public sealed class ShaderRimBlingBling : BaseCustomShader
     {
         while (true)
         {
-            // A step counts for all frames that it waits.
+            // The routine waits between its steps, so each step counts for that time.
             mElapsedTime += Math.Max(Clock.Delta, StepTime);
             var ratio = Math.Min(mElapsedTime / BlingDurationTime, 1);
             ChangeMeshFloat("_RimPower", Maths.Lerp(StartValue, BlingValue, mIsRetrun ? 1 - ratio : ratio));
@@ -56,7 +56,7 @@ public sealed class ShaderRimBlingBling : BaseCustomShader
     }
 }
 
-/// <summary>Lets a model flash in one or two colours, over and over.</summary>
+/// <summary>Component that makes a model flash in one or two colors.</summary>
 public sealed class ShaderGlowBlingBling : BaseCustomShader
 {
     const float StepTime = 0.03f;
@@ -105,7 +105,7 @@ public sealed class ShaderGlowBlingBling : BaseCustomShader
             _ => mTempColor,
         };
         ChangeMeshColor("_GlowBlendColor", mTempColor);
-        // A step stands for the frame that it waits as well.
+        // Add the time of a second frame, for which the routine waits between its steps.
         mElapsedTime += Clock.Delta;
         if (ratio < 1)
             return;
@@ -122,7 +122,7 @@ public sealed class ShaderGlowBlingBling : BaseCustomShader
     }
 }
 
-/// <summary>Tints whoever stands near when it is lit. Only a stage without servers knows whom: in their play nobody is found.</summary>
+/// <summary>Light that tints the heroes near it. Works only in scenes without a server, such as the test scene.</summary>
 public sealed class FakeLight : GameBehaviour
 {
     public float m_Range = 5,
@@ -153,7 +153,7 @@ public sealed class FakeLight : GameBehaviour
     }
 }
 
-/// <summary>Turns a texture that lies round a middle.</summary>
+/// <summary>Component that rotates a texture around its center.</summary>
 public sealed class ShaderUVTwirl : BaseCustomShader
 {
     const float StepTime = 0.03f,
@@ -169,7 +169,7 @@ public sealed class ShaderUVTwirl : BaseCustomShader
     {
         while (true)
         {
-            // Great numbers lose their fractions.
+            // Restart each hour: a large float has too few decimals for small steps.
             ChangeMeshFloat("_DeltaTime", (float)(Clock.Time % Hour) * SpeedValue);
             yield return Wait.Seconds(StepTime);
         }

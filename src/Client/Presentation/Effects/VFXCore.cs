@@ -1,14 +1,14 @@
 namespace Vandor.Client;
 
-/// <summary>The root of an effect: whose it is, what for, and how long it lasts.</summary>
+/// <summary>Root component of an effect: its owner, its kind and its lifetime.</summary>
 public class VFXCore : Component
 {
     public bool usePool = true;
 
-    /// <summary>Seconds; 0 lasts until it is released.</summary>
+    /// <summary>Lifetime in seconds; with 0 the effect lasts until it is released.</summary>
     public float FXTime = 3;
 
-    /// <summary>Counts frame by frame, for parts that ask how far it is.</summary>
+    /// <summary>Whether the time since the start is counted, for parts of the effect that need it.</summary>
     public bool checkUpdateTime;
 
     long mOwnerObjectId;
@@ -42,7 +42,7 @@ public class VFXCore : Component
 
     public virtual void ResetAndPlay()
     {
-        // Its parts stay the same however often the pool hands it out.
+        // Collected only once: the parts stay the same when the pool reuses the effect.
         if (mChildList == null)
         {
             mChildList = [];
@@ -60,18 +60,18 @@ public class VFXCore : Component
     }
 }
 
-/// <summary>A part that begins anew with its effect.</summary>
+/// <summary>Part of an effect that restarts together with it.</summary>
 public class VFXChild : Component
 {
     public virtual void ResetAndPlay() { }
 }
 
-/// <summary>An effect that goes by itself when its time is over.</summary>
+/// <summary>Effect that ends by itself when its lifetime is over.</summary>
 public sealed class FXTimeDelete : VFXCore
 {
     const string KEY_TIMEOUTDESTROY = "OnTimeOutDestroy";
 
-    /// <summary>Comes where this one ends.</summary>
+    /// <summary>Effect that is spawned where this one ends.</summary>
     public SceneObject destroySpawn;
     bool mIsEnable,
         mIsVisible;
@@ -103,7 +103,7 @@ public sealed class FXTimeDelete : VFXCore
 
     public override void ResetAndPlay()
     {
-        // Its parts ask how far it is.
+        // Before the base call, since the parts read the time when they restart.
         Schedule();
         base.ResetAndPlay();
     }

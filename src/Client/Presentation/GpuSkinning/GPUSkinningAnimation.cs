@@ -13,28 +13,28 @@ public sealed class GPUSkinningBone
     public string name,
         guid;
 
-    /// <summary>Whether a joint follows the bone, so that things can hang there.</summary>
+    /// <summary>Whether objects can be attached to the bone.</summary>
     public bool isExposed;
     public int parentBoneIndex = -1;
 
-    /// <summary>From the model's space into the bone's.</summary>
+    /// <summary>Matrix from the model's space to that of the bone.</summary>
     public Matrix4x4 bindpose;
     Matrix4x4? mBindposeInv;
 
     public Matrix4x4 BindposeInv => mBindposeInv ??= Matrix4x4.Invert(bindpose, out var inverse) ? inverse : Matrix4x4.Identity;
 }
 
-/// <summary>Bones at one moment of a clip, and how far the whole figure has moved since the moment before.</summary>
+/// <summary>Frame of a clip: the bones, and the movement of the whole model since the previous frame.</summary>
 public sealed class GPUSkinningFrame
 {
-    /// <summary>For each bone, from where a point rests to where it is now.</summary>
+    /// <summary>One matrix for each bone, from the rest pose to the pose of this frame.</summary>
     public Matrix4x4[] matrices = [];
     public Quaternion rootMotionDeltaPositionQ = Quaternion.Identity,
         rootMotionDeltaRotation = Quaternion.Identity;
     public float rootMotionDeltaPositionL;
     Matrix4x4? mRootMotionInv;
 
-    /// <summary>Takes the root's own movement out again. All ask for the same bone.</summary>
+    /// <summary>Matrix that removes the movement of the root bone. Cached, since all callers pass the same bone.</summary>
     public Matrix4x4 RootMotionInv(int rootBoneIndex) =>
         mRootMotionInv ??= Matrix4x4.Invert(matrices[rootBoneIndex], out var inverse) ? inverse : Matrix4x4.Identity;
 }
@@ -53,23 +53,21 @@ public sealed class GPUSkinningClip
     public GPUSkinningWrapMode wrapMode;
     public GPUSkinningFrame[] frames = [];
 
-    /// <summary>Where its pixels begin among those of all clips.</summary>
+    /// <summary>Index of the clip's first pixel in the texture, which contains all clips.</summary>
     public int pixelSegmentation;
 
-    /// <summary>The model itself goes where the root bone goes.</summary>
+    /// <summary>Whether the root bone's movement moves the model itself.</summary>
     public bool rootMotionEnabled;
 
-    /// <summary>Everybody is elsewhere in the loop.</summary>
+    /// <summary>Whether each model plays the loop with an offset of its own, so that they don't move in step.</summary>
     public bool individualDifferenceEnabled;
     public GPUSkinningAnimEvent[] events = [];
 
     public int FrameCount => (int)(length * fps);
 }
 
-/// <summary>
-/// A skeleton with its clips, whose bones were worked out for each frame when the content was built. The same matrices lie in a file of raw
-/// numbers beside it, from which a shader takes them.
-/// </summary>
+/// <summary>Skeleton with its clips. The content builder computes the bones of each frame in advance. The same matrices are in a separate
+/// raw file, which becomes a texture for the shader.</summary>
 public sealed class GPUSkinningAnimation : EngineObject
 {
     const int MostBones = 256,
@@ -77,7 +75,7 @@ public sealed class GPUSkinningAnimation : EngineObject
         MostFrames = 20_000,
         LargestTexture = 8192;
 
-    /// <summary>A matrix is three pixels of four numbers: its last column is always the same.</summary>
+    /// <summary>A matrix takes three pixels of four numbers, since its last column is always the same.</summary>
     public const int PixelsPerBone = 3,
         BytesPerPixel = 8;
 

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Shows on a renderer what its model plays, and tells of the moments that its clips name.</summary>
+/// <summary>Animator that shows the present frame on a mesh renderer and raises the events of its clips.</summary>
 public sealed class GPUSkinningAnimator : GPUSkinningAnimatorBase
 {
     public delegate void OnAnimEvent(GPUSkinningAnimator animator, int eventId);
@@ -20,7 +20,7 @@ public sealed class GPUSkinningAnimator : GPUSkinningAnimatorBase
         mMeshRenderer = attachToThisGo.GetOrAdd<MeshRenderer>();
         (mMeshRenderer.Mesh, mMeshRenderer.Properties) = (skinRes.MeshData.mesh, mMPB);
         mMeshRenderer.SharedMaterials = [GetCurrentMaterial().material];
-        // What casts it would be the figure at rest.
+        // The shadow would show the model in its rest pose.
         mMeshRenderer.CastsShadow = false;
     }
 
@@ -86,7 +86,7 @@ public sealed class GPUSkinningAnimator : GPUSkinningAnimatorBase
             mPlayingClip != mLastPlayingClip || index != mLastPlayingFrameIndex,
             Visible || CullingMode == GPUSKinningCullingMode.AlwaysAnimate
         );
-        // Whoever comes into view may have stood still since he was last seen.
+        // Update the shader for a new frame, and also when the model becomes visible again with a frame that it wasn't updated for.
         if (!isNew && !(isShown && mIsOutdated))
             return;
         (mLastPlayingClip, mLastPlayingFrameIndex, mIsOutdated) = (mPlayingClip, index, !isShown);

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Plays the clips of one model: which moment of which clip it shows, and what it is faded in from.</summary>
+/// <summary>Base of the animator: the present clip and time of a model, and the crossfade from the previous clip.</summary>
 public class GPUSkinningAnimatorBase
 {
     protected GPUSkinningResource mSkinResource;
@@ -25,7 +25,7 @@ public class GPUSkinningAnimatorBase
     public bool Visible { get; set; }
     public virtual bool LODEnabled { get; set; } = true;
 
-    /// <summary>Belongs to a tool, which moves its time itself.</summary>
+    /// <summary>Whether a tool controls the time.</summary>
     public bool IsEditorMode { get; set; }
     public bool IsPlaying => mIsPlaying;
     public string PlayingClipName => mPlayingClip?.name;
@@ -59,7 +59,7 @@ public class GPUSkinningAnimatorBase
 
     // ---- Clips
 
-    /// <summary>Begins a clip anew, unless it runs already.</summary>
+    /// <summary>Starts a clip, unless it is already playing.</summary>
     public void Play(string clipName)
     {
         var clip = Array.Find(mSkinResource?.AnimationData.clips ?? [], one => one.name == clipName);
@@ -126,7 +126,7 @@ public class GPUSkinningAnimatorBase
 
     public bool IsTimeAtTheEndOfLoop => mPlayingClip is not null && GetFrameIndex() + 1 == mPlayingClip.FrameCount;
 
-    /// <summary>0 to 1. Setting it moves every model that plays the same loop.</summary>
+    /// <summary>Position in the clip from 0 to 1. Setting it affects all models that play the same loop.</summary>
     public float NormalizedTime
     {
         get => mPlayingClip is null ? 0 : (float)GetFrameIndex() / Math.Max(1, mPlayingClip.FrameCount - 1);
@@ -158,7 +158,7 @@ public class GPUSkinningAnimatorBase
 
     // ---- Root motion
 
-    /// <summary>Moves the model as far as its root bone has come with this frame.</summary>
+    /// <summary>Moves the model by the root bone's movement in this frame.</summary>
     protected void DoRootMotion(GPUSkinningFrame frame, float blend, bool doRotate)
     {
         if (frame is null)
@@ -171,7 +171,7 @@ public class GPUSkinningAnimatorBase
 
     // ---- Joints
 
-    /// <summary>Whether things that hang on joints go along with their bones.</summary>
+    /// <summary>Whether objects attached to joints follow the bones.</summary>
     public bool IsAttachParts
     {
         get => mIsAttachParts;
@@ -204,7 +204,7 @@ public class GPUSkinningAnimatorBase
         DeleteInvalidJoints(existing);
     }
 
-    /// <summary>What hung on them stays with the model.</summary>
+    /// <summary>Deletes the joints. Objects attached to them stay with the model.</summary>
     void DeleteInvalidJoints(IEnumerable<GPUSkinningPlayerJoint> joints)
     {
         foreach (var joint in joints)
@@ -220,7 +220,7 @@ public class GPUSkinningAnimatorBase
         }
     }
 
-    /// <summary>Puts them where the bones are, which may still be on their way from another clip.</summary>
+    /// <summary>Moves the joints to their bones, including a crossfade from another clip.</summary>
     protected void UpdateJoints(GPUSkinningFrame frame, GPUSkinningFrame before, float blend)
     {
         for (var i = 0; i < mJoints?.Count; i++)
@@ -257,7 +257,7 @@ public class GPUSkinningAnimatorBase
     }
 }
 
-/// <summary>What a model leaves out while nobody sees it.</summary>
+/// <summary>What a model skips while it isn't visible.</summary>
 public enum GPUSKinningCullingMode
 {
     AlwaysAnimate,
@@ -265,7 +265,7 @@ public enum GPUSKinningCullingMode
     CullCompletely,
 }
 
-/// <summary>Something that goes along with a bone.</summary>
+/// <summary>Component for an object that follows a bone.</summary>
 public sealed class GPUSkinningPlayerJoint : Component
 {
     [Field]

@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>A list whose storage others may read directly. It grows by even steps.</summary>
+/// <summary>List whose buffer can be read directly. It grows by a fixed number of items.</summary>
 public sealed class GPUSkinningBetterList<T>(int bufferIncrement)
 {
     readonly int mBufferIncrement = Math.Max(1, bufferIncrement);
@@ -8,7 +8,7 @@ public sealed class GPUSkinningBetterList<T>(int bufferIncrement)
     public int size { get; private set; }
     public T[] buffer { get; private set; }
 
-    /// <summary>Reaches all of the storage, not only what is in use.</summary>
+    /// <summary>Accesses the whole buffer, not only the items in use.</summary>
     public T this[int index]
     {
         get => buffer[index];
@@ -58,13 +58,13 @@ public sealed class GPUSkinningBetterList<T>(int bufferIncrement)
 
     public T Peek() => size > 0 ? buffer[size - 1] : default;
 
-    /// <summary>Keeps the storage, and what stands in it.</summary>
+    /// <summary>Empties the list. The buffer and its content stay.</summary>
     public void Clear() => size = 0;
 
     public void Release() => (size, buffer) = (0, null);
 }
 
-/// <summary>One after the other, and then from the beginning.</summary>
+/// <summary>List that is read one item after another and starts again after the last one.</summary>
 public sealed class GPUSkinningCycleList<T>(int bufferIncrement)
 {
     readonly GPUSkinningBetterList<T> list = new(bufferIncrement);

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Vandor.Client;
 
-/// <summary>One look of a baked figure, and the coarser meshes that stand for it from afar.</summary>
+/// <summary>Mesh of a model with precomputed animations, and its simpler meshes for larger distances.</summary>
 public sealed class GPUSkinningMesh : EngineObject
 {
     public Mesh mesh;
 
-    /// <summary>From the first of these on, the first coarser mesh is shown, and so on.</summary>
+    /// <summary>Distances from which the simpler meshes are shown: the first one from the first distance on, and so on.</summary>
     public float[] lodDistances = [];
     public Mesh[] lodMeshes = [];
     public float sphereRadius = 1;
@@ -15,7 +15,8 @@ public sealed class GPUSkinningMesh : EngineObject
     static GPUSkinningMesh() =>
         Resources.AddKind("figure", static (bytes, source) => Read(System.Text.Encoding.UTF8.GetString(bytes), source));
 
-    /// <summary>Lines "mesh bundle|name", "radius 1.2", and for each coarser form "lod 9 bundle|name".</summary>
+    /// <summary>Reads the text format: the lines "mesh bundle|name" and "radius 1.2", and "lod 9 bundle|name" for each simpler
+    /// mesh.</summary>
     public static GPUSkinningMesh Read(string text, string source)
     {
         var made = new GPUSkinningMesh { Name = source[(source.IndexOf('|') + 1)..] };

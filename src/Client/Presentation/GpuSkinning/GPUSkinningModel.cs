@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>What all meshes of one baked model have in common.</summary>
+/// <summary>Component with what all meshes of a model with precomputed animations have in common.</summary>
 public sealed class GPUSkinningModelAnimation : GameBehaviour
 {
     [Field]
@@ -62,7 +62,7 @@ public sealed class GPUSkinningModelAnimation : GameBehaviour
     protected override void OnDestroyed() => (mAnimationData, mMatrixTexData) = (null, null);
 }
 
-/// <summary>One mesh of a baked model. Where something of it is missing, nothing is seen.</summary>
+/// <summary>Component for one mesh of a model with precomputed animations. If data is missing, nothing is shown.</summary>
 public sealed class GPUSkinningModelMesh : GameBehaviour
 {
     [Field]
@@ -100,7 +100,7 @@ public sealed class GPUSkinningModelMesh : GameBehaviour
         Init();
     }
 
-    /// <summary>On the same node, or on the one above it.</summary>
+    /// <summary>Looks for the animation on this object and on its parent.</summary>
     bool FindAnimation()
     {
         if (ModelAnimation == null)

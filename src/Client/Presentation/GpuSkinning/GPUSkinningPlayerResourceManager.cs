@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Gives models of the same figure what they share, and looks in each frame who of them is in view.</summary>
+/// <summary>Manager of the resources that models of the same kind share. It updates in each frame which of them are visible.</summary>
 public sealed class GPUSkinningPlayerResourceManager : MonoSingleton<GPUSkinningPlayerResourceManager>
 {
     readonly List<GPUSkinningResource> mSkinResources = [];

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>A baked figure by itself, for an author's picture: it shares nothing, and is always shown in its finest form.</summary>
+/// <summary>Preview of a model with precomputed animations, for authors of content. It shares no resources, and always shows the most
+/// detailed mesh.</summary>
 public sealed class GPUSkinningPreviewModel : GameBehaviour
 {
     public GPUSkinningAnimation animData;
@@ -12,7 +13,7 @@ public sealed class GPUSkinningPreviewModel : GameBehaviour
         lodEnabled = true;
     public GPUSKinningCullingMode cullingMode = GPUSKinningCullingMode.AlwaysAnimate;
 
-    /// <summary>A tool moves its time.</summary>
+    /// <summary>Whether a tool controls the time.</summary>
     public bool IsEditorMode;
 
     public GPUSkinningAnimator PlayerData { get; private set; }

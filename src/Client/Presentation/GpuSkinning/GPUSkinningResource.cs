@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Lets something be done by whoever comes first in a frame.</summary>
+/// <summary>Guard that lets an action run only once in each frame.</summary>
 public sealed class GPUSkinningExecuteOncePerFrame
 {
     int frameCount = -1;
@@ -10,7 +10,7 @@ public sealed class GPUSkinningExecuteOncePerFrame
     public void MarkAsExecuted() => frameCount = Clock.Frame;
 }
 
-/// <summary>One of the ways in which a figure's material is drawn.</summary>
+/// <summary>Variant of a model's material, for one <see cref="GPUSkinningResource.MaterialState"/>.</summary>
 public sealed class GPUSkinningMaterial
 {
     public Material material;
@@ -23,10 +23,12 @@ public sealed class GPUSkinningMaterial
     }
 }
 
-/// <summary>What all models of one baked figure share: its bones, its materials, the clock of its loops, and who of them is in view.</summary>
+/// <summary>Resources that all models of the same kind share: skeleton, materials, the clock of their loops, and the check of which are
+/// visible.</summary>
 public sealed class GPUSkinningResource(GPUSkinningAnimation animationData, GPUSkinningMesh meshData)
 {
-    /// <summary>Whether the playing clip moves the model itself, and whether it is still being faded into from another that does.</summary>
+    /// <summary>Whether the present clip has root motion, whether it is being crossfaded, and whether the previous clip has root
+    /// motion.</summary>
     public enum MaterialState
     {
         RootOn_BlendOff,
@@ -61,7 +63,7 @@ public sealed class GPUSkinningResource(GPUSkinningAnimation animationData, GPUS
     VisibilityGroup mCullingGroup;
     GPUSkinningMaterial[] mMaterials;
 
-    /// <summary>The clock of all loops.</summary>
+    /// <summary>Time of all looping clips, in seconds.</summary>
     public double Time { get; set; }
     public GPUSkinningAnimation AnimationData { get; private set; } = animationData;
     public GPUSkinningMesh MeshData { get; private set; } = meshData;
@@ -89,7 +91,7 @@ public sealed class GPUSkinningResource(GPUSkinningAnimation animationData, GPUS
 
     public GPUSkinningMaterial GetMaterial(MaterialState state) => mMaterials[(int)state];
 
-    /// <summary>Every model calls it in every frame; the first one moves the clock on.</summary>
+    /// <summary>Called by every model in every frame. Only the first call in a frame advances the clock.</summary>
     public void Update(float deltaTime, GPUSkinningMaterial materialData)
     {
         if (mExecuteOncePerFrame.CanBeExecute())
@@ -107,7 +109,7 @@ public sealed class GPUSkinningResource(GPUSkinningAnimation animationData, GPUS
         );
     }
 
-    /// <summary>Tells a model's shader what moment of which clip it shows.</summary>
+    /// <summary>Sets the shader's values for the clip and frame that a model shows.</summary>
     public void UpdatePlayingData(
         PropertyBlock mpb,
         GPUSkinningClip playingClip,
@@ -143,7 +145,7 @@ public sealed class GPUSkinningResource(GPUSkinningAnimation animationData, GPUS
     public static bool IsCrossFadeBlending(GPUSkinningClip lastPlayedClip, float crossFadeTime, float crossFadeProgress) =>
         lastPlayedClip is not null && crossFadeTime > 0 && crossFadeTime >= crossFadeProgress;
 
-    // ---- Who is in view
+    // ---- Visible models
 
     public void Add(GPUSkinningModelMesh model)
     {
@@ -153,7 +155,7 @@ public sealed class GPUSkinningResource(GPUSkinningAnimation animationData, GPUS
         AddCullingBounds();
     }
 
-    /// <summary>True when it was one of them.</summary>
+    /// <summary>Returns false if the model wasn't registered here.</summary>
     public bool Remove(GPUSkinningModelMesh model)
     {
         var index = myModels.IndexOf(model);
@@ -183,7 +185,7 @@ public sealed class GPUSkinningResource(GPUSkinningAnimation animationData, GPUS
         (mCullingGroup.Spheres, mCullingGroup.Count) = (mCullingBounds.buffer, myModels.Count);
     }
 
-    /// <summary>Finds out who is in view. A model that isn't is switched off, so it can't see to that itself.</summary>
+    /// <summary>Updates which models are visible. They can't check that themselves, since invisible ones are inactive.</summary>
     public void UpdateCullingBounds()
     {
         for (var i = 0; i < myModels.Count; i++)
@@ -213,7 +215,7 @@ public sealed class GPUSkinningResource(GPUSkinningAnimation animationData, GPUS
         SetLODMeshByDistanceIndex(animator.LODEnabled && index >= 0 ? mCullingGroup.BandOf(index) : 0, animator);
     }
 
-    // ---- The end
+    // ---- Cleaning up
 
     public void Destroy()
     {

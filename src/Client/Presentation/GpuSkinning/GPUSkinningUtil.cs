@@ -2,7 +2,7 @@ namespace Vandor.Client;
 
 public static class GPUSkinningUtil
 {
-    /// <summary>The picture from whose pixels a shader takes the bones of every frame; none, if something is missing.</summary>
+    /// <summary>Creates the texture from which the shader reads the bones of each frame. Returns null if data is missing.</summary>
     public static Texture CreateTexture2D(RawData textureRawData, GPUSkinningAnimation anim) =>
         textureRawData is null || anim is null
             ? null

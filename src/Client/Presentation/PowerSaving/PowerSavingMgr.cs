@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>The game plays on while nearly nothing of it is drawn or heard: by the menu, or when nobody has touched anything for a while.</summary>
+/// <summary>Manager of the power saving mode, in which the client goes on but draws and plays almost nothing. The player starts it in the
+/// menu, or it starts after some time without input.</summary>
 public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
 {
     const string Template = "PowerSavingUI",
@@ -9,7 +10,7 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
 
     int m_iSavingTime = 180;
 
-    /// <summary>What the world's camera shows when it wakes. Whoever changes that meanwhile changes it here.</summary>
+    /// <summary>Culling mask of the world's camera after the mode ends. During the mode, change it by SetSavedCamCulMask.</summary>
     int mSavedCullMask;
     Camera mCamera;
     PowerSavingUI mSavingUI;
@@ -31,7 +32,7 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
                 ? SAVING_TIMES[choice]
                 : SAVING_TIMES[0];
 
-    /// <summary>On the way out of the world nothing stays dark or silent.</summary>
+    /// <summary>Ends the mode when the player leaves the world, so that the screen isn't black and silent afterwards.</summary>
     public void Stop()
     {
         StopRoutine(nameof(Co_CheckUserInput));
@@ -49,7 +50,7 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
         SetSavingMode(true);
     }
 
-    /// <summary>Waits until nobody has touched anything for so many seconds.</summary>
+    /// <summary>Waits until there has been no input for this many seconds.</summary>
     public static IEnumerator Untouched(float seconds)
     {
         var last = Input.LastActivity;
@@ -75,7 +76,7 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
             mSavingUI.EndPowerSaving(HidePowerSavingUI);
             return;
         }
-        // Without its panel there would be no way back.
+        // Without its window the player couldn't end the mode.
         var camera = Camera.Main;
         if (camera == null || !LoadPowerSavingUI())
             return;
@@ -131,7 +132,7 @@ public sealed class PowerSavingMgr : MonoSingleton<PowerSavingMgr>
         Init();
     }
 
-    /// <summary>Escape wakes the game, too.</summary>
+    /// <summary>Handles the back key, which ends the mode, too. Returns false outside of the mode.</summary>
     public static bool TakesBack()
     {
         if (!IsSaving)

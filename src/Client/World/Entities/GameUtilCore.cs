@@ -219,8 +219,7 @@ public partial class GameUtilCore
     const int ThinOrder = 3000,
         OwnOrder = -1;
 
-    /// <summary>Opacity from 0 to 1; below 0 to keep the present one.</summary> <param name="fadeValue">How much of it is left; below 0 for
-    /// as much as before.</param>
+    /// <param name="fadeValue">Opacity from 0 to 1; below 0 to keep the present one.</param>
     public static void ToggleMaterialFadeMode(Material material, bool toggle, float fadeValue)
     {
         if (material == null)

@@ -1,6 +1,7 @@
 namespace Vandor.Client;
 
-/// <summary>Position within the triangle.</summary> <param name="barycentricCoordinate">Where within the triangle.</param>
+/// <summary>Hit of a ray on a triangle of the level.</summary>
+/// <param name="barycentricCoordinate">Position within the triangle.</param>
 public readonly record struct APARaycastHit(
     float distance,
     Vector3 point,
