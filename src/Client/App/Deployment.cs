@@ -71,7 +71,7 @@ public static class Deployment
         Set("home", "1");
     }
 
-    /// <summary>The same while the servers are still starting. Only reading one of their addresses waits for them.</summary>
+    /// <summary>Uses the program's own servers while they are still starting. Only code that reads one of their addresses waits.</summary>
     public static void PlayAtHome(Task<(string Gate, string PublicKey, string Web)> servers)
     {
         _servers = servers;

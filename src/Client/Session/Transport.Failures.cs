@@ -31,8 +31,8 @@ public abstract partial class Transport
             onDisconnected(new(TransportError.Type.kDisconnected, $"[{str_protocol}] Forcibly closed the connection for testing."))
         );
 
-    /// <summary>Handles a failure to establish the connection. After a failed encryption there is no new attempt, because it would fail
-    /// again.</summary>
+    /// <summary>Handles errors while connecting or encrypting. Before the session is established there is another attempt, but never after
+    /// a failed encryption, because it would fail again.</summary>
     void onFailure(TransportError error)
     {
         Tell(error);

@@ -123,7 +123,7 @@ public static partial class ConstItem
             ? $"{GetLanguageText(skill.Descriptions)} {ConstSkill.GetPassiveText(skillId, level)}".Trim()
             : "";
 
-    /// <summary>Lines for an item's options. For a reroll, unique options get no values, because they can't be rerolled.</summary>
+    /// <summary>Lines for an item's options. For a reroll, unique options have the value 0, because they can't be rerolled.</summary>
     public static List<StatValue>? GetEquipmentOptionStatList(ITEM_INFO item_info, bool bOptionReroll)
     {
         if (item_info == null)

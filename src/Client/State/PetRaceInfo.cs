@@ -81,7 +81,7 @@ public sealed class PetRaceInfo
     public long _lTotalBetting,
         _lTotalBettingTCoin;
 
-    // Both are based on the time since the start, because the system time may be changed before a race.
+    // These two are based on the time since the start, because the system time may be changed before a race.
     double _nextRaceAt,
         _toldRaceTime;
 
