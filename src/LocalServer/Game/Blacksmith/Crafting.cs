@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Making things from a recipe, breaking them into what they were made of, and trading in relics.</summary>
+/// <summary>Server feature: crafting items by recipe, dismantling them, and exchanging relics.</summary>
 sealed class Crafting : Feature
 {
     readonly Belongings _belongings = null!;
@@ -152,7 +152,8 @@ sealed class Crafting : Feature
         player.Tell(answer);
     }
 
-    /// <summary>Up to six pieces, the better the relic, as the window offers them.</summary>
+    /// <summary>Up to six items for which a relic can be exchanged, as the client's window offers them. Better relics give better
+    /// items.</summary>
     IEnumerable<int> Offered(Character character, HeldItem relic)
     {
         var row = Tables.ItemTable.TryGetData(relic.Item)!;
@@ -175,6 +176,6 @@ sealed class Crafting : Feature
 
 public sealed partial class Character
 {
-    /// <summary>How often he has traded in a relic, by kind of gear.</summary>
+    /// <summary>Number of relics exchanged, by kind of gear.</summary>
     public Dictionary<int, int> Exchanges { get; set; } = [];
 }

@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Sockets in gear, and the gems in them or loose in the bag.</summary>
+/// <summary>Server feature: sockets in gear, and gems.</summary>
 sealed class Gems : Feature
 {
     readonly Belongings _belongings = null!;
@@ -62,7 +62,7 @@ sealed class Gems : Feature
         return _smithy.Worked(player, item, spent);
     }
 
-    /// <summary>A piece and one of its sockets, by the socket's own number.</summary>
+    /// <summary>Finds an item and one of its sockets by the socket's index. Returns an error, or 0.</summary>
     int Socket(Player player, long serial, int index, out HeldItem item, out int place)
     {
         place = -1;
@@ -119,7 +119,7 @@ sealed class Gems : Feature
         return _smithy.Worked(player, item, [.. gem, .. spent]);
     }
 
-    /// <summary>A loose gem, or the one in a socket when there is one named.</summary>
+    /// <summary>Finds a gem in the bag, or in a socket if <paramref name="index"/> is given. Returns an error, or 0.</summary>
     int Gem(Player player, long serial, int? index, out HeldItem item, out int place, out (int Gem, int Level) gem)
     {
         (place, gem) = (-1, default);
@@ -154,7 +154,7 @@ sealed class Gems : Feature
         return _smithy.Worked(player, item, spent);
     }
 
-    /// <summary>Two finished gems of one kind become the next better one.</summary>
+    /// <summary>Combines two gems of the highest level and the same kind into the next better one.</summary>
     Work ComposeGem(Player player, long serial, int? index, long otherSerial)
     {
         var (character, spent) = (player.Character!, new List<HeldItem>());

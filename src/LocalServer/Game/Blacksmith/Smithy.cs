@@ -2,18 +2,19 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What has come of the smith's work on a piece: what to tell of it, or why it wasn't done.</summary>
-/// <param name="Result">0, or what hindered it; then nothing has changed.</param>
-/// <param name="Items">What changed. The piece comes first: the player's game takes the first for what was worked on.</param>
+/// <summary>Result of the smith's work on an item, for the answer to the client.</summary>
+/// <param name="Result">0, or an error; then nothing has changed.</param>
+/// <param name="Items">All changed items. The one that was worked on must be the first, as the client takes the first for it.</param>
 sealed record Work(int Result, List<ITEM_INFO> Items, List<STAT_INFO> Stats, HeldItem? Piece = null)
 {
-    /// <summary>What everybody hears of it.</summary>
+    /// <summary>Announcement to all players.</summary>
     public PACKET_WORLD_NOTIFY? News { get; init; }
 
     public static Work Refused(int why) => new(why, [], []);
 }
 
-/// <summary>The smithy: raising, sharpening, changing, mending, upgrading and melting gear. Everything is checked before anything is taken.</summary>
+/// <summary>Server feature: the smithy, where gear is levelled, enchanted, changed, repaired, upgraded and melted. Everything is checked
+/// before anything is taken.</summary>
 sealed class Smithy : Feature
 {
     readonly Belongings _belongings = null!;
@@ -28,7 +29,7 @@ sealed class Smithy : Feature
         Sharpens = 1,
         Mends = 2;
 
-    /// <summary>From here on failures no longer help the next try.</summary>
+    /// <summary>Enchantment level from which failures no longer raise the chance of the next attempt.</summary>
     const int NoBonusFrom = 30;
 
     public override void Answers()
@@ -63,7 +64,8 @@ sealed class Smithy : Feature
         );
     }
 
-    /// <summary>He gets his answer; then others see the piece on him, and his goals count it.</summary>
+    /// <summary>Handles a request to work on an item: answers it, shows the changed item to other players, and counts it for
+    /// missions.</summary>
     public void OnWork<TRequest, TAnswer>(Func<Player, TRequest, Work> work, Merit merit = Merit.None)
         where TRequest : Record, new()
         where TAnswer : Record, IItemWork, new() =>
@@ -84,7 +86,7 @@ sealed class Smithy : Feature
             }
         );
 
-    /// <summary>A piece that can be worked on, or why it can't.</summary>
+    /// <summary>Finds an item that can be worked on. Returns an error, or 0.</summary>
     public int Piece(Player player, long serial, out HeldItem item, out TData_ItemEquipment gear, bool broken = false)
     {
         (item, gear) = (Belongings.Held(player, serial)!, null!);
@@ -137,7 +139,7 @@ sealed class Smithy : Feature
             || Tables.EquipmentEnchantTable.TryGetData(item.Enchant + 1) is not { } next
         )
             return Work.Refused(Errors.NoItem);
-        // In hundredths of a per cent, as the window reckons; a stone that is good enough for two levels tries for both.
+        // Rounded to hundredths of a percent, like in the client. A chance of 2 or more means that the stone raises the item by two levels.
         var chance = Math.Round(next.SuccessChance * material.Parameter * 100, 2) / 100;
         var aim = Math.Min(gear.MaxEnchantLevel, item.Enchant + Math.Max(1, (int)chance));
         if (Tables.EquipmentEnchantTable.TryGetData(aim) is not { } price)
@@ -171,7 +173,7 @@ sealed class Smithy : Feature
             level = level,
         };
 
-    /// <summary>What is worn out falls off, and nobody puts it on again before it is mended.</summary>
+    /// <summary>Reduces an item's durability. At 0 it is taken off, and can't be worn before it is repaired.</summary>
     public void WearDown(Player player, HeldItem item, int loss)
     {
         item.Durability = Math.Max(0, item.Durability - loss);
@@ -182,7 +184,7 @@ sealed class Smithy : Feature
         item.Places.Clear();
     }
 
-    /// <summary>A fall costs a piece that he wears some of its durability.</summary>
+    /// <summary>Reduces the durability of one worn item after the hero's death.</summary>
     public List<DEATH_PENALTY_ITEM_INFO> Fall(Player player)
     {
         const int loss = 2;
@@ -246,7 +248,7 @@ sealed class Smithy : Feature
         return Worked(player, item, spent);
     }
 
-    /// <summary>Something new out of a finished piece and what was spent for it: what the smith has done to that one goes over, and its place too.</summary>
+    /// <summary>Replaces an item by a new one that keeps its enchantment, forge level, lock and slot.</summary>
     Work Remake(Player player, HeldItem old, int result, List<HeldItem> spent)
     {
         var character = player.Character!;
@@ -338,7 +340,7 @@ sealed class Smithy : Feature
         return Worked(player, item, spent);
     }
 
-    /// <summary>Magic for a costume: a new option in an empty place, or another one for that which is named.</summary>
+    /// <summary>Enchants a costume: adds an option, or replaces the one with this id.</summary>
     Work Enchant(Player player, long serial, int materialId, int optionId)
     {
         var spent = new List<HeldItem>();

@@ -3,24 +3,24 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>How far somebody has come with a set of companions.</summary>
+/// <summary>Saved record of a hero's progress with a collection set.</summary>
 public sealed class HeldSet
 {
-    /// <summary>Never sinks, even when something of the set is gone.</summary>
+    /// <summary>Level of the set. It never falls, even if a companion of the set is gone.</summary>
     public int Level { get; set; }
     public bool Bookmark { get; set; }
 
-    /// <summary>Until when the set is doubled, on the servers' clock; 0 when it isn't.</summary>
+    /// <summary>Until when the set's bonus is doubled, on the server's clock; 0 if it isn't.</summary>
     public long DoubledUntil { get; set; }
 
     [JsonIgnore]
     public bool IsDoubled => DoubledUntil > GameServer.Stamp;
 
-    /// <summary>As its owner knows it.</summary>
+    /// <summary>Whether the client was told that the bonus is doubled.</summary>
     [JsonIgnore]
     public bool IsShownDoubled { get; set; }
 
-    /// <summary>The highest level up to his own that is complete now. It decides what the set gives.</summary>
+    /// <summary>The highest level reached whose companions the hero still has. It decides the set's bonus.</summary>
     [JsonIgnore]
     public int Active { get; set; }
 }
@@ -30,7 +30,7 @@ public sealed partial class Character
     public Dictionary<int, HeldSet> CollectionSets { get; set; } = [];
 }
 
-/// <summary>Certain companions together make their owner stronger, as long as he has them all.</summary>
+/// <summary>Server feature: collection sets. A hero who has all companions of a set gets a stat bonus.</summary>
 sealed class CollectionSets : Feature
 {
     readonly Belongings _belongings = null!;
@@ -141,9 +141,10 @@ sealed class CollectionSets : Feature
         };
     }
 
-    // ---- Whether he has it all
+    // ---- Whether a set is complete
 
-    /// <summary>The first that is grown enough decides, as in his own game: if that has run out, no other helps.</summary>
+    /// <summary>Whether the hero has all companions for this level. Of several of a kind only the first with enough levels counts, as in
+    /// the client: if it has expired, the set isn't complete.</summary>
     bool IsComplete(Character character, int set, int level) =>
         Tables.CollectionSetContentsTable.TryGetDataList(set, level) is { Count: > 0 } rows
         && rows.TrueForAll(row =>
@@ -167,7 +168,7 @@ sealed class CollectionSets : Feature
                     sum.Add(option.StatType, option.StatValue * (held.IsDoubled ? 2 : 1));
     }
 
-    /// <summary>The first level comes by itself. Answers what is new, and keeps it.</summary>
+    /// <summary>Updates all sets, and returns the ids of those that have changed. The first level is reached automatically.</summary>
     List<int> ReviewSets(Character character)
     {
         var changed = new List<int>();
@@ -211,7 +212,7 @@ sealed class CollectionSets : Feature
             }
     }
 
-    // ---- What he does with it
+    // ---- Requests
 
     int RaiseSet(Player player, int set)
     {
@@ -233,7 +234,7 @@ sealed class CollectionSets : Feature
         return 0;
     }
 
-    /// <summary>Doubles all of these sets, or none.</summary>
+    /// <summary>Doubles the bonus of all these sets, or of none if the hero can't pay.</summary>
     int Double(Player player, List<TData_CollectionSet> rows)
     {
         var character = player.Character!;

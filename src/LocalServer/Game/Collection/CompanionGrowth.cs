@@ -2,12 +2,13 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Character
 {
-    /// <summary>How many mounts and pets he may have in use at once.</summary>
+    /// <summary>Number of mounts and pets that the hero can have in slots.</summary>
     public int MountPlaces { get; set; } = 1;
     public int PetPlaces { get; set; } = 1;
 }
 
-/// <summary>Companions grow on others of their kind, two grown ones become a better one, and there is room for more of them to buy.</summary>
+/// <summary>Server feature: companions gain experience from others of their kind, two of the highest level can be combined into a better
+/// one, and more slots can be bought.</summary>
 sealed class CompanionGrowth : Feature
 {
     readonly Belongings _belongings = null!;
@@ -61,7 +62,7 @@ sealed class CompanionGrowth : Feature
         player.Tell(answer);
     }
 
-    /// <summary>Neither locked, nor in use, nor out, nor there for a time only.</summary>
+    /// <summary>Whether the companion can be used up: it isn't locked, in a slot, summoned or rented.</summary>
     static bool IsSpare(HeldItem item) => item is { Locked: false, InUse: false, Called: false, Expires: 0 };
 
     void Feed(Player player, PACKET_REQ_UPGRADE_COLLECTION_ITEM request)
@@ -129,7 +130,7 @@ sealed class CompanionGrowth : Feature
         item.Experience = item.Level < most ? (int)Math.Min(gained, int.MaxValue) : 0;
     }
 
-    /// <summary>What becomes of two, and for how much; null when nothing does.</summary>
+    /// <summary>The result of combining two companions and its price in gold; null if they can't be combined.</summary>
     (int Item, int Gold)? ChildOf(HeldItem main, HeldItem other)
     {
         if (Tables.ItemTable.TryGetData(main.Item) is not { ItemComposeable: > 0 } row)
@@ -180,7 +181,7 @@ sealed class CompanionGrowth : Feature
                 result = Errors.TooPoor;
             else
             {
-                // Those that are gone, the new one, then the money: his game shows the first of each.
+                // Keep this order: the used companions, the new one, then the gold. The client shows the first of each kind.
                 _belongings.Turn(character, [main, other], [(child.Item, 1)], changed);
                 changed.AddRange(spent);
             }

@@ -1,13 +1,13 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Mounts, pets, shapes and wings: which of them somebody has put to use, and which are out with him now.</summary>
+/// <summary>Server feature: mounts, pets, transformations and wings. Puts them into slots and summons them.</summary>
 sealed class Companions : Feature
 {
     readonly Belongings _belongings = null!;
     readonly Gear _gear = null!;
     readonly Stats _stats = null!;
 
-    /// <summary>Nobody climbs into a saddle in the midst of a fight; a little less than the player's own clock says, for late messages.</summary>
+    /// <summary>Seconds after a fight until a hero can mount. A little less than in the client, as packets may be late.</summary>
     const double CalmBeforeRiding = 4.5;
 
     public override void Answers()
@@ -68,7 +68,7 @@ sealed class Companions : Feature
             answer.result = Errors.CannotUse;
         else
         {
-            // Only the first is called, so whoever loses that place goes home.
+            // Only the companion in the first slot can be summoned, so one that is moved away from there is dismissed.
             if (item.Called && KindOf(item) != ItemKind.Shape && request.slot > 0)
                 Dismiss(player, item);
             if (
@@ -94,7 +94,7 @@ sealed class Companions : Feature
         player.Tell(answer);
     }
 
-    /// <summary>Others no longer see it on him.</summary>
+    /// <summary>Tells other players that a companion was taken off.</summary>
     public void ShowTakenOff(Player player, HeldItem item) =>
         player.Zone?.Tell(new PACKET_NTF_DETACH_COLLECTION_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
 
@@ -106,14 +106,14 @@ sealed class Companions : Feature
             _ => 1,
         };
 
-    /// <summary>Something that companions only grow on.</summary>
+    /// <summary>Whether the item only serves to give experience to companions.</summary>
     public bool IsFood(HeldItem item) => Tables.ItemCollectionTable.TryGetData(item.Item) is { IsGrowMaterial: > 0 };
 
     public SYMBOLICLINK_INFO LinkOf(HeldItem item, HeldPlace place) =>
         KindOf(item) switch
         {
             ItemKind.Costume => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_COSTUME, place.Slot, place.Set),
-            // Companions' places count from 0.
+            // In this packet the slots of companions count from 0.
             ItemKind.Mount => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_MOUNT, place.Slot - 1),
             ItemKind.Pet => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_PET, place.Slot - 1),
             ItemKind.Shape => Link(SYMBOLICLINK_CATEGORY.SYMBOLICLINK_CHANGEFORM, place.Slot - 1),
@@ -130,7 +130,7 @@ sealed class Companions : Feature
             slot = slot,
         };
 
-    /// <summary>Somebody's first beast is his at once, and a pet runs to him.</summary>
+    /// <summary>Puts a hero's first mount or pet into its slot at once, and summons the pet.</summary>
     public void Befriend(Player player, List<HeldItem> gained)
     {
         var first = gained.FindAll(item =>
@@ -149,7 +149,7 @@ sealed class Companions : Feature
                 Call(player, item);
     }
 
-    // ---- Coming out and going home
+    // ---- Summoning and dismissing
 
     public HeldItem? CalledOf(Character character, int kind) => character.Items.Find(item => item.Called && KindOf(item) == kind);
 
@@ -178,7 +178,7 @@ sealed class Companions : Feature
             && !_belongings.Pay(player, row.ChangeMaterialItemID, row.ChangeMaterialCost)
         )
             return Errors.TooPoor;
-        // One of each kind, and no beast rides on another.
+        // Only one companion of each kind can be summoned, and a mount and a transformation exclude each other.
         foreach (
             var other in player.Character!.Items.FindAll(other =>
                 other.Called
@@ -202,10 +202,8 @@ sealed class Companions : Feature
             Dismiss(player, shape);
     }
 
-    /// <summary>
-    /// Who is still with a hero when he signs in: his pet, and the shape that he has paid for until it wears off. With a clock that was set
-    /// back since, it would last for as long.
-    /// </summary>
+    /// <summary>Decides what stays summoned when a hero signs in: his pet, and his transformation until it ends. If the clock was set back
+    /// meanwhile, a transformation would last too long, so it ends as well.</summary>
     public void ComeAlong(Character character, Zone zone) =>
         Arrive(
             character,
@@ -227,7 +225,7 @@ sealed class Companions : Feature
         if (KindOf(item) == ItemKind.Mount)
             player.Recent.RidesAt = Now + (Tables.ItemMountLevelTable.TryGetData(item.Item, item.Level)?.CooldownTime ?? 0);
         TellCall(player, item);
-        // One that was chosen in the saddle hasn't come yet.
+        // A pet that was chosen while riding is summoned now.
         if (KindOf(item) == ItemKind.Mount && PetOf(player.Character!) is { Called: false } pet)
             Call(player, pet);
     }
@@ -256,7 +254,7 @@ sealed class Companions : Feature
         );
     }
 
-    /// <summary>Who strikes, falls or begins to fight stands on his own feet.</summary>
+    /// <summary>Dismisses the hero's mount, for actions that can't be done while riding.</summary>
     public void Dismount(Player player)
     {
         if (CalledOf(player.Character!, ItemKind.Mount) is { } mount)
@@ -269,10 +267,8 @@ sealed class Companions : Feature
             Dismiss(player, item);
     }
 
-    /// <summary>
-    /// What may not follow him there, or doesn't wait for him until he plays again, goes home without a word, and his pet is with him again where it
-    /// may be: his arrival tells who is.
-    /// </summary>
+    /// <summary>Dismisses the companions that can't stay with the hero in his new zone, and summons his pet if it is allowed there. No
+    /// packets are sent, as entering the zone tells everybody.</summary>
     public void Arrive(Character character, Func<int, bool> stays)
     {
         foreach (var item in character.Items)
@@ -282,12 +278,12 @@ sealed class Companions : Feature
             pet.Called = true;
     }
 
-    /// <summary>The one in the first place is always at his side.</summary>
+    /// <summary>The pet in the first slot, which is always summoned.</summary>
     HeldItem? PetOf(Character character) => character.Items.Find(item => item.Slot == 1 && KindOf(item) == ItemKind.Pet && !item.HasRunOut);
 
-    // ---- What they are worth
+    // ---- Bonuses
 
-    /// <summary>Those in use make their owner stronger, and a shape as long as it lasts.</summary>
+    /// <summary>Adds the stats of companions in slots, and of an active transformation.</summary>
     public override void Strengthen(Character character, Strength sum)
     {
         foreach (var item in character.Items)
@@ -325,19 +321,19 @@ sealed class Companions : Feature
             ? form.FixedMoveSpeed
         : otherwise;
 
-    /// <summary>The share of its time that a shape saves him when he gathers.</summary>
+    /// <summary>Share of the gathering time that the current transformation saves.</summary>
     public float Deftness(Character character) =>
         CalledOf(character, ItemKind.Shape) is { } shape
             ? Tables.ItemChangeformLevelTable.TryGetData(shape.Item, shape.Level)?.GatheringSpeed ?? 0
             : 0;
 
-    /// <summary>A pet that is with him finds more.</summary>
+    /// <summary>Factors by which a summoned pet increases experience and gold.</summary>
     public (float Experience, float Gold) Luck(Character character) =>
         CalledOf(character, ItemKind.Pet) is { } pet && Tables.ItemPetLevelTable.TryGetData(pet.Item, pet.Level) is { } row
             ? (1 + row.ExpBonusRate, 1 + row.GoldBonusRate)
             : (1, 1);
 
-    /// <summary>How well he masters a skill: his own, his shape's or his pet's; 0 when it is none of them.</summary>
+    /// <summary>Level of a skill of the hero, his transformation or his pet; 0 if none of them has it.</summary>
     public int LevelOf(Player player, int skill)
     {
         if (player.Character!.Skills.TryGetValue(skill, out var level))

@@ -7,10 +7,10 @@ public sealed partial class Character
     public HiddenLooks Hides { get; set; }
 }
 
-/// <summary>What of his clothes somebody doesn't want to be seen.</summary>
+/// <summary>Parts of a hero's appearance that he has hidden.</summary>
 public readonly record struct HiddenLooks(bool Helmet, bool Wings, bool Costume, bool Back);
 
-/// <summary>What is worn over the gear, and what of all that shows.</summary>
+/// <summary>Server feature: costumes, which are worn over the gear, and which parts of a hero's appearance are visible.</summary>
 sealed class Costumes : Feature
 {
     readonly Belongings _belongings = null!;
@@ -105,7 +105,7 @@ sealed class Costumes : Feature
     public void ShowUndressed(Player player, HeldItem item) =>
         player.Zone?.Tell(new PACKET_NTF_DETACH_COSTUME_ITEM { object_id = player.ObjectId, item_id = item.Item }, except: player);
 
-    /// <summary>As the choice of heroes shows him: without what he hides.</summary>
+    /// <summary>Adds the hero's visible appearance to the list of heroes.</summary>
     public void Dress(CHAR_LIST_INFO info, Character character)
     {
         var hides = character.Hides;
@@ -126,7 +126,7 @@ sealed class Costumes : Feature
     const int Helmet = 2,
         Back = 6;
 
-    /// <summary>Both want the same place, or one lies over the other's.</summary>
+    /// <summary>Whether two costume parts exclude each other: they use the same slot, or one covers the other's.</summary>
     static bool Conflict(TData_ItemCostume one, TData_ItemCostume other) =>
         one.CostumeEquipSlotType == other.CostumeEquipSlotType
         || Covers(one, other.CostumeEquipSlotType)
@@ -144,7 +144,7 @@ sealed class Costumes : Feature
             _ => 0,
         } > 0;
 
-    /// <summary>Magic that is sewn into what he wears.</summary>
+    /// <summary>Adds the stats of enchanted costumes.</summary>
     public override void Strengthen(Character character, Strength sum)
     {
         foreach (var item in character.Items)

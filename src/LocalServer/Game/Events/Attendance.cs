@@ -5,14 +5,15 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Character
 {
-    /// <summary>The last day on which he was here.</summary>
+    /// <summary>The last day on which the hero was online.</summary>
     public long AttendedOn { get; set; }
 
-    /// <summary>Seconds that he has rested and not been paid for.</summary>
+    /// <summary>Seconds of rest for which no reward was claimed yet.</summary>
     public int Rested { get; set; }
 }
 
-/// <summary>Reasons to come back: days on which somebody came, minutes that he played, hours that he rested.</summary>
+/// <summary>Server feature: rewards for days on which a player signed in, for minutes played, and for hours of rest while
+/// offline.</summary>
 sealed class Attendance : Feature
 {
     readonly Belongings _belongings = null!;
@@ -28,7 +29,7 @@ sealed class Attendance : Feature
 
     public override void DayTurned(Player player) => Attend(player);
 
-    /// <summary>The board of the weeks belongs to an event, which never ends here.</summary>
+    /// <summary>The event that makes the client show the weekly attendance window. It never ends here.</summary>
     public static SERVER_CAMPAIGN WeeklyEvent =>
         new()
         {
@@ -41,7 +42,8 @@ sealed class Attendance : Feature
 
     public override void ClockSetBack(Character hero) => hero.LastLogout = NoLater(hero.LastLogout);
 
-    /// <summary>He comes into the game. A day counts once, however often he does.</summary>
+    /// <summary>A hero returns to the world: adds the time that he was away to his rest, and starts the missions for a long
+    /// absence.</summary>
     public void ComeBack(Character character)
     {
         var away = character.LastLogout > 0 ? Math.Max(0, Stamp - character.LastLogout) : 0;
@@ -62,7 +64,7 @@ sealed class Attendance : Feature
             return;
         character.AttendedOn = DayOf(Stamp);
         _missions.Achieve(player, Merit.Attend);
-        // Only for those who were away for long.
+        // Only players who returned after a long absence have this mission.
         if (MissionsFor(Merit.Return).Any(row => character.Missions.ContainsKey(row.MissionID)))
             _missions.Achieve(player, Merit.Return);
     }
@@ -73,12 +75,12 @@ sealed class Attendance : Feature
         {
             _missions.Achieve(player, Merit.PlayTime, amount: OneMinute);
             _missions.Reach(player, Merit.BeHere, 1);
-            // Nobody rests while he plays, however it ends.
+            // Keeps the time of logout current, so that played time never counts as rest, even after a crash.
             player.Character!.LastLogout = Stamp;
         }
     }
 
-    /// <summary>From the hour that a row names to the other, each day; or between two days.</summary>
+    /// <summary>Whether the current time is between two times of day, or between two dates.</summary>
     public static bool IsNow(string from, string until) =>
         TimeOnly.TryParse(from, CultureInfo.InvariantCulture, out var start)
         && TimeOnly.TryParse(until, CultureInfo.InvariantCulture, out var end)
@@ -87,7 +89,7 @@ sealed class Attendance : Feature
             : (!DateTime.TryParse(from, CultureInfo.InvariantCulture, out var first) || first <= Clock)
                 && (!DateTime.TryParse(until, CultureInfo.InvariantCulture, out var last) || Clock <= last);
 
-    /// <summary>For each full hour what his rank earns, and the best of the things that so long a rest brings.</summary>
+    /// <summary>Gives the reward for rest: an amount for each full hour, and the best item for a rest of this length.</summary>
     void PayRest(Player player, PACKET_REQ_REST_REWARD request)
     {
         var character = player.Character!;
@@ -116,7 +118,7 @@ sealed class Attendance : Feature
                 answer.result = Errors.TooPoor;
             else
             {
-                // The hour that he has begun goes on.
+                // The incomplete hour is kept for the next reward.
                 character.Rested %= OneHour;
                 _belongings.Give(player, gifts);
                 (answer.result, answer.rest_seconds) = (0, character.Rested);

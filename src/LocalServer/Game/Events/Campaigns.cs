@@ -1,6 +1,7 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What runs only for some days: goods of an event from Thursday to Sunday, and bonus points for boxes from Monday to Wednesday.</summary>
+/// <summary>Server feature: weekly events. Event goods are sold from Thursday to Sunday, and boxes give bonus points from Monday to
+/// Wednesday.</summary>
 sealed class Campaigns : Feature
 {
     const int OneWeek = 7;
@@ -23,10 +24,10 @@ sealed class Campaigns : Feature
     public HashSet<int> GoodsOfEvent =>
         IsEvent ? _eventGoods ??= [.. Tables.GoodsTable.arrayData.Where(row => row.EventID != 0).Select(row => row.GoodsID)] : [];
 
-    /// <summary>When boxes stop to give bonus points; 0 while they give none.</summary>
+    /// <summary>When boxes stop giving bonus points; 0 while they give none.</summary>
     public static long BonusUntil => IsEvent ? 0 : Monday + 3 * OneDay;
 
-    /// <summary>All that run this week: the game forgets what isn't told.</summary>
+    /// <summary>All events of this week. The client forgets those that aren't in the list.</summary>
     public List<SERVER_CAMPAIGN> All =>
         [
             Attendance.WeeklyEvent,

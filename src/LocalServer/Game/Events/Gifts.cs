@@ -2,20 +2,20 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Account
 {
-    /// <summary>The coupons that it has used.</summary>
+    /// <summary>Coupon codes that the account has used.</summary>
     public HashSet<string> Coupons { get; set; } = [];
 
-    /// <summary>When it typed its last ones.</summary>
+    /// <summary>Times of the last attempts to enter a coupon code.</summary>
     public Queue<long> CouponsTyped { get; set; } = [];
 }
 
 public sealed partial class Character
 {
-    /// <summary>The lessons that he was given; each brings its gift once.</summary>
+    /// <summary>Ids of the tutorials that the hero has finished. Each gives its gift once.</summary>
     public HashSet<int> Lessons { get; set; } = [];
 }
 
-/// <summary>Gifts for a word, and for a lesson.</summary>
+/// <summary>Server feature: gifts for coupon codes and for finished tutorials.</summary>
 sealed class Gifts : Feature
 {
     readonly Belongings _belongings = null!;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Copies of a zone for those who want room, and shortcuts for those who pay.</summary>
+/// <summary>Server feature: changing the channel of a zone, and travelling to places and players for money.</summary>
 sealed class Channels : Feature
 {
     readonly Belongings _belongings = null!;
@@ -61,7 +61,7 @@ sealed class Channels : Feature
         player.Tell(answer);
     }
 
-    /// <summary>Those whom he is about to lead into a dungeon.</summary>
+    /// <summary>The party members whom the player is about to take into a dungeon.</summary>
     List<Player> FollowersOf(Player player) =>
         player.Summons is { Type: CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_ENTER_DUNGEON } summons
         && Tables.ZoneInstanceDifficultyTable.TryGetData(summons.Zone, summons.Parameter) is { MaxPlayer: > 1 }
@@ -75,7 +75,7 @@ sealed class Channels : Feature
         {
             var followers = FollowersOf(player);
             player.Tell(new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, result = _grounds.EndWay(player, request.type) });
-            // Why he can't go is told to him alone.
+            // The followers aren't sent the result: only the leader is told why he can't enter.
             foreach (var follower in followers)
                 follower.Tell(new PACKET_ACK_EXECUTE_MOVE_INSTANCE { type = request.type, cast_player_id = player.Character!.Id });
             return;
@@ -86,14 +86,14 @@ sealed class Channels : Feature
         if (player.Zone is null || player.Dead || from == 0 || Now < from || request.channel_id != channel)
             answer.result = Errors.CannotGo;
         player.Tell(answer);
-        // Whoever saw him begin sees the end of it.
+        // Other players have seen the move begin, so they are sent its end.
         if (from != 0)
             player.Zone?.Tell(new PACKET_NTF_EXECUTE_MOVE_INSTANCE { object_id = player.ObjectId, result = answer.result }, except: player);
         if (answer.result == 0)
             _zones.MoveTo(player, ZoneOf(player.Zone!.Id, channel), player.Position);
     }
 
-    /// <summary>The copy of a zone that somebody wishes for, where there is one.</summary>
+    /// <summary>The channel of a zone that a player has chosen, or the first one if it doesn't exist.</summary>
     public Zone Copy(int zone, long wish) => ZoneOf(zone, wish >= 0 && wish < ChannelsOf(zone) ? wish : 0);
 
     void Teleport(Player player, PACKET_REQ_TELEPORT_TO_DESTINATION request)
@@ -113,7 +113,7 @@ sealed class Channels : Feature
     {
         var other = Online(request.char_id);
         var there = other == player ? null : other?.Zone;
-        // A copy that a quest made belongs to those who are in it.
+        // Instances made for a quest can't be entered by others.
         var possible = there is { Passes: false } && Tables.ZoneTable.TryGetData(there.Id) is { IsInstanceZone: 0 };
         var result = PayJump(player, possible ? _grounds.MayJumpTo(player, there!.Id) : Errors.CannotGo);
         player.Tell(new PACKET_ACK_TELEPORT_TO_PLAYER { result = result });
@@ -147,7 +147,7 @@ sealed class Channels : Feature
         zone.Tell(new PACKET_NTF_WARP_POSITION { object_id = player.ObjectId, current_coordinate_info = place.ToRecord() }, except: player);
     }
 
-    /// <summary>A thing that spares its owner the money.</summary>
+    /// <summary>Takes the item that can be used instead of money, if the hero has one.</summary>
     public bool PayWith(Player player, string setting)
     {
         var wanted = (int)Setting(setting);

@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>The crystal mine: every half hour one of its crystals, which all look alike, is worth more than the others.</summary>
+/// <summary>Server feature: the crystal mine. Every half hour one of its crystals, which all look alike, gives a big reward.</summary>
 sealed class Crystals : Feature
 {
     readonly Belongings _belongings = null!;
@@ -31,7 +31,7 @@ sealed class Crystals : Feature
     {
         if (CrystalZone == 0)
             return;
-        // Somebody else is lucky when no player is.
+        // If no player finds the big crystal in time, a bot does.
         if (
             _crystals == CRYSTAL_MINE_EVENT.EVENT_CRYSTAL_BEGIN
             && Now >= _crystalsNext - CrystalsLast + OthersFindIt
@@ -81,7 +81,7 @@ sealed class Crystals : Feature
 
     public bool MayGatherHere(Player player) => player.Zone!.Id != CrystalZone || _gathered.LeftFor(player.Character!) > 0;
 
-    /// <summary>Tells whether it was the big one; elsewhere nobody asks.</summary>
+    /// <summary>Adds to the answer whether this was the big crystal, and its reward. Does nothing outside of the mine.</summary>
     public void GatherCrystal(Player player, GatherPoint point, PACKET_ACK_END_GATHER answer)
     {
         if (player.Zone!.Id != CrystalZone)

@@ -2,7 +2,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Wyverns carry people to other zones. Who has paid and is gone before he lands stands in the other zone when he comes back.</summary>
+/// <summary>Server feature: flights on wyverns to other zones. A hero who has paid and goes offline during the flight is at its goal when
+/// he returns.</summary>
 sealed class Flights : Feature
 {
     readonly Belongings _belongings = null!;
@@ -52,7 +53,7 @@ sealed class Flights : Feature
         );
     }
 
-    /// <summary>Somebody goes to the keeper and is gone; another has come the same way.</summary>
+    /// <summary>A bot walks to the wyvern keeper and leaves the world; another one takes his place.</summary>
     void FlyAway(Person person)
     {
         var keeper = KeeperIn(person.Zone!)!;
@@ -86,7 +87,7 @@ sealed class Flights : Feature
             ?? false
         );
 
-    /// <summary>Whether somebody within talking range offers this.</summary>
+    /// <summary>Whether an NPC within talking range offers this service.</summary>
     bool StandsBy(Player player, int command, int parameter) =>
         player.Zone is { } zone
         && zone.Placement.NPCs.Exists(npc =>
@@ -112,7 +113,7 @@ sealed class Flights : Feature
             return Errors.TooPoor;
         _companions.Dismount(player);
         player.Character!.FliesTo = zoneId;
-        // Nothing on the ground reaches him any more.
+        // The hero leaves the old zone at once, so that nothing there can attack him any more.
         _zones.Disappear(player);
         _movement.Stand(player, ZoneOf(zoneId).SpawnPoint());
         _zones.GoInto(ZoneOf(zoneId), player);
@@ -127,7 +128,7 @@ sealed class Flights : Feature
         _quests.Count(player, ObjectiveKind.BoardWyvern, 0);
     }
 
-    /// <summary>The flight went on without him.</summary>
+    /// <summary>Puts a hero at the goal of his flight, also if he went offline during it.</summary>
     public void EndFlight(Character character)
     {
         if (character.FliesTo == 0)
@@ -140,9 +141,9 @@ sealed class Flights : Feature
 
 public sealed partial class Character
 {
-    /// <summary>The zone to which a wyvern carries him; 0 on the ground.</summary>
+    /// <summary>Id of the zone that the hero is flying to; 0 if he isn't flying.</summary>
     public int FliesTo { get; set; }
 
-    /// <summary>A wyvern has set him down, and his quest hasn't heard of it yet.</summary>
+    /// <summary>Whether the hero has landed and the flight wasn't counted for his quests yet.</summary>
     public bool Landed { get; set; }
 }

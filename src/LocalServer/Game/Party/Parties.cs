@@ -3,35 +3,35 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>People who play together. Its members are characters: a player whose connection broke comes back with another session.</summary>
+/// <summary>A party. Its members are saved by hero id, because a player who reconnects may have a new session.</summary>
 sealed class Party(int id, PARTY_OPTION option)
 {
     public int Id => id;
     public PARTY_OPTION Option = option;
 
-    /// <summary>The leader comes first.</summary>
+    /// <summary>Hero ids of the members. The leader is the first.</summary>
     public readonly List<long> Members = [];
 
-    /// <summary>What the others last heard of each.</summary>
+    /// <summary>The state of each member that was last sent to the others.</summary>
     public readonly Dictionary<long, (int Zone, long Channel, Vector3 Place, float Health, float Most, int Level)> Known = [];
 }
 
 public sealed partial class Recent
 {
-    /// <summary>When he may advertise his party again.</summary>
+    /// <summary>When the hero may advertise his party again.</summary>
     public double AdvertisesFrom;
 }
 
 public partial class Player
 {
-    /// <summary>What kind of party he would join as soon as one has room.</summary>
+    /// <summary>The kind of party that the player is looking for. He joins one as soon as it has a free place.</summary>
     public PARTY_OPTION? Seeks;
 
-    /// <summary>His game has been told whom he plays with.</summary>
+    /// <summary>Id of the party whose members were sent to the client.</summary>
     public int KnownParty;
 }
 
-/// <summary>Finding each other, and playing together.</summary>
+/// <summary>Server feature: parties, from searching and inviting to the members' state on the screen.</summary>
 sealed class Parties : Feature
 {
     readonly Matching _matching = null!;
@@ -168,7 +168,7 @@ sealed class Parties : Feature
         player.Tell(new PACKET_ACK_INVITE_PARTY { result = error });
         if (error != 0)
             return;
-        // His game may have something else to show him first.
+        // The client may show this invitation later, if another window is open.
         guest!.Invitations[me.Id] = Now + InvitationLife;
         guest.Tell(new PACKET_ACK_INVITE_PARTY { request_char_name = me.Name });
     }
@@ -182,13 +182,13 @@ sealed class Parties : Feature
             !request.agree ? 0
             : !invited ? Errors.Nobody
             : PartyOf(player) is not null ? Errors.Taken
-            // Meanwhile he has gone into a party that somebody else leads.
+            // Meanwhile the host has joined a party that somebody else leads.
             : party is not null && party.Members[0] != host!.Character!.Id ? Errors.Taken
             : party is not null && IsFull(party) ? Errors.Full
             : 0;
         var joins = error == 0 && request.agree;
         player.Tell(new PACKET_ACK_INVITE_REPLY_PARTY { result = error, agree = joins });
-        // Who declines what has run out meanwhile has nothing to hear, and nobody to tell.
+        // Declining an expired invitation needs no message to anybody.
         if (error != 0 || !invited)
             return;
         host!.Tell(new PACKET_ACK_INVITE_REPLY_PARTY { target_char_name = player.Character!.Name, agree = joins });
@@ -199,7 +199,7 @@ sealed class Parties : Feature
         Join(party, player);
     }
 
-    // ---- What a party is for
+    // ---- Purpose of a party
 
     TData_PartyPurposeSet? PurposeOf(PARTY_OPTION option) => Tables.PartyPurposeSetTable.TryGetData(option.match_id);
 
@@ -212,7 +212,7 @@ sealed class Parties : Feature
             ?.MatchID
         ?? 1;
 
-    /// <summary>Where a party stands together: nobody leaves it there.</summary>
+    /// <summary>Whether this is an instance that a party enters together. Members can't leave the party there.</summary>
     public bool IsPartyInstance(Zone? zone) =>
         zone is not null && Tables.ZoneInstanceTable.TryGetData(zone.Id) is { InstanceType: 1 or 4 or 6 or 14 };
 
@@ -240,11 +240,12 @@ sealed class Parties : Feature
         );
     }
 
-    /// <summary>As all games read it: party, purpose, power, members, places, and one number for later.</summary>
+    /// <summary>The advert's text in the form that clients parse: party, purpose, battle power, members, places, and a reserved
+    /// number.</summary>
     public string AdvertOf(Party party) =>
         string.Join('.', party.Id, party.Option.match_id, party.Option.require_power, party.Members.Count, PlacesOf(party.Option), 0);
 
-    // ---- Coming and going
+    // ---- Joining and leaving
 
     public Party? PartyOf(Player player) =>
         player.Character is { } character ? All.Find(party => party.Members.Contains(character.Id)) : null;
@@ -311,7 +312,7 @@ sealed class Parties : Feature
         }
         party.Members.Remove(id);
         party.Known.Remove(id);
-        // They were asked whether they go together.
+        // Votes about a common dungeon are cancelled, as the group has changed.
         foreach (var vote in _matching.Votes.FindAll(vote => vote.Asked.Contains(id) && vote.Asked.Exists(party.Members.Contains)))
             _matching.EndVote(vote, VOTE_PROCESS_TYPE.VOTE_CANCEL);
         TellParty(party, exit);
@@ -321,7 +322,7 @@ sealed class Parties : Feature
             TellLeader(party);
     }
 
-    // ---- What its members hear of each other
+    // ---- State of the members
 
     void TellParty(Party party, Record record, Player? except = null)
     {
@@ -345,7 +346,8 @@ sealed class Parties : Feature
         player.Tell(new PACKET_ACK_PARTY_INFO { party_info = InfoOf(party) });
     }
 
-    /// <summary>Whoever comes into a zone: he learns of his party if he doesn't know it yet, and it learns where he is.</summary>
+    /// <summary>A player enters a zone: he is sent his party if his client doesn't know it yet, and the party is sent his new
+    /// place.</summary>
     public void ArriveInParty(Player player)
     {
         if (PartyOf(player) is not { } party)
@@ -356,7 +358,8 @@ sealed class Parties : Feature
         TellNews(party, player);
     }
 
-    /// <summary>Where the others are and how they fare; and places for those who look for some.</summary>
+    /// <summary>Sends the members' places and health to each other, and adds players who are looking for a party to one with a free
+    /// place.</summary>
     void TellParties()
     {
         foreach (var party in All)
@@ -376,7 +379,8 @@ sealed class Parties : Feature
                     Join(found, player);
     }
 
-    /// <summary>Only what has changed: each of these messages redraws all that shows the party.</summary>
+    /// <summary>Sends a member's state to the party. Only changed fields are sent, as each packet makes the client refresh every display of
+    /// the party.</summary>
     void TellNews(Party party, Player player)
     {
         var id = player.Character!.Id;
@@ -390,7 +394,7 @@ sealed class Parties : Feature
             player.Character.Level
         );
         var known = party.Known.TryGetValue(id, out var before);
-        // His own game counts on being told, too.
+        // A new level is sent to the member himself as well, because his client expects it.
         if (known && before.Level != now.Level)
         {
             party.Known[id] = before with { Level = now.Level };
@@ -409,7 +413,7 @@ sealed class Parties : Feature
             return;
         party.Known[id] = walked ? now : now with { Place = before.Place };
         var info = new PARTY_MEMBER_INFO { char_id = id };
-        // He may have risen since he was listed.
+        // The member's level may have changed since the others received the party's list.
         if (!known)
             info.level = now.Level;
         if (moved)
@@ -421,7 +425,7 @@ sealed class Parties : Feature
         TellParty(party, new PACKET_ACK_PARTY_MEMBER_INFO { party_member_info = info }, except: player);
     }
 
-    /// <summary>-1 where no channel leads.</summary>
+    /// <summary>The player's channel, or -1 in an instance, which can't be reached by channel.</summary>
     static long ChannelOf(Player player) => player.Zone is { Passes: false } zone ? zone.Channel : -1;
 
     PARTY_INFO InfoOf(Party party) =>
@@ -433,7 +437,7 @@ sealed class Parties : Feature
             member_list = { party.Members.Select(MemberInfo).ToList() },
         };
 
-    /// <summary>All of him; of somebody whose line is cut, who he is.</summary>
+    /// <summary>All data of a member. Of one who is offline only name, class and level.</summary>
     PARTY_MEMBER_INFO MemberInfo(long id)
     {
         var info = new PARTY_MEMBER_INFO { char_id = id };

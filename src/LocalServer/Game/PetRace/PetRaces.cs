@@ -5,17 +5,17 @@ public sealed partial class Realm
     public PetRace Race { get; set; } = new();
 }
 
-/// <summary>The race that is open for stakes or runs, the one before it, and what its runners have won.</summary>
+/// <summary>Saved record of the pet race: the current race with its bets, the previous one, and the runners' statistics.</summary>
 public sealed class PetRace
 {
-    /// <summary>The first is 1: to a game that has never staked, race 0 would be its own.</summary>
+    /// <summary>Number of the race. It starts at 1, since a client that never bet would take race 0 for one that it had bet on.</summary>
     public int Index { get; set; } = 1;
 
-    /// <summary>The scheduled minute, on the servers' clock.</summary>
+    /// <summary>Scheduled start, on the server's clock.</summary>
     public long StartsAt { get; set; }
     public bool Runs { get; set; }
 
-    /// <summary>When the running race began, in milliseconds since 1970.</summary>
+    /// <summary>Actual start of the running race, in milliseconds since 1970.</summary>
     public long Began { get; set; }
     public List<Racer> Racers { get; set; } = [];
     public List<Stake> Stakes { get; set; } = [];
@@ -28,12 +28,12 @@ public sealed class Racer
 {
     public int Id { get; set; }
 
-    /// <summary>1 to 7, from bad to good form.</summary>
+    /// <summary>The runner's form, from 1 (bad) to 7 (good).</summary>
     public int Condition { get; set; }
     public long Seed { get; set; }
     public double Lap { get; set; }
 
-    /// <summary>What a stake brings, in gold and in coins.</summary>
+    /// <summary>Payout per gold and per coin that was bet.</summary>
     public float Rate { get; set; }
     public float CoinRate { get; set; }
 }
@@ -56,7 +56,8 @@ public sealed class RaceRecord
     public float BestCoinRate { get; set; }
 }
 
-/// <summary>The pet race: bets are open until the scheduled minute, then six beasts run, and whoever staked on the first is paid.</summary>
+/// <summary>Server feature: the pet race. Players can bet until shortly before the scheduled start; then six animals run, and bets on the
+/// winner are paid.</summary>
 sealed class PetRaces : Feature
 {
     readonly Belongings _belongings = null!;
@@ -65,11 +66,12 @@ sealed class PetRaces : Feature
     public const int RaceZone = 300,
         LastBets = 60;
 
-    /// <summary>By how much of a lap each step of form counts, and how much luck does.</summary>
+    /// <summary>Share of the lap time by which each step of form and luck change it.</summary>
     const double FormCounts = 0.005,
         LuckCounts = 0.06;
 
-    /// <summary>With how many of the smallest stakes the town opens the bets: so many that no player's own stake moves the rates much.</summary>
+    /// <summary>Number of smallest bets that the server places at the start. It is so high that a single player's bet hardly changes the
+    /// payout rates.</summary>
     const int FirstStakes = 300_000;
 
     double _raceAt,
@@ -86,9 +88,10 @@ sealed class PetRaces : Feature
         Loop.Every(20, OthersBet);
     }
 
-    // ---- From one race to the next
+    // ---- Course of a race
 
-    /// <summary>A race whose end has passed since is settled now; one that should have begun waits for the next hour with its stakes.</summary>
+    /// <summary>Continues after a restart. A race that should have ended meanwhile is settled now; one that should have started waits for
+    /// the next date in the schedule and keeps its bets.</summary>
     void ResumeRace()
     {
         if (Race.Racers.Count == 0)
@@ -96,7 +99,7 @@ sealed class PetRaces : Feature
         else if (!Race.Runs)
             Schedule();
         else
-            // A clock that was set back meanwhile would let it run for as long.
+            // If the clock was set back meanwhile, the race started in the future, and would otherwise last for too long.
             _raceEnds =
                 Now + RaceLength - Math.Max(0, new DateTimeOffset(GameServer.UtcNow()).ToUnixTimeMilliseconds() - Race.Began) / 1000.0;
     }
@@ -109,7 +112,7 @@ sealed class PetRaces : Feature
             BeginRace();
     }
 
-    /// <summary>The films' parts, as every game counts them, and the slowest runner's time.</summary>
+    /// <summary>Seconds from the first scene to the end, with the slowest runner's lap. Clients calculate the same.</summary>
     double RaceLength =>
         Setting("PetRaceStartPosTime")
         + Setting("PetRaceIntroduceTime")
@@ -118,7 +121,7 @@ sealed class PetRaces : Feature
         + Setting("PetRaceRunFinishDelayTime")
         + Setting("PetRaceFinishTime");
 
-    /// <summary>The next minute of the schedule after a moment of the servers' clock.</summary>
+    /// <summary>The next start in the schedule after a given time on the server's clock.</summary>
     long NextRace(long after)
     {
         var day = DateTimeOffset.FromUnixTimeSeconds(after).UtcDateTime.Date;
@@ -139,7 +142,7 @@ sealed class PetRaces : Feature
         _raceAt = Race.StartsAt == 0 ? 0 : Now + Race.StartsAt - Stamp;
     }
 
-    /// <summary>Lets the next race begin in so many seconds, whatever the schedule says.</summary>
+    /// <summary>Starts the next race in this many seconds, whatever the schedule says. For tests.</summary>
     public void RaceIn(double seconds) =>
         Loop.Ask(() =>
         {
@@ -156,7 +159,7 @@ sealed class PetRaces : Feature
             .. Tables.PetRaceParticipationPet.arrayData.Select(row => new Racer { Id = row.Link_EntityId, Condition = Random.Next(1, 8) }),
         ];
         Race.Stakes = [];
-        // The town begins, or there would be no pool to share; it knows a good runner.
+        // The server bets first, in proportion to the runners' chances. Without that there would be no money to share.
         foreach (var racer in Race.Racers)
             if (Math.Max(1, (long)(FirstStakes * ChanceOf(racer, Race.Racers))) is var stakes)
                 AddStake(
@@ -189,7 +192,7 @@ sealed class PetRaces : Feature
 
     double QuickestOf(Racer racer) => LapOf(racer.Id) * (1 + (4 - racer.Condition) * FormCounts);
 
-    /// <summary>How likely a runner is to come in first, by his form and that of all others.</summary>
+    /// <summary>The runner's chance to win, from his form and that of all others.</summary>
     double ChanceOf(Racer racer, List<Racer> racers)
     {
         const int Steps = 200;
@@ -249,9 +252,9 @@ sealed class PetRaces : Feature
         Accounts.Save();
     }
 
-    // ---- Stakes
+    // ---- Bets
 
-    /// <summary>How much gold somebody has on the present race.</summary>
+    /// <summary>Gold that the player has bet on the current race.</summary>
     public long StakesOf(Player player) => Race.Stakes.Where(stake => stake.Character == player.Character!.Id).Sum(stake => stake.Gold);
 
     void AddStake(long character, int racer, long gold, long coins)
@@ -265,7 +268,7 @@ sealed class PetRaces : Feature
     void Rate()
     {
         var least = Tables.PetRaceMainSchedule.arrayData.FirstOrDefault()?.Basic_DividendRate ?? 1;
-        // The rates that games are told leave out already what the house keeps.
+        // The payout rates that clients are sent are after deduction of the house's share.
         var shared = 1 - Setting("PetRaceHouseShare");
         var (gold, coins) = (Race.Stakes.Sum(stake => stake.Gold), Race.Stakes.Sum(stake => stake.Coins));
         foreach (var racer in Race.Racers)
@@ -326,7 +329,7 @@ sealed class PetRaces : Feature
         return amount == 0 || amount <= room && amount >= ((long)Setting(min) < room ? (long)Setting(min) : 1);
     }
 
-    /// <summary>Others stake too, the more the better the chance; one sees the pool grow.</summary>
+    /// <summary>Lets bots bet now and then, mostly on runners with good chances, so that players see the total grow.</summary>
     void OthersBet()
     {
         if (Race.Runs || Race.Racers.Count == 0 || _raceAt - Now < LastBets || !Playing.Any(player => player is not Person))
@@ -343,11 +346,11 @@ sealed class PetRaces : Feature
         Rate();
     }
 
-    // ---- What games are told
+    // ---- Packets to the clients
 
     PET_RACE_STATUS RaceStatus => Race.Runs ? PET_RACE_STATUS.PET_RACE_STATUS_RACE : PET_RACE_STATUS.PET_RACE_STATUS_BETTING;
 
-    /// <summary>Seconds since the running race began, as every game counts them.</summary>
+    /// <summary>Seconds since the running race began, counted as in the clients.</summary>
     public double RaceClock => RaceLength - (_raceEnds - Now);
 
     void TellRace()
@@ -356,7 +359,7 @@ sealed class PetRaces : Feature
             TellRace(player);
     }
 
-    /// <summary>Lap times and seeds would tell the winner, so they come only when nobody can bet any more.</summary>
+    /// <summary>Sends the current race. Lap times and seeds reveal the winner, so they are sent only once betting is closed.</summary>
     public void TellRace(Player player)
     {
         if (Race.Racers.Count == 0)
@@ -375,7 +378,7 @@ sealed class PetRaces : Feature
             news.pet_race_list.Add(runner);
         }
         player.Tell(news);
-        // Without it, who comes back has neither film nor marks.
+        // A client that has signed in again needs its bets to show the race.
         if (Race.Runs && Race.Stakes.Exists(stake => stake.Character == player.Character!.Id))
             player.Tell(BetsOf(player));
     }

@@ -12,13 +12,14 @@ public sealed class ArenaRecord
     public int Streak { get; set; }
     public int WinsToday { get; set; }
 
-    /// <summary>The most points that he has had today after a win: a later defeat takes no tier's reward from him.</summary>
+    /// <summary>Highest points of the day after a win. They decide about the tiers' rewards, so that a later defeat takes none
+    /// away.</summary>
     public int BestToday { get; set; }
 
     [JsonIgnore]
     public int CountedToday => WinsToday > 0 ? Math.Max(BestToday, Points) : 0;
 
-    /// <summary>The tiers whose reward he has taken today, a bit each.</summary>
+    /// <summary>Tiers whose reward was claimed today, one bit for each.</summary>
     public long Taken { get; set; }
 }
 
@@ -26,26 +27,28 @@ public sealed partial class Character
 {
     public ArenaRecord Arena { get; set; } = new();
 
-    /// <summary>Whom the arena has offered him: his game may go on showing them after he has signed in again.</summary>
+    /// <summary>Ids of the opponents that were offered. They are saved, as the client may go on showing them after signing in
+    /// again.</summary>
     public HashSet<long> Opponents { get; set; } = [];
 }
 
 public partial class Player
 {
-    /// <summary>The opponent whom he has chosen.</summary>
+    /// <summary>Id of the opponent whom the player has chosen.</summary>
     public long Rival;
 
-    /// <summary>He hasn't heard yet what his last match did to his standing.</summary>
+    /// <summary>Whether the player is still to be sent his new standing after a match.</summary>
     public bool AwaitsStanding;
 }
 
 public sealed partial class Person
 {
-    /// <summary>Made in another's likeness for one match.</summary>
+    /// <summary>Whether this bot is a copy of another hero, made for one match.</summary>
     public bool IsCopy { get; init; }
 }
 
-/// <summary>The arena: everybody fights copies of others, who stand about as high as he does, for points and what their tiers bring a day.</summary>
+/// <summary>Server feature: the arena. Players fight copies of other heroes with a similar standing, for points and daily
+/// rewards.</summary>
 sealed class Arena : Feature
 {
     readonly Belongings _belongings = null!;
@@ -159,7 +162,7 @@ sealed class Arena : Feature
             player.AwaitsStanding = true;
     }
 
-    // ---- What tiers bring a day
+    // ---- Daily rewards of the tiers
 
     static long BitOf(TData_ArenaRank tier) => 1L << (tier.ArenaRankID - 1);
 
@@ -171,7 +174,7 @@ sealed class Arena : Feature
             : Tables.ArenaRankTable.arrayData.Where(tier => tier.MinArenaPoint <= record.CountedToday).Sum(BitOf) & ~record.Taken;
     }
 
-    /// <summary>Nothing before the day's first win.</summary>
+    /// <summary>Sends the rewards that can be claimed. There are none before the day's first win.</summary>
     public void TellArenaReward(Player player)
     {
         var record = player.Character!.Arena;
@@ -187,15 +190,15 @@ sealed class Arena : Feature
 
     // ---- Opponents
 
-    /// <summary>He can't rise any more.</summary>
+    /// <summary>Whether the hero has reached the highest level.</summary>
     bool IsGrown(Character one) => one.Level >= (int)Setting("MaxLevel");
 
-    /// <summary>Those who stand nearest to him. Whoever is grown meets only others like him, and nobody else meets them.</summary>
+    /// <summary>Offers the opponents with the nearest points. Heroes of the highest level only meet each other.</summary>
     void OfferOpponents(Player player)
     {
         var self = player.Character!;
         var isTop = IsGrown(self);
-        // Whoever is new begins below others of his strength, not among those who can't hold a sword.
+        // A new hero doesn't start at 0 points, where all opponents are weak, but a little below others of his battle power.
         if (self.Arena is { Matches: 0, Points: 0 })
             self.Arena.Points = (int)(PointsFor(_stats.PowerOf(self), BestPower) * NewcomersShare);
         var chosen = _people
@@ -208,7 +211,7 @@ sealed class Arena : Feature
         player.Tell(new PACKET_ACK_RANKING_INFO { my_info = StandingOf(self), ranking_arena_list = { chosen.Select(StandingOf) } });
     }
 
-    /// <summary>Back in the field he hears how he stands now.</summary>
+    /// <summary>Sends the player his new standing once he is back from the match.</summary>
     public void TellArenaStanding(Player player)
     {
         if (!player.AwaitsStanding || player.Zone is not { Passes: false })
@@ -217,7 +220,7 @@ sealed class Arena : Feature
         OfferOpponents(player);
     }
 
-    /// <summary>Whether he may fight this one; if so he is the one whom he will meet.</summary>
+    /// <summary>Chooses an opponent. Returns an error if he wasn't offered.</summary>
     public int AskForMatch(Player player, long rival)
     {
         if (!player.Character!.Opponents.Contains(rival))
@@ -244,7 +247,7 @@ sealed class Arena : Feature
         return 0;
     }
 
-    /// <summary>Somebody with his name, his gear and his skills, rested, and known to nobody.</summary>
+    /// <summary>A copy of a hero with his name, gear and skills, at full health and without friends or buffs.</summary>
     Person Likeness(Character other)
     {
         var self = JsonSerializer.Deserialize<Character>(JsonSerializer.SerializeToUtf8Bytes(other))!;
@@ -263,10 +266,8 @@ sealed class Arena : Feature
 
     static int PointsFor(int power, int best) => (int)((long)BestPoints * Math.Min(power, best) / best);
 
-    /// <summary>
-    /// The server's own people have fought there for years, so each stands where his strength has brought him. The grown have had their points
-    /// from each other and stand in even steps, the weakest at the bottom: whoever comes to them finds an opponent close above him.
-    /// </summary>
+    /// <summary>Gives the bots their first standings, by battle power. Bots of the highest level are spread evenly over all points, so that
+    /// a player who gets there always finds an opponent just above him.</summary>
     public void SeedArena()
     {
         var all = _people.Selves.Values.Select(self => (Self: self, Power: _stats.PowerOf(self))).OrderBy(static one => one.Power).ToList();

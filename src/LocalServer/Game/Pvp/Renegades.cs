@@ -4,16 +4,16 @@ public sealed partial class Character
 {
     public PK_MODE_TYPE PkMode { get; set; } = PK_MODE_TYPE.PK_MODE_PEACE;
 
-    /// <summary>Below 0 for those who murder, above for those who hunt them.</summary>
+    /// <summary>PvP points: below 0 for heroes who kill others without being attacked, above 0 for those who hunt them.</summary>
     public float PkPoints { get; set; }
 
-    /// <summary>The price on his head.</summary>
+    /// <summary>Bounty on the hero.</summary>
     public int Bounty { get; set; }
 
-    /// <summary>Whom he felled and who felled him, the newest last.</summary>
+    /// <summary>Heroes whom this one has killed, and those who killed him. The newest is the last.</summary>
     public List<PkEntry> PkLog { get; set; } = [];
 
-    /// <summary>The wanted whom he has paid to be led to, and until when on the servers' clock.</summary>
+    /// <summary>Wanted heroes whose position the player has paid to see, by id, and until when on the server's clock.</summary>
     public Dictionary<long, long> Traces { get; set; } = [];
 }
 
@@ -29,7 +29,8 @@ public sealed class PkEntry
     public long At { get; set; }
 }
 
-/// <summary>Heroes who fell by another's hand: what it costs the one who did it, the price on his head, and those who hunt for it.</summary>
+/// <summary>Server feature: the consequences of killing other heroes. The killer becomes a renegade with a bounty on him, which others can
+/// hunt for.</summary>
 sealed class Renegades : Feature
 {
     readonly Belongings _belongings = null!;
@@ -46,7 +47,7 @@ sealed class Renegades : Feature
         BountyCoin = 7;
     const int TraceLasts = 60;
 
-    /// <summary>Prices on heads that he has earned today.</summary>
+    /// <summary>Bounties that a hero has earned today.</summary>
     DailyCount _earned = null!;
 
     public override void Answers()
@@ -78,7 +79,7 @@ sealed class Renegades : Feature
                 )
         );
         Routes.On<PACKET_REQ_PK_CURSE>(Curse);
-        // Whoever does no harm for long enough is forgiven.
+        // Renegades slowly regain their points while they play.
         Loop.Every(
             60,
             () =>
@@ -143,7 +144,7 @@ sealed class Renegades : Feature
         TellStanding(player);
     }
 
-    /// <summary>The effect of his grade lasts as long as the grade.</summary>
+    /// <summary>Keeps the buff of the hero's PvP rank active as long as he has the rank.</summary>
     void KeepGrade(Player player)
     {
         var point = player.Character!.PkPoints;
@@ -161,7 +162,7 @@ sealed class Renegades : Feature
             _buffs.AddBuff(player, effect.Value, 0, 1, evenDead: true);
     }
 
-    // ---- Somebody has fallen
+    // ---- After a kill
 
     public override void Beaten(Player fallen, Player killer, DungeonRun? run, bool struckFirst)
     {
@@ -232,7 +233,7 @@ sealed class Renegades : Feature
         TellWanted(zone);
     }
 
-    // ---- The wanted
+    // ---- Wanted heroes
 
     List<Player> WantedIn(int zone) =>
         [
@@ -244,12 +245,12 @@ sealed class Renegades : Feature
 
     PACKET_ACK_ZONE_WANTED_LIST WantedFor(Player player, int page)
     {
-        // Those whom he can reach without changing the channel come first.
+        // Wanted heroes in the player's own channel come first.
         var wanted = player.Zone is { Passes: false } zone ? WantedIn(zone.Id).OrderByDescending(one => one.Zone == zone).ToList() : [];
         wanted.Remove(player);
         page = Math.Clamp(page, 0, Math.Max(0, (wanted.Count - 1) / WantedOnPage));
         var shown = wanted.Skip(page * WantedOnPage).Take(WantedOnPage).ToList();
-        // A hunt ends for the game when its list doesn't name the hunted any more, wherever he has gone meanwhile.
+        // Heroes whom the player is tracking are always in the list, wherever they are: the client ends the tracking of one who is missing.
         var hunted = player
             .Character!.Traces.Where(static trace => trace.Value > Stamp)
             .Select(trace => Online(trace.Key))
@@ -273,7 +274,7 @@ sealed class Renegades : Feature
         };
     }
 
-    /// <summary>The list has changed for all who are in any channel of the zone.</summary>
+    /// <summary>Sends the list of wanted heroes to all players in the zone, in every channel.</summary>
     public void TellWanted(Zone zone)
     {
         foreach (var player in Playing)
@@ -281,7 +282,7 @@ sealed class Renegades : Feature
                 player.Tell(WantedFor(player, 0));
     }
 
-    /// <summary>Somebody with a price on his head has come.</summary>
+    /// <summary>Warns a zone's players that a wanted hero has entered.</summary>
     public void Warn(Player wanted)
     {
         if (wanted.Character!.Bounty == 0 || wanted.Zone is not { Passes: false } zone)
@@ -324,7 +325,7 @@ sealed class Renegades : Feature
         player.Tell(answer);
     }
 
-    // ---- Curses of the dead
+    // ---- Curses on a killer
 
     void Curse(Player player, PACKET_REQ_PK_CURSE request)
     {

@@ -2,15 +2,16 @@ namespace Vandor.LocalServer;
 
 public sealed partial class DungeonMember
 {
-    /// <summary>What he comes out with again, and since when he isn't there.</summary>
+    /// <summary>The member's health before the fight, which he gets back afterwards, and since when he has been away.</summary>
     public float Health;
     public double AwaySince = double.PositiveInfinity;
 }
 
-/// <summary>Somebody has challenged another, who hasn't answered yet.</summary>
+/// <summary>A challenge to a duel that wasn't answered yet.</summary>
 sealed record Challenge(long From, long To, double Until);
 
-/// <summary>Two in a ring, until one of them lies on the ground: a duel between friends, or a match of the arena.</summary>
+/// <summary>Server feature: fights between two heroes until one of them dies. They are either duels between players or arena
+/// matches.</summary>
 sealed class Rings : Feature
 {
     readonly Arena _arena = null!;
@@ -97,9 +98,9 @@ sealed class Rings : Feature
         Loop.AtEnd(() => _runs.EnterRun([other!, player], kind, row, one => one == player ? 2 : 1));
     }
 
-    // ---- In the ring
+    // ---- During the fight
 
-    /// <summary>Whoever stays away for a minute has lost.</summary>
+    /// <summary>A hero who stays away for a minute loses the fight.</summary>
     public void WatchRing(DungeonRun run)
     {
         if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE)
@@ -116,10 +117,10 @@ sealed class Rings : Feature
         }
     }
 
-    /// <summary>Time is up: nobody has won a duel, and who wanted a match hasn't won it.</summary>
+    /// <summary>Time is up: a duel is a draw, and an arena match is lost by the player who started it.</summary>
     public void RingTimeOver(DungeonRun run) => EndRing(run, run.Kind.InstanceType == InstanceKind.Arena ? 2 : 0);
 
-    /// <summary>Ends a ring; the winner is a team, or 0 when nobody has won.</summary>
+    /// <summary>Ends a fight. <paramref name="winner"/> is a team, or 0 for a draw.</summary>
     public void EndRing(DungeonRun run, int winner)
     {
         if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE)
@@ -149,7 +150,7 @@ sealed class Rings : Feature
                 _arena.CountMatch(character, won, result);
             if (won)
                 _missions.Achieve(character, run.Kind.InstanceType == InstanceKind.Arena ? Merit.Arena : Merit.Duel);
-            // Or he is choosing his hero in another window.
+            // The player is offline or in the list of heroes.
             if (player?.Zone is null)
                 BringHome(character, member);
             if (player is null || player.Zone != run.Zone)
@@ -166,11 +167,11 @@ sealed class Rings : Feature
             BringHome(player.Character!, member);
     }
 
-    /// <summary>Somebody who is away when all is over will stand where he came from.</summary>
+    /// <summary>A hero who is offline at the end returns to the place that he came from, alive.</summary>
     static void BringHome(Character character, DungeonMember member) =>
         (character.Inside, character.Lies, character.Health) = (null, Lying.Nowhere, Math.Max(1, member.Health));
 
-    /// <summary>He comes out as he went in, whatever has happened to him there.</summary>
+    /// <summary>Gives a hero the health back that he had before the fight.</summary>
     public static void HealAfterRing(Player player, DungeonMember member)
     {
         player.Health = Math.Clamp(member.Health, 1, player.MaxHealth);

@@ -2,23 +2,23 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Character
 {
-    /// <summary>Channels that he talked too much on, and until when he is silent there.</summary>
+    /// <summary>Channels on which the hero is blocked for writing too much, and when each block ends.</summary>
     public Dictionary<BLOCK_TIME_TYPE, long> Bars { get; set; } = [];
 }
 
 public sealed partial class Recent
 {
-    /// <summary>When he spoke, by channel.</summary>
+    /// <summary>Times of the hero's last messages, by channel.</summary>
     public readonly Dictionary<MESSAGE_TYPE, Queue<double>> Spoke = [];
 }
 
 public partial class Player
 {
-    /// <summary>He has just advertised his party: the line that follows is the advert.</summary>
+    /// <summary>Whether the player has just advertised his party: his next message is the advert.</summary>
     public bool Advertises;
 }
 
-/// <summary>Talking to each other, and who may say how much.</summary>
+/// <summary>Server feature: the chat, its channels and its limits.</summary>
 sealed class Chat : Feature
 {
     readonly Guilds _guilds = null!;
@@ -88,7 +88,8 @@ sealed class Chat : Feature
                 other.Tell(InHisLanguage(told, player, other));
     }
 
-    /// <summary>What others get to read: no control signs, not too long, and no word that is banned from talk.</summary>
+    /// <summary>The text that other players receive: without control characters and banned words, and shortened if it is too
+    /// long.</summary>
     string Spoken(string message)
     {
         var text = new string([.. message.Take(LongestLine * 4).Where(sign => !char.IsControl(sign)).Take(LongestLine)]).Trim();
@@ -107,7 +108,8 @@ sealed class Chat : Feature
             _ => BLOCK_TIME_TYPE.BLOCK_TIME_CHAT_NONE,
         };
 
-    /// <summary>Whoever floods a channel is silent there for a minute; among friends only the surplus goes unheard.</summary>
+    /// <summary>Whether the player may write now. Too many messages block him on public channels for a minute; on party, guild and similar
+    /// channels only the surplus messages are dropped.</summary>
     bool IsPatient(Player player, MESSAGE_TYPE type, PACKET_ACK_CHAT answer)
     {
         var (bars, bar) = (player.Character!.Bars, BarOf(type));
@@ -179,7 +181,7 @@ sealed class Chat : Feature
                 message = text,
             };
 
-    /// <summary>Whether somebody has said that he doesn't want such a thing, from anybody or from this one.</summary>
+    /// <summary>Whether the player refuses such requests, from everybody or from this hero.</summary>
     public static bool Declines(Player player, Character from, BLOCK_OPTION_TYPE what) =>
         player.Character!.Refuses.Contains(what) || player.Character.Blocked.ContainsKey(from.Id);
 }

@@ -2,14 +2,14 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Character
 {
-    /// <summary>Whom he was last in a party with, the latest first.</summary>
+    /// <summary>Ids of the heroes with whom this one was last in a party, latest first.</summary>
     public List<long> PlayedWith { get; set; } = [];
 
-    /// <summary>The day on which his coming last brought his friends something.</summary>
+    /// <summary>The day on which the hero's friends last got a gift for his coming online.</summary>
     public long GiftsOn { get; set; }
 }
 
-/// <summary>Friends, and people one would rather not hear.</summary>
+/// <summary>Server feature: the friend list and the block list.</summary>
 sealed class Friends : Feature
 {
     readonly Belongings _belongings = null!;
@@ -40,7 +40,7 @@ sealed class Friends : Feature
                 player.Tell(new PACKET_ACK_ASK_FRIEND { result = error });
                 if (error != 0)
                     return;
-                // Two who ask each other have both said yes.
+                // If both have sent each other a request, they become friends at once.
                 var mutual = me.Friends.ContainsKey(other!.Id);
                 Relate(me, other, mutual ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.ASK);
                 Relate(other, me, mutual ? FRIEND_INFO.FRIEND_STATE.FRIEND : FRIEND_INFO.FRIEND_STATE.ANSWER);
@@ -192,7 +192,7 @@ sealed class Friends : Feature
     bool HasEnough(Character character) =>
         character.Friends.Values.Count(state => state == FRIEND_INFO.FRIEND_STATE.FRIEND) >= (int)Setting("Friend_MaxMember");
 
-    /// <summary>Nobody sees a deleted hero in his lists, so he couldn't make room there himself.</summary>
+    /// <summary>Removes a deleted hero from all lists. Nobody sees him there, so other players couldn't do it themselves.</summary>
     public override void Deleting(Character hero)
     {
         foreach (var other in _people.Everybody)
@@ -215,7 +215,8 @@ sealed class Friends : Feature
 
     public override void DayTurned(Player player) => BringGifts(player.Character!);
 
-    /// <summary>Whoever comes for the first time in a day brings his friends points, the more, the more friends each of them has here.</summary>
+    /// <summary>When a hero comes online for the first time in a day, his online friends get points: more, the more friends of theirs are
+    /// online.</summary>
     public void BringGifts(Character comer)
     {
         if (comer.GiftsOn == DayOf(Stamp))
@@ -229,7 +230,7 @@ sealed class Friends : Feature
         }
     }
 
-    /// <summary>0 for somebody who is here now.</summary>
+    /// <summary>The hero's last logout, or 0 while he is online.</summary>
     long LastSeen(Character character) => Online(character.Id) is null ? character.LastLogout : 0;
 
     public FRIEND_INFO? FriendOf(Character owner, long id) =>
@@ -257,7 +258,7 @@ sealed class Friends : Feature
         Online(owner.Id)?.Tell(new PACKET_ACK_FRIEND_INFO { friend_info = FriendOf(owner, other.Id)! });
     }
 
-    /// <summary>Friends and fellows learn that somebody has come or gone.</summary>
+    /// <summary>Tells friends and guild members that a hero has come online or gone offline.</summary>
     public void TellPresence(Character character)
     {
         foreach (var (id, state) in character.Friends)

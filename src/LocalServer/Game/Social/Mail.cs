@@ -1,6 +1,7 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Kinds of letters, by their numbers in the table SystemMail, which also says whether a hero or the whole account gets them.</summary>
+/// <summary>Kinds of letters, as numbered in the table SystemMail. That table also says whether a letter goes to one hero or to the whole
+/// account.</summary>
 enum LetterKind
 {
     Welcome = 1,
@@ -11,11 +12,13 @@ enum LetterKind
     Notice,
     Ticket,
 
-    /// <summary>Bought at the store by a hero who was away when it came. Only he sees it, and opens it by itself.</summary>
+    /// <summary>An order from the store that was delivered while its buyer wasn't online. Only he sees the letter, and his client opens it
+    /// by itself.</summary>
     Purchase,
 }
 
-/// <summary>Letters with a gift inside, for a hero or for whoever of an account opens them first. What a full bag can't take comes by mail.</summary>
+/// <summary>Server feature: letters with an item attached, for one hero or for the first one of an account who opens them. Items that don't
+/// fit into a full bag are sent by mail, too.</summary>
 sealed class Mail : Feature
 {
     readonly Belongings _belongings = null!;
@@ -32,7 +35,7 @@ sealed class Mail : Feature
                 {
                     if (MailOf(character).FirstOrDefault(letter => letter.Serial == serial) is not { } letter)
                     {
-                        // One that has run out meanwhile: his game still shows it, until it is named.
+                        // The letter has expired meanwhile. The client shows it until the answer names it.
                         answer.mail_serial_list.Add(serial);
                         continue;
                     }
@@ -65,7 +68,7 @@ sealed class Mail : Feature
             }
         );
 
-    /// <summary>His own and his account's, without those that nobody has opened for long.</summary>
+    /// <summary>The letters of the hero and of his account, without those that expired long ago.</summary>
     IEnumerable<List<Letter>> LettersOf(Character character)
     {
         foreach (var list in (List<Letter>?[])[character.Mail, _storage.AccountOf(character)?.Mail])
@@ -76,15 +79,16 @@ sealed class Mail : Feature
             }
     }
 
-    /// <summary>A kind that the table doesn't know may be back tomorrow, and its gift is still somebody's.</summary>
+    /// <summary>When a letter expires. One of a kind that is missing in the table never does, as the kind may be added again and the gift
+    /// still belongs to somebody.</summary>
     long EndOf(Letter letter) =>
         Tables.SystemMailTable.TryGetData(letter.Kind) is { KeepDay: >= 0 } row ? letter.Sent + row.KeepDay * 86400L : long.MaxValue;
 
-    /// <summary>What he can open now.</summary>
+    /// <summary>The letters that the hero can open now.</summary>
     public IEnumerable<Letter> MailOf(Character character) =>
         LettersOf(character).SelectMany(list => list).Where(letter => EndOf(letter) >= Stamp).ToList();
 
-    /// <summary>A letter, with a gift unless there is none.</summary>
+    /// <summary>Sends a letter, with or without a gift.</summary>
     public void Post(Character character, LetterKind kind, Thing gift = default, HeldItem? returned = null)
     {
         var letter = new Letter

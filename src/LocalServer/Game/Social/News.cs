@@ -1,6 +1,7 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What the whole world hears of: great foes that come and fall, and rare finds. Others send theirs by TellWorld.</summary>
+/// <summary>Server feature: announcements to all players, such as bosses that appear or die, and rare finds. Other features send theirs
+/// with TellWorld.</summary>
 sealed class News : Feature
 {
     readonly Shop _shop = null!;
@@ -40,12 +41,14 @@ sealed class News : Feature
         TellWorld(news);
     }
 
-    // ---- Great luck with a box
+    // ---- Prizes from boxes
 
-    /// <summary>Somebody turns his cards first, and doesn't read in the chat what lies under them.</summary>
+    /// <summary>Seconds until a prize is announced. The finder must turn over his cards first, and shouldn't read the result in the
+    /// chat.</summary>
     const double CardsTurn = 4;
 
-    /// <summary>What comes more often with a full gauge, where the table says that all shall hear of it.</summary>
+    /// <summary>Prizes of a box that become more likely with a full bonus gauge, rarest first. Only boxes whose table row asks for
+    /// announcements have any.</summary>
     IEnumerable<int> PrizesOf(Character character, int box) =>
         Tables.ItemTreasureBoxTable.TryGetData(box) is { LootNoticeType: > 0 }
             ? _shop
@@ -72,7 +75,7 @@ sealed class News : Feature
             );
     }
 
-    /// <summary>Somebody's gauge is full, so that the best has become likelier.</summary>
+    /// <summary>Announces that a hero's bonus gauge is full, which makes the best prize more likely.</summary>
     public void TellFullGauge(Character character, int box)
     {
         foreach (var prize in PrizesOf(character, box).Take(1))
