@@ -2,7 +2,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Two teams in one place: a point for each who falls, and whoever has enough of them wins.</summary>
+/// <summary>Server feature: battle fields, where two teams fight. Each kill gives a point, and the first team with enough points
+/// wins.</summary>
 sealed class BattleFields : Feature
 {
     readonly GuildBattles _guildBattles = null!;
@@ -16,13 +17,14 @@ sealed class BattleFields : Feature
     const int PointsToWin = 15,
         KillsOfHeroes = 3;
 
-    /// <summary>A hero does so much more there than one of the server's people who is as strong.</summary>
+    /// <summary>How many times more a player achieves there than a bot of the same battle power.</summary>
     public const float WorthOfHeroes = 1.25f;
 
     const double StandsUpAfter = 10,
         LiesAtLeast = 5;
 
-    /// <summary>Parties stay together; of the others the strongest goes where strength is missing.</summary>
+    /// <summary>Divides the players into two teams of equal strength. Parties stay together, and the strongest of the others join the
+    /// weaker team.</summary>
     public void EnterBattle(List<Player> players, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
     {
         var (most, first, second) = ((players.Count + 1) / 2, new List<Player>(), new List<Player>());
@@ -41,12 +43,13 @@ sealed class BattleFields : Feature
         }
         _runs.EnterRun(players, kind, row, player => first.Contains(player) ? 1 : 2);
 
-        // Whoever is twice as strong strikes twice as hard, and for twice as long.
+        // Squared, because a hero with twice the battle power does twice the damage and also survives twice as long.
         static float PowerOf(IEnumerable<Player> all) =>
             all.Sum(static player => MathF.Pow(player.Stats[STAT_TYPE.BattlePower] * (player is Person ? 1 : WorthOfHeroes), 2));
     }
 
-    /// <summary>By how many points his team is ahead, in a war too; 0 where it is the larger one, which spares nobody.</summary>
+    /// <summary>By how many points the player's team is ahead, also in a guild war. Bots of a leading team fight more slowly. 0 if it is
+    /// the larger team, whose bots always fight at full speed.</summary>
     public static int LeadOf(Player player)
     {
         if (
@@ -108,7 +111,8 @@ sealed class BattleFields : Feature
         Runs.TellProgress(run, member);
     }
 
-    /// <summary>Whoever came back alone would only fall again, so those of a team who lie there rise together.</summary>
+    /// <summary>Sets when a dead hero revives. All dead members of a team revive together, as one who came back alone would only be killed
+    /// again.</summary>
     public void LetLie(DungeonRun run, DungeonMember fallen)
     {
         var others = run.Members.FindAll(other => other.Team == fallen.Team && other.IsLying && other.StandsUpAt > Now);

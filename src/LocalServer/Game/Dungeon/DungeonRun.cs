@@ -4,35 +4,35 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What some have to do together in a copy of a dungeon that is theirs alone, and how far they have come.</summary>
+/// <summary>A dungeon run: a group in its own instance of a dungeon, with its tasks and progress.</summary>
 public sealed class DungeonRun(Zone zone, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
 {
     public Zone Zone => zone;
     public TData_ZoneInstance Kind => kind;
     public TData_ZoneInstanceDifficulty Row => row;
 
-    /// <summary>The guild war that is fought here.</summary>
+    /// <summary>The guild war that is fought in this instance, if any.</summary>
     public GuildMatch? Match;
     public DUNGEON_STATUS Status = DUNGEON_STATUS.DUNGEON_STATUS_OPEN;
     public readonly List<DungeonMember> Members = [];
     public readonly List<DungeonTask> Tasks = [];
 
-    /// <summary>When the countdown ends, when time is up, and since when nobody is here.</summary>
+    /// <summary>End of the countdown, end of the run's time, when it was opened, and since when no player is in it.</summary>
     public double Works = double.PositiveInfinity,
         Ends = double.PositiveInfinity,
         Opened,
         EmptySince = double.PositiveInfinity;
 
-    /// <summary>When its visitors hear next who has done most harm.</summary>
+    /// <summary>When the damage ranking is sent again.</summary>
     public double RanksAt;
 
-    /// <summary>The first task that matters is the run's own; others are extras.</summary>
+    /// <summary>The task that decides the run: the first main task. All others are optional.</summary>
     public DungeonTask? Main => Tasks.Find(task => task.Quest.DungeonQuestType == 1) ?? Tasks.FirstOrDefault();
 
     public DungeonMember? Of(Player player) => Members.Find(member => member.Id == player.Character?.Id && !member.Left);
 }
 
-/// <summary>Somebody who takes part. He stays listed when he falls or loses his line.</summary>
+/// <summary>Member of a dungeon run. He stays in the list when he dies or loses his connection.</summary>
 public sealed partial class DungeonMember
 {
     public required long Id;
@@ -41,10 +41,10 @@ public sealed partial class DungeonMember
         Level,
         Team = 1;
 
-    /// <summary>How often he had been here today before: loot gets rarer.</summary>
+    /// <summary>How often the hero had entered this dungeon today before. In some dungeons more entries mean less loot.</summary>
     public int Entries;
 
-    /// <summary>The day on which he came in, and whether he had its prize already.</summary>
+    /// <summary>The day on which the hero entered, and whether he already had that day's reward.</summary>
     public (long Day, bool IsRewarded) Entered;
     public bool Came,
         Left,
@@ -54,7 +54,7 @@ public sealed partial class DungeonMember
     public readonly TEAM_MEMBER_PROGRESS_INFO Progress = new();
 }
 
-/// <summary>One of a dungeon's quests, at one of its objectives.</summary>
+/// <summary>One of a dungeon's quests, with its current objective and progress.</summary>
 public sealed class DungeonTask(TData_DungeonQuest quest, List<TData_DungeonQuestObjective> steps)
 {
     int _step;
@@ -72,7 +72,7 @@ public sealed class DungeonTask(TData_DungeonQuest quest, List<TData_DungeonQues
             dungeon_quest_objective_value = Value,
         };
 
-    /// <summary>True when that was all of it.</summary>
+    /// <summary>Goes on to the next objective. True if there was none left.</summary>
     public bool Advance()
     {
         if (_step + 1 < steps.Count)
@@ -85,7 +85,7 @@ public sealed class DungeonTask(TData_DungeonQuest quest, List<TData_DungeonQues
     }
 }
 
-/// <summary>How often somebody has been in a dungeon, and what he has done there.</summary>
+/// <summary>Saved record of a hero's entries and clears of one dungeon.</summary>
 public sealed class DungeonRecord
 {
     public int Free { get; set; }
@@ -98,13 +98,13 @@ public sealed partial class Character
 {
     public Dictionary<int, DungeonRecord> Dungeons { get; set; } = [];
 
-    /// <summary>Where he came from to a place that one leaves by a button.</summary>
+    /// <summary>Where the hero was before he entered a zone that he leaves by a button.</summary>
     public PlaceKept? CameFrom { get; set; }
 
-    /// <summary>Where he stood in a hunting ground from which he went into a copy.</summary>
+    /// <summary>The hero's position in a hunting ground, from which he entered an instance.</summary>
     public PlaceKept? LeftGround { get; set; }
 
-    /// <summary>The copy of a zone that he is in. A restart ends it; then he stands where he came from.</summary>
+    /// <summary>The instance that the hero is in. A restart of the server ends it, and he returns to where he came from.</summary>
     [JsonIgnore]
     [Fleeting]
     public Zone? Inside;
@@ -125,13 +125,13 @@ public sealed class PlaceKept
 
 public sealed partial class Zone
 {
-    /// <summary>What its visitors have to do. Only copies of dungeons have that.</summary>
+    /// <summary>The dungeon run in this zone. Only instances of dungeons have one.</summary>
     public DungeonRun? Run;
 
-    /// <summary>The difficulty of a dungeon, or the quest that a copy of a field is for.</summary>
+    /// <summary>Difficulty of a dungeon, or id of the quest that an instance of a field was made for.</summary>
     public int Parameter { get; init; }
 
-    /// <summary>It ends when its visitors have gone, so nobody's place is kept here.</summary>
+    /// <summary>Whether this is an instance, which ends when its players have left. Nobody's position is saved in it.</summary>
     public bool Passes { get; init; }
     public bool Ended;
 }

@@ -12,7 +12,8 @@ static partial class Errors
         EnoughCrystals = 139034;
 }
 
-/// <summary>Who may enter which dungeon, what that costs, how often he has been there, and sweeping one that he knows.</summary>
+/// <summary>Server feature: entering dungeons. Conditions, price, number of entries a day, and completing a known dungeon without playing
+/// it.</summary>
 sealed class Dungeons : Feature
 {
     readonly Arena _arena = null!;
@@ -24,7 +25,7 @@ sealed class Dungeons : Feature
     readonly Parties _parties = null!;
     readonly Runs _runs = null!;
 
-    /// <summary>Its floors lie in four zones, but are counted as one dungeon.</summary>
+    /// <summary>Id under which the tower's floors are counted as one dungeon, though they are in four zones.</summary>
     const int Tower = 3000;
 
     public override void Answers()
@@ -93,11 +94,11 @@ sealed class Dungeons : Feature
         );
     }
 
-    // ---- Whether he may
+    // ---- Conditions for entering
 
     public bool IsUnlocked(Character character, int zone) =>
         Tables.ZoneUnlockQuestTable.TryGetData(zone, character.Class) is not { } row
-        // Whoever is through with the story has no quest of it any more.
+        // A hero who has finished the story has no main quest any more.
         || character.Quest == 0
         || character.Quest > row.UnlockQuestID
         || character.Quest == row.UnlockQuestID && character.Objective > row.UnLockQuestObjID;
@@ -149,14 +150,14 @@ sealed class Dungeons : Feature
         return CanPayEntry(character, kind, row) ? 0 : Errors.TooPoor;
     }
 
-    // ---- What it costs: some entries a day are free, then a key, then money
+    // ---- Price of an entry: a few are free each day, then it takes a key, then money
 
     bool CanPayEntry(Character character, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row) =>
         RecordOf(character, kind.ZoneID).Free < kind.DailyFreeEnterCount
         || kind.EnterItemID > 0 && _belongings.AmountOf(character, kind.EnterItemID) > 0
         || _belongings.Wealth(character, row.DungeonEnterCostType) >= row.DungeonEnterCostAmount;
 
-    /// <summary>Answers what it has cost him, if an entry here costs anything.</summary>
+    /// <summary>Takes the price of an entry and returns what was paid. Null if entering costs nothing and isn't counted.</summary>
     public PaidEntry? PayEntry(Player player, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row)
     {
         if (player is Person || kind.InstanceType == InstanceKind.Duel)
@@ -189,7 +190,7 @@ sealed class Dungeons : Feature
         return entry;
     }
 
-    // ---- At once
+    // ---- Entering without searching for a group
 
     void QuickStart(Player player, PACKET_REQ_QUICK_JOIN_DUNGEON request)
     {
@@ -203,7 +204,7 @@ sealed class Dungeons : Feature
     {
         if (MayEnter(player, zone, difficulty) is not 0 and var refusal)
             return refusal;
-        // All hunt there together, so there is nothing to begin.
+        // All players share a hunting ground, so no run is started there.
         if (_grounds.IsGround(zone))
             return Errors.CannotGo;
         var (kind, row) = (Tables.ZoneInstanceTable.TryGetData(zone)!, Tables.ZoneInstanceDifficultyTable.TryGetData(zone, difficulty)!);
@@ -228,7 +229,7 @@ sealed class Dungeons : Feature
         return 0;
     }
 
-    // ---- Known ones needn't be played again
+    // ---- Completing a known dungeon without playing it
 
     void SweepDungeon(Player player, PACKET_REQ_SWEEP_DUNGEON_REWARD request)
     {
@@ -260,10 +261,8 @@ sealed class Dungeons : Feature
         player.Tell(answer);
     }
 
-    /// <summary>
-    /// What a cleared difficulty brings; the thing only once a day, and not when its first clear brings something better. Whoever came in before
-    /// midnight gets that day's, and has the new one's still before him.
-    /// </summary>
+    /// <summary>The reward for clearing a difficulty: gold and an item. The item is given only once a day, and not together with a gift for
+    /// the first clear. A hero who entered before midnight gets the old day's item, and can still earn the new day's.</summary>
     public List<Thing> PrizeOf(
         Character character,
         TData_ZoneInstance kind,
@@ -284,10 +283,11 @@ sealed class Dungeons : Feature
         return prize;
     }
 
-    /// <summary>A battle field pays everybody, but a quarter to those who didn't win: nobody is to stand about there for gold.</summary>
+    /// <summary>Gold for a run. In a battle field the losers get a quarter of it, so that nobody earns much by just standing
+    /// there.</summary>
     public static int GoldOf(TData_ZoneInstanceDifficulty row, bool isWon) => isWon ? row.RewardGold : row.RewardGold / 4;
 
-    /// <summary>The gold of a prize is told by itself.</summary>
+    /// <summary>The items of a reward without its gold, which has a field of its own in the packet.</summary>
     public static IEnumerable<ITEM_AMOUNT> ThingsIn(IEnumerable<Thing> prize) =>
         prize
             .Where(static thing => thing.Item != GoldItem)

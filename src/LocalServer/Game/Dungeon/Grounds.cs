@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.LocalServer;
 
-/// <summary>Hunting grounds for the strong, and places that open for an event: everybody hunts there together, and leaves by a button.</summary>
+/// <summary>Server feature: hunting grounds and event zones, which all players share and leave by a button.</summary>
 sealed class Grounds : Feature
 {
     readonly Arena _arena = null!;
@@ -25,25 +25,26 @@ sealed class Grounds : Feature
             }
         );
 
-    /// <summary>Left by a button, back to where one came from.</summary>
+    /// <summary>Whether a zone is a hunting ground or event zone, which is left by a button to where the hero came from.</summary>
     public bool IsGround(int zone) => zone == PetRaces.RaceZone || Tables.ZoneEliteDungeonTable.IsValidData(zone);
 
     public int MayGoOut(Player player, int zone)
     {
         if (!IsGround(zone) || !player.MaySetOff || player.Zone is { Passes: true } || player.Zone!.Id == zone)
             return Errors.CannotGo;
-        // The race is open to everybody.
+        // The zone of the pet race has no conditions.
         if (Tables.ZoneEliteDungeonTable.TryGetData(zone) is not { } ground)
             return 0;
         if (!_dungeons.IsUnlocked(player.Character!, zone))
             return Errors.StoryTooShort;
         if (player.Character!.Level < ground.MinEnterLevel || player.Character.Level > ground.MaxEnterLevel)
             return Errors.WrongLevel;
-        // Events cost what dungeons cost.
+        // Event zones have the same entry price as dungeons.
         return Tables.ZoneInstanceTable.IsValidData(zone) ? _dungeons.MayEnter(player, zone, 1) : 0;
     }
 
-    /// <summary>Whoever jumps passes the same gate. What an entry costs is said at the door, so a jump takes only those that are free.</summary>
+    /// <summary>Whether the player may teleport to a zone. A hunting ground has the same conditions as at its entrance, and the entry must
+    /// be free, since teleporting doesn't show its price.</summary>
     public int MayJumpTo(Player player, int zone) =>
         zone == player.Zone?.Id || !IsGround(zone) ? 0
         : MayGoOut(player, zone) is not 0 and var refusal ? refusal
@@ -65,9 +66,9 @@ sealed class Grounds : Feature
             _sideQuests.TakeSideQuest(player, errand, anywhere: true);
     }
 
-    // ---- Ways that take a moment
+    // ---- Moving after a cast time
 
-    /// <summary>Begins the way to another ground, and answers 0 when he may go there.</summary>
+    /// <summary>Starts the cast for moving to or from a hunting ground or dungeon. Returns 0 or an error.</summary>
     public int CastWay(Player player, PACKET_REQ_CAST_MOVE_INSTANCE request)
     {
         if (
@@ -88,7 +89,7 @@ sealed class Grounds : Feature
         return result;
     }
 
-    /// <summary>He has stood still long enough.</summary>
+    /// <summary>The cast is over: moves the player. Returns 0 or an error.</summary>
     public int EndWay(Player player, CAST_INSTANCE_MOVE_TYPE type)
     {
         var (begun, zone, parameter, from) = player.Summons;
@@ -97,7 +98,7 @@ sealed class Grounds : Feature
             return Errors.CannotGo;
         if (type == CAST_INSTANCE_MOVE_TYPE.CAST_MOVE_LEAVE_DUNGEON)
         {
-            // His party may have taken him elsewhere meanwhile.
+            // The player's party may have taken him to another zone meanwhile.
             if (!Tables.ZoneEliteDungeonTable.IsValidData(player.Zone.Id))
                 return Errors.CannotGo;
             Loop.AtEnd(() => _runEnds.LeaveRun(player));
@@ -114,6 +115,6 @@ sealed class Grounds : Feature
 
 public partial class Player
 {
-    /// <summary>Where he is about to go, and from when he may.</summary>
+    /// <summary>Where the player is about to go, and the earliest time for it.</summary>
     public (CAST_INSTANCE_MOVE_TYPE Type, int Zone, int Parameter, double From) Summons;
 }

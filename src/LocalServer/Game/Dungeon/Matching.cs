@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>A question to all who are to go together. One no, or silence, ends it.</summary>
+/// <summary>A vote of a group on entering a dungeon. It fails if anybody declines or doesn't answer.</summary>
 sealed class DungeonVote(long serial, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, double until)
 {
     public long Serial => serial;
@@ -13,22 +13,22 @@ sealed class DungeonVote(long serial, TData_ZoneInstance kind, TData_ZoneInstanc
     public readonly List<long> Asked = [];
 }
 
-/// <summary>Somebody, or a party, waits for others to go with.</summary>
+/// <summary>A player's or party's search for others to enter a dungeon with.</summary>
 sealed class DungeonSearch(List<long> who, int party, int zone, int parameter, int difficulty, double since)
 {
     public List<long> Who => who;
     public int Party => party;
     public int Zone => zone;
 
-    /// <summary>The number that the request named; the game knows the search by it.</summary>
+    /// <summary>The parameter from the request, by which the client identifies the search.</summary>
     public int Parameter => parameter;
     public int Difficulty => difficulty;
 
-    /// <summary>Others are waited for from this moment on; after a question that came to nothing, anew.</summary>
+    /// <summary>Since when the search has been waiting for others. Restarts after a failed vote.</summary>
     public double Since { get; set; } = since;
 }
 
-/// <summary>Finding others for a dungeon, and asking all whether they come along.</summary>
+/// <summary>Server feature: finds groups for dungeons, and lets their members vote before they enter.</summary>
 sealed class Matching : Feature
 {
     readonly BattleFields _battleFields = null!;
@@ -74,9 +74,9 @@ sealed class Matching : Feature
         Loop.Every(1, Match);
     }
 
-    // ---- The question
+    // ---- Votes
 
-    /// <summary>Whoever leads a party has asked or searched for it, so he comes along; everybody else must answer.</summary>
+    /// <summary>Starts a vote. A party's leader has asked for it himself, so he counts as agreeing; all others must answer.</summary>
     public void BeginVote(TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, List<Player> players, Player? leader)
     {
         foreach (var player in players)
@@ -92,12 +92,12 @@ sealed class Matching : Feature
                             zoneparameter = row.DungeonDifficultyType,
                         }
                     );
-                // Or the same would be found out again in a second.
+                // Ends the search of a player who can't enter. Otherwise the same vote would start again a second later.
                 if (leader is null)
                     GiveUp(player.Character!.Id, kind.ZoneID, row.DungeonDifficultyType);
                 return;
             }
-        // A new question takes the place of an old one.
+        // A new vote replaces an old one of the same players.
         foreach (var old in Votes.FindAll(vote => players.Exists(player => vote.Asked.Contains(player.Character!.Id))))
             EndVote(old, VOTE_PROCESS_TYPE.VOTE_CANCEL);
         var answer = (int)Setting("DungeonVoteTime");
@@ -122,7 +122,8 @@ sealed class Matching : Feature
             }
         );
 
-    /// <summary>The game of whoever has signed in again knows of no question: he answers anew, in the time that the others have.</summary>
+    /// <summary>Sends a running vote again after signing in, as the new client doesn't know of it. The player must answer again, within the
+    /// same time as the others.</summary>
     public void AskAgain(Player player)
     {
         var who = player.Character!.Id;
@@ -170,7 +171,7 @@ sealed class Matching : Feature
     {
         Votes.Remove(vote);
         var players = vote.Asked.Select(Online).OfType<Player>().ToList();
-        // Somebody may have died, gone or spent his money since he was asked.
+        // Since the vote began somebody may have died, left or spent his money.
         var able =
             players.Count == vote.Asked.Count
             && players.TrueForAll(player => _dungeons.MayEnter(player, vote.Kind.ZoneID, vote.Row.DungeonDifficultyType) == 0);
@@ -192,7 +193,8 @@ sealed class Matching : Feature
             _runs.EnterRun(players, vote.Kind, vote.Row);
     }
 
-    /// <summary>Whoever goes into a run comes along nowhere else. The question leaves his screen without a word; the others hear that he doesn't come.</summary>
+    /// <summary>Removes a player who enters a run from his votes. He is sent "complete", which closes the vote's window without a message;
+    /// the others are told that the vote was cancelled.</summary>
     public void Withdraw(Player player)
     {
         var who = player.Character!.Id;
@@ -204,7 +206,7 @@ sealed class Matching : Feature
         }
     }
 
-    // ---- The search
+    // ---- Searches
 
     public DungeonSearch? SearchOf(Player player) => _searches.Find(search => search.Who.Contains(player.Character!.Id));
 
@@ -212,7 +214,7 @@ sealed class Matching : Feature
     {
         var (zone, parameter) = (request.dungeon_option.zone_id, request.dungeon_option.zone_parameter);
         var party = _parties.PartyOf(player);
-        // A battle field is asked for without a difficulty: his level decides.
+        // A request for a battle field has no difficulty: the player's level decides.
         var row =
             parameter > 0
                 ? Tables.ZoneInstanceDifficultyTable.TryGetData(zone, parameter)
@@ -247,7 +249,7 @@ sealed class Matching : Feature
             Now
         );
         _searches.Add(search);
-        // His game shows the search that he has begun last.
+        // The client shows only the latest search, so this one ends the search for a party.
         player.Seeks = null;
         foreach (var id in search.Who)
             Online(id)?.Tell(new PACKET_ACK_SEARCH_JOIN_DUNGEON { zoneid = zone, zoneparameter = parameter });
@@ -263,14 +265,15 @@ sealed class Matching : Feature
 
     void GiveUp(long who, DungeonVote vote) => GiveUp(who, vote.Kind.ZoneID, vote.Row.DungeonDifficultyType);
 
-    /// <summary>Whoever won't or can't go searches no longer, nor does the party that he is in.</summary>
+    /// <summary>Ends the search of a player who declines or can't enter, together with his party's.</summary>
     void GiveUp(long who, int zone, int difficulty)
     {
         if (_searches.Find(search => search.Who.Contains(who) && (search.Zone, search.Difficulty) == (zone, difficulty)) is { } search)
             EndSearch(search);
     }
 
-    /// <summary>The game forgets its searches when a party changes or somebody goes into a dungeon; so does this one. Meeting a quest's foe is neither.</summary>
+    /// <summary>Whether a search is still valid. Like in the client, it ends when the party changes or somebody enters a dungeon. An
+    /// instance for a quest doesn't end it.</summary>
     bool Holds(DungeonSearch search) =>
         search.Who.TrueForAll(id =>
             Online(id) is { Zone.Run: null } player
@@ -301,7 +304,7 @@ sealed class Matching : Feature
                 Tables.ZoneInstanceDifficultyTable.TryGetData(group.Key.Zone, group.Key.Difficulty)!
             );
             var together = new List<Player>();
-            // Nobody is asked while he, or one of his party, lies dead, flies or fights a quest's foe alone.
+            // A group is skipped while one of its members is dead, on a flight or in an instance.
             foreach (
                 var search in group
                     .Where(search => search.Who.TrueForAll(who => Online(who) is { Dead: false, Character.FliesTo: 0, Zone.Passes: false }))

@@ -2,47 +2,51 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>What somebody has given for an entry.</summary>
+/// <summary>Saved record of what a hero paid to enter a dungeon, so that it can be given back.</summary>
 public sealed class PaidEntry
 {
     public int Zone { get; set; }
     public long Day { get; set; }
 
-    /// <summary>It was one of those that a day brings.</summary>
+    /// <summary>Whether it was one of the day's free entries.</summary>
     public bool IsFree { get; set; }
     public List<Thing> Price { get; set; } = [];
 }
 
-/// <summary>A run that ended while he was away.</summary>
+/// <summary>Saved record of a run that ended while the hero was offline.</summary>
 public sealed class MissedRun
 {
     public int Zone { get; set; }
     public int Difficulty { get; set; }
     public bool IsWon { get; set; }
 
-    /// <summary>His missions have counted it, on the day on which it was won and for the guild that he had then. Older files don't say so.</summary>
+    /// <summary>Whether the run was already counted for the hero's missions, on the day of the victory and for his guild at that time.
+    /// False in older files.</summary>
     public bool IsCounted { get; set; }
 }
 
 public sealed partial class Character
 {
-    /// <summary>His last entry, until its run ends, he leaves it or has had something for it. See <see cref="BrokenOff"/>.</summary>
+    /// <summary>The hero's last paid entry. Null once the run has ended, he has left it, or he has gained something in it. See <see
+    /// cref="BrokenOff"/>.</summary>
     public PaidEntry? Entry { get; set; }
 
-    /// <summary>Those that he hasn't heard of yet.</summary>
+    /// <summary>Runs that the hero hasn't been told of yet.</summary>
     public List<MissedRun> Missed { get; set; } = [];
 }
 
-/// <summary>What an entry comes to whose run breaks off before anything was had for it, as when the servers end.</summary>
+/// <summary>What happens with an entry if its run breaks off before the hero has gained anything, for instance at a restart of the
+/// server.</summary>
 enum BrokenOff
 {
     GivenBack,
 
-    /// <summary>Who breaks off a match would otherwise never lose one.</summary>
+    /// <summary>The match counts as lost. Otherwise a player could avoid every defeat by breaking off.</summary>
     Defeat,
 }
 
-/// <summary>How a run ends: with a reward, also for those who are away just then, or by breaking off, and then the entry was for nothing.</summary>
+/// <summary>Server feature: the end of dungeon runs. Gives the rewards, also to members who are offline, and gives entries back if a run
+/// breaks off.</summary>
 sealed class RunEnds : Feature
 {
     readonly Arena _arena = null!;
@@ -63,7 +67,8 @@ sealed class RunEnds : Feature
     static BrokenOff WhenBrokenOff(TData_ZoneInstance? kind) =>
         kind?.InstanceType == InstanceKind.Arena ? BrokenOff.Defeat : BrokenOff.GivenBack;
 
-    /// <summary>He has gained something in this run. What he or his guild gave to be here is used up by it: gains stay, whatever becomes of the run.</summary>
+    /// <summary>A hero has gained something in a run, which he keeps in any case. So his entry, or his guild's for a raid, isn't given back
+    /// if the run breaks off.</summary>
     public void UseUp(DungeonRun run, Player player)
     {
         player.Character!.Entry = null;
@@ -78,7 +83,7 @@ sealed class RunEnds : Feature
     {
         run.Status = DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE;
         run.Ends = Now + Runs.LeavesWithin;
-        // The last blows count on the board as they do in the result.
+        // Sends the damage ranking once more, so that it matches the result.
         _runs.TellRanks(run, atOnce: true);
         foreach (var monster in run.Zone.Monsters)
             (monster.BackAt, monster.HeldUntil) = (double.PositiveInfinity, double.PositiveInfinity);
@@ -138,7 +143,7 @@ sealed class RunEnds : Feature
                 _levels.GainExperience(player, run.Row.RewardExp);
             }
             player.Tell(result);
-            // The first clear's gift is claimed by the game, and joins what the result shows.
+            // Counted only after the result was sent: the client then claims the gift for the first clear, and shows it with the result.
             if (cleared)
                 CountClear(character, run.Kind.ZoneID, run.Row.DungeonDifficultyType);
         }
@@ -148,7 +153,7 @@ sealed class RunEnds : Feature
                     _guildMissions.CountForGuild(fellow, Merit.ClearDungeon, _dungeons.RecordZone(run.Kind.ZoneID));
     }
 
-    /// <summary>The heroes who belong to a run until its end, each with his player if he is there.</summary>
+    /// <summary>The heroes who haven't left a run, each with his player if he is online and there. Without bots.</summary>
     public IEnumerable<(DungeonMember Member, Character Character, Player? Player)> HeroesOf(DungeonRun run)
     {
         foreach (var member in run.Members)
@@ -167,7 +172,7 @@ sealed class RunEnds : Feature
         _missions.Achieve(hero, Merit.ClearDungeon, _dungeons.RecordZone(zone));
     }
 
-    /// <summary>Whoever is back learns what became of his last run. What it brought has come as letters; what he learned there he has now.</summary>
+    /// <summary>Tells a player who is back how his last run ended, and gives him its experience. Its items were sent by mail.</summary>
     public void HearOfRuns(Player player)
     {
         var character = player.Character!;
@@ -208,7 +213,7 @@ sealed class RunEnds : Feature
         );
     }
 
-    /// <summary>Out of a run, a ground or a ring, back to where he came from.</summary>
+    /// <summary>Moves a player out of a run, hunting ground or duel, back to where he came from.</summary>
     public void LeaveRun(Player player)
     {
         PartFromRun(player);
@@ -218,7 +223,8 @@ sealed class RunEnds : Feature
             _copies.GoBack(player, ENTER_REASON.LEAVE_DUNGEON);
     }
 
-    /// <summary>Whichever way he goes, he is on his feet, and out of a ring he comes as he went in.</summary>
+    /// <summary>Ends a player's part in a run, however he leaves it. He is revived if he is dead, and after a duel he gets his earlier
+    /// health back.</summary>
     public void PartFromRun(Player player)
     {
         var ring = player.Zone?.Run is { } run && Rings.IsRing(run) ? run.Of(player) : null;
@@ -229,7 +235,7 @@ sealed class RunEnds : Feature
             Rings.HealAfterRing(player, ring);
     }
 
-    /// <summary>The others go on without him. Whoever runs away from a ring has lost.</summary>
+    /// <summary>Tells the other members that a player has left. In a duel or arena match he loses by it.</summary>
     void LeaveOthers(Player player)
     {
         if (player.Zone?.Run is not { } run || run.Of(player) is not { } member)

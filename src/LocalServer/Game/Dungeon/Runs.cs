@@ -3,7 +3,8 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>A run through a dungeon: all gather, a countdown, then tasks against the clock, the reward, and the way out.</summary>
+/// <summary>Server feature: dungeon runs, from gathering the group and the countdown to the tasks, the time limit and the way
+/// out.</summary>
 sealed class Runs : Feature
 {
     readonly BattleFields _battleFields = null!;
@@ -47,7 +48,7 @@ sealed class Runs : Feature
         );
     }
 
-    // ---- In
+    // ---- Entering
 
     public void EnterRun(List<Player> players, TData_ZoneInstance kind, TData_ZoneInstanceDifficulty row, Func<Player, int>? teamOf = null)
     {
@@ -96,7 +97,7 @@ sealed class Runs : Feature
         _zones.MoveTo(player, run.Zone, ArrivalPlace(run, team), ENTER_REASON.ENTER_DUNGEON);
     }
 
-    /// <summary>The first of a team stands where it begins, the others around him.</summary>
+    /// <summary>Where a new member appears: the first one at the team's spawn point, the others around it.</summary>
     static Vector3 ArrivalPlace(DungeonRun run, int team)
     {
         const float apart = 1.6f,
@@ -112,7 +113,7 @@ sealed class Runs : Feature
     public static void TellTeam(Player player, int team) =>
         player.Tell(new PACKET_ACK_CHAR_SPECIFIC { specific_info = new CHAR_SPECIFIC_INFO { indun_team_id = team } });
 
-    /// <summary>What somebody hears who has just come into a zone: in a dungeon also who is with him and what there is to do.</summary>
+    /// <summary>The answer to a player who has entered a zone. In a dungeon it includes his teams and tasks.</summary>
     public PACKET_ACK_ENTERED_ZONE Entered(Player player)
     {
         var zone = player.Zone!;
@@ -134,7 +135,7 @@ sealed class Runs : Feature
         return entered;
     }
 
-    /// <summary>After a cut he must know again who is with him, what there is to do and which doors are open.</summary>
+    /// <summary>Adds teams, tasks and open doors to the answer after a reconnect, as the client needs them again.</summary>
     public void ShowRunAgain(Player player, PACKET_ACK_RECONNECT answer)
     {
         if (player.Zone?.Run is not { } run)
@@ -163,7 +164,7 @@ sealed class Runs : Feature
 
     public TEAM_MEMBER_INFO InfoOf(DungeonMember member)
     {
-        // He has a new object after a cut.
+        // After signing in again a player may have a new object id.
         if (Online(member.Id) is { } player)
             member.Progress.object_id = player.ObjectId;
         return new TEAM_MEMBER_INFO
@@ -178,7 +179,7 @@ sealed class Runs : Feature
         };
     }
 
-    /// <summary>The player has loaded the place of his run, and sees it.</summary>
+    /// <summary>The client has loaded the zone of the run.</summary>
     public void Arrive(Player player)
     {
         _runEnds.HearOfRuns(player);
@@ -189,7 +190,7 @@ sealed class Runs : Feature
             person.Task = () => _peopleRuns.FightOn(person);
         if (run.Status == DUNGEON_STATUS.DUNGEON_STATUS_WORK)
         {
-            // The others don't know him yet.
+            // The run has already started, so the other members don't know this one yet.
             run.Zone.Tell(new PACKET_ACK_TEAM_MEMBER_INFO { team_id = member.Team, team_member_info = InfoOf(member) }, except: player);
             player.Tell(new PACKET_ACK_START_DUNGEON { already_work = true });
             TellTime(player);
@@ -243,7 +244,7 @@ sealed class Runs : Feature
             player.Tell(new PACKET_ACK_ACCEPT_DUNGEON_QUEST { dungeon_quest_progress_info = task.Info });
     }
 
-    // ---- The clock
+    // ---- Time
 
     void Watch(DungeonRun run)
     {
@@ -251,7 +252,8 @@ sealed class Runs : Feature
             _rings.WatchRing(run);
         var here = run.Zone.Players.Exists(static player => player.Sees && player is not Person);
         run.EmptySince = here ? double.PositiveInfinity : Math.Min(run.EmptySince, Now);
-        // The server's people don't stay when the heroes have left, but wait a while for those whom they have called.
+        // The run ends a while after the last player lost his connection. If players have left for good and only bots are still in it, it
+        // ends at once.
         if (
             Now >= run.EmptySince + Copies.EmptyLasts
             || run.Members.Exists(static member => member.Left)
@@ -296,7 +298,7 @@ sealed class Runs : Feature
         SetClock(run);
     }
 
-    /// <summary>A round has a time of its own; else the whole run has one.</summary>
+    /// <summary>Sets the time limit: that of the current objective if it has one, else that of the whole run.</summary>
     void SetClock(DungeonRun run)
     {
         var round = run.Main?.Objective.LimitTime ?? 0;
@@ -309,7 +311,7 @@ sealed class Runs : Feature
 
     void TimeOver(DungeonRun run)
     {
-        // A war ends by its own clock.
+        // A guild war has its own time limit.
         if (run.Match is not null)
             return;
         if (Rings.IsRing(run))
@@ -331,7 +333,7 @@ sealed class Runs : Feature
                 member.StandsUpAt = double.PositiveInfinity;
                 _battleFields.RiseAgain(run, member, fallen);
             }
-        // Nobody left is nothing that a blow reports.
+        // No single event reports that all monsters are dead, so it is checked here.
         foreach (var task in run.Tasks)
             if (
                 task is { State: QUEST_PROGRESS_TYPE.WORK, Objective.DungeonQuestObjectiveType: (int)DungeonStep.LeaveNobody }
@@ -341,7 +343,7 @@ sealed class Runs : Feature
         TellRanks(run);
     }
 
-    // ---- What there is to do
+    // ---- Tasks
 
     public enum DungeonStep
     {
@@ -355,7 +357,7 @@ sealed class Runs : Feature
         Watch,
     }
 
-    /// <summary>Somebody has done something that a task may ask for.</summary>
+    /// <summary>Counts an action for the run's tasks.</summary>
     public void Report(Zone zone, DungeonStep step, int with, int amount = 1)
     {
         if (zone.Run is not { Status: DUNGEON_STATUS.DUNGEON_STATUS_WORK } run)
@@ -369,7 +371,7 @@ sealed class Runs : Feature
                 TakeStep(run, task, step == DungeonStep.Chain ? amount : task.Value + amount);
     }
 
-    /// <summary>Whom a dungeon's task asks for comes when it is his turn.</summary>
+    /// <summary>Whether a current task asks to kill this monster. It spawns only then.</summary>
     public static bool IsNext(Zone zone, Monster monster) =>
         zone.Run is { Status: DUNGEON_STATUS.DUNGEON_STATUS_WORK } run
         && run.Tasks.Exists(task =>
@@ -421,7 +423,7 @@ sealed class Runs : Feature
         }
     }
 
-    /// <summary>Of those who come one after the other, the later leave the better boxes.</summary>
+    /// <summary>The loot box of a boss in a wave dungeon. Later bosses leave better ones.</summary>
     public IEnumerable<int> BoxOfTheWave(Monster monster)
     {
         if (
@@ -439,11 +441,11 @@ sealed class Runs : Feature
             );
     }
 
-    /// <summary>With each entry of a day things become rarer in some dungeons.</summary>
+    /// <summary>Factor for the chance of loot. In some dungeons it falls with each entry of the day.</summary>
     public static double LootShare(Player player) =>
         player.Zone?.Run is { Kind.IsLootChanceReducePerEnter: > 0 } run && run.Of(player) is { } member ? 1.0 / (member.Entries + 1) : 1;
 
-    /// <summary>He says that he stands somewhere, or has seen a scene.</summary>
+    /// <summary>The client reports that its hero has reached a place or seen a cutscene.</summary>
     public void AdviseInRun(Player player, PACKET_REQ_ADVISE_QUEST request)
     {
         var zone = player.Zone!;
@@ -458,7 +460,7 @@ sealed class Runs : Feature
             Report(zone, DungeonStep.Go, request.npc_id);
     }
 
-    // ---- Ranks by damage
+    // ---- Damage ranking
 
     static bool RanksByDamage(DungeonRun run) => run.Kind.InstanceType is 4 or 7 or 14;
 
@@ -481,7 +483,7 @@ sealed class Runs : Feature
 
 public partial class Player
 {
-    /// <summary>How many blows in a row have landed, and when the last did.</summary>
+    /// <summary>Number of hits in a row, and the time of the last one.</summary>
     public int Chain;
     public double ChainAt;
 }

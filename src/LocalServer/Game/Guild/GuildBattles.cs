@@ -4,20 +4,20 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Monster
 {
-    /// <summary>What a guild defends in a war, and for whom it stands.</summary>
+    /// <summary>For a building in a guild war: its record, and the team that defends it.</summary>
     public WarBuilding? Building;
     public int Team;
 }
 
 public sealed partial class GuildMatch
 {
-    /// <summary>The field, as long as somebody is there.</summary>
+    /// <summary>The instance of the battle, while anybody is in it.</summary>
     [JsonIgnore]
     [Fleeting]
     public DungeonRun? Run;
 }
 
-/// <summary>The field where two guilds meet: each defends its buildings and strikes those of the other.</summary>
+/// <summary>Server feature: the battle of a guild war, in which each of two guilds defends its buildings and attacks the other's.</summary>
 sealed class GuildBattles : Feature
 {
     readonly BattleFields _battleFields = null!;
@@ -58,7 +58,7 @@ sealed class GuildBattles : Feature
         );
     }
 
-    /// <summary>Also the fallen: many a winner lies on the ground when the last building falls.</summary>
+    /// <summary>Adds a guild buff to a hero. It works on dead heroes, too, as many winners are dead when the last building falls.</summary>
     public void Support(Character character, GUILD_SUPPORT_INFO buff)
     {
         if (Tables.GuildBuffGroupLevelTable.TryGetData(buff.buff_id, buff.level) is { } row)
@@ -67,7 +67,7 @@ sealed class GuildBattles : Feature
 
     HashSet<int>? _towerEffects;
 
-    /// <summary>What the towers give is for the war only.</summary>
+    /// <summary>Whether an effect comes from a guild's towers. These only work during the war.</summary>
     public bool IsOfTower(int effect) =>
         (
             _towerEffects ??= [
@@ -79,7 +79,7 @@ sealed class GuildBattles : Feature
             ]
         ).Contains(effect);
 
-    // ---- Into the field
+    // ---- Entering
 
     int JoinWar(Player player)
     {
@@ -101,7 +101,8 @@ sealed class GuildBattles : Feature
         if (match.Run is not { Zone.Ended: false } && !Begin(match))
             return Errors.CannotGo;
         EnterWar(match, side, player);
-        // Their own people stand by the heroes, and as many come against them. Whoever has brought nobody still meets a whole guard.
+        // Bots of the guild join the player's side, and at least as many join the enemy's. A player without any bots still meets a full
+        // group of enemies.
         Call(
             side,
             MostFellows - match.Run!.Members.Count(member => !member.Left && member.Team == side.Team && Online(member.Id) is Person)
@@ -167,10 +168,10 @@ sealed class GuildBattles : Feature
         if (side.Warriors.Find(known => known.Id == character.Id) is not { } warrior)
             side.Warriors.Add(warrior = new Warrior { Id = character.Id });
         (warrior.Name, warrior.Class, warrior.Level, warrior.Left) = (character.Name, character.Class, character.Level, false);
-        // Whoever comes back goes on where he was.
+        // Replaces the old entry of a member who returns to the battle.
         match.Run!.Members.RemoveAll(member => member.Id == character.Id);
         _runs.EnterRun(match.Run, player, side.Team);
-        // He may come as often as he likes, so there is nothing to give back.
+        // Entering is free and unlimited, so there is nothing to give back.
         character.Entry = null;
         Show(match.Run.Of(player)!, warrior);
         foreach (var buff in _guilds.GuildBy(side.Guild)?.guild_warfare_info.reserved_guild_buff_group_list ?? [])
@@ -203,14 +204,15 @@ sealed class GuildBattles : Feature
 
     float SizeOf(int entity) => Tables.EntityTable.TryGetData(entity) is { } row ? row.HitRadius * row.DrawScale : 0;
 
-    /// <summary>How far from its middle a building is struck: nobody comes nearer than to its walls.</summary>
+    /// <summary>Distance from a building's centre to its walls, which is added to the range of attacks on it. 0 for anything
+    /// else.</summary>
     public float WallsOf(Creature foe) => foe is Monster { Building: not null } building ? SizeOf(building.Row.EntityID) : 0;
 
-    /// <summary>Nobody strikes what he defends.</summary>
+    /// <summary>Whether a building belongs to the player's own team, and so can't be attacked by him.</summary>
     public static bool IsOwn(Player player, Monster monster) =>
         monster.Building is not null && monster.Zone?.Run?.Of(player)?.Team == monster.Team;
 
-    // ---- What happens there
+    // ---- During the battle
 
     public void FellInWar(GuildMatch match, Player fallen, Player killer)
     {
@@ -227,7 +229,7 @@ sealed class GuildBattles : Feature
         Runs.TellProgress(match.Run!, lost.Member);
     }
 
-    /// <summary>Whoever is told of the fall must still know the building.</summary>
+    /// <summary>A building is destroyed. This must run before its death is sent, while the clients still know the building.</summary>
     public override void Falling(Player killer, Monster monster)
     {
         if (monster is not { Building: { } building, Zone.Run.Match: { } match })
@@ -241,7 +243,7 @@ sealed class GuildBattles : Feature
         TellScore(match, won, monster);
     }
 
-    /// <summary>Each hundredth of a wall that somebody tears down counts for his guild when the war ends.</summary>
+    /// <summary>Counts damage to buildings as a member's contribution, which his guild gets at the end of the war.</summary>
     public override void Struck(Player player, Creature struck, int damage, float lost)
     {
         if (
@@ -252,7 +254,7 @@ sealed class GuildBattles : Feature
             own.Warrior.Contribution += 100 * lost / struck.MaxHealth * row.AddContributionPerHP;
     }
 
-    /// <summary>What a building has lost is lost for the whole war, though everybody leaves the field or the server ends.</summary>
+    /// <summary>Saves a building's health for the whole war, even if everybody leaves the battle or the server restarts.</summary>
     public override void Weakened(Monster monster)
     {
         if (monster.Building is { } building)

@@ -1,14 +1,14 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What a guild keeps beside the record that its members know.</summary>
+/// <summary>Saved record of a guild's data that isn't part of the info for its members.</summary>
 public sealed partial class GuildBook
 {
     public List<GuildEvent> Events { get; set; } = [];
 
-    /// <summary>The day for which contributions were counted last.</summary>
+    /// <summary>The day of the guild's last change of day.</summary>
     public long Day { get; set; }
 
-    /// <summary>The hour up to which foundry and refinery have laid.</summary>
+    /// <summary>The hour up to which the output of foundry and refinery was added.</summary>
     public long Hour { get; set; }
 }
 
@@ -28,7 +28,7 @@ public sealed partial class Realm
     public Dictionary<long, GuildBook> GuildBooks { get; set; } = [];
 }
 
-/// <summary>What happens in a guild is written down, and what its members do for it is counted.</summary>
+/// <summary>Server feature: the log of each guild, and the contributions of its members.</summary>
 sealed class GuildBooks : Feature
 {
     readonly GuildForts _guildForts = null!;
@@ -46,7 +46,7 @@ sealed class GuildBooks : Feature
             (player, request) =>
             {
                 var answer = new PACKET_ACK_GUILD_LOG { guild_log_group_type = request.guild_log_group_type };
-                // Whoever has just left may have asked before that: it is no fault of his.
+                // A player who has just left his guild may have sent the request before. That isn't an error.
                 if (_guilds.GuildOf(player) is { } guild)
                     answer.guild_log_info_list.AddRange(
                         BookOf(guild)
@@ -117,7 +117,7 @@ sealed class GuildBooks : Feature
             _ => GUILD_LOG_GROUP_TYPE.GUILD_LOG_GROUP_GUILD_WARFARE,
         };
 
-    /// <summary>What a member does for his guild makes it grow.</summary>
+    /// <summary>Adds a member's contribution, which also counts as experience for the guild.</summary>
     public void Contribute(GUILD_INFO guild, long charId, double points)
     {
         if (Guilds.MemberOf(guild, charId) is not { } member || points < 1)
@@ -153,7 +153,7 @@ sealed class GuildBooks : Feature
 
     public const long LongAway = 30 * OneDay;
 
-    /// <summary>What goes on in guilds by itself.</summary>
+    /// <summary>Regular updates of all guilds, such as finished buildings.</summary>
     void TendGuilds()
     {
         var changed = false;

@@ -5,7 +5,7 @@ namespace Vandor.LocalServer;
 
 public sealed partial class GuildBook
 {
-    /// <summary>Where its members meet, as long as somebody is there.</summary>
+    /// <summary>The guild's fort, while anybody is in it.</summary>
     [JsonIgnore]
     [Fleeting]
     public Zone? Fort;
@@ -14,11 +14,11 @@ public sealed partial class GuildBook
     [Fleeting]
     public DungeonRun? Raid;
 
-    /// <summary>Somebody has gained something in the raid that was opened last.</summary>
+    /// <summary>Whether anybody has gained something in the current raid. Then its entry isn't given back.</summary>
     public bool RaidIsUsed { get; set; }
 }
 
-/// <summary>Places that only one guild enters: its fort, and a raid that one member opens for all.</summary>
+/// <summary>Server feature: instances for a single guild. These are its fort, and raids that one member opens for all.</summary>
 sealed class GuildFields : Feature
 {
     readonly Copies _copies = null!;
@@ -118,7 +118,7 @@ sealed class GuildFields : Feature
         return info;
     }
 
-    /// <summary>The hardest one that is meant for somebody of this level; 0 if there is none.</summary>
+    /// <summary>Id of the hardest raid for this level; 0 if there is none.</summary>
     public int RaidFor(int level) =>
         Tables
             .ZoneInstanceTable.arrayData.Where(static kind => kind.InstanceType == InstanceGuildRaid)
@@ -158,7 +158,7 @@ sealed class GuildFields : Feature
         return 0;
     }
 
-    /// <summary>A raid that was broken off doesn't count, unless somebody had gained something by then.</summary>
+    /// <summary>Ends a raid that broke off. Its entry is given back, unless somebody had already gained something.</summary>
     public static void BreakOff(GuildBook book, GUILD_RAID_INFO raid) =>
         (raid.serial_number, raid.enterance_count) = (0, Math.Max(0, raid.enterance_count - (book.RaidIsUsed ? 0 : 1)));
 
@@ -189,9 +189,9 @@ sealed class GuildFields : Feature
     {
         book.Raid = null;
         var info = RaidOf(guild, raid.Zone.Id);
-        // If no hero has come, its people have done it without him, and the heroes have as many left as before.
+        // If only bots took part, the raid counts as won, but its entry is given back so that the players have it left.
         var isFolks = raid.Members.TrueForAll(member => _people.Selves.ContainsKey(member.Id));
-        // It broke off if nobody saw its end though somebody wanted to.
+        // If the raid isn't completed while heroes still belong to it, it broke off.
         if (isFolks || raid.Status != DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE && _runEnds.HeroesOf(raid).Any())
             BreakOff(book, info);
         (info.serial_number, info.dungeon_status) = (0, DUNGEON_STATUS.DUNGEON_STATUS_COMPLETE);
@@ -204,12 +204,11 @@ sealed class GuildFields : Feature
         Accounts.Save();
     }
 
-    // ---- The server's people at the side of the heroes, and against them
+    // ---- Bots in raids and guild wars
 
-    /// <summary>
-    /// Those of a guild's own people who are free to fight, beside or against a hero: first who is the most even with him, or with so much more than he
-    /// is. Their level doesn't matter: a guild has few at hand, and one who is far stronger than all others decides a war.
-    /// </summary>
+    /// <summary>A guild's bots who are free to fight with or against a hero. The first is the one whose battle power is nearest to the
+    /// hero's, multiplied by <paramref name="worth"/>. Levels don't matter, as a guild has few bots online, and a single one who is much
+    /// too strong would decide a war.</summary>
     public List<Person> Fighters(GUILD_INFO guild, Player? hero = null, float worth = 1)
     {
         var free = guild
@@ -221,13 +220,14 @@ sealed class GuildFields : Feature
         static float PowerOf(Player player) => player.Stats[STAT_TYPE.BattlePower];
     }
 
-    /// <summary>Whatever stands against him.</summary>
+    /// <summary>All enemies that a bot can attack.</summary>
     public IEnumerable<Creature> FoesOf(Person person, Zone zone) =>
         zone
             .Players.Where(other => _strikes.AreFoes(person, other))
             .Concat<Creature>(zone.Monsters.Where(monster => !monster.Dead && !GuildBattles.IsOwn(person, monster)));
 
-    /// <summary>Rather whoever is nearly down; but walls before heroes who are farther off, or no war would end.</summary>
+    /// <summary>The enemy that a bot attacks next: the nearest one, with a preference for heroes with little health. Buildings come before
+    /// heroes farther away, as the war would otherwise never end.</summary>
     public Creature? NearestFoe(Person person, Zone zone) =>
         FoesOf(person, zone)
             .MinBy(foe => Geometry.Flat(foe.Position, person.Position) + (foe is Monster ? 5 : 8 * foe.Health / foe.MaxHealth));

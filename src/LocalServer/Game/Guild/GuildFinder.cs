@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>Guilds as others see them, and asking to be taken in.</summary>
+/// <summary>Server feature: searching for guilds, and applying to one.</summary>
 sealed class GuildFinder : Feature
 {
     readonly Guilds _guilds = null!;
@@ -149,7 +149,7 @@ sealed class GuildFinder : Feature
         character.Level >= guild.guild_join_requirement_info.min_level
         && _stats.PowerOf(character) >= guild.guild_join_requirement_info.min_power;
 
-    /// <summary>Takes somebody into a guild at once, or puts him on the list of those who ask.</summary>
+    /// <summary>Adds a hero to a guild at once if it accepts everybody, else to its list of applicants.</summary>
     void Apply(GUILD_INFO guild, Character character)
     {
         if (guild.guild_join_requirement_info.auto_join)
@@ -166,7 +166,7 @@ sealed class GuildFinder : Feature
     public static bool Applies(GUILD_INFO guild, long charId) =>
         guild.guild_join_request_player_info_list.Exists(request => request.char_basic_info.char_id == charId);
 
-    /// <summary>Somebody doesn't ask any more, whether taken, refused or because he changed his mind.</summary>
+    /// <summary>Removes an application that was accepted, declined or withdrawn. False if there was none.</summary>
     public bool Forget(GUILD_INFO guild, long charId)
     {
         if (guild.guild_join_request_player_info_list.RemoveAll(request => request.char_basic_info.char_id == charId) == 0)
@@ -175,14 +175,14 @@ sealed class GuildFinder : Feature
         return true;
     }
 
-    /// <summary>Nobody is in two guilds, so whoever has one asks no other any more.</summary>
+    /// <summary>Removes all applications of a hero who has joined a guild, as he can't be in two.</summary>
     public void WithdrawApplications(long charId)
     {
         foreach (var guild in Accounts.Guilds)
             Forget(guild, charId);
     }
 
-    /// <summary>The strongest first.</summary>
+    /// <summary>All guilds by their rank, the strongest first.</summary>
     IEnumerable<GUILD_INFO> Ranked() => Accounts.Guilds.OrderBy(_rankings.PlaceOf);
 
     GUILD_RECOMMEND_INFO Advertise(GUILD_INFO guild) =>

@@ -2,12 +2,13 @@ using Vandor.GameData;
 
 namespace Vandor.LocalServer;
 
-/// <summary>A guild of the server's people; its members stand in people.txt.</summary>
-/// <param name="Level">Its own, and those of its buildings follow from it.</param>
-/// <param name="Asks">The level and power that it wants of those who come.</param>
+/// <summary>Description of a bots' guild. Its members are listed in people.txt.</summary>
+/// <param name="Level">Level of the guild, from which those of its buildings follow.</param>
+/// <param name="Asks">Level and battle power that applicants need.</param>
 record FolkGuild(string Name, Saying Introduces, GUILD_MARK_INFO Mark, int Level, bool Open, (int Level, int Power) Asks = default);
 
-/// <summary>The guilds of the server's people, and what the people do in guilds: they help and talk, ask to be taken in and take others in.</summary>
+/// <summary>Server feature: the bots' own guilds, and what bots do in guilds. They contribute, chat, apply to guilds and accept
+/// applications.</summary>
 sealed class GuildFolk : Feature
 {
     readonly GuildBooks _guildBooks = null!;
@@ -68,10 +69,11 @@ sealed class GuildFolk : Feature
         "레이드 문 엽니다. 같이 가실 분? 1분 기다릴게요."
     );
 
-    /// <summary>The day on which each guild's officers last called its heroes to a raid; the other raids are the heroes' own.</summary>
+    /// <summary>The day on which bots last opened a raid for each guild. They do so once a day; the other raids are left to the
+    /// players.</summary>
     readonly Dictionary<long, long> _calledOn = [];
 
-    /// <summary>Whom each of them has asked already; they don't ask twice.</summary>
+    /// <summary>Applications that bots have already made. None applies to the same guild twice.</summary>
     readonly List<(long Who, long Guild)> _haveAsked = [];
 
     static GUILD_MARK_INFO Emblem(int sign, int pattern, int color) =>
@@ -106,7 +108,7 @@ sealed class GuildFolk : Feature
         );
     }
 
-    /// <summary>A guild of theirs introduces itself to each reader in his language, as long as it does so in its first words.</summary>
+    /// <summary>A guild's introduction. That of a bots' guild is in the reader's language, as long as nobody has changed it.</summary>
     public static string IntroductionOf(GUILD_INFO guild, Player reader)
     {
         var words = guild.guild_introduce_info?.introduce_message ?? "";
@@ -116,11 +118,11 @@ sealed class GuildFolk : Feature
             : words;
     }
 
-    /// <summary>Whether a hero is in it who could hear them.</summary>
+    /// <summary>Whether a player of this guild is online.</summary>
     bool IsShared(GUILD_INFO guild) =>
         guild.guild_member_info_list.Exists(member => Online(member.char_id) is { Character: not null } player and not Person);
 
-    /// <summary>One of those who are here says something to what a hero has said to all of the guild.</summary>
+    /// <summary>The answer of a bot to a player's message in the guild chat. Only the first online bot of the guild answers.</summary>
     public Action? TalkBack(Person person, Player speaker) =>
         Now - speaker.Recent.GreetedAt < PeopleDays.LinesApart
         || _guilds.GuildOf(person)?.guild_member_info_list.Find(member => Online(member.char_id) is Person)?.char_id != person.Self.Id
@@ -132,7 +134,7 @@ sealed class GuildFolk : Feature
                 _peopleDays.Say(person, Random.GetItems(fresh.Length > 0 ? fresh : GuildTalk, 1)[0], MESSAGE_TYPE.MESSAGE_GUILD);
             };
 
-    /// <summary>Lets one of a guild's people do some of its work.</summary>
+    /// <summary>Lets a bot contribute to his guild.</summary>
     void Help(Person person)
     {
         var guild = _guilds.GuildOf(person)!;
@@ -140,16 +142,16 @@ sealed class GuildFolk : Feature
         _guildBooks.Contribute(guild, person.Self.Id, 2 + Random.Next(person.Self.Level));
     }
 
-    /// <summary>Whoever of the server's people is here and holds a right in the guild.</summary>
+    /// <summary>A bot who is online and has this right in the guild.</summary>
     Person? Officer(GUILD_INFO guild, Right right) =>
         guild
             .guild_member_info_list.Select(member => Online(member.char_id))
             .OfType<Person>()
             .FirstOrDefault(person => _guildOffice.Holding(person, right, out _) == 0);
 
-    // ---- How they begin
+    // ---- Founding the bots' guilds
 
-    /// <summary>Once; afterwards they live on as any other guild does.</summary>
+    /// <summary>Founds the bots' guilds if they don't exist. Afterwards they develop like any other guild.</summary>
     public void FoundFolkGuilds()
     {
         foreach (var plan in FolkGuilds)
@@ -200,7 +202,7 @@ sealed class GuildFolk : Feature
         Accounts.Save();
     }
 
-    /// <summary>An old guild has seen everything that one can see.</summary>
+    /// <summary>Fills the log of a new bots' guild with one event of each kind, as if it were an old guild.</summary>
     void Remember(GUILD_INFO guild, List<Person> members)
     {
         var events = _guildBooks.BookOf(guild).Events;
@@ -235,7 +237,7 @@ sealed class GuildFolk : Feature
         }
     }
 
-    // ---- What they decide for their guilds
+    // ---- Decisions of the bots' guilds
 
     void TendFolk()
     {
@@ -266,7 +268,8 @@ sealed class GuildFolk : Feature
             );
     }
 
-    /// <summary>Whoever leads a heroes' guild because its master stayed away gives it back to the first elder of theirs who comes.</summary>
+    /// <summary>A bot who became master of a players' guild, because its master stayed away, hands the guild over to the first player among
+    /// its elders who comes online.</summary>
     void GiveBack(GUILD_INFO guild)
     {
         if (
@@ -282,7 +285,7 @@ sealed class GuildFolk : Feature
             );
     }
 
-    /// <summary>Their guilds go to every war, so that nobody who applies stands alone.</summary>
+    /// <summary>Applies to every guild war, so that players' guilds always find an enemy.</summary>
     void DecideOnWar(GUILD_INFO guild)
     {
         if (
@@ -313,7 +316,7 @@ sealed class GuildFolk : Feature
         }
     }
 
-    /// <summary>Once a day to a raid, when one of them has time for it.</summary>
+    /// <summary>Opens a raid for the guild's players once a day, when one of them is free.</summary>
     void CallHeroes(GUILD_INFO guild)
     {
         var id = guild.guild_basic_info.guild_id;
@@ -332,14 +335,15 @@ sealed class GuildFolk : Feature
         )
             return;
         _people.Do(officer, new PACKET_REQ_OPEN_GUILD_RAID { dungeon_option = new() { zone_id = raid } });
-        // The heroes may have one open, or have used up the day's.
+        // Without a new raid the players have one open already, or have used up the day's entries.
         if (_guildBooks.BookOf(guild).Raid?.Of(officer) is null)
             return;
         _calledOn[id] = DayOf(Stamp);
         _peopleDays.Say(officer, CallToRaid, MESSAGE_TYPE.MESSAGE_GUILD);
     }
 
-    /// <summary>Theirs from the beginning. What heroes have saved is neither staked nor spent by whoever stands in for their master.</summary>
+    /// <summary>Whether bots founded this guild. If a bot only stands in for the master of a players' guild, he doesn't spend its treasury
+    /// or risk it in a war.</summary>
     static bool IsOfFolk(GUILD_INFO guild) => Array.Exists(FolkGuilds, plan => plan.Name == guild.guild_basic_info.guild_name);
 
     bool IsLedByFolk(GUILD_INFO guild) => _people.Selves.ContainsKey(guild.guild_basic_info.guild_master_char_id);
@@ -349,7 +353,8 @@ sealed class GuildFolk : Feature
     public bool HasHeroes(GuildSide side) =>
         _guilds.GuildBy(side.Guild)?.guild_member_info_list.Exists(member => !_people.Selves.ContainsKey(member.char_id)) ?? false;
 
-    /// <summary>A war of their own to which no hero came: it is fought out at its end, with luck and the levels of all who were there.</summary>
+    /// <summary>Decides a war between two bots' guilds in which no player took part, by chance and by the levels of the bots who are
+    /// online.</summary>
     public void FightItOut(GuildMatch match)
     {
         foreach (var side in match.Sides)
@@ -375,7 +380,8 @@ sealed class GuildFolk : Feature
         }
     }
 
-    /// <summary>Loners ask heroes' guilds, now one and now another. The last of them changes his mind after a while.</summary>
+    /// <summary>Lets bots without a guild apply to players' guilds now and then. The last of them withdraws his application after a
+    /// while.</summary>
     void AskToComeIn(GUILD_INFO guild)
     {
         var id = guild.guild_basic_info.guild_id;

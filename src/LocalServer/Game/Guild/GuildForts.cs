@@ -5,12 +5,13 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Character
 {
-    /// <summary>When he last took his share of the foundry's gold and of the refinery's aether.</summary>
+    /// <summary>When the hero last collected the foundry's gold and the refinery's aether.</summary>
     public long GoldHarvested { get; set; }
     public long AetherHarvested { get; set; }
 }
 
-/// <summary>A guild's fortress: what is raised, repaired and harvested there, and the treasury that pays for it.</summary>
+/// <summary>Server feature: a guild's fort. Its buildings are built, repaired and harvested there, and paid for from the guild's
+/// treasury.</summary>
 sealed class GuildForts : Feature
 {
     readonly Belongings _belongings = null!;
@@ -54,7 +55,7 @@ sealed class GuildForts : Feature
     public static bool IsWarNear(GUILD_INFO guild) =>
         guild.guild_warfare_info.guild_warfare_state >= GUILD_WARFARE_STATE_TYPE.GUILD_WARFARE_STATE_MATCHMAKING;
 
-    /// <summary>Checks and pays in one step, so that two who spend at once never spend the same.</summary>
+    /// <summary>Checks and pays a price in one step, so that two requests can't spend the same money.</summary>
     public static bool Spend(GUILD_INFO guild, long gold, long aether)
     {
         var purse = guild.guild_currency_info;
@@ -65,10 +66,10 @@ sealed class GuildForts : Feature
         return true;
     }
 
-    /// <summary>Begun minutes count whole, as the player's window reckons them from the same end.</summary>
+    /// <summary>Price for finishing something at once. A minute that has begun counts as a whole one, as in the client.</summary>
     public long PriceOfHaste(long end, string setting) => (Math.Max(0, end - Stamp) + 59) / 60 * (long)Setting(setting);
 
-    /// <summary>What keeps a building from its next level, money aside; 0 if nothing does.</summary>
+    /// <summary>Returns why a building can't be upgraded, apart from its price; 0 if it can.</summary>
     int MayBuild(GUILD_INFO guild, Building type, out TData_GuildBuilding next)
     {
         var building = BuildingOf(guild, type);
@@ -82,7 +83,8 @@ sealed class GuildForts : Feature
         return reached < next.ConditionLevel ? Errors.CannotUse : 0;
     }
 
-    /// <summary>The cheapest thing to build for a guild that works on one at a time and never spends more than half of what it has.</summary>
+    /// <summary>The cheapest building for a bots' guild to upgrade next. It builds one at a time, and never spends more than half of its
+    /// treasury.</summary>
     public Building? NextOf(GUILD_INFO guild)
     {
         if (IsWarNear(guild) || guild.guild_building_info_list.Exists(IsBusy))
@@ -151,7 +153,7 @@ sealed class GuildForts : Feature
         _guilds.TellGuild(guild, new PACKET_ACK_BADGE_GUILD_BUILDING_COMPLETE());
     }
 
-    /// <summary>What a war has hurt mends by itself in time.</summary>
+    /// <summary>Starts the repair of a building that was damaged in a war. It finishes by itself after some time.</summary>
     public void BeginRepair(GUILD_INFO guild, GUILD_BUILDING_INFO building)
     {
         var row = Tables.GuildBuildingTable.TryGetData((int)building.guild_building_type, building.guild_building_level);
@@ -170,7 +172,7 @@ sealed class GuildForts : Feature
         _guilds.TellGuild(guild, new() { guild_building_info = building });
     }
 
-    /// <summary>All that lies there goes to the treasury; who brings it in gets some coins.</summary>
+    /// <summary>Moves a building's whole output to the treasury. The player who collects it gets some coins.</summary>
     void Harvest(Player player, PACKET_REQ_HARVEST_GUILD_CURRENCY request)
     {
         var (character, type) = (player.Character!, request.guild_building_type);
@@ -267,7 +269,7 @@ sealed class GuildForts : Feature
         _guilds.TellGuild(guild, new() { guild_currency_info = purse });
         return true;
 
-        // A day's worth at most, and nothing while somebody works on it.
+        // A building stores the output of one day at most, and produces nothing while it is built or repaired.
         long Laid(Building type, long lies) =>
             BuildingOf(guild, type) is { guild_building_level: > 0 } building
             && !IsBusy(building)

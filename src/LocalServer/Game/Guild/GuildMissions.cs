@@ -4,11 +4,12 @@ namespace Vandor.LocalServer;
 
 public sealed partial class GuildBook
 {
-    /// <summary>What all members have done together.</summary>
+    /// <summary>Progress of the missions that all members do together.</summary>
     public Dictionary<int, MissionCount> Missions { get; set; } = [];
 }
 
-/// <summary>Goals that a guild sets: some for each member, who fills its chest with them, and some for all together.</summary>
+/// <summary>Server feature: guild missions. Some are for each member and fill the guild's chest; others are done by all members
+/// together.</summary>
 sealed class GuildMissions : Feature
 {
     readonly Belongings _belongings = null!;
@@ -30,7 +31,7 @@ sealed class GuildMissions : Feature
         _missions.MeritsHeard.Add(CountForGuild);
     }
 
-    /// <summary>By the guild's own level, or by that of one of its buildings.</summary>
+    /// <summary>Whether the guild's level, or that of one of its buildings, is high enough for this content.</summary>
     public bool IsUnlocked(GUILD_INFO guild, int content, int id) =>
         Tables.GuildUnlock.TryGetData(content, id) is { } row
         && (row.BuildingType == 0 ? guild.guild_basic_info.guild_level : GuildForts.LevelOf(guild, (GUILD_BUILDING_TYPE)row.BuildingType))
@@ -42,7 +43,8 @@ sealed class GuildMissions : Feature
             CountForGuild(victor.Character!, Merit.Kill, monster.Row.EntityID);
     }
 
-    /// <summary>Lets a member's deed count for all. The server's people have no goals of their own, and tell their deeds only here.</summary>
+    /// <summary>Counts a member's action for the common missions. Bots have no missions of their own, so they report their actions only
+    /// here.</summary>
     public void CountForGuild(Character member, Merit merit, int with, long amount = 1)
     {
         if (_guilds.GuildOf(member.Id) is not { } guild)
@@ -71,7 +73,7 @@ sealed class GuildMissions : Feature
         _guilds.TellGuild(guild, new() { guild_mission_info = Missions.InfoOf(row.MissionID, count) });
     }
 
-    /// <summary>Takes them from the book into what the members know.</summary>
+    /// <summary>Copies the common missions from the guild's record to the info for its members.</summary>
     public void ShowGoals(GUILD_INFO guild)
     {
         guild.guild_mission_info_list.Clear();
@@ -94,7 +96,8 @@ sealed class GuildMissions : Feature
             }
         );
 
-    /// <summary>What all have reached together, each gets by letter. Nobody has claimed it, so nobody has it counted as his.</summary>
+    /// <summary>Sends unclaimed rewards of common missions to all members by mail. Nobody claimed them, so they count as nobody's
+    /// contribution.</summary>
     public override void TurnDay(GUILD_INFO guild, Turn turn)
     {
         var book = _guildBooks.BookOf(guild);
@@ -122,10 +125,8 @@ sealed class GuildMissions : Feature
             Missions.ClockSetBack(_guildBooks.BookOf(guild).Missions);
     }
 
-    /// <summary>
-    /// Whoever leaves takes along what he has earned for himself and not claimed: no other guild would give it to him. The last one also takes
-    /// what all have reached.
-    /// </summary>
+    /// <summary>Sends a leaving member the rewards that he has earned and not claimed, as no other guild would give them to him. The last
+    /// member also gets those of the common missions.</summary>
     public void SettleWith(GUILD_INFO guild, Character leaver)
     {
         if (_people.Selves.ContainsKey(leaver.Id))
@@ -166,7 +167,7 @@ sealed class GuildMissions : Feature
         player.Tell(answer);
     }
 
-    /// <summary>Whoever asks first opens it for all.</summary>
+    /// <summary>Claims the reward of a common mission. The first member who does so gets it for all.</summary>
     void ClaimCommonGoal(Player player, TData_Mission row)
     {
         var answer = new PACKET_ACK_REWARD_MISSION { result = Errors.QuestNotReady };

@@ -1,6 +1,6 @@
 namespace Vandor.LocalServer;
 
-/// <summary>What those may do in a guild who hold a right to it. All members hear of every change.</summary>
+/// <summary>Server feature: managing a guild, for members whose rank has the right to do so. Every change is sent to all members.</summary>
 sealed class GuildOffice : Feature
 {
     readonly Belongings _belongings = null!;
@@ -13,7 +13,8 @@ sealed class GuildOffice : Feature
         LongestTitle = 40,
         LowestPower = 10_000_000;
 
-    /// <summary>A change by whoever holds the right. It tells the members, and answers what is wrong with it, or 0.</summary>
+    /// <summary>Handles a request that needs a right. <paramref name="change"/> makes the change, tells the members, and returns 0 or an
+    /// error.</summary>
     public void OnGuild<T>(Right right, Func<int, Record> answer, Func<Player, GUILD_INFO, T, int> change)
         where T : Record, new() =>
         Routes.On<T>(
@@ -47,7 +48,7 @@ sealed class GuildOffice : Feature
                 if (request.accept && CharacterOf(request.char_id) is { } applicant)
                     _guilds.Admit(guild, applicant, GUILD_JOIN_TYPE.GUILD_JOIN_JOIN_REQUIREMENT);
                 else
-                    // He may ask again, which his game offers only when his request is gone.
+                    // The client lets the applicant apply again only after it has received this answer.
                     Online(request.char_id)?.Tell(new PACKET_ACK_CANCEL_JOIN_REQUEST_GUILD { guild_id = guild.guild_basic_info.guild_id });
                 return 0;
             }
@@ -155,7 +156,8 @@ sealed class GuildOffice : Feature
 
     static bool IsRank(Rank rank) => rank is >= Rank.GUILD_MEMBER_GRADE_MASTER and <= Rank.GUILD_MEMBER_GRADE_NORMAL;
 
-    /// <summary>Who may send others away or lift them needs somebody below; the highest rights stay with the master.</summary>
+    /// <summary>Whether a right can be given to a rank. Kicking or promoting members needs a rank above others, and the most important
+    /// rights stay with the master.</summary>
     static bool MayFallTo(Right right, Rank rank) =>
         rank >= Rank.GUILD_MEMBER_GRADE_MASTER
         && rank
@@ -169,7 +171,7 @@ sealed class GuildOffice : Feature
                 _ => Rank.GUILD_MEMBER_GRADE_NORMAL,
             };
 
-    /// <summary>What changes is paid; a flag stands for all of it.</summary>
+    /// <summary>Price of a new emblem. Only the changed parts cost something; a national flag replaces all of them.</summary>
     int PriceOfChange(GUILD_MARK_INFO now, GUILD_MARK_INFO wanted)
     {
         if (now.nationalflag_id != wanted.nationalflag_id && Tables.GuildMarkTable.IsValidData(wanted.nationalflag_id))
@@ -191,7 +193,7 @@ sealed class GuildOffice : Feature
                     out var guild
                 );
                 var member = error == 0 ? Below(guild, player, request.char_id) : null;
-                // Nobody lifts another to his own height, but a master who steps down.
+                // A member can only promote others to ranks below his own. The exception is a master who hands over the guild.
                 if (
                     error == 0
                     && (
@@ -269,7 +271,7 @@ sealed class GuildOffice : Feature
         );
     }
 
-    // What the news say of a notice.
+    // Kinds of changes to a guild notice, as the packet numbers them.
     const int Removed = 0,
         Added = 1,
         Changed = 2;
@@ -278,7 +280,7 @@ sealed class GuildOffice : Feature
     {
         const Right right = Right.GUILD_MEMBER_GRADE_AUTHORIZE_CHANGE_NOTIFICATION;
         static bool Fits(string title, string text) => title.Length <= LongestTitle && text.Length <= LongestNotice;
-        // One that its writer has locked is his and the master's.
+        // A notice that its author has locked can only be changed by him and the guild's master.
         static bool IsLocked(GUILD_INFO guild, GUILD_NOTIFICATION_INFO notice, long charId) =>
             notice.update_option && notice.last_update_char_id != charId && guild.guild_basic_info.guild_master_char_id != charId;
         OnGuild<PACKET_REQ_ADD_GUILD_NOTIFICATION>(
@@ -347,7 +349,8 @@ sealed class GuildOffice : Feature
         _guilds.TellGuild(guild, new() { guild_notification_info = notice });
     }
 
-    /// <summary>Somebody's guild, if his rank there holds a right; else what to answer him. With no right named it is enough to belong to it.</summary>
+    /// <summary>Finds the player's guild and checks his right in it. Returns 0 or an error. Without a given right, being a member is
+    /// enough.</summary>
     public int Holding(Player player, Right right, out GUILD_INFO guild)
     {
         guild = _guilds.GuildOf(player)!;
@@ -366,7 +369,7 @@ sealed class GuildOffice : Feature
             ? member
             : null;
 
-    /// <summary>How high one must stand for a right in a new guild.</summary>
+    /// <summary>The lowest rank that has a right in a new guild.</summary>
     public static Rank FirstRank(Right right) =>
         right switch
         {

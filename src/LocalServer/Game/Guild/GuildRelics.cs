@@ -2,19 +2,19 @@ namespace Vandor.LocalServer;
 
 public sealed partial class Character
 {
-    /// <summary>When he last took the blessing of each of his guild's relics.</summary>
+    /// <summary>When the hero last bought the blessing of each guild relic.</summary>
     public Dictionary<int, long> Blessings { get; set; } = [];
 }
 
 public sealed partial class GuildBook
 {
-    /// <summary>Relics whose time has run out by the clock, until it is certain that the clock was right.</summary>
+    /// <summary>Expired relics, kept until it is certain that the clock was right.</summary>
     public List<EndedRelic> EndedRelics { get; set; } = [];
 }
 
 public readonly record struct EndedRelic(int Id, int Level, long Ended);
 
-/// <summary>Relics, which a guild makes in its workshop, and their blessings, which each member buys for himself.</summary>
+/// <summary>Server feature: guild relics, which are made in the guild's workshop. Each member can buy their blessings.</summary>
 sealed class GuildRelics : Feature
 {
     readonly Belongings _belongings = null!;
@@ -161,7 +161,7 @@ sealed class GuildRelics : Feature
         }
     }
 
-    /// <summary>Those that only a wrong clock had ended.</summary>
+    /// <summary>Restores relics that had only expired because the clock was wrong.</summary>
     void BringBack(GUILD_INFO guild)
     {
         var ended = _guildBooks.BookOf(guild).EndedRelics;

@@ -2,7 +2,8 @@ using Outcome = Vandor.Protocol.GUILD_WARFARE_COMPLETE_TYPE;
 
 namespace Vandor.LocalServer;
 
-/// <summary>How a guild war ends: who has won, what that brings and costs both guilds, and each of their members wherever he is.</summary>
+/// <summary>Server feature: the result of a guild war. Decides the winner and gives both guilds and their members what they win or
+/// lose.</summary>
 sealed class GuildWarEnds : Feature
 {
     readonly Belongings _belongings = null!;
@@ -16,7 +17,8 @@ sealed class GuildWarEnds : Feature
     readonly People _people = null!;
     readonly Runs _runs = null!;
 
-    /// <summary>There is no enemy, or no more. What was paid for the fight comes back if there was none.</summary>
+    /// <summary>A guild wins because it has no enemy, or none any more. If nobody had fought, the guild gets back what it paid for
+    /// buffs.</summary>
     public void WinByDefault(GuildMatch match)
     {
         match.Over = true;
@@ -40,10 +42,8 @@ sealed class GuildWarEnds : Feature
             EndMatch(match);
     }
 
-    /// <summary>
-    /// More buildings win, then the higher sum of what the members did. Where both are equal, whoever came wins against those who didn't. If
-    /// nobody came at all, nothing is taken.
-    /// </summary>
+    /// <summary>Ends a match. The guild with more standing buildings wins, then the one with the higher score. If both are equal, a guild
+    /// that took part beats one that didn't. If nobody took part, nobody loses anything.</summary>
     public void EndMatch(GuildMatch match)
     {
         if (match.Over)
@@ -70,10 +70,10 @@ sealed class GuildWarEnds : Feature
         Accounts.Save();
     }
 
-    /// <summary>The server's people always do.</summary>
+    /// <summary>Whether a guild took part. Bots' guilds always do.</summary>
     bool Came(GuildSide side) => side.Warriors.Count > 0 || _guildFolk.IsLedByFolk(side);
 
-    /// <summary>The loser pays from what is there, and the winner gets no more than that.</summary>
+    /// <summary>Moves the winner's prize from the loser's treasury. It is never more than the loser has.</summary>
     void Take(GuildSide winner, GuildSide loser)
     {
         if (_guilds.GuildBy(winner.Guild) is not { } victor || _guilds.GuildBy(loser.Guild) is not { } victim)
@@ -143,7 +143,8 @@ sealed class GuildWarEnds : Feature
         static int KillsOf(GuildSide side) => side.Warriors.Sum(warrior => warrior.Kills);
     }
 
-    /// <summary>Whoever has fought to the end has his share of it, wherever he is by now. Those on the field have a while for their choice.</summary>
+    /// <summary>Rewards every member who fought to the end, even if he is elsewhere by now. Those still in the instance have some time to
+    /// choose a buff.</summary>
     public void LeaveBattle(GuildMatch match, GuildSide? winner)
     {
         var run = match.Run is { Zone.Ended: false } field ? field : null;
@@ -155,7 +156,7 @@ sealed class GuildWarEnds : Feature
         {
             if (warrior.Left || _people.Selves.ContainsKey(warrior.Id) || CharacterOf(warrior.Id) is not { } character)
                 continue;
-            // Whoever has left his guild meanwhile has fought for nothing.
+            // A member who has left his guild meanwhile gets nothing.
             var share =
                 _guilds.GuildOf(warrior.Id)?.guild_basic_info.guild_id != side.Guild ? 0
                 : side == winner ? 2
@@ -191,7 +192,7 @@ sealed class GuildWarEnds : Feature
         }
     }
 
-    /// <summary>Whoever can't choose what a victory gives has the strongest of it.</summary>
+    /// <summary>Gives the strongest victory buff to a member of the winning guild who can't choose one himself.</summary>
     public void Bless(GuildSide winner, long member)
     {
         if (

@@ -4,7 +4,7 @@ using Stage = Vandor.Protocol.GUILD_WARFARE_STATE_TYPE;
 
 namespace Vandor.LocalServer;
 
-/// <summary>The war that all guilds share: it comes round once an hour, and each may stay away.</summary>
+/// <summary>Saved record of the current guild war. There is one every hour, and each guild decides whether to take part.</summary>
 public sealed class GuildWar
 {
     public long Id { get; set; }
@@ -13,7 +13,7 @@ public sealed class GuildWar
     public List<GuildMatch> Matches { get; set; } = [];
 }
 
-/// <summary>Two guilds against each other. The second side is missing where nobody was left to fight.</summary>
+/// <summary>A match between two guilds. The second side is missing if there was no enemy left.</summary>
 public sealed partial class GuildMatch
 {
     public long Id { get; set; }
@@ -30,7 +30,7 @@ public sealed class GuildSide
     public List<WarBuilding> Buildings { get; set; } = [];
     public List<Warrior> Warriors { get; set; } = [];
 
-    /// <summary>What it has truly won or lost when all is over.</summary>
+    /// <summary>What the guild has actually won or lost, once the match is over.</summary>
     public long Gold { get; set; }
     public long Aether { get; set; }
     public long BonusGold { get; set; }
@@ -59,13 +59,13 @@ public sealed class Warrior
     public int Score { get; set; }
     public List<int> Destroyed { get; set; } = [];
 
-    /// <summary>What he has done for his guild by striking the enemy's walls.</summary>
+    /// <summary>Contribution of the member to his guild, from damage to the enemy's buildings.</summary>
     public double Contribution { get; set; }
 
-    /// <summary>He didn't want to stay to the end.</summary>
+    /// <summary>Whether the member left the battle before its end.</summary>
     public bool Left { get; set; }
 
-    /// <summary>A winner who hasn't chosen his buff yet.</summary>
+    /// <summary>Whether the member has won and hasn't chosen his buff yet.</summary>
     public bool MayChoose { get; set; }
 }
 
@@ -74,7 +74,8 @@ public sealed partial class Realm
     public GuildWar GuildWar { get; set; } = new();
 }
 
-/// <summary>How a guild war comes and goes: applications, opponents, the fight, the result (<see cref="GuildWarEnds"/>), and applications again.</summary>
+/// <summary>Server feature: the cycle of guild wars: applications, pairing of guilds, battle, result (<see cref="GuildWarEnds"/>), and
+/// applications again.</summary>
 sealed class GuildWars : Feature
 {
     readonly Belongings _belongings = null!;
@@ -114,14 +115,15 @@ sealed class GuildWars : Feature
         var (war, wasOff) = (War, Stamp > _tendedAt + OneMinute);
         _tendedAt = Stamp;
         var isMissed = wasOff && war.Stage < Stage.GUILD_WARFARE_STATE_PLAY_END && Stamp >= war.Starts + WarTime;
-        // Nobody could come to a war that ended while the servers were off. After a long time it all begins anew.
+        // Nobody could take part in a war that ended while the server was off, so the cycle starts anew. The same after a long time without
+        // an update.
         if (war.Stage == 0 || isMissed || Stamp > war.Starts + WarTime + ResultTime + OneHour)
         {
-            // Where heroes have fought, it ends as it stood.
+            // Matches in which members have fought end with their current state.
             foreach (var match in war.Matches)
                 if (match.Sides.Exists(static side => side.Warriors.Count > 0))
                     _guildWarEnds.EndMatch(match);
-            // Whoever paid for a war that never came to its end has his gold back.
+            // If the war didn't come to its end, guilds without a result get back what they paid for buffs.
             if (war.Stage < Stage.GUILD_WARFARE_STATE_PLAY_END)
                 foreach (var guild in Accounts.Guilds)
                     if (FightOf(guild) is not { Match.Over: true })
@@ -131,7 +133,7 @@ sealed class GuildWars : Feature
             OpenApplications();
             return;
         }
-        // Nor does everybody wait for as long as a clock was set back.
+        // If the clock was set back, the next stage would start much too late.
         var latest = war.Stage is Stage.GUILD_WARFARE_STATE_APPLICATION or Stage.GUILD_WARFARE_STATE_MATCHMAKING ? NextWar() : Stamp;
         if (war.Starts > latest)
         {
@@ -158,7 +160,7 @@ sealed class GuildWars : Feature
         }
     }
 
-    /// <summary>Lets the next stage begin now, for whoever doesn't want to wait for it.</summary>
+    /// <summary>Starts the next stage now. For tests.</summary>
     public void HurryWar()
     {
         War.Starts = War.Stage switch
@@ -171,7 +173,7 @@ sealed class GuildWars : Feature
         TendWar();
     }
 
-    /// <summary>At half past each hour, if there are still some minutes to apply.</summary>
+    /// <summary>The next war's time: half past the hour, if at least a few minutes are left to apply.</summary>
     long NextWar() => (Stamp + WaitingTime + TimeToApply + OneHour / 2) / OneHour * OneHour + OneHour / 2;
 
     void OpenApplications()
@@ -199,7 +201,7 @@ sealed class GuildWars : Feature
 
     void CloseApplications()
     {
-        // Who hasn't decided by now stays at home.
+        // Guilds that haven't decided by now don't take part.
         foreach (var guild in Accounts.Guilds)
             if (guild.guild_warfare_info.guild_warfare_application_type == Decision.GUILD_WARFARE_APPLICATION_NONE)
                 guild.guild_warfare_info.guild_warfare_application_type = Decision.GUILD_WARFARE_APPLICATION_NOTHING;
@@ -208,14 +210,14 @@ sealed class GuildWars : Feature
 
     void BeginWar()
     {
-        // Those of like level meet.
+        // Guilds are paired in the order of their levels.
         var armies = Accounts
             .Guilds.OrderByDescending(guild => guild.guild_basic_info.guild_level)
             .ThenByDescending(guild => guild.guild_basic_info.guild_exp)
             .Where(guild => guild.guild_warfare_info.guild_warfare_application_type == Decision.GUILD_WARFARE_APPLICATION_TRUE)
             .Select(SideOf)
             .ToList();
-        // If one of them finds no enemy, it is one without heroes.
+        // With an odd number of guilds, the one without an enemy should have no players.
         if (armies.Count % 2 == 1 && armies.FindLast(army => !_guildFolk.HasHeroes(army)) is { } idle)
         {
             armies.Remove(idle);
@@ -255,7 +257,7 @@ sealed class GuildWars : Feature
     public TData_EntityMonster? MonsterOf(GUILD_BUILDING_TYPE type, int level) =>
         Tables.GuildBuildingLevelTable.TryGetData((int)type, level) is { } row ? Tables.EntityMonsterTable.TryGetData(row.EntityID) : null;
 
-    /// <summary>A stage begins for all guilds at once.</summary>
+    /// <summary>Starts a stage for all guilds.</summary>
     void Enter(Stage stage)
     {
         War.Stage = stage;
@@ -267,7 +269,8 @@ sealed class GuildWars : Feature
         Accounts.Save();
     }
 
-    /// <summary>A new guild finds itself in the midst of it, and one whose fight is decided before the others' are has its result.</summary>
+    /// <summary>Sets a guild's war info to the current stage. If its own match is already decided, it shows the result before the
+    /// others.</summary>
     public void JoinCycle(GUILD_INFO guild)
     {
         var record = guild.guild_warfare_info;
@@ -315,13 +318,13 @@ sealed class GuildWars : Feature
         if (error == 0)
         {
             var record = guild.guild_warfare_info;
-            // What was chosen before is given back first.
+            // The price of the buffs that were reserved before is given back.
             if (!Spend(guild, wanted.Sum(PriceOf) - record.reserved_guild_buff_group_list.Sum(PriceOf)))
                 error = Errors.TooPoor;
             else
             {
                 record.reserved_guild_buff_group_list.Clear();
-                // As they are now: they may grow until the war, and be given back at the price that was paid.
+                // Copied with their current level: buffs may grow until the war, but are given back at the price that was paid.
                 record.reserved_guild_buff_group_list.AddRange(
                     wanted.Select(buff => new GUILD_SUPPORT_INFO
                     {
@@ -350,7 +353,7 @@ sealed class GuildWars : Feature
         TellReserved(guild);
     }
 
-    /// <summary>A negative price is money back.</summary>
+    /// <summary>Takes gold from the treasury. A negative amount is given back.</summary>
     static bool Spend(GUILD_INFO guild, long gold)
     {
         if (guild.guild_currency_info.guild_gold < gold)
@@ -359,7 +362,7 @@ sealed class GuildWars : Feature
         return true;
     }
 
-    /// <summary>What was paid for a war that nobody fought.</summary>
+    /// <summary>Gives back the price of reserved buffs for a war that nobody fought.</summary>
     public void GiveBackSupport(GUILD_INFO guild)
     {
         Spend(guild, -guild.guild_warfare_info.reserved_guild_buff_group_list.Sum(PriceOf));
@@ -422,7 +425,7 @@ sealed class GuildWars : Feature
             .Where(row => row.BuffLevel > buff.level)
             .Sum(row => (long)row.LevelUpExp) - buff.exp;
 
-    // ---- What both sides know of each other
+    // ---- Information about both sides
 
     void TellSides(Player player)
     {
@@ -442,7 +445,7 @@ sealed class GuildWars : Feature
         player.Tell(answer);
     }
 
-    /// <summary>What can be won and lost; when it is over, what truly was.</summary>
+    /// <summary>A side's info for the client. During the war it has the possible wins and losses, afterwards the actual ones.</summary>
     GUILD_WARFARE_CONDITION_INFO ConditionOf(GUILD_INFO guild, GuildSide side, GuildSide? foe, bool over)
     {
         var info = new GUILD_WARFARE_CONDITION_INFO
@@ -489,7 +492,7 @@ sealed class GuildWars : Feature
         return (rows.Sum(row => row?.GuildWarGuildGoldBasicReward ?? 0L), rows.Sum(row => row?.GuildWarDarkAetherBasicReward ?? 0L));
     }
 
-    /// <summary>What lies open: the bank keeps its part safe.</summary>
+    /// <summary>The part of a guild's treasury that can be lost. The bank protects the rest.</summary>
     public (long Gold, long Aether) OpenOf(GUILD_INFO guild)
     {
         var bank = Tables.GuildBuildingLevelTable.TryGetData(
@@ -500,7 +503,8 @@ sealed class GuildWars : Feature
         return (Math.Max(0, purse.guild_gold - (bank?.Value ?? 0)), Math.Max(0, purse.guild_dark_aether - (bank?.Value2 ?? 0)));
     }
 
-    /// <summary>Each building yields its part of what lies open and what waits for the harvest.</summary>
+    /// <summary>The bonus for destroying all buildings: each has its share of the unprotected treasury and of the output that wasn't
+    /// collected.</summary>
     public (long Gold, long Aether) PlunderOf(GUILD_INFO guild, GuildSide side)
     {
         var (open, purse) = (OpenOf(guild), guild.guild_currency_info);

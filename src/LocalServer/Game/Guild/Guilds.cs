@@ -1,9 +1,7 @@
 namespace Vandor.LocalServer;
 
-/// <summary>
-/// Founding a guild, coming into it and leaving it. Whatever changes in one is told to all its members, before the answer to who did it:
-/// his windows draw anew when that comes.
-/// </summary>
+/// <summary>Server feature: founding, joining and leaving guilds. A change must be sent to all members before the answer to the player who
+/// made it, since his client refreshes its windows when it receives that answer.</summary>
 sealed class Guilds : Feature
 {
     readonly Belongings _belongings = null!;
@@ -133,12 +131,12 @@ sealed class Guilds : Feature
             join_time = Stamp,
         };
 
-    /// <summary>Gives a guild what every one has: a new one, and one that was kept before there was such a thing.</summary>
+    /// <summary>Adds everything that a guild must have, for new guilds and for those from older save files.</summary>
     void Mend(GUILD_INFO guild)
     {
         guild.guild_currency_info ??= new();
         var purse = guild.guild_currency_info;
-        // What was never set isn't sent, even if it is 0.
+        // Assigning the values marks them as set. Otherwise they wouldn't be sent, even if they are 0.
         (purse.guild_gold, purse.guild_dark_aether, purse.guild_gold_harvest_amount, purse.guild_aether_harvest_amount) = (
             purse.guild_gold,
             purse.guild_dark_aether,
@@ -150,7 +148,7 @@ sealed class Guilds : Feature
                 guild.guild_member_grade_authorize_info_list.Add(
                     new() { authorize_type = right, min_grade_type = GuildOffice.FirstRank(right) }
                 );
-        // What was never begun has no entry.
+        // Buildings that were never begun have no entry.
         guild.guild_building_info_list.RemoveAll(building => building.guild_building_level < 1 && building.build_complete_time == 0);
         foreach (var row in Tables.GuildBuildingMainTable.arrayData)
             if (row.InitialLevel > 0 && GuildForts.BuildingOf(guild, (GUILD_BUILDING_TYPE)row.GuildBuildingID) is null)
@@ -163,7 +161,7 @@ sealed class Guilds : Feature
                         repair_complete_time = 0,
                     }
                 );
-        // News of these never add one, so all are there from the start.
+        // The client never adds buffs from later notices, so all must be in the list from the start.
         foreach (var row in Tables.GuildBuffGroupTable.arrayData)
             if (!guild.guild_support_info_list.Exists(buff => buff.buff_id == row.BuffGroupId))
                 guild.guild_support_info_list.Add(
@@ -175,7 +173,7 @@ sealed class Guilds : Feature
                     }
                 );
         _guildMissions.ShowGoals(guild);
-        // A restart has broken them off.
+        // Raids that were running when the server stopped have broken off.
         foreach (var raid in guild.guild_raid_info_list)
             if (raid.serial_number != 0)
                 GuildFields.BreakOff(_guildBooks.BookOf(guild), raid);
@@ -213,7 +211,7 @@ sealed class Guilds : Feature
         Flag,
     }
 
-    /// <summary>A sign or a flag, and nothing that isn't for sale.</summary>
+    /// <summary>Whether an emblem is valid: it needs a sign or a national flag, and only parts that are for sale.</summary>
     public bool IsEmblem(GUILD_MARK_INFO? mark) =>
         mark is not null
         && (mark.main_guild_mark_id > 0 || mark.nationalflag_id > 0)
@@ -230,7 +228,8 @@ sealed class Guilds : Feature
 
     public int PriceOfPart(int id) => Tables.GuildMarkTable.TryGetData(id)?.TolenCost ?? 0;
 
-    /// <summary>For a new guild only the ornament has a price. Whoever lacks either of both pays neither.</summary>
+    /// <summary>Pays for a new guild. Of its emblem only the decoration has a price. If the player can't pay for both, nothing is
+    /// taken.</summary>
     bool PayFounding(Player player, GUILD_MARK_INFO mark) =>
         _belongings.Take(
             player,
@@ -240,9 +239,9 @@ sealed class Guilds : Feature
             ]
         );
 
-    // ---- Who is told
+    // ---- Packets to the members
 
-    /// <summary>The guild's record, with what is known of its members now.</summary>
+    /// <summary>The guild's info for a reader, with the current state of its members.</summary>
     public GUILD_INFO Known(GUILD_INFO guild, Player reader)
     {
         if (guild.guild_introduce_info is { } introduction)
@@ -274,7 +273,7 @@ sealed class Guilds : Feature
     public void TellGuild(GUILD_INFO guild, GUILD_SYNC_INFO news, long except = 0) =>
         TellGuild(guild, new PACKET_NTF_GUILD_SYNC_INFO { guild_sync_info = news }, except);
 
-    // Whoever is on his way into a zone gets the whole guild there.
+    // A player who is still entering a zone is left out, as he is sent the whole guild there.
     public void TellGuild(GUILD_INFO guild, Record record, long except = 0)
     {
         foreach (var player in Playing)
@@ -306,7 +305,7 @@ sealed class Guilds : Feature
                 ShowGuild(player, guild);
     }
 
-    // ---- Coming and going
+    // ---- Joining and leaving
 
     public override void Deleting(Character hero)
     {
@@ -328,7 +327,8 @@ sealed class Guilds : Feature
         ShowGuild(player, guild);
     }
 
-    /// <summary>Whoever goes for good. The next in rank follows a master; a guild without members is none.</summary>
+    /// <summary>Removes a member from his guild. If he was its master, the next in rank follows him; a guild without members is
+    /// deleted.</summary>
     public void LeaveGuild(long charId, bool kicked = false)
     {
         if (GuildOf(charId) is not { } guild)
@@ -364,7 +364,7 @@ sealed class Guilds : Feature
         Accounts.Guilds.Remove(guild);
         if (_guildWars.FightOf(guild) is { Match: { Over: false, Sides.Count: 2 } match } fight)
         {
-            // Its last member, too, may stand on the field.
+            // Ends the battle first, as the guild's last member may be in it.
             _guildWarEnds.LeaveBattle(match, match.Foe(fight.Side));
             match.Sides.Remove(fight.Side);
             _guildWarEnds.WinByDefault(match);
@@ -373,7 +373,7 @@ sealed class Guilds : Feature
         }
         if (!Accounts.Realm.GuildBooks.Remove(guild.guild_basic_info.guild_id, out var book))
             return;
-        // He hears first that he has left.
+        // The player must be told that he has left the guild before he is moved out of its instances.
         Loop.AtEnd(() =>
         {
             foreach (var player in book.Raid?.Zone.Players.ToArray() ?? [])
@@ -385,7 +385,7 @@ sealed class Guilds : Feature
         });
     }
 
-    /// <summary>The next in rank, but rather somebody who still comes.</summary>
+    /// <summary>The member who would follow the master: the next in rank, but one who still comes online before others.</summary>
     public GUILD_MEMBER_INFO HeirOf(GUILD_INFO guild) =>
         guild
             .guild_member_info_list.Where(member => member.char_id != guild.guild_basic_info.guild_master_char_id)
