@@ -46,8 +46,7 @@ public sealed class GJoystick : MonoSingletonDestroyOnLoad<GJoystick>
 
     protected override void OnDisabled() => OnPress(false);
 
-    /// <summary>Starts or ends a touch. On the thumb of the stick, drags count from the touched point; on the field around it, from the
-    /// middle.</summary>
+    /// <summary>Starts or ends a touch. Drags count from the touched point, or from the middle for a touch beside the thumb.</summary>
     public void Press(bool isDown, bool fromMiddle)
     {
         OnPress(isDown);

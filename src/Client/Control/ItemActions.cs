@@ -117,8 +117,7 @@ public static class ItemActions
         }
     }
 
-    /// <summary>Whether a potion from the bag can be used now; tells the player why not. It shares the cooldown with the potions in the
-    /// quick slots.</summary>
+    /// <summary>Whether a potion from the bag can be used now; tells the player why not. Quick slots share its cooldown.</summary>
     public static bool CanDrink(ITEM_INFO potion)
     {
         if (GExcelTableMgr.ItemPotionTable.TryGetData(potion.item_id) is not { PotionType: (int)ePotionType.HP or (int)ePotionType.MP } row)

@@ -204,8 +204,7 @@ public sealed partial class KeyboardShortCutManager : MonoSingletonDestroyOnLoad
     [GeneratedRegex(@"\{([A-Z]\w*)\}")]
     private static partial Regex ActionNames();
 
-    /// <summary>Replaces each action in braces, for example {Mount}, by its present key. An action without a key is replaced by its
-    /// name.</summary>
+    /// <summary>Replaces each action in braces, for example {Mount}, by its present key, or by its name if it has no key.</summary>
     public string NameKeys(string text) =>
         KoreanParticles.Fit(
             ActionNames()

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Manager of clicks that no window takes: my hero attacks, talks to or gathers the clicked entity, or walks to the clicked
-/// position.</summary>
+/// <summary>Manager of clicks that no window takes. My hero attacks, talks to, gathers or walks to what was clicked.</summary>
 public sealed class TouchObject : MonoSingletonDestroyOnLoad<TouchObject>
 {
     const float Farthest = 1000,

@@ -64,8 +64,7 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
             MakeResolutionList(UsualWidth);
     }
 
-    /// <summary>The largest resolution that isn't wider than the given width. In windowed mode the width is multiplied by the screen's
-    /// scaling.</summary>
+    /// <summary>The largest resolution up to the given width, which is multiplied by the screen's scaling in windowed mode.</summary>
     public int GetDefaultResolutionIndex(int baseResX)
     {
         MakeListOnce();
@@ -120,8 +119,7 @@ public sealed class ResolutionManager : MonoSingleton<ResolutionManager>
         Quality.WorldHeight = fullscreen && size.Height < Runtime.Platform.Screen.Height ? size.Height : 0;
     }
 
-    /// <summary>Covers the screen with black while the window changes its size, since the image still has the old one for a
-    /// moment.</summary>
+    /// <summary>Covers the screen with black while the window changes its size, since the image follows a moment later.</summary>
     public void ToggleBlackCamera(bool on)
     {
         if (mBlackCamera == null)

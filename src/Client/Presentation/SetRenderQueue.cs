@@ -44,8 +44,7 @@ public sealed class SetRenderQueue : Component
     }
 }
 
-/// <summary>Component that sets the draw order of its materials among transparent objects. It applies to everything that uses these
-/// materials.</summary>
+/// <summary>Component that sets the draw order of its materials among transparent objects, wherever they are used.</summary>
 public sealed class CustomRenderQueue : Component
 {
     const int Usual = 3000;

@@ -2,8 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Vandor.Client;
 
-/// <summary>Manager of what depends on the player's computer: the suggested graphics quality, and the request for a review in the
-/// store.</summary>
+/// <summary>Manager of the suggested graphics quality for the player's computer, and of the request for a review in the store.</summary>
 public sealed class SonMgr : MonoSingleton<SonMgr>
 {
     const string KeyReview = "Review";

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>State of the two buttons of auto play: auto battle (fights nearby enemies) and quest play (follows a quest). Turning one on
-/// turns the other off.</summary>
+/// <summary>State of the buttons for auto battle (fights nearby enemies) and quest play. Turning one on turns the other off.</summary>
 public sealed class AutoBtnMgr
 {
     bool mIsAutoBattle,

@@ -41,8 +41,7 @@ public sealed partial class AutoPlayMgr
 
     static bool Near(Vector3 pos, float distance) => IsInnerDistance(GetCurrentPlayer().Pos, pos, distance);
 
-    /// <summary>Whether my hero stands beside a person. On a mount he stops farther away, so that its head doesn't touch the
-    /// person.</summary>
+    /// <summary>Whether my hero stands beside a person. On a mount he stops farther away, because of its length.</summary>
     static bool Beside(Vector3 person, float distance) => Near(person, distance + GetCurrentPlayer()._vehicleReach);
 
     /// <summary>Whether my hero has reached the position, or stands beside the hero who is the goal.</summary>

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Manager of auto play: leads my hero to the goal of a quest or a click, fights by itself, and yields as soon as the player
-/// steers.</summary>
+/// <summary>Manager of auto play: leads my hero to the goal of a quest or click, and fights. It yields when the player steers.</summary>
 public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr>
 {
     public const float DISTANCE_NPC = 2,
@@ -144,8 +143,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         SetMoveTargetMark(true);
     }
 
-    /// <summary>Shows or hides the mark on the ground where the player has clicked. It stays until my hero is there or does something
-    /// else.</summary>
+    /// <summary>Shows the mark where the player has clicked, until my hero is there or does something else.</summary>
     public void SetMoveTargetMark(bool toggle)
     {
         TouchMove = toggle;
@@ -361,8 +359,7 @@ public sealed partial class AutoPlayMgr : MonoSingletonDestroyOnLoad<AutoPlayMgr
         ProcessAutoCommand();
     }
 
-    /// <summary>Starts the way to the gate of the goal's zone. Returns false if my hero is already in that zone, or if no way leads
-    /// there.</summary>
+    /// <summary>Starts the way to the gate of the goal's zone. Returns false in that zone, or if no way leads there.</summary>
     bool GoToReferenceZone()
     {
         var (zone, goal) = (GetCurrentZoneID(), refrenceCommand.targetZoneId);

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Manager of my hero's target: chosen by the player, or found because it is near, has attacked first or belongs to a
-/// quest.</summary>
+/// <summary>Manager of my hero's target: chosen by the player, or found because it is near or has attacked first.</summary>
 public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
 {
     const float View = 90,
@@ -15,8 +14,8 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     /// position (if any).</summary>
     readonly Dictionary<BaseEntity, (Vector3? Place, double Until)> mLeft = [];
 
-    /// <summary>The attacked enemy, his health at the last attack, the time of that attack, and the time since which he has lost no
-    /// health.</summary>
+    /// <summary>The attacked enemy, his health at the last attack, the time of that attack, and since when he has taken no
+    /// damage.</summary>
     (BaseEntity Foe, int Health, double Last, double Since) mStruck;
     eAutoTargetType mFocusType;
     int mNextSkillId;
@@ -346,8 +345,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
         return true;
     }
 
-    /// <summary>Sets a command to attack. With skill 0 a skill is chosen automatically; without a target the nearest enemy is
-    /// taken.</summary>
+    /// <summary>Sets a command to attack. With skill 0 the skill is chosen here; without a target the nearest enemy is taken.</summary>
     public bool SetAutoCommand_Battle(AutoCommand command, int skillId, BaseEntity target)
     {
         command.Clear();

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>State of my hero's gathering, from the request to the server's answer at the end. The mark over the object shows the
-/// progress.</summary>
+/// <summary>State of my hero's gathering, from the request to the last answer. The mark over the object shows the progress.</summary>
 public static class Gathering
 {
     /// <summary>Object IDs of what my hero is near enough to gather.</summary>
@@ -68,8 +67,7 @@ public static class Gathering
         GamePacket.instance.SendReq_BeginGather(objectId);
     }
 
-    /// <summary>Starts the work after the server's answer. Ignored if my hero has chosen another object or left since the
-    /// request.</summary>
+    /// <summary>Starts the work after the server's answer. Ignored if my hero has turned to something else since the request.</summary>
     public static void AckBeginGather(long objectId)
     {
         if (objectId != ConstQuest.mGatherObjectID)

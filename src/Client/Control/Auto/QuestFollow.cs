@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Functions that follow a quest automatically: its objective becomes a goal for auto play, or opens the window that it
-/// needs.</summary>
+/// <summary>Functions that follow a quest: its objective becomes a goal for auto play, or opens the window that it needs.</summary>
 public static partial class QuestFollow
 {
     const float JumpBefore = 2,
@@ -246,8 +245,7 @@ public static partial class QuestFollow
         return true;
     }
 
-    /// <summary>Accepts the next main quest or offers the branches to choose from. If the hero's level is too low, the player is told
-    /// so.</summary>
+    /// <summary>Accepts the next main quest or offers its branches. Tells the player if the hero's level is too low.</summary>
     static void TakeStory(QUEST_PROGRESS_INFO next)
     {
         if (!ConstQuest.IsQuestLevel(next.quest_id))

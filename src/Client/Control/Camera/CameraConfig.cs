@@ -5,8 +5,7 @@ public static class CameraConfig
 {
     public static bool _isLoaded;
 
-    // Position and rotation of the camera at the near and the far end of the zoom. D2 is the view from above, D3 the one from behind the
-    // hero.
+    // Position and rotation of the camera at both ends of the zoom. D2 is the view from above, D3 the one from behind.
     public static Vector3 _D2_NearPos,
         _D2_NearRot,
         _D2_FarPos,

@@ -13,8 +13,8 @@ public sealed class TouchCamera : Component
 
     public float _zoomSpeed = 0.2f;
 
-    /// <summary>Whether this is the second component, which lies over the first one. Input without a position on the screen is left to the
-    /// first one.</summary>
+    /// <summary>True in the screenshot popup, which covers the screen with a component of its own. Input without a position on the screen
+    /// is left to the other component.</summary>
     public bool IsCover;
 
     bool _isTouch,

@@ -15,8 +15,7 @@ public sealed partial class ZoneCameraMgr
     public override Vector3 GetPlayerMoveVector(Vector2 joystick) =>
         Maths.Unit(Vector3.Transform(new(joystick.X, 0, joystick.Y), Maths.Euler(0, GetCameraRotationY(), 0)));
 
-    /// <summary>Turns the view slowly while my hero runs to the side. Returns true if the view was turned or the player has taken it
-    /// over.</summary>
+    /// <summary>Turns the view slowly while my hero runs to the side. Returns true if it was turned by this or by the player.</summary>
     bool UpdateInput(MyJoystickMgr stick)
     {
         var turned = false;

@@ -142,8 +142,7 @@ public sealed partial class ZoneCameraObj
         at = pos + Maths.Unit(at - pos) * distance;
     }
 
-    /// <summary>Adds the animated offset to the view. X is inverted: moving the animation to the right moves the visible world to the
-    /// right.</summary>
+    /// <summary>Adds the animated offset to the view. X is inverted, since the world seems to move against the camera.</summary>
     void Add(Transform animated, ref Vector3 pos, ref Vector3 at, ref Quaternion rot)
     {
         var offset = Vector3.Transform(animated.LocalPosition * new Vector3(-1, 1, 1), Maths.Euler(0, GetRotationY(), 0));

@@ -40,8 +40,7 @@ public static class ZoneCameraUtil
         return true;
     }
 
-    /// <summary>Distance from the point looked at to the first obstacle; -1 if the center of the view is free, even if something covers a
-    /// corner.</summary>
+    /// <summary>Distance from the point looked at to the first obstacle; -1 if at most the corners of the view are covered.</summary>
     public static float CheckForOccultation(Vector3 eye, Vector3 at, Camera camera)
     {
         var (way, length) = (eye - at, Vector3.Distance(eye, at));

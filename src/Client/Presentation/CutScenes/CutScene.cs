@@ -110,8 +110,7 @@ public sealed class CutScene : Component, IMovie
     }
 }
 
-/// <summary>Shot of a cutscene: the camera's path and that of the point it looks at, in the zone's coordinates. If an end isn't set, the
-/// start is used.</summary>
+/// <summary>Shot of a cutscene: the paths of the camera and of the point it looks at. Without an end they stay at the start.</summary>
 public sealed class CutSceneShot : Component
 {
     public float Length = 4,

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Manager of the cutscenes that quests ask for. It hides the windows while one plays, and tells the server when it has
-/// ended.</summary>
+/// <summary>Manager of the cutscenes in quests. It hides the windows while one plays, and reports its end to the server.</summary>
 public sealed partial class CutSceneUIMgr : Component
 {
     public static CutSceneUIMgr instance { get; private set; }

@@ -57,8 +57,7 @@ public sealed class MovieSubtitle : Component
 
     public void SetSubtitle(string subtitlePath) => SetSubtitle(SubtitlesParser.Parse(subtitlePath));
 
-    /// <summary>Sets the subtitles. Each stays until the next one begins. "&amp;nbsp;" is an empty subtitle that only ends the previous
-    /// one.</summary>
+    /// <summary>Sets the subtitles. Each stays until the next one begins. An empty one is written as "&amp;nbsp;".</summary>
     public void SetSubtitle(List<SubtitlesParser.MySMI> subtitlesList) =>
         Set(
             (subtitlesList ?? [])

@@ -9,8 +9,7 @@ public sealed class PopupSubtitles : BasePopup
 
     static PopupSubtitles Self => PopupUIWnd.TryGetPopupUI<PopupSubtitles>(nameof(PopupSubtitles));
 
-    /// <summary>Shows the subtitles without opening this as a popup of its own: it closes with the film, so the back key doesn't have to
-    /// close it.</summary>
+    /// <summary>Shows the subtitles outside of the list of open popups, since the back key needn't close them: the film does.</summary>
     public static void Show(IMovie film, string file)
     {
         if (!Self.Is(out var popup))

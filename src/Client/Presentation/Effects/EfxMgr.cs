@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Functions that create effects by bundle and path. In a zone they come from pools; elsewhere there are none, and each effect is
-/// a new copy.</summary>
+/// <summary>Functions that create effects by bundle and path, from pools in a zone and as new copies elsewhere.</summary>
 public static class EfxMgr
 {
     public static SceneObject NewEfxObj(string bundleName, string pathPrefab)

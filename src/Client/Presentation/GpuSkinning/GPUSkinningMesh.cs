@@ -15,8 +15,7 @@ public sealed class GPUSkinningMesh : EngineObject
     static GPUSkinningMesh() =>
         Resources.AddKind("figure", static (bytes, source) => Read(System.Text.Encoding.UTF8.GetString(bytes), source));
 
-    /// <summary>Reads the text format: the lines "mesh bundle|name" and "radius 1.2", and "lod 9 bundle|name" for each simpler
-    /// mesh.</summary>
+    /// <summary>Reads lines such as "mesh bundle|name", "radius 1.2", and "lod 9 bundle|name" for each simpler mesh.</summary>
     public static GPUSkinningMesh Read(string text, string source)
     {
         var made = new GPUSkinningMesh { Name = source[(source.IndexOf('|') + 1)..] };

@@ -23,12 +23,11 @@ public sealed class GPUSkinningMaterial
     }
 }
 
-/// <summary>Resources that all models of the same kind share: skeleton, materials, the clock of their loops, and the check of which are
-/// visible.</summary>
+/// <summary>Resources that all models of the same kind share: skeleton, materials, the loops' clock, and the check for
+/// visibility.</summary>
 public sealed class GPUSkinningResource(GPUSkinningAnimation animationData, GPUSkinningMesh meshData)
 {
-    /// <summary>Whether the present clip has root motion, whether it is being crossfaded, and whether the previous clip has root
-    /// motion.</summary>
+    /// <summary>Whether the present clip has root motion, and in a crossfade, whether the previous clip has it.</summary>
     public enum MaterialState
     {
         RootOn_BlendOff,

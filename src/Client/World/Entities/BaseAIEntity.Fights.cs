@@ -100,8 +100,7 @@ public partial class BaseAIEntity
 
     // ---- Taking hits
 
-    /// <summary>Shows one hit of a skill on this entity. <paramref name="fireResultIndex"/> is the entity's index among all that the skill
-    /// has hit.</summary>
+    /// <summary>Shows one hit of a skill on this entity, which is the n-th (from 0) of all that the skill has hit.</summary>
     public void OnHitBySkillFire(SKILL_FIRE_RESULT fireResult, long attackerId, int fireResultIndex, List<int> lstAbilityId)
     {
         if (GetFSMState() == eAIEntityState.None)
@@ -135,7 +134,7 @@ public partial class BaseAIEntity
             );
     }
 
-    /// <summary>Makes every hit visible, also one that doesn't interrupt: the body twitches, and the animations of both sides pause for an
+    /// <summary>Makes a hit visible even if it doesn't interrupt: the body twitches, and both sides' animations pause for an
     /// instant.</summary>
     void Flinch(bool heavy, BaseEntity attacker)
     {

@@ -239,8 +239,7 @@ public partial class BaseAIEntity
             ChangeMeshColor("_DiffuseColor", mOldDiffuseColor);
     }
 
-    /// <summary>Turns reflections on or off by the graphics setting. On the middle setting only my hero, NPCs and strong monsters have
-    /// them.</summary>
+    /// <summary>Sets reflections by the graphics quality. On the middle one only my hero, NPCs and strong monsters have them.</summary>
     public virtual void ModifySpecularCubeMap() =>
         MatShader_ToggleSpecularCubeMap(
             SettingUIOptions._graphicQuality switch
@@ -274,8 +273,7 @@ public partial class BaseAIEntity
 
     public virtual void ShowHitShaderEfx() => StartFunc_Routine(KEY_Func_FakeLightEffect);
 
-    /// <summary>Fades the model from one alpha value to another. With <paramref name="alphaBegin"/> below 0 it starts from the present
-    /// value.</summary>
+    /// <summary>Fades the model from one alpha value to another. A start below 0 means the present value.</summary>
     public void StartModelAlphaChange(float alphaBegin, float alphaEnd, float tmMax)
     {
         (mFadeChangeAlphaBegin, mFadeChangeAlphaEnd, mFadeChangeAlphaMaxTime) = (alphaBegin, alphaEnd, tmMax);
@@ -303,8 +301,7 @@ public partial class BaseAIEntity
         MatShader_ToggleFadeMode(false, mModelAlphaValue);
     }
 
-    /// <summary>Calls <paramref name="show"/> with a progress that rises to 1 in the given time, even if the waits between the steps take
-    /// longer than asked.</summary>
+    /// <summary>Calls show with a progress that rises to 1 in the given time, even if the waits between the steps take too long.</summary>
     static IEnumerator Along(float seconds, float stepTime, Action<float> show)
     {
         if (seconds <= 0)

@@ -254,8 +254,7 @@ public partial class BaseAIEntity
         GUtilCore.TrySetActive(GUtilCore.TryGetChildByName(Owner, "Team_2"), _teamId != 1);
     }
 
-    /// <summary>A living building always blocks paths, so that they lead around it. Any other monster blocks them only while my hero is
-    /// near.</summary>
+    /// <summary>A living building always blocks the paths of others. Any other monster does so only while my hero is near.</summary>
     public void CheckAndSetEnableNavMeshObstacle()
     {
         if (_navMeshObstacle == null)

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Entity that walks, fights and dies: a hero, monster, NPC or pet. The server decides what it does; its state machine plays the
-/// fitting animations.</summary>
+/// <summary>Entity that walks, fights and dies. The server decides what it does; its state machine plays the animations.</summary>
 public partial class BaseAIEntity : BaseEntity
 {
     const float JumpInto = 20,

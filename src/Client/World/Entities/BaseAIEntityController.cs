@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Controller of an entity that walks and acts: its state machine, its navigation, the skill in use and the goal that the server
-/// has sent.</summary>
+/// <summary>Controller of an entity that walks and acts: its state machine, its path, its skill and the goal sent by the server.</summary>
 public class BaseAIEntityController : BaseEntityController
 {
     public const float DEFAULT_ATTACK_RADIUS = 3,

@@ -193,8 +193,7 @@ public partial class BaseEntity
 
     // ---- Results of this entity's skills
 
-    /// <summary>Shows a skill's hits on all entities that it has hit. If it has hit none, shows its effect at the position it was aimed
-    /// at.</summary>
+    /// <summary>Shows a skill's hits on all entities that it has hit, or its effect at the aimed position if it has hit none.</summary>
     public virtual void RecvNtf_SkillFire(int skillId, int abilityId, List<SKILL_FIRE_RESULT> lstSkillFireResult)
     {
         if (lstSkillFireResult is { Count: > 0 })

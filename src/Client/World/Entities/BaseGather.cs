@@ -16,7 +16,7 @@ public sealed class BaseGather : BaseEntity
         SetEntityType(eEntityType.Gather);
     }
 
-    // Objects to gather never count as dead, which is the default for an entity.
+    // Entities count as dead by default, but an object to gather never does.
     public override bool IsDead() => false;
 
     public void RecvNtf_SyncInfoGather(GATHERING_SYNC_INFO pkt, eNetSyncType netSyncType)
@@ -52,8 +52,7 @@ public sealed class BaseGather : BaseEntity
     }
 }
 
-/// <summary>Area around the object from which my hero can gather it. A child object of its own: otherwise clicks near the object would hit
-/// the object.</summary>
+/// <summary>Area from which my hero can gather the object. It is a child object, or clicks near the object would hit that.</summary>
 public sealed class GatherArea : Component
 {
     BaseGather _gather;
@@ -75,8 +74,7 @@ public sealed class GatherArea : Component
             Gathering.ShowGatherEnterEvent(_gather);
     }
 
-    // Checked all the time, not only on entering: the object may become gatherable while my hero stands here, or he may have stopped
-    // gathering.
+    // Not only on entering: the object may become available while my hero stands here, or he may have stopped gathering.
     protected override void OnTriggerStay(Collider other)
     {
         if (_gather._isGatherAble && MyPresence.IsMe(other) && !Gathering.IsNear(_gather._objectId))

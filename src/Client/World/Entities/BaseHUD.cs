@@ -34,8 +34,7 @@ public class BaseHUD : Component
 
     public virtual void SetIsVisible(bool visible) { }
 
-    /// <summary>Hides the widget for a while without deactivating it: it goes on following its entity, and the pool can't give it to
-    /// another one.</summary>
+    /// <summary>Hides the widget for a while. It stays active and follows its entity, so the pool can't give it to another one.</summary>
     public virtual void SetInPicture(bool visible) { }
 
     public virtual void SetIconActive(int iconType) { }

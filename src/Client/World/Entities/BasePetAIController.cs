@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Controller that makes a pet follow its owner. The pet stops at walls, and is put beside him when it is too far
-/// behind.</summary>
+/// <summary>Controller that makes a pet follow its owner. Walls stop the pet, and it warps to him when it is too far behind.</summary>
 public sealed class BasePetAIController : BaseAIEntityController
 {
     const float PET_MOVE_SPEED = 5,

@@ -25,8 +25,7 @@ public partial class BasePlayer
 
     public bool ReleaseChangeform() => SetModelToChangeform_2(null);
 
-    /// <summary>Transforms the hero by the given item; null ends the transformation. Does nothing if he already shows this
-    /// record.</summary>
+    /// <summary>Transforms the hero by an item; null ends the transformation. Does nothing if he already shows this record.</summary>
     public bool SetModelToChangeform_2(ITEM_INFO itemInfo)
     {
         if (ReferenceEquals(itemInfo, _itemInfoChangeform))

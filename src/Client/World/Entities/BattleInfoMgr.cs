@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Record of an NPC that the level's placement creates: its ID in the placement, its object ID, and whether it exists
-/// now.</summary>
+/// <summary>Record of an NPC in the level's placement: its ID there, its object ID, and whether it exists now.</summary>
 public sealed class ClientSpawner
 {
     public int DisposeCID { get; set; }

@@ -258,8 +258,8 @@ public static class ConstModelObj
         return set;
     }
 
-    /// <summary>A helmet or hat has a variant for each class and head type that includes the hero's face and hair. The variant's name ends
-    /// with both numbers.</summary>
+    /// <summary>A helmet has variants that include the hero's face and hair, with the class and the head type at the end of the
+    /// name.</summary>
     static MeshInfo WithFace(MeshInfo mesh, int classId, int headType)
     {
         if (mesh == null)
@@ -290,8 +290,7 @@ public static class ConstModelObj
             forceHideCostume
         );
 
-    /// <summary>My hero's present look. <paramref name="forceHideCostume"/> leaves out the costume, which would cover equipment that is
-    /// being tried on.</summary>
+    /// <summary>My hero's present look, without the costume if it would cover equipment that is being tried on.</summary>
     public static PartFullSet NewMyPartFullSet(bool forceHideCostume = false) =>
         NewPartFullSet(
             GetMyCharInfo()._classId,

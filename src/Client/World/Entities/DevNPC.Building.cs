@@ -8,8 +8,7 @@ public partial class DevNPC
     eGuildBudingState mGuildBuildingState;
     int mGuildBuildingResourceId;
 
-    /// <summary>Model of the damaged building. The intact model is only hidden, since the pool reuses this entity for the next
-    /// building.</summary>
+    /// <summary>Model of the damaged building. The intact one is only hidden, since the pool reuses it for the next building.</summary>
     SceneObject mBurntModel;
 
     public override void RefreshHP()
@@ -82,8 +81,7 @@ public partial class DevNPC
         ForgetRenderers();
     }
 
-    /// <summary>Shows a damaged building's model. With <paramref name="bWorldObj"/> the model stays as a ruin when the building's entity is
-    /// gone.</summary>
+    /// <summary>Shows a damaged building's model. As a world object it stays as a ruin when the building's entity is gone.</summary>
     void GuildBuilding_ChangeModel(string bundleName, string assetName, bool bWorldObj)
     {
         if (string.IsNullOrEmpty(bundleName) || string.IsNullOrEmpty(assetName) || _goEntityModel == null)

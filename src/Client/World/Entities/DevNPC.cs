@@ -89,8 +89,7 @@ public partial class DevNPC : BaseNPC
         mHead.Enabled = false;
     }
 
-    /// <summary>Ignores the end of an animation if the NPC already walks or plays another gesture: returning to idle would interrupt
-    /// that.</summary>
+    /// <summary>Ignored if the NPC already walks or plays another gesture, which the return to idle would interrupt.</summary>
     public override void OnAnimEvent_AnimEnd(int stateHash)
     {
         if (_entityType != eEntityType.NPC || IsState_Idle() && (IsAnimState(stateHash) || IsAnimState(EntityAnimHash.Idle)))

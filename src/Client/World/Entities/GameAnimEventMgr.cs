@@ -3,8 +3,7 @@ using System.Xml;
 
 namespace Vandor.Client;
 
-/// <summary>Table of the animation events of each model, and the search for those that an animator has passed since the last
-/// check.</summary>
+/// <summary>Table of each model's animation events, and the search for those that an animator has passed since the last check.</summary>
 public static class GameAnimEventMgr
 {
     const string Path = "DataTable/AllMecanimEventList";
@@ -114,8 +113,7 @@ public static class GameAnimEventMgr
         }
     }
 
-    /// <summary>Adds the events that a layer has passed between two checks. Of a state that ended early, only critical events are
-    /// added.</summary>
+    /// <summary>Adds the events that a layer has passed between two checks; of a state that ended early, only the critical ones.</summary>
     public static void GetEvents(
         List<(MecanimEvent Event, EventContext Context)> found,
         Dictionary<int, List<MecanimEvent>> events,

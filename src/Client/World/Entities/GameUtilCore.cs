@@ -30,8 +30,7 @@ public partial class GameUtilCore
 
     static string PoolOf(TData_Entity row) => row.Prefab.Length > 0 ? GUtilCore.AssetPathNameOnly(row.Prefab) : $"Entity_{row.EntityID}";
 
-    /// <summary>Registers the pool for a table row. An entity without a model gets a pool, too: it can still be hit and talked
-    /// to.</summary>
+    /// <summary>Registers the pool for a table row, also for an entity without a model: it can still be hit and talked to.</summary>
     public static void PreparePool(TData_Entity row, eEntityObjectRoot root, int size)
     {
         var (name, pools) = (PoolOf(row), SpawnerMgr.instance);

@@ -102,8 +102,8 @@ public sealed class MecanimEventData : Component
 {
     public MecanimEventDataEntry[] data = [];
 
-    /// <summary>The events as text, as levels and models write them: "State Time Method; …", for example "Ring 0.05 Play; Ring 0.15 Play".
-    /// An argument can follow the method.</summary>
+    /// <summary>The events as text in levels and models: "State Time Method Argument", separated by semicolons. The argument is optional.
+    /// Example: "Ring 0.05 Play; Ring 0.15 Play".</summary>
     public string Moments = "";
     public AnimationSet animatorController;
 
@@ -188,7 +188,7 @@ public enum MecanimEventEmitTypes
     Broadcast,
 }
 
-/// <summary>Emitter for animated objects that aren't entities. An event calls the method with its name on this object, its parents or its
+/// <summary>Emitter for animated objects that aren't entities. An event calls the method of its name on this object, its parents or its
 /// children.</summary>
 public sealed class MecanimEventEmitter : Component
 {

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Component for a hero's body: a skeleton with exchangeable parts. Clothes are skinned to the skeleton, weapons are attached to
-/// one bone.</summary>
+/// <summary>Component for a hero's body: a skeleton with exchangeable parts. Clothes are skinned to it, weapons hang on a bone.</summary>
 public partial class ModelObj : GameBehaviour
 {
     const float HiddenBeyond = 1000,

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Component that controls an entity's navigation agent: starts, stops and warps it, and notices when the entity is
-/// stuck.</summary>
+/// <summary>Component for an entity's path: starts, stops and warps its navigation agent, and notices when it is stuck.</summary>
 public class NavAgentController : Component
 {
     public const float DEFAULT_NAV_ROATION_SPEED = 16,

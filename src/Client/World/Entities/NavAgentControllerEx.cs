@@ -200,8 +200,7 @@ public sealed class NavAgentControllerEx : NavAgentController
 
     public override int GetRemainPassZoneCount() => mSmoothNavPath.mNavZoneIdList.Count;
 
-    /// <summary>Leads the last part of the path around a boss, on one of the ways that the level offers, so that heroes spread
-    /// out.</summary>
+    /// <summary>Leads the end of the path around a boss, on one of the ways in the level, so that heroes spread out.</summary>
     public void ChangePathPosForBossAround()
     {
         var corners = mSmoothNavPath.mNavCornerList;

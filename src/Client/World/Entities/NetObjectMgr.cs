@@ -46,8 +46,7 @@ public sealed partial class NetObjectMgr : MonoSingletonDestroyOnLoad<NetObjectM
             mObjectsCaching.Remove(entity);
     }
 
-    /// <summary>Removes an entity by reference: after a new session my hero has a new ID, but is still registered under the old
-    /// one.</summary>
+    /// <summary>Removes an entity by reference: a new session gives my hero a new ID, but he is registered under the old one.</summary>
     public void RemoveObject(BaseEntity entity)
     {
         foreach (var (objectId, known) in mAllObjects)

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>One part of a hero's model and what it shows now. A mesh that finishes loading after the look has changed again is
-/// discarded.</summary>
+/// <summary>One part of a hero's model. A mesh is discarded if the look has changed again before it was loaded.</summary>
 public sealed class Part(PartType partType)
 {
     public VFXCore mEnchantVFX;

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>State machine of an entity. Its update runs in each frame and when a state begins or ends; it chooses the animation and the
-/// movement.</summary>
+/// <summary>State machine of an entity. It chooses animation and movement, in each frame and when a state begins or ends.</summary>
 public abstract class SimpleFSM
 {
     protected const float BattleIdleTime = 5;

@@ -179,8 +179,7 @@ public sealed class AttachWing : GameBehaviour
         piece.SetActive(true);
     }
 
-    /// <summary>Loads the weapon by the name of the given object, from the folder that its layer stands for (monsters, NPCs or
-    /// heroes).</summary>
+    /// <summary>Loads the weapon with the given object's name, from the folder for its layer (monsters, NPCs or heroes).</summary>
     public void AddWeapon(SceneObject piece)
     {
         if (piece == null)

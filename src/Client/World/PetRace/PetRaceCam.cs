@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Camera work for one part of the race: up to three pairs of paths, one for the camera and one for the point that it looks
-/// at.</summary>
+/// <summary>Camera work for one part of the race: up to three paths for the camera, each with one for the point it looks at.</summary>
 public sealed class PetRaceCamEvent
 {
     public ePetRaceState mMyState { get; private init; }

@@ -11,8 +11,7 @@ public enum ePetRaceRunnerAni
     Lose,
 }
 
-/// <summary>Runner in the pet race. Its position depends only on its plan and the time since the start, so it is the same on all
-/// clients.</summary>
+/// <summary>Runner in the pet race. Its position depends only on its plan and the time, so it is the same on all clients.</summary>
 public sealed class PetRaceRunner : EntityBehaviour
 {
     const float Fade = 0.1f,

@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Path through the level, along the positions of its child objects. Positions on the path go from 0 to 100, in proportion to its
-/// length.</summary>
+/// <summary>Path through the positions of its child objects. Positions on it go from 0 to 100, in proportion to its length.</summary>
 public sealed class RacePath : Component
 {
     Vector3[] _points = [];

@@ -89,8 +89,7 @@ public sealed class GameZoneMgr : MonoSingletonDestroyOnLoad<GameZoneMgr>
 
     // ---- Hunting a wanted hero
 
-    /// <summary>Handles the position of the wanted hero, to which auto play now leads: asks again later unless my hero has reached
-    /// him.</summary>
+    /// <summary>Handles the position of a wanted hero, to which auto play now leads. Asks again later unless he is reached.</summary>
     public void SetInfoWantedChase(PACKET_ACK_CHASE_WANTED_COORDINATE pkt)
     {
         if (pkt.char_id < 1 || !GetMyCharInfo()._wantedCharInfoList.Exists(wanted => wanted.char_basic_info?.char_id == pkt.char_id))

@@ -3,8 +3,7 @@ namespace Vandor.Client;
 // Questions from other players, which this player answers.
 public sealed partial class GameZoneScene
 {
-    /// <summary>Asks the player. The question disappears when the time for votes is over, or when <paramref name="lastsWhile"/> returns
-    /// false.</summary>
+    /// <summary>Asks the player, until the time for votes is over or <paramref name="lastsWhile"/> returns false.</summary>
     static void Ask(eBannerVoteType vote, string text, Action<bool> answer, Func<bool> lastsWhile = null)
     {
         SoundMgr.instance.PlaySoundEffect("UI_Goodnews");

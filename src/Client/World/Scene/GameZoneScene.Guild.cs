@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-// Packets about my hero's guild and about others that the player looks at. Changes reach all members by one notice, so most answers only
-// report errors.
+// Packets about guilds. Changes in my hero's guild reach all members by one notice, so most answers only report errors.
 public sealed partial class GameZoneScene
 {
     static string MemberName(long charId) => ConstGuild.GetGuildMember(charId)?.char_basic_info?.char_name;
@@ -229,7 +228,7 @@ public sealed partial class GameZoneScene
         AskToRaid();
     }
 
-    /// <summary>Tells the player the changes that concern him. Call this before the record is updated, since it compares with
+    /// <summary>Tells the player the changes that concern him. Must run before the record is updated, since it compares with
     /// that.</summary>
     static void TellNews(GUILD_SYNC_INFO news)
     {

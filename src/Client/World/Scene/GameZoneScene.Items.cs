@@ -28,8 +28,7 @@ public sealed partial class GameZoneScene
         );
         var gained = Gain(packet.item_list);
         TakeStats(packet.stat_list, false);
-        // Fills an empty quick slot with a potion that was gained. If the last potion of a slot was used, any other potion in the bag will
-        // do.
+        // Fill empty quick slots with gained potions, or with any from the bag if the last potion of a slot was used.
         ConstItem.AutoRegisterPotion_fromGetItemList(wasLast ? ConstItem.GetCurrentItemList() : gained);
         if (packet.elixir_stat_info_list.Count > 0)
         {

@@ -12,8 +12,7 @@ public sealed class APAObjectDictionary : MonoSingletonDestroyOnLoad<APAObjectDi
 
     protected override void OnDestroySelf() => Clear();
 
-    /// <summary>Fills the octree for a new level: for the area that the level defines, otherwise for the one in the zone's
-    /// settings.</summary>
+    /// <summary>Fills the octree for a new level, for the area that is set in the level or else in the zone's settings.</summary>
     public void Init()
     {
         Clear();

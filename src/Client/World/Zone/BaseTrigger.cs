@@ -63,8 +63,7 @@ public sealed class BaseQuestTrigger : ZoneArea
         QuestFollow.QuestTriggerEnter(_entityId);
     }
 
-    /// <summary>Whether an objective leads here now. Checked all the time, since my hero may already stand here when the quest
-    /// begins.</summary>
+    /// <summary>Whether an objective leads here now. Checked all the time: my hero may already stand here when its quest begins.</summary>
     bool IsAskedFor()
     {
         if (ConstDungeon.IsDungeon(GetCurrentZoneID()))

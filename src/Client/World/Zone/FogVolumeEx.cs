@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Area with fog. The fog thickens when my hero enters, can move in and out while he is there, and clears when he
-/// leaves.</summary>
+/// <summary>Area with fog that thickens when my hero enters, can vary while he is there, and clears when he leaves.</summary>
 public sealed class FogVolumeEx : ZoneArea
 {
     public Color FogColor = Color.Black;
@@ -9,7 +8,8 @@ public sealed class FogVolumeEx : ZoneArea
         FogStart,
         FogEnd = 100;
 
-    /// <summary>The fog's other extreme while my hero is in the area, and the seconds to get there. With 0 the fog doesn't move.</summary>
+    /// <summary>The second state between which the fog varies while my hero is here, and the seconds to get there; 0 for still
+    /// fog.</summary>
     public float StayDurationTime,
         StayFogStart,
         StayFogEnd = 50;

@@ -9,8 +9,7 @@ public sealed class GridValue
     public SceneObject go;
 }
 
-/// <summary>Component that gives colliders to the tree trunks near my hero. A forest has thousands of trunks, which share a few dozen
-/// colliders.</summary>
+/// <summary>Component that gives colliders to the tree trunks near my hero. Thousands of trunks share a few dozen colliders.</summary>
 public sealed class GridTracking : Component
 {
     /// <summary>Grid that finds the objects near a point without checking all of them.</summary>

@@ -3,8 +3,7 @@ namespace Vandor.Client;
 /// <summary>Parent of a level's paths: each child is a path, and each of its children a point of the path.</summary>
 public sealed class WaypointManager : Component;
 
-/// <summary>Planner of paths along the level's waypoints, so that heroes follow the roads instead of walking straight through the
-/// forest.</summary>
+/// <summary>Planner of paths along the level's waypoints, so that heroes follow the roads instead of crossing the forest.</summary>
 public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarMgr>
 {
     const float StraightWalk = 20,
@@ -34,8 +33,7 @@ public sealed class WayPointAStarMgr : MonoSingletonDestroyOnLoad<WayPointAStarM
 
     protected override void AwakeSelf() => BuildWayPointAStar();
 
-    /// <summary>Builds the graph for the present level. Returns false if the level has no waypoints yet; the next call tries
-    /// again.</summary>
+    /// <summary>Builds the graph for the present level. Returns false if there are no waypoints yet; the next call tries again.</summary>
     public bool BuildWayPointAStar()
     {
         if (mWaypointMgr != null)

@@ -59,8 +59,7 @@ public struct MyPresence
         return true;
     }
 
-    /// <summary>Returns true if my hero has just left. <paramref name="other"/> is null if the collider was destroyed in the
-    /// trigger.</summary>
+    /// <summary>Returns true if my hero has just left. The collider is null if it was destroyed in the trigger.</summary>
     public bool Leave(Collider other) =>
         (other == null ? IsInside && (mBody == null || !mBody.ActiveAndEnabled) : ReferenceEquals(other, mBody)) && Leave();
 

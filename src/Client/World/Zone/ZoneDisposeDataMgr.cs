@@ -1,7 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Manager of the zone's placement file. It reads the file, prepares the entities while the loading screen is shown, and keeps the
-/// rows.</summary>
+/// <summary>Manager of the zone's placement file: reads it, prepares the entities while the zone loads, and keeps the rows.</summary>
 public sealed partial class ZoneDisposeDataMgr : MonoSingleton<ZoneDisposeDataMgr>
 {
     const int LimitSpawnMax = 3;
