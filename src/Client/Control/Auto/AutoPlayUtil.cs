@@ -14,8 +14,7 @@ public sealed class AutoPlayUtil : MonoSingletonDestroyOnLoad<AutoPlayUtil>
     /// position (if any).</summary>
     readonly Dictionary<BaseEntity, (Vector3? Place, double Until)> mLeft = [];
 
-    /// <summary>The attacked enemy, his health at the last attack, the time of that attack, and since when he has taken no
-    /// damage.</summary>
+    /// <summary>The attacked enemy, his health at the last attack, the time of that attack, and since when he is unharmed.</summary>
     (BaseEntity Foe, int Health, double Last, double Since) mStruck;
     eAutoTargetType mFocusType;
     int mNextSkillId;

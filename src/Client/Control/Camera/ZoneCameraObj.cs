@@ -258,8 +258,7 @@ public sealed partial class ZoneCameraObj : Component
         return eye;
     }
 
-    /// <summary>Moves the camera closer quickly, so that it doesn't look into a wall, and back slowly. It stays out of the hero's
-    /// head.</summary>
+    /// <summary>Moves the camera closer quickly, out of walls, and back slowly. It never gets into the hero's head.</summary>
     Vector3 PullIn(Vector3 eye, Vector3 free, Vector3 at)
     {
         var wanted = Math.Min(Vector3.Distance(eye, free), Math.Max(0, Vector3.Distance(eye, at) - Nearest));

@@ -257,7 +257,7 @@ public class GPUSkinningAnimatorBase
     }
 }
 
-/// <summary>What a model skips while it isn't visible.</summary>
+/// <summary>Updates that a model skips while it isn't visible.</summary>
 public enum GPUSKinningCullingMode
 {
     AlwaysAnimate,

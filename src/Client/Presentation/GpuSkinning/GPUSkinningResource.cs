@@ -23,8 +23,7 @@ public sealed class GPUSkinningMaterial
     }
 }
 
-/// <summary>Resources that all models of the same kind share: skeleton, materials, the loops' clock, and the check for
-/// visibility.</summary>
+/// <summary>Resources that all models of the same kind share: skeleton, materials, the clock of loops, and the visibility check.</summary>
 public sealed class GPUSkinningResource(GPUSkinningAnimation animationData, GPUSkinningMesh meshData)
 {
     /// <summary>Whether the present clip has root motion, and in a crossfade, whether the previous clip has it.</summary>

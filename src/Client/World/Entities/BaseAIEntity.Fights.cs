@@ -134,8 +134,7 @@ public partial class BaseAIEntity
             );
     }
 
-    /// <summary>Makes a hit visible even if it doesn't interrupt: the body twitches, and both sides' animations pause for an
-    /// instant.</summary>
+    /// <summary>Makes a hit visible even if it doesn't interrupt: the body twitches, and both animations pause for an instant.</summary>
     void Flinch(bool heavy, BaseEntity attacker)
     {
         if (MyAnimator == null)

@@ -301,7 +301,7 @@ public partial class BaseAIEntity
         MatShader_ToggleFadeMode(false, mModelAlphaValue);
     }
 
-    /// <summary>Calls show with a progress that rises to 1 in the given time, even if the waits between the steps take too long.</summary>
+    /// <summary>Reports a progress that rises to 1 in the given time, even if the waits between the steps take too long.</summary>
     static IEnumerator Along(float seconds, float stepTime, Action<float> show)
     {
         if (seconds <= 0)

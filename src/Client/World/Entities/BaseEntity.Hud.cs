@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-// What is drawn at an entity: its name and health bar, the ring at its feet, and damage numbers.
+// Widgets that follow an entity: its name with the health bar, the target ring and damage numbers.
 public partial class BaseEntity
 {
     const float HeadOfNobody = 1.5f,

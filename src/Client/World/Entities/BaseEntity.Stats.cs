@@ -34,7 +34,8 @@ public partial class BaseEntity
             _myEntityController.SetNavMoveSpeed(GetCurrentCCType() != eCCType.None ? 0 : GetStatValue(STAT_TYPE.MoveSpeed));
     }
 
-    /// <summary>Takes new stats. With <paramref name="isBattlePower"/> a popup shows how my hero's battle power changes, otherwise only the main screen does.</summary>
+    /// <summary>Updates stats. With <paramref name="isBattlePower"/> a popup announces the change of my hero's battle power; otherwise only
+    /// the main screen shows it.</summary>
     public void RegistStatInfoList(List<STAT_INFO> lstStatInfo, bool isBattlePower)
     {
         if (lstStatInfo == null || lstStatInfo.Count == 0)

@@ -16,7 +16,7 @@ public class BaseEntityController : GameBehaviour
     public float MyMoveSpeed => mNavMoveSpeed;
     public float RotationSpeed => mRotationSpeed;
 
-    /// <summary>Speed without buffs, from the entity's table row.</summary>
+    /// <summary>Speed without buffs: the initial one, or that of the entity's table row.</summary>
     public float OriginMoveSpeed { get; protected set; }
     public float OriginRotationSpeed { get; private set; } = 16;
     protected float mFastMoveSpeed { get; private set; }

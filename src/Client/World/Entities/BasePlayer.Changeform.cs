@@ -154,7 +154,7 @@ public partial class BasePlayer
     {
         var hidden = mIsOptionShowOffEntity && refreshType != eRefreshDrawMeshType.FadeinOrFadeout;
         var own = !hidden && !_isChangeformMonsterOrNPC;
-        // The mount comes first: the rider is its child, and would be switched together with it.
+        // The mount comes first, since this also switches its child, the rider.
         SetAllRendererEnable(_goVehicle, own && _isModelVehicle);
         SetAllRendererEnable(_goEntityModel, own);
         SetAllRendererEnable(_goChangeform, !hidden && _isChangeformMonsterOrNPC);

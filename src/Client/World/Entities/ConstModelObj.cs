@@ -258,8 +258,7 @@ public static class ConstModelObj
         return set;
     }
 
-    /// <summary>A helmet has variants that include the hero's face and hair, with the class and the head type at the end of the
-    /// name.</summary>
+    /// <summary>A helmet has variants that include the hero's face and hair. Their names end with the class and the head type.</summary>
     static MeshInfo WithFace(MeshInfo mesh, int classId, int headType)
     {
         if (mesh == null)

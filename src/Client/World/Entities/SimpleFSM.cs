@@ -75,7 +75,7 @@ public abstract class SimpleFSM
     {
         var blend = EntityAnimHash.GetAnimHashBlendTime(animHash);
         var playing = mMyAIEntity.GetCurrentAnimHash();
-        // Don't blend between a riding animation and another one: the poses in between look wrong.
+        // Switch between a riding animation and another one without blending.
         if (
             (playing == EntityAnimHash.VehicleIdle || playing == EntityAnimHash.VehicleRun)
             && animHash != EntityAnimHash.VehicleIdle

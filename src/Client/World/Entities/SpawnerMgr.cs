@@ -239,7 +239,7 @@ public sealed class ObjectCache(
     bool grows
 )
 {
-    /// <summary>What happens when all copies are in use: Recycle takes one back, FixedLimit hands out none.</summary>
+    /// <summary>Behavior when all copies are in use: Recycle takes one back, FixedLimit hands out none.</summary>
     public enum Type
     {
         Recycle,

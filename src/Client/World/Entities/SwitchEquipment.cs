@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Component with two complete sets of clothes for the skeleton below it, which wears one of them. The original of a worn piece is
+/// <summary>Component with two sets of clothes for the skeleton below it, which wears one. The originals of worn pieces are
 /// hidden.</summary>
 public sealed class SwitchEquipment : GameBehaviour
 {

@@ -215,7 +215,7 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>Shows whether my hero is transformed. remainTime is the seconds left, or -1 if they haven't changed.</summary>
+    /// <summary>Shows whether my hero is transformed, and the seconds left; -1 if they haven't changed.</summary>
     void ShowShape(bool isTaken, float remainTime);
 
     /// <summary>Shows that an item has gained experience; <paramref name="times"/> is the factor of a lucky result.</summary>

@@ -128,7 +128,7 @@ public sealed partial class GameZoneScene
 
     void RecvAck_DeleteFriend(PACKET_ACK_DELETE_FRIEND packet) => Refused(packet.result);
 
-    /// <summary>No check of the result here: that no such hero exists is shown, too.</summary>
+    /// <summary>Shows the result of a search, also if no such hero exists.</summary>
     void RecvAck_SearchFriend(PACKET_ACK_SEARCH_FRIEND packet)
     {
         Screen.ShowFoundFriend(packet.char_info, packet.logout_time);

@@ -228,8 +228,7 @@ public sealed partial class GameZoneScene
         AskToRaid();
     }
 
-    /// <summary>Tells the player the changes that concern him. Must run before the record is updated, since it compares with
-    /// that.</summary>
+    /// <summary>Tells the player the changes that concern him, by comparing with the record. Must run before that is updated.</summary>
     static void TellNews(GUILD_SYNC_INFO news)
     {
         if (

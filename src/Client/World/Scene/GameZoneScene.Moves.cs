@@ -314,7 +314,7 @@ public sealed partial class GameZoneScene
 
 public partial interface IScreen
 {
-    /// <summary>Opens the popup for revival after a delay. worn is the equipment damaged by the death, or null.</summary>
+    /// <summary>Opens the popup for revival after a delay. It also shows the equipment that the death has damaged, if any.</summary>
     void AskToRise(BaseEntity killer, float delay, DEATH_PENALTY_ITEM_INFO worn);
 
     /// <summary>Asks again after the server has refused the revival.</summary>

@@ -8,8 +8,7 @@ public sealed class FogVolumeEx : ZoneArea
         FogStart,
         FogEnd = 100;
 
-    /// <summary>The second state between which the fog varies while my hero is here, and the seconds to get there; 0 for still
-    /// fog.</summary>
+    /// <summary>State towards which the fog varies while my hero is here, and the seconds for it; with 0 the fog stays still.</summary>
     public float StayDurationTime,
         StayFogStart,
         StayFogEnd = 50;

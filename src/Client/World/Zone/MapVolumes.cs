@@ -22,7 +22,7 @@ public sealed class MapObjectAnimationVolume : Component
             Play(enterAnimationClip, onEnterVolume);
     }
 
-    // For an object that was destroyed in the volume, "other" doesn't name it: remove all that no longer exist.
+    // The argument is null for an object that was destroyed in the volume, so remove all that no longer exist.
     protected override void OnTriggerExit(Collider other)
     {
         if (mInside.RemoveAll(body => body == null || body == other || !body.ActiveAndEnabled) > 0 && mInside.Count == 0)
