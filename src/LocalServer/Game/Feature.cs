@@ -31,7 +31,7 @@ abstract class Feature
     /// goes through <see cref="Calendar.NoLater(long, long)"/>. Things bought for a time keep their end.</summary>
     public virtual void ClockSetBack(Character hero) { }
 
-    /// <summary>The clock was set back: does the same for data that belongs to no single hero.</summary>
+    /// <summary>The clock was set back: limits the saved times that belong to no single hero.</summary>
     public virtual void ClockSetBack() { }
 
     /// <summary>A player leaves the game. His hero is still in the zone.</summary>

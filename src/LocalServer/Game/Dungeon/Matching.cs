@@ -272,8 +272,8 @@ sealed class Matching : Feature
             EndSearch(search);
     }
 
-    /// <summary>Whether a search is still valid. Like in the client, it ends when the party changes or somebody enters a dungeon. An
-    /// instance for a quest doesn't end it.</summary>
+    /// <summary>Whether a search is still valid. Like in the client, it ends when the party changes or somebody enters a dungeon. A
+    /// fight in a quest's own instance doesn't end it.</summary>
     bool Holds(DungeonSearch search) =>
         search.Who.TrueForAll(id =>
             Online(id) is { Zone.Run: null } player

@@ -115,7 +115,7 @@ sealed class GuildWars : Feature
         var (war, wasOff) = (War, Stamp > _tendedAt + OneMinute);
         _tendedAt = Stamp;
         var isMissed = wasOff && war.Stage < Stage.GUILD_WARFARE_STATE_PLAY_END && Stamp >= war.Starts + WarTime;
-        // Nobody could take part in a war that ended while the server was off, so the cycle starts anew. The same after a long time without
+        // Nobody could take part in a war that ended while the server was off, so the cycle starts again. It also does after a long time without
         // an update.
         if (war.Stage == 0 || isMissed || Stamp > war.Starts + WarTime + ResultTime + OneHour)
         {

@@ -32,7 +32,7 @@ public enum Merit
     Duel,
     KillPlayer,
 
-    /// <summary>This one and the next are reported with the item that was worked on.</summary>
+    /// <summary>This one and those up to <see cref="Option"/> are reported with the item that was worked on.</summary>
     Enchant,
     Upgrade,
     Craft,

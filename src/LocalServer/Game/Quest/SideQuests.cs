@@ -78,8 +78,7 @@ sealed class SideQuests : Feature
         player?.Tell(new PACKET_ACK_PROGRESS_QUEST { quest_progress_info = ProgressOf(quest) });
     }
 
-    /// <summary>Whether the hero can accept a quest. Quests without an NPC come from the quest board; for the others he must stand in front
-    /// of their NPC.</summary>
+    /// <summary>Whether the hero can accept a quest. For one that isn't on the quest board he must stand in front of the NPC who gives it.</summary>
     public bool MayTake(Player player, int questId, bool anywhere = false)
     {
         var character = player.Character!;

@@ -12,8 +12,8 @@ enum LetterKind
     Notice,
     Ticket,
 
-    /// <summary>An order from the store that was delivered while its buyer wasn't online. Only he sees the letter, and his client opens it
-    /// by itself.</summary>
+    /// <summary>An order from the store that was delivered while its buyer wasn't online. Only he gets the letter, and "claim
+    /// all" leaves it out.</summary>
     Purchase,
 }
 
