@@ -1,6 +1,6 @@
 namespace Vandor.Client;
 
-/// <summary>Graph of positions with a search for the cheapest path. Costs are squared distances, which favors short edges.</summary>
+/// <summary>Graph of positions with an A* search for paths. Costs are squared distances, which favors short edges.</summary>
 public sealed class Graph
 {
     readonly Dictionary<int, Node> _byId = [];
