@@ -4,7 +4,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What happens in the midst of animations: steps, sounds, flashes.</summary>
+/// <summary>Packs the events of animations: the moments at which a clip triggers a step, a sound or an effect.</summary>
 public static class AnimationEvents
 {
     static readonly string[] Known =
@@ -37,7 +37,7 @@ public static class AnimationEvents
         build.BuiltIn.Add("text", "DataTable/AllMecanimEventList", text.ToString());
     }
 
-    /// <summary>"hero_1..3" is hero_1, hero_2 and hero_3, whose numbers stand for {n} below.</summary>
+    /// <summary>Expands "hero_1..3" to hero_1, hero_2 and hero_3. The number replaces {n} in the events below.</summary>
     static IEnumerable<(string Name, string Number)> Range(string model)
     {
         var dots = model.IndexOf("..", StringComparison.Ordinal);

@@ -5,7 +5,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>One run: where the sources lie, the bundles that grow from them, and what was found wrong.</summary>
+/// <summary>One run of the content builder: its source folder, the bundles that it makes, and the problems that it found.</summary>
 public sealed class Build(string content, string output)
 {
     readonly SortedDictionary<string, BundleWriter> _bundles = new(StringComparer.Ordinal);
@@ -17,7 +17,7 @@ public sealed class Build(string content, string output)
     public ConcurrentBag<string> Problems { get; } = [];
     public int AssetCount => _bundles.Values.Sum(bundle => bundle.Count);
 
-    /// <summary>What the program itself brings, for the time before any bundle.</summary>
+    /// <summary>The bundle that ships with the program, for the time before any other is downloaded.</summary>
     public BundleWriter BuiltIn => Bundle("resources");
 
     public BundleWriter Bundle(string name)
@@ -32,10 +32,10 @@ public sealed class Build(string content, string output)
 
     readonly Dictionary<string, byte[]> _server = new(StringComparer.Ordinal);
 
-    /// <summary>Files beside the bundles, by folder and name.</summary>
+    /// <summary>Files outside the bundles, by folder and name.</summary>
     public Dictionary<string, byte[]> Beside => _server;
 
-    /// <summary>Adds all that a step made by itself.</summary>
+    /// <summary>Adds everything that a separate step made in a build of its own.</summary>
     public void Take(Build part)
     {
         foreach (var problem in part.Problems)
@@ -48,13 +48,14 @@ public sealed class Build(string content, string output)
             _server[name] = content;
     }
 
-    /// <summary>What the local server reads: plain files, since it knows no bundles.</summary>
+    /// <summary>Adds a file for the local server, which reads plain files instead of bundles.</summary>
     public void ForServer(string name, byte[] content) => _server["server/" + name] = content;
 
-    /// <summary>A page that the local web server shows.</summary>
+    /// <summary>Adds a page for the local web server.</summary>
     public void Page(string name, byte[] content) => _server["pages/" + name] = content;
 
-    /// <summary>How meshes were painted before light was worked into their colours: <c>tools/look</c> shows them so to whoever painted them.</summary>
+    /// <summary>Saves the colours that meshes had before shade and light were baked into them: <c>tools/look</c> shows them with
+    /// shade=0.</summary>
     public void ForLook(string name, IEnumerable<Mesh> meshes)
     {
         using var memory = new MemoryStream();
@@ -73,35 +74,36 @@ public sealed class Build(string content, string output)
 
     readonly List<(string File, int Line, string Bundle, string Name)> _needed = [];
 
-    /// <summary>Sprites by atlas and name, as they are painted.</summary>
+    /// <summary>Atlas and name of each sprite, added as it is drawn.</summary>
     public HashSet<(string Atlas, string Name)> Sprites { get; } = [];
 
-    /// <summary>For whoever looks for one: out/content/look/sprites.txt.</summary>
+    /// <summary>Writes out/content/look/sprites.txt, in which colleagues can look up sprites.</summary>
     public void ListSprites() =>
         _server["look/sprites.txt"] = Encoding.UTF8.GetBytes(
             string.Concat(Sprites.Select(static sprite => $"{sprite.Atlas}/{sprite.Name}\n").Order(StringComparer.Ordinal))
         );
 
-    /// <summary>By which keys the game asks for sounds.</summary>
+    /// <summary>The keys by which the client plays sounds.</summary>
     public HashSet<string> Sounds { get; } = [];
 
-    /// <summary>Layouts by their path, with what they include.</summary>
+    /// <summary>The text of each layout by its path, with its includes inserted.</summary>
     public Dictionary<string, string> Layouts { get; } = [];
 
-    /// <summary>The names of all nodes in layouts.</summary>
+    /// <summary>The names of all nodes in all layouts.</summary>
     public HashSet<string> Nodes { get; } = [];
 
     readonly List<(string File, int Line, string Path)> _neededNodes = [];
 
-    /// <summary>Each name of a path must be some node's.</summary>
+    /// <summary>Remembers a path of widgets, to check that a layout has a node for each name in it.</summary>
     public void NeedsNodes(string file, int line, string path) => _neededNodes.Add((file, line, path));
 
     public void NeedsAsset(string file, int line, string bundle, string name) => _needed.Add((file, line, bundle, name));
 
-    /// <summary>A name that ends in "*" stands for all that begin so; without an atlas, any will do.</summary>
+    /// <summary>Remembers a sprite to check. A name that ends in "*" stands for any sprite that begins so; an empty atlas stands for any
+    /// atlas.</summary>
     public void NeedsSprite(string file, int line, string atlas, string name) => _needed.Add((file, line, atlas, name));
 
-    /// <summary>Tells of everything that a source names and nobody made.</summary>
+    /// <summary>Reports all nodes, assets and sprites that a source names but nothing made.</summary>
     public void CheckNeeds()
     {
         foreach (var (file, line, path) in _neededNodes)
@@ -122,7 +124,7 @@ public sealed class Build(string content, string output)
                 Problem(file, line, $"'{name}' isn't in {(place.Length == 0 ? "any atlas" : place)}");
     }
 
-    /// <summary>A bundle, or its forms for several languages.</summary>
+    /// <summary>The bundle of this name, or its variants for the languages.</summary>
     IEnumerable<BundleWriter> FormsOf(string bundle) =>
         _bundles
             .Where(entry => entry.Key == bundle || entry.Key.StartsWith(bundle + ".", StringComparison.Ordinal))

@@ -3,10 +3,8 @@ using Vandor.LocalServer;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>
-/// Money of nothing is the end of every economy, so this proves for all that gold or Tolens buy: sold again, opened, made into something
-/// else, raised or sharpened, it brings on average no more than it cost. What foes and friends leave is free and isn't looked at.
-/// </summary>
+/// <summary>Checks that no player can make gold from nothing: anything bought for gold or Tolens, then sold, opened, crafted into something
+/// else, levelled or enchanted, must on average bring no more than it cost. Loot and gifts cost nothing and aren't checked.</summary>
 public sealed class Economy
 {
     const int Gold = 1,
@@ -24,7 +22,7 @@ public sealed class Economy
 
     public static void Check(Build build)
     {
-        // What can't be read is named already.
+        // Tables that couldn't be read are reported already.
         if (!build.Problems.IsEmpty)
             return;
         var tables = new GameTables();
@@ -39,7 +37,7 @@ public sealed class Economy
     public Economy(GameTables tables)
     {
         (_tables, _prices) = (tables, new Prices(tables));
-        // Who has Tolens can have gold for them, so that is what a Tolen costs him.
+        // A Tolen is worth the most gold that the shop gives for one.
         _goldForTolen = tables
             .GoodsTable.arrayData.Where(static goods => goods is { ItemID: Gold, CurrencyType: BlueTolen, Price: > 0 })
             .Select(static goods => (double)goods.Amount / goods.Price)
@@ -98,10 +96,8 @@ public sealed class Economy
             yield return gain;
     }
 
-    /// <summary>
-    /// What a player does for its worth, and which leaves him poorer: missions of his companions, unbinding a piece to sell it, upgrading one that he
-    /// could buy. Potions, meals and sharpening are meant to cost, so they aren't compared.
-    /// </summary>
+    /// <summary>Finds offers that should pay but leave the player poorer: companions' missions, unbinding an item to sell it, and upgrading
+    /// an item that the market sells for less. Potions, meals and enchanting are meant to cost, so they aren't checked.</summary>
     public IEnumerable<(string Table, string What)> Losses()
     {
         const double dearest = 1.5;
@@ -137,10 +133,10 @@ public sealed class Economy
         : _tables.ItemTable.TryGetData(item) is { IsSellable: 1 } ? _prices.TraderPays(Piece(item), 1)
         : 0;
 
-    /// <summary>What so many pieces cost; nothing for none, though nobody sells them.</summary>
+    /// <summary>The cost of this many items. An amount of 0 costs nothing, even if nobody sells the item.</summary>
     double Amount(int item, int amount) => amount > 0 ? amount * Cost(item) : 0;
 
-    /// <summary>What the smith takes for an upgrade beside the piece itself.</summary>
+    /// <summary>The price of an upgrade, without the item itself.</summary>
     double PriceOf(TData_EquipmentUpgrade row) =>
         row.GoldCost
         + Amount(row.MaterialItem, row.MaterialCost)
@@ -149,7 +145,7 @@ public sealed class Economy
         + Amount(row.MaterialItem4, row.MaterialCost4)
         + Amount(row.MaterialItem5, row.MaterialCost5);
 
-    /// <summary>Companions that are fed, and two that become one; the same with costumes.</summary>
+    /// <summary>Gains from feeding companions and from combining two companions or two costumes.</summary>
     IEnumerable<(string Table, string What)> GainsOfCompanions()
     {
         foreach (var companion in _tables.ItemCollectionTable.arrayData)
@@ -184,7 +180,7 @@ public sealed class Economy
 
     int TypeOf(int item) => _tables.ItemTable.TryGetData(item)?.ItemType ?? 0;
 
-    /// <summary>What it takes to feed it up to a level, with whatever of its kind is the cheapest.</summary>
+    /// <summary>The cost of feeding a companion up to a level, with the cheapest food of its kind.</summary>
     double MealsOf(TData_ItemCollection companion, int level)
     {
         var price = _tables
@@ -199,11 +195,11 @@ public sealed class Economy
                 .Sum(step => _tables.ItemCollectionLevelTable.TryGetData(companion.ItemID, step)?.RequireExpValue ?? 0) * price;
     }
 
-    // ---- What it costs
+    // ---- Costs
 
     double Cost(int item) => item == Gold ? 1 : _costs.GetValueOrDefault(item, Unknown);
 
-    /// <summary>In gold. A free piece now and then is a gift.</summary>
+    /// <summary>The price in gold. Free goods count as not for sale: they are occasional gifts.</summary>
     double PriceOf(TData_Goods goods) =>
         goods.Price <= 0 ? Unknown
         : goods.CurrencyType == Gold ? _prices.LowestPriceOf(goods)
@@ -211,7 +207,8 @@ public sealed class Economy
             ? _prices.LowestPriceOf(goods) * _goldForTolen
         : Unknown;
 
-    /// <summary>The cheapest way to each thing, until no way gets cheaper: shops, the market's people, recipes, and what breaks into it.</summary>
+    /// <summary>Finds the lowest cost of each item from shops, the market's own sellers, recipes and breaking. It repeats until no cost
+    /// falls any more, since one item's cost depends on others.</summary>
     void FindCosts()
     {
         bool cheaper;
@@ -249,7 +246,7 @@ public sealed class Economy
             : Unknown;
         foreach (var row in _tables.CraftMaterialTable.TryGetDataListById(recipe.CraftRecipeID) ?? [])
             cost += row.Amount * Cost(row.MaterialItemID);
-        // Whatever a failure leaves is something too.
+        // The item that a failed attempt leaves lowers the cost.
         return recipe.CraftFailRewardItem > 0
             ? cost - (1 - recipe.CraftRate) * recipe.CraftFailRewardItemAmount * Yield(recipe.CraftFailRewardItem)
             : cost;
@@ -263,7 +260,7 @@ public sealed class Economy
         Enumerable.Range(2, level - 1).Sum(step => _tables.GemLevelTable.TryGetData(QualityOf(gem.ItemID), step)?.MysticDustCost ?? 0)
         * Cost(Dust);
 
-    /// <summary>What each sharpness costs on average, by the cheapest stone for each step. Who fails begins some steps lower.</summary>
+    /// <summary>The average cost of each enchant level, with the cheapest stone for each step. A failed attempt lowers the level.</summary>
     double[] Sharpening(TData_ItemEquipment gear)
     {
         const int sharpens = 1;
@@ -277,7 +274,7 @@ public sealed class Economy
             {
                 var chance = row.SuccessChance * stone.Parameter;
                 var from = level - 1;
-                // A stone that is good enough for two levels tries for both.
+                // A stone whose chance covers two levels raises the item by two at once.
                 if (
                     level > 1
                     && _tables.EquipmentEnchantTable.TryGetData(level - 1) is { } lower
@@ -293,7 +290,7 @@ public sealed class Economy
         return costs;
     }
 
-    // ---- What it brings
+    // ---- Yields
 
     int QualityOf(int item) => _tables.ItemTable.TryGetData(item)?.ItemQualityType ?? 0;
 
@@ -306,7 +303,7 @@ public sealed class Economy
             Enchant = enchant,
         };
 
-    /// <summary>The most that anybody gives for one, or for what is in it.</summary>
+    /// <summary>The most gold that an item brings, sold as it is or opened.</summary>
     double Yield(int item, int level = 0, int enchant = 0)
     {
         if (item == Gold)
@@ -320,7 +317,7 @@ public sealed class Economy
         return _tables.ItemTreasureBoxTable.TryGetData(item) is { } box ? Math.Max(best, Inside(box)) : best;
     }
 
-    /// <summary>Of the class for which it holds the best.</summary>
+    /// <summary>The average value of a box's content, for the class that gets the most from it.</summary>
     double Inside(TData_ItemTreasureBox box)
     {
         var rows = _tables.ItemTreasureBoxRewardTable.TryGetDataListById(box.ItemID) ?? [];

@@ -3,10 +3,11 @@ using Vandor.LocalServer;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Checks that a hero can reach what missions ask for.</summary>
+/// <summary>Checks that a hero can reach the goals of missions.</summary>
 public static class Goals
 {
-    /// <summary>Missions that ask for more story quests than one hero can do: of the quests in one place of a chapter he does only one.</summary>
+    /// <summary>Missions that ask for more story quests than one hero can do. Where several quests share a position in a chapter, a hero
+    /// does only one of them.</summary>
     public static IEnumerable<(string Table, string What)> OutOfReach(GameTables tables)
     {
         var most = tables

@@ -4,16 +4,15 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Steps that take long leave what they made here, and the next run takes it as long as their sources and the code are the same.</summary>
+/// <summary>Cache for slow build steps. A step's result is reused by later runs as long as its sources and its code are
+/// unchanged.</summary>
 public sealed class Kept(Build build, string folder)
 {
     int _steps,
         _done;
 
-    /// <summary>
-    /// A step adds to a build of its own and sees nothing of the others, so all can run at once. <paramref name="code"/> names the folders
-    /// and files that it is written in.
-    /// </summary>
+    /// <summary>Runs a step, or reads its cached result. Each step fills a build of its own, so all can run in parallel. <paramref
+    /// name="code"/> names the folders and files of the step's code.</summary>
     public Task<Build> Make(string name, IEnumerable<string> code, IEnumerable<string> sources, Action<Build> step)
     {
         _steps++;
@@ -30,7 +29,7 @@ public sealed class Kept(Build build, string folder)
             step(part);
             if (part.Problems.IsEmpty)
                 Keep(name, path, part);
-            // All of them together take minutes on a busy machine.
+            // All steps together can take minutes, so progress is shown.
             Console.Error.WriteLine($"  {Interlocked.Increment(ref _done)} of {_steps}: {name}");
             return part;
         });
@@ -47,7 +46,7 @@ public sealed class Kept(Build build, string folder)
         Directory.CreateDirectory(folder);
         foreach (var old in new DirectoryInfo(folder).GetFiles(name + "-*").OrderByDescending(file => file.LastWriteTimeUtc).Skip(most - 1))
             old.Delete();
-        // Two runs may do the same at once.
+        // Written to a temporary file first, because two runs may write the same result at once.
         var written = Path.Combine(folder, Path.GetRandomFileName());
         using (var output = new BinaryWriter(File.Create(written), Encoding.UTF8))
             Write(output, part);

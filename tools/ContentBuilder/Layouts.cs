@@ -5,7 +5,8 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Layouts go as they are, with what they include put in: the folder's name is the bundle's, the rest of the path the asset's.</summary>
+/// <summary>Packs the layouts as text, with their includes inserted. The folder is the bundle's name, the rest of the path the
+/// asset's.</summary>
 public static class LayoutFiles
 {
     public static void Make(Build build)
@@ -32,14 +33,14 @@ public static class LayoutFiles
             build.Layouts.Add(path, text);
             build.Bundle(bundle).Add(name == "UI/shared" ? "text" : "template", name, text);
         }
-        // Subtitles lie beside the film that they belong to.
+        // Subtitles lie next to their film.
         foreach (var file in build.Files("layouts/resources", "*.smi"))
             build.BuiltIn.Add(
                 "text",
                 Path.GetRelativePath(Path.Combine(root, "resources"), file).Replace('\\', '/')[..^4],
                 File.ReadAllText(file)
             );
-        // The newest source's time: the same sources make the same bundles.
+        // The build's date is that of its newest source, so the same sources make the same bundles.
         var newest = Directory.EnumerateFiles(build.Content, "*", SearchOption.AllDirectories).Max(File.GetLastWriteTimeUtc);
         build.BuiltIn.Add("text", "buildinfo", newest.AddHours(9).ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture));
         build.BuiltIn.Add("bytes", "Fonts/Regular", File.ReadAllBytes(Path.Combine(build.Content, "fonts", "Pretendard-Medium.ttf")));
@@ -50,10 +51,12 @@ public static class LayoutFiles
             build.Page(Path.GetFileName(page), Encoding.UTF8.GetBytes(File.ReadAllText(page)));
     }
 
-    /// <summary>Has the game's own reader make every layout, once its pictures and models are packed, and tells what it complains about.</summary>
+    /// <summary>Parses each layout with the client's own reader, after its sprites and models are packed, and reports its
+    /// complaints.</summary>
     public static void Check(Build build)
     {
-        // By complaint, the layout that was read: a shared part names its own line, whoever uses it wrongly.
+        // Complaints, with the layout that was being parsed. A mistake in a shared part names that part's line, so many layouts may report
+        // the same one.
         var wrong = new ConcurrentDictionary<string, string>();
         void Hear(string complaint) =>
             wrong.AddOrUpdate(
@@ -76,7 +79,7 @@ public static class LayoutFiles
         foreach (var (complaint, read) in wrong)
         {
             var source = complaint[..complaint.IndexOf('(')];
-            // What is read on the way there, from a bundle, is checked as a file of its own.
+            // A template that was loaded from a bundle on the way is checked as a file of its own.
             if (source.Contains('|'))
                 continue;
             var user = source == read ? "" : $", used in {read}";
@@ -92,7 +95,8 @@ public static class LayoutFiles
     [ThreadStatic]
     static string? _reads;
 
-    /// <summary>"include FILE", a path from where the layout lies, stands for that file's lines at its own indentation.</summary>
+    /// <summary>Reads a layout and replaces each "include FILE" by that file's lines, at the same indentation. FILE is relative to the
+    /// layout.</summary>
     static string Read(Build build, string root, string file, string indent, HashSet<string> included)
     {
         var text = new StringBuilder();

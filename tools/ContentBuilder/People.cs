@@ -2,7 +2,7 @@ using Vandor.GameData;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>The people of the server's own: the file goes to it as it is, once it has been read without a fault.</summary>
+/// <summary>Checks people.txt, which describes the bots, and passes it to the local server unchanged.</summary>
 public static class People
 {
     public static void Make(Build build)

@@ -1,14 +1,14 @@
 using System.Diagnostics;
 using Vandor.ContentBuilder;
 
-// ContentBuilder icon FILE: draws the program's icon, which is compiled into it and so lies beside its project.
+// ContentBuilder icon FILE: draws the program's icon. The compiler embeds it, so it is kept in the client's project folder.
 if (args is ["icon", var icon])
 {
     GameIcon.Write(icon);
     return 0;
 }
 
-// ContentBuilder CONTENT OUT: packs everything in the content folder into the bundles that the game loads.
+// ContentBuilder CONTENT OUT: packs the content folder into the bundles that the client loads.
 if (args is not [var content, var output])
 {
     Console.Error.WriteLine("usage: ContentBuilder CONTENT-FOLDER OUT-FOLDER");
@@ -17,7 +17,7 @@ if (args is not [var content, var output])
 var clock = Stopwatch.StartNew();
 var build = new Build(content, output);
 
-// What takes long comes from sources of its own, and is kept for the next run.
+// Slow steps have sources of their own, and their results are cached for the next run.
 var kept = new Kept(build, Path.Combine(output, "..", "..", "kept"));
 const string art = "tools/ContentBuilder/Art";
 string[] engine = ["src/Engine/Content", "src/Engine/Maths", "src/Engine/World"];

@@ -3,7 +3,7 @@ using Vandor.GameData;
 
 namespace Vandor.ContentBuilder;
 
-// What the code asks of the content: names that must stand for something, and columns that somebody must fill.
+// Checks what the code needs from the content: the names that it uses must exist, and the columns that it reads must be filled.
 public static partial class Tables
 {
     [GeneratedRegex(@"(?:GetLanguageText|StringFormatKey)\(""(\w+)""(\s*\+)?")]
@@ -18,18 +18,19 @@ public static partial class Tables
     [GeneratedRegex(@"Play(?:SoundEffect|BGM)\(""(\w+)""")]
     private static partial Regex AskedSounds();
 
-    // The path of a widget stands behind the object in which the call looks for it.
+    // In these calls a widget's path is the second argument, after the object to search in.
     [GeneratedRegex(@"\b(?:GetChild(?:<\w+>)?|SetUI\w+|(?:Try)?SetActive)\(\s*\w+,\s*""(?!\w*_Atlas)([\w/]+)""\s*[,)]")]
     private static partial Regex AskedWidgets();
 
-    // Texts, sounds and effects of windows share a beginning. They stand in lists and choices, too, or get their end later.
+    // Texts, sounds and effects of windows all begin with UI_. The code also has such names in lists and conditions, or adds the end of a
+    // name later.
     [GeneratedRegex(@"""(UI_\w+)""")]
     private static partial Regex Named();
 
     [GeneratedRegex(@"\bUI_\w+")]
     private static partial Regex Made();
 
-    /// <summary>Texts, sprites, sounds and effects that the game asks for by name.</summary>
+    /// <summary>Checks the texts, sprites, sounds, effects and widgets that the client's code names.</summary>
     static void CheckCode(Build build, SortedDictionary<string, Text> texts)
     {
         var made = new SortedSet<string>(StringComparer.Ordinal);
@@ -76,7 +77,7 @@ public static partial class Tables
         }
     }
 
-    /// <summary>Columns that the code reads and that nothing here fills, and why.</summary>
+    /// <summary>Columns that the code reads but that stay empty on purpose, with the reason.</summary>
     static readonly Dictionary<string, string> LeftEmpty = new()
     {
         ["PlacemntIDAos"] = "belongs to a phone",
@@ -120,11 +121,11 @@ public static partial class Tables
 
     static bool IsGenerated(string file) => file.Split('/', '\\').Contains("obj");
 
-    // Members of enumerations, such as the stats, are no columns.
+    // Finds members that the code reads. Members of enums such as the stat types aren't columns, so names after "TYPE." are skipped.
     [GeneratedRegex(@"(?<!TYPE)\.(\w+)\b|\b(\w+):")]
     private static partial Regex Members();
 
-    /// <summary>Names columns that the game or its server read and no table has: rules that nobody would ever meet.</summary>
+    /// <summary>Reports columns that the client or the server reads but no table fills: such rules would never apply.</summary>
     static void CheckReading(Build build, Dictionary<string, List<Source>> sources)
     {
         var read = new HashSet<string>();

@@ -8,12 +8,10 @@ using Vandor.GameData;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>
-/// Tables from text files: "[Name]", a line of column names, then rows; a table may go on in another place, with columns of its own.
-/// "for a=1..4 b=1..3:" before a row repeats it, and {a*100+b} is worked out. Columns that aren't named stay empty. Texts come as
-/// "Key = English | Korean". Below "[+Name]" rows that stand elsewhere get further columns. "MaxHP = 90+50*Level" below the columns' names
-/// gives each row a whole number that follows from its others.
-/// </summary>
+/// <summary>Reads the tables' text files: "[Name]", a line of column names, then rows. A table may go on in another file, with other
+/// columns. "for a=1..4 b=1..3:" before a row repeats it, and {a*100+b} is computed. Columns that aren't named stay empty. "[+Name]" adds
+/// columns to rows that are defined elsewhere. "MaxHP = 90+50*Level" below the column names computes a whole number for each row from its
+/// other columns. Texts are written "Key = English | Korean".</summary>
 public static partial class Tables
 {
     static readonly string[] BuiltIn = ["LocalInfo", "LanguageList", "ServerGroup", "ServerList", "Class", "Setting", "ErrorCode"];
@@ -21,7 +19,7 @@ public static partial class Tables
 
     sealed record Source(string File, int Line, string[] Columns, List<(int Line, string[] Cells)> Rows)
     {
-        /// <summary>How the last columns follow from those before them.</summary>
+        /// <summary>Formulas of the last columns, which are computed from the others.</summary>
         public List<string> Rules { get; } = [];
     }
 
@@ -48,7 +46,7 @@ public static partial class Tables
             build.ForServer(name + "Table", file);
             if (BuiltIn.Contains(name))
                 build.BuiltIn.Add("bytes", "DataTable/" + name + "Table", file);
-            // Banned words come for all languages and once more for each.
+            // The client loads one table of banned words for all languages and one more for each language.
             if (name == "BanWord")
                 foreach (var language in Languages)
                     data.Add("bytes", $"BanWordTable_{language}", Pack(build, name, rowType, [], texts));
@@ -139,7 +137,7 @@ public static partial class Tables
         return sources;
     }
 
-    /// <summary>Gives rows that stand elsewhere the columns of these, by their key.</summary>
+    /// <summary>Adds the columns of a "[+Name]" part to the rows with the same key.</summary>
     static void Extend(Build build, List<Source> parts, Source more)
     {
         var cells = new Dictionary<string, (int Line, string[] Cells)>();
@@ -229,7 +227,7 @@ public static partial class Tables
             : value.ToString("0.####", CultureInfo.InvariantCulture);
     }
 
-    // Columns that hold the keys of texts, and those of the same name that don't.
+    // Columns that hold the keys of texts, and columns of the same name that don't.
     static readonly HashSet<string> TextColumns =
     [
         "Name",
@@ -272,7 +270,7 @@ public static partial class Tables
         "BattleLog.Name",
     ];
 
-    // What names an asset: the column of its bundle (or the bundle itself), and that of its name.
+    // Columns that name an asset, each with the column of its bundle. A lowercase bundle is the bundle's own name.
     static readonly (string Bundle, string Name)[] AssetColumns =
     [
         ("BundleName", "Prefab"),
@@ -326,14 +324,14 @@ public static partial class Tables
                 }
                 xml.Append("/>");
                 string Of(string column) => Array.IndexOf(columns, column) is >= 0 and var at ? cells[at] : "";
-                // A lesson points at buttons by their path; a whole number there is a time.
+                // A lesson's step names a button by its path; a whole number there is a time.
                 if (name == "TutorialStep" && Of("StepFinishParameter") is { Length: > 0 } path && !int.TryParse(path, out _))
                     build.NeedsNodes(source.File, line, path);
                 foreach (var (bundle, asset) in AssetColumns)
                     if (Of(asset).Length > 0 && (char.IsLower(bundle[0]) || Array.IndexOf(columns, bundle) >= 0))
                     {
                         var place = char.IsLower(bundle[0]) ? bundle : Of(bundle);
-                        // A sound without a bundle comes with the program.
+                        // A sound without a bundle is built into the program.
                         build.NeedsAsset(
                             source.File,
                             line,
@@ -349,7 +347,7 @@ public static partial class Tables
         return PackedFile.Pack(Encoding.UTF8.GetBytes(xml.Append("</Datas></DataTable>").ToString()));
     }
 
-    // Values that switch a thing off, or make it impossible, when they stay empty.
+    // Columns that must be filled: left empty, they would switch a thing off or make it unusable.
     static readonly string[] Needed =
     [
         "Entity.DrawScale",
@@ -371,7 +369,7 @@ public static partial class Tables
         "SettingEnumDefine.Name",
     ];
 
-    // Columns that refer to another table under a name of their own; none for those that only look as if they did.
+    // Columns that refer to a table whose name they don't end with. An empty name marks a column that only looks like a reference.
     static readonly Dictionary<string, string> References = new()
     {
         ["MonsterID"] = "EntityMonster",
@@ -411,7 +409,8 @@ public static partial class Tables
         ["LinkZoneID"] = "Zone",
     };
 
-    /// <summary>Tables in which two numbers name a list of rows. In all others they name one, and the game mostly finds only the first.</summary>
+    /// <summary>Tables in which a pair of keys names a list of rows. In all others it names one row, and the client would mostly find only
+    /// the first.</summary>
     static readonly HashSet<string> Lists =
     [
         "AntiqueEquipmentMigrationResult",
@@ -430,7 +429,7 @@ public static partial class Tables
         "TutorialStepImageText",
     ];
 
-    /// <summary>How many of its first columns name a row; 0 where several rows may have the same name.</summary>
+    /// <summary>How many of a table's first columns form its key; 0 if several rows may share a key.</summary>
     static int KeysOf(string table)
     {
         if (typeof(GameTables).Assembly.GetType("Vandor.GameData.TableData_" + table)?.BaseType is not { IsGenericType: true } shape)
@@ -450,14 +449,14 @@ public static partial class Tables
         return $"; the next free one is {key[..last]}{id}";
     }
 
-    /// <summary>What a row refers to must exist, what a thing needs may not be empty, and a key stands once.</summary>
+    /// <summary>Checks that references exist, that required columns are filled, and that no key is used twice.</summary>
     static void Check(Build build, Dictionary<string, List<Source>> sources)
     {
         var keys = sources.ToDictionary(
             table => table.Key,
             table => table.Value.SelectMany(part => part.Rows.Select(row => row.Cells[0])).ToHashSet()
         );
-        // A column that ends like another table's key refers to it; the longest such name wins.
+        // A column whose name ends like another table's key refers to that table; the longest such name wins.
         string TargetOf(string column) =>
             References.GetValueOrDefault(column)
             ?? keys.Keys.Where(table => column.EndsWith(table + "ID", StringComparison.Ordinal)).MaxBy(table => table.Length)
@@ -496,7 +495,7 @@ public static partial class Tables
                     build.Problem(source.File, source.Line, $"{missing} isn't filled");
             }
         }
-        // Whoever stands in a level must be somebody.
+        // NPCs, monsters and other entities in a level must have a row in Entity.
         foreach (var file in build.Files("levels", "*.txt"))
         foreach (var (line, text) in File.ReadLines(file).Index())
             if (Placed().Match(text) is { Success: true } placed && !keys["Entity"].Contains(placed.Groups[1].Value))
@@ -527,7 +526,7 @@ public static partial class Tables
                     continue;
                 }
                 var key = line[..equals].Trim();
-                // What somebody says is kept apart from what windows show.
+                // Dialogue has a table of its own, apart from the texts of windows.
                 var isDialog = key.StartsWith("D_", StringComparison.Ordinal);
                 if (!texts.TryAdd(key, new Text(isDialog, [.. words.Select(word => word.Replace("\\n", "\n").Trim(' '))])))
                     build.Problem(file, number, $"'{key}' stands twice");

@@ -5,7 +5,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Plain letters on one picture, with a description of where each lies: the font that tools write with over their pictures.</summary>
+/// <summary>Texture with plain letters and a description of where each one lies: the font of the developers' overlays.</summary>
 static class FontSheet
 {
     const int Size = 32,

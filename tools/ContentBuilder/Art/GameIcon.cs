@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>The icon that the program's file has where systems show one: the golden stone on slate that its window has, too.</summary>
+/// <summary>The program file's icon, as desktops show it: the same golden stone on slate as the window's icon.</summary>
 static class GameIcon
 {
     static readonly int[] Sides = [16, 24, 32, 48, 64, 256];
@@ -17,7 +17,7 @@ static class GameIcon
         var place = 6 + 16 * pictures.Length;
         foreach (var (side, picture) in Sides.Zip(pictures))
         {
-            // A side of 256 is written as 0.
+            // The icon format has one byte for the size: 256 overflows to 0, which means 256.
             file.Write((byte)side);
             file.Write((byte)side);
             file.Write((ushort)0);

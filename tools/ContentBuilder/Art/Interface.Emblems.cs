@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Vandor.ContentBuilder;
 
-// What guilds wear: a shield with a frame, patterns on it, signs, ornaments round it, and flags. Patterns and signs are white, for
-// the guild gives them their colours.
+// Guild emblems: a shield with a frame, patterns, symbols, ornaments around it, and flags. Patterns and symbols are white, because the
+// client tints them in the guild's colours.
 public static partial class Interface
 {
     const float ShieldWide = 200,
@@ -21,7 +21,7 @@ public static partial class Interface
 
     static SKPath Drawing(FormattableString data) => SKPath.ParseSvgPathData(FormattableString.Invariant(data));
 
-    /// <summary>Each fills its part of a field that it is told the size of.</summary>
+    /// <summary>Patterns of the shield. Each one paints its part of a field with the given width and height.</summary>
     static readonly Action<SKCanvas, SKPaint, float, float>[] Patterns =
     [
         (canvas, paint, wide, high) => canvas.DrawRect(0, 0, wide, high, paint),
@@ -114,7 +114,7 @@ public static partial class Interface
                     {
                         canvas.ClipPath(Shield(13), antialias: true);
                         pattern(canvas, Fill(SKColors.White), ShieldWide, ShieldHigh);
-                        // Folds of cloth, or light on wood.
+                        // Shading: folds of cloth, or light on wood.
                         canvas.DrawRect(0, 0, ShieldWide, ShieldHigh, Down(ShieldHigh, new SKColor(0, 0, 0, 0), new SKColor(0, 0, 0, 60)));
                     }
                 ),
@@ -172,7 +172,7 @@ public static partial class Interface
         );
     }
 
-    /// <summary>An ornament that stands about the shield, or above it.</summary>
+    /// <summary>An ornament around or above the shield.</summary>
     static Drawn Around(string name, Dictionary<string, SKPath> drawings, string drawing, string color, float size) =>
         new(
             name,
@@ -206,7 +206,7 @@ public static partial class Interface
         canvas.Restore();
     }
 
-    // ---- The buildings of a fortress, by their number
+    // ---- Buildings of a fortress, by number
 
     static readonly (string Drawing, string Ground)[] Works =
     [

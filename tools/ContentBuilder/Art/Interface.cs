@@ -5,7 +5,7 @@ using Vandor.Engine.UI;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What windows are made of: frames, icons and pictures, painted here and packed into atlases.</summary>
+/// <summary>Draws the sprites of the user interface (frames, icons, pictures) and packs them into atlases.</summary>
 public static partial class Interface
 {
     const float Scale = 2;
@@ -62,7 +62,7 @@ public static partial class Interface
         }
         foreach (var file in build.Files("pictures", "*.webp"))
             atlases["MainUI_Atlas2"].Add(ShowPlace(build, file));
-        // Message boxes bring theirs along, since they may speak before anything else is there.
+        // Message boxes have an atlas of their own, because they can open before the other bundles are there.
         atlases["MsgBoxUI_Atlas"] = [.. Frames().Where(frame => frame.Name is "square" or "panel" or "ornament")];
         foreach (var (name, sprites) in atlases)
         {
@@ -86,7 +86,7 @@ public static partial class Interface
         Save(build.Bundle("ui_loading_bg"), "loading_1", Landscape(2, dusk: false));
         Save(build.Bundle("ui_loading_bg"), "loading_2", Landscape(3, dusk: true));
         Save(build.Bundle("event_banner"), "banner_harvest", Landscape(6, dusk: true));
-        // What the levels of quality look like, from the title on.
+        // Sample pictures of the graphics quality levels. They are built in, because the title screen shows them before any download.
         foreach (var (name, width) in ((string, int)[])[("low", 96), ("middle", 192), ("high", 320), ("highup", 560)])
         {
             using var fine = Thumbnail();
@@ -94,12 +94,12 @@ public static partial class Interface
             fine.ScalePixels(rough, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             Save(build.BuiltIn, "Etc/Texture/tx_graphic_" + name, rough);
         }
-        // The one with words on it comes in every language.
+        // This loading picture contains text, so each language has its own.
         foreach (var (form, words) in ((string, string)[])[("en", "The wilds remember"), ("ko", "숲은 기억하고 있다")])
             Save(build.Bundle("ui_loading_words." + form), "loading_words", Written(build, Landscape(4, dusk: true), words));
     }
 
-    /// <summary>A place as the loading screen shows it, as windows show it, and small for lists.</summary>
+    /// <summary>Makes three pictures of a place: for the loading screen, for windows, and a small one for lists.</summary>
     static Drawn ShowPlace(Build build, string file)
     {
         const int Icon = 44,
@@ -349,7 +349,7 @@ public static partial class Interface
         yield return Box("btn_light_darkgray", 44, 16, 8, C("2a2f36"), C("22272d"), C("3a4048"), C("4a515a"));
         yield return Box("btn_light_pink", 44, 16, 8, C("8a4a62"), C("623246"), C("a8667e"), C("e0a8bc"));
         yield return Box("btn_light_mint", 44, 16, 8, C("3a8a72"), C("286250"), C("5aa890"), C("a0e8d0"));
-        // Cards out of boxes: golden ones hide what is legendary.
+        // Backs of the cards that come out of boxes: golden for legendary items.
         foreach (var (kind, light, dark, edge) in new[] { ("00", "8a5a1e", "3a2408", "ffd27a"), ("01", "3a4a66", "1a2232", "8fa8cc") })
         {
             yield return Box(
@@ -423,7 +423,7 @@ public static partial class Interface
                 1.6f,
                 false
             );
-        // Laid over an item: chosen for sale, for breaking or for use, and out of the question.
+        // Overlays on items: selected for sale, for breaking or for use, or not available.
         foreach (var (name, color) in new[] { ("sale_bg", "ffc94a"), ("decomposition_bg", "b88aff"), ("use_bg", "7cf08a") })
             yield return Box($"03_item_{name}", 50, 12, 7, C(color, 46), C(color, 70), C(color), C(color), 2.4f, false);
         yield return Box("03_item_not_sale", 50, 12, 7, C("0a0d11", 176), C("0a0d11", 176), C("39434f"), C("39434f"), 1, false);
@@ -444,7 +444,7 @@ public static partial class Interface
         yield return Box("00_btn_pad_rage", 60, 14, 10, C("ffb050"), C("ff7a30"), SKColors.Transparent, SKColors.Transparent, 0, false);
         yield return Box("00_btn_pad_changeform_on", 60, 18, 14, C("27303b", 235), C("12161c", 240), C("6a4a9a"), C("c8a0ff"), 1.6f);
         yield return Box("00_btn_pad_changeform_off", 60, 18, 14, C("1c222a", 150), C("12161c", 170), C("39434f"), C("434e5b"), 1);
-        // Below the level that somebody's badge tells.
+        // Backgrounds of the hero's level, one for each band of levels.
         for (var rank = 1; rank <= 10; rank++)
             yield return Box(
                 $"00_spr_lvlabel_{rank:00}",
@@ -906,9 +906,9 @@ public static partial class Interface
             }
         );
 
-    // ---- Pictures: hills behind hills, a town on the nearest
+    // ---- Pictures: rows of hills, with a town on the nearest
 
-    /// <summary>One of the old ones, between the hills: asleep under his trees, or up and about with them.</summary>
+    /// <summary>One of the story's giants between the hills: asleep under his trees, or walking with them on his back.</summary>
     static void OldOne(SKCanvas canvas, SKColor color, float x, float ground, float size, bool walks)
     {
         using var stone = Fill(color);
@@ -954,7 +954,7 @@ public static partial class Interface
             canvas.DrawOval(headX + side * size, headY, size * 0.018f, size * 0.012f, light);
     }
 
-    /// <param name="behind">What stands between the far hills and the near ones, in the colour of its distance.</param>
+    /// <param name="behind">Draws things between the far and the near hills, in the colour of that distance.</param>
     static SKBitmap Landscape(int seed, bool dusk, Action<SKCanvas, SKColor>? behind = null)
     {
         const int width = 1720,

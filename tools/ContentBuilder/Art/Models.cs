@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Everything that stands or walks in the world, made from descriptions in code.</summary>
+/// <summary>Builds all models of the world from code.</summary>
 public static class Models
 {
     public static void Make(Build build)
@@ -31,7 +31,7 @@ public static class Models
 
     internal static void Add(BundleWriter bundle, Mesh mesh) => bundle.Add("mesh", mesh.Name, writer => AssetFiles.WriteMesh(writer, mesh));
 
-    /// <summary>A thing without bones, as a mesh and a template of the same name.</summary>
+    /// <summary>Adds a model without bones, as a mesh and a template of the same name.</summary>
     internal static void Still(
         BundleWriter bundle,
         string name,

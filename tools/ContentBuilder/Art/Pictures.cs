@@ -4,7 +4,7 @@ namespace Vandor.ContentBuilder;
 
 static class Pictures
 {
-    /// <summary>A picture that was painted pixel by pixel.</summary>
+    /// <summary>Saves a texture that was computed pixel by pixel.</summary>
     public static void Save(BundleWriter bundle, string name, int width, int height, byte[] rgba) =>
         bundle.Add("texture", name, writer => AssetFiles.WriteTexture(writer, width, height, rgba));
 }

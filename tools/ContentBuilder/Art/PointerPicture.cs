@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>The arrow that developers' stages show in place of the system's.</summary>
+/// <summary>The arrow that replaces the system's mouse pointer on developers' stages.</summary>
 static class PointerPicture
 {
     const int Side = 24;

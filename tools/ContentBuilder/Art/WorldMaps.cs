@@ -2,13 +2,14 @@ using SkiaSharp;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Painted maps: land in a sea, with woods, hills and roads, around the places that have marks on them.</summary>
+/// <summary>Draws the world maps: land in a sea, with woods, hills and roads around the marked places.</summary>
 static class WorldMaps
 {
     const int Width = 1000,
         Height = 500;
 
-    /// <summary>Where the marks stand is land, and a road joins them. Places are counted from the middle, as in the tables.</summary>
+    /// <summary>A map to draw. Its marked places always lie on land and are joined by a road. Positions count from the middle, as in the
+    /// tables.</summary>
     sealed record Map(string Name, int Seed, float Sea, (float X, float Y)[] Places);
 
     static readonly Map[] Maps =
@@ -46,7 +47,7 @@ static class WorldMaps
     static float HeightAt(Map map, int x, int y)
     {
         var (fromMiddleX, fromMiddleY) = (x - Width / 2f, Height / 2f - y);
-        // The rim of the picture is sea.
+        // The edge of the map is always sea.
         var rim = MathF.Max(MathF.Abs(fromMiddleX) / (Width / 2f), MathF.Abs(fromMiddleY) / (Height / 2f));
         var height = Noise(map.Seed, x / 150f, y / 150f) * 0.62f + Noise(map.Seed + 1, x / 48f, y / 48f) * 0.26f;
         height += Noise(map.Seed + 2, x / 14f, y / 14f) * 0.08f - MathF.Pow(rim, 4) * 0.5f;
@@ -81,7 +82,7 @@ static class WorldMaps
         return new(One(from.Red, to.Red), One(from.Green, to.Green), One(from.Blue, to.Blue));
     }
 
-    /// <summary>Hills where the land is high, trees where another noise likes them.</summary>
+    /// <summary>Draws hills on high ground, and trees in patches given by a second noise.</summary>
     static void Signs(SKCanvas canvas, Map map, float[] heights)
     {
         var random = new Random(map.Seed);
@@ -151,7 +152,7 @@ static class WorldMaps
         }
     }
 
-    /// <summary>0 to 1, the same each time.</summary>
+    /// <summary>A noise value from 0 to 1, the same on every build.</summary>
     static float Noise(int seed, float x, float y)
     {
         var (left, top) = ((int)MathF.Floor(x), (int)MathF.Floor(y));

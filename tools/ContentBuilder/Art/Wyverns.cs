@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>The wyvern that carries travellers, as one sees it who flies behind it.</summary>
+/// <summary>The wyvern that carries travellers. Players see it from behind during the flight.</summary>
 static class Wyverns
 {
     static readonly Color Hide = C("4c5a4a"),
@@ -40,7 +40,6 @@ static class Wyverns
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
             shape.With(Horn).Tube(new(side * 0.14f, 0.56f, 2.6f), new(side * 0.34f, 0.86f, 2.14f), [(0, 0.06f), (0.6f, 0.04f), (1, 0)], 6);
-            // The reins
             shape.With(Leather).Tube(new(side * 0.2f, 0.4f, 2.8f), new(side * 0.32f, 0.3f, 0.1f), [(0, 0.018f), (1, 0.018f)], 5);
         }
     }
@@ -98,7 +97,7 @@ static class Wyverns
         Vector3[] roots = [wrist, wrist, wrist, elbow, shoulder];
         for (var i = 0; i + 1 < tips.Length; i++)
         {
-            // Between two fingers the skin hangs a little.
+            // The skin between two fingers sags a little.
             var sag = (tips[i] + tips[i + 1]) / 2 * 0.86f + roots[i] * 0.14f - new Vector3(0, 0.08f, 0);
             foreach (
                 var (a, b, c) in ((Vector3, Vector3, Vector3)[])

@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What heroes find and wear over their own clothes: leather, studded iron, steel, a knight's plate, and what kings wore.</summary>
+/// <summary>The armour that heroes find, by tier: leather, studded iron, steel, a knight's plate and royal armour.</summary>
 static class Armour
 {
     static readonly Humans.Look[] Tiers =
@@ -27,7 +27,7 @@ static class Armour
                 $"armour_2_{tier}",
                 (s, face) => Humans.PaintHead(s, look, face, (shape, skull) => Helm(shape, skull, look, rank))
             );
-            // The first tier's clothes are those that everybody has from the start.
+            // Armour of the first tier looks like the clothes that a hero starts with.
             if (tier == 1)
                 continue;
             parts.Add($"armour_3_{tier}", s => Plate(s, look, rank));
@@ -49,7 +49,7 @@ static class Armour
             Melt = 0.02f,
         };
         f.Ball(0, 1.72f, -0.016f, 0.1f, 0.104f, 0.115f);
-        // Cheeks from the third on; a neck guard for all.
+        // All helmets have a neck guard; from the third tier on they have cheek guards, too.
         if (tier > 2)
             foreach (var x in Both)
                 f.Soft(0.015f).Bone(new(x * 0.078f, 1.69f, 0.01f), new(x * 0.068f, 1.6f, 0.045f), 0.022f, 0.013f, 0.55f, new(x, 0, -0.3f));
@@ -123,7 +123,7 @@ static class Armour
         if (tier > 2)
             foreach (var y in (ReadOnlySpan<float>)[1.085f, 1.125f])
                 Tailor.Band(s, trunk, new(0, y, 0), Vector3.UnitY, 0.044f, 0.006f, metal, 11);
-        // Plates over the hips, each on a strap of its own.
+        // Hip plates, each on a strap of its own.
         for (var i = 0; i < 6; i++)
         {
             var angle = (i + 0.5f) * MathF.Tau / 6;

@@ -3,10 +3,10 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Bodies below the neck: trunk and arms, hands, legs and boots, as every garment takes its form from them.</summary>
+/// <summary>Bodies below the neck: trunk and arms, hands, legs and boots. Garments take their shape from them.</summary>
 static partial class Humans
 {
-    /// <summary>Trunk and arms; ease is how far cloth stands off.</summary>
+    /// <summary>Trunk and arms. <paramref name="ease"/> is the distance between cloth and body.</summary>
     public static Flesh Trunk(float b, bool woman, Color paint, Color? sleeves = null, float ease = 0, float low = 0.83f)
     {
         var f = new Flesh
@@ -82,7 +82,7 @@ static partial class Humans
         return f;
     }
 
-    /// <summary>What work has made of a bare belly.</summary>
+    /// <summary>Muscles of a bare belly.</summary>
     static Flesh Muscles(Flesh f, float b)
     {
         f.On(TrunkLimb).Soft(0.012f);
@@ -96,7 +96,7 @@ static partial class Humans
         return f;
     }
 
-    /// <summary>Legs in trousers, down into the boots.</summary>
+    /// <summary>Legs in trousers, which end inside the boots.</summary>
     public static Flesh Legs(float b, Color paint, float ease = 0.004f, float end = 0.38f)
     {
         var f = new Flesh
@@ -121,7 +121,7 @@ static partial class Humans
         return f;
     }
 
-    /// <summary>A hand and its wrist. A closed one holds something along the way forward.</summary>
+    /// <summary>A hand and its wrist. A closed hand grips a shaft that points forward.</summary>
     public static void HandInto(Flesh f, int x, bool closed, Color paint, float thick = 1)
     {
         f.On(ArmLimb).With(paint).Soft(0.012f);
@@ -176,7 +176,7 @@ static partial class Humans
             );
     }
 
-    /// <summary>A boot from below the knee to its toe.</summary>
+    /// <summary>A boot, from below the knee to the toe.</summary>
     public static Flesh Boot(float b, Color paint, float top = 0.45f)
     {
         var f = new Flesh

@@ -3,10 +3,10 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Garments that more than one wears.</summary>
+/// <summary>Garments that several classes or townsfolk share.</summary>
 static partial class Humans
 {
-    /// <summary>The bones of what hangs on one limb.</summary>
+    /// <summary>Bone weights of a thing that hangs on a single limb.</summary>
     public static Func<Vector3, Hold> By(int limb) =>
         p =>
         {
@@ -16,7 +16,7 @@ static partial class Humans
             return Carry(p, limbs);
         };
 
-    /// <summary>A skirt in folds from the waist down, wider below.</summary>
+    /// <summary>A skirt with folds, from the waist down, wider at the hem.</summary>
     public static Flesh Gown(float b, Color paint, float hem, float wide, int folds = 9, float waist = 0.145f, float top = 1.06f)
     {
         var f = new Flesh { Paint = paint, Limb = SkirtLimb };
@@ -47,7 +47,7 @@ static partial class Humans
             var fall = v * length;
             var half = (0.155f * b + (wide - 0.155f * b) * MathF.Pow(v, 0.8f));
             var fold = MathF.Cos(u * 8) * 0.018f * MathF.Min(1, v * 2.2f);
-            // It bends round the shoulders above, and stands off the legs below.
+            // The cape bends round the shoulders above and stands off the legs below.
             var round = MathF.Cos(u * 1.25f);
             return new(
                 MathF.Sin(u * 1.25f) / 0.95f * half,
@@ -61,7 +61,7 @@ static partial class Humans
     /// <summary>A short cape round both shoulders, open in front.</summary>
     static void Mantle(Shape s, float b, float length, Color paint, Color hem, float open = 0.25f, int points = 0, float lift = 0)
     {
-        // Along the shoulder, round it, and down.
+        // The cape's profile: along the shoulder, round it, and down.
         (float Side, float Deep, float Up)[] line =
         [
             (0.07f, 0.066f, 1.52f),
@@ -81,7 +81,7 @@ static partial class Humans
                 float.Lerp(line[i].Up, line[i + 1].Up, t)
             );
             var jag = points > 0 ? MathF.Abs(MathF.Sin(u * points)) * 0.05f * v : 0;
-            // Behind and in front there is no shoulder to hold it up.
+            // Behind the neck and in front of it no shoulder holds the cape up, so it lies lower there.
             return new(
                 sine * side * (0.4f + 0.6f * b),
                 up + lift + jag - 0.03f * v * cosine * cosine,
@@ -89,7 +89,7 @@ static partial class Humans
             );
         }
         Tailor.Sheet(s, At, 16, 3, paint, hem, 0.09f, Color.Lerp(paint, Color.Black, 0.5f), Shoulders);
-        // Above the arms it follows them a little.
+        // Above the arms the cape moves with them a little.
         static Hold Shoulders(Vector3 p)
         {
             Span<float> limbs = stackalloc float[16];
@@ -100,7 +100,7 @@ static partial class Humans
         }
     }
 
-    /// <summary>Plates over a shoulder, one below the other.</summary>
+    /// <summary>Shoulder armour of overlapping plates.</summary>
     public static void Pauldron(Shape s, int x, float b, float size, int plates, Color paint, Color rim, bool steel = true)
     {
         var hold = By(ArmLimb);
@@ -134,7 +134,7 @@ static partial class Humans
         }
     }
 
-    /// <summary>Above 0 where a sleeveless garment lies, open at the neck.</summary>
+    /// <summary>The area of a sleeveless garment with an open neck: above 0 inside it.</summary>
     public static Func<Vector3, float> Sleeveless(float b, float neck = 0.05f) =>
         p =>
             MathF.Min(
@@ -142,7 +142,6 @@ static partial class Humans
                 MathF.Max(-p.Z, 1.49f - neck - p.Y + MathF.Abs(p.X) * 1.1f)
             );
 
-    /// <summary>A belt with its buckle.</summary>
     public static void Belt(Shape s, Flesh on, float y, float width, Color paint, Color buckle, float lift = 0.007f)
     {
         Tailor.Band(s, on, new(0, y, 0), new(0, 1, 0.06f), width, lift, paint, 18);
@@ -166,7 +165,7 @@ static partial class Humans
         s.With(clasp).Ball(x, y + size * 0.1f, z + MathF.Sign(z) * size * 0.66f, size * 0.18f, size * 0.18f, size * 0.12f, 5, 3);
     }
 
-    /// <summary>A ring of soft cloth round the neck: a scarf, or a hood that lies down.</summary>
+    /// <summary>A ring of soft cloth round the neck: a scarf, or a hood that is down.</summary>
     static Flesh Cowl(Color paint, float wide, float thick, float y = 1.49f)
     {
         var f = new Flesh

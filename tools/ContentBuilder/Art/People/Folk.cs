@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Townsfolk and bandits: whole people in one mesh each.</summary>
+/// <summary>Townsfolk and bandits. Each is one mesh, not exchangeable parts as heroes are.</summary>
 static partial class Humans
 {
     public static readonly (string Name, Look Look, Face Face, string Manner)[] Townsfolk =
@@ -106,14 +106,14 @@ static partial class Humans
         new("cf9c76", "2a2320", "5a4a3a", "cropped", "short")
     );
 
-    /// <summary>A whole person in one mesh, with what he holds; a bandit may hold something else than his sword.</summary>
+    /// <summary>A whole person in one mesh, with the tool or weapon in hand. <paramref name="weapon"/> replaces a bandit's sword.</summary>
     public static void Dressed(Shape s, Look look, Face face, Action<Shape>? weapon = null)
     {
         PaintHead(s, look, face);
         PaintBody(s, look, face);
         PaintHands(s, look, face);
         PaintFeet(s, look);
-        // Who speaks needs his right hand; a bandit needs it, too.
+        // Townsfolk hold things in the left hand, because they gesture with the right one. Bandits fight with the right hand.
         s.Bone = look.Style == "bandit" ? "B_RightHand" : "B_LeftHand";
         s.Move(
             look.Style == "bandit" ? 0.28f : -0.28f,
@@ -136,7 +136,7 @@ static partial class Humans
                 Weapons.Sword(s, 0.5f, 1);
                 break;
             case "pedlar":
-                // All he owns, in a cloth on a stick.
+                // A bundle of belongings on a stick.
                 s.With(C("8a6844")).Tube(new(0, 0, -0.84f), new(0, 0.02f, 0.86f), [(0, 0.014f), (0.5f, 0.017f), (1, 0.015f)], 7);
                 s.With(C("3f7a78"))
                     .Ball(0, 0.075f, 0.7f, 0.1f, 0.1f, 0.115f, 10, 6)
@@ -183,7 +183,7 @@ static partial class Humans
             case "druid":
             {
                 var coat = Robed(s, dyes, b, woman, Color.Lerp(dyes.Leather, dyes.Trim, 0.35f), 0.1f, 0.27f);
-                // Leaves above leaves.
+                // A mantle of two layers of leaves.
                 for (var i = 1; i >= 0; i--)
                     Mantle(
                         s,
@@ -301,7 +301,7 @@ static partial class Humans
             }
             default:
             {
-                // Nobody's colours, and more straps than he needs.
+                // A bandit: faded colours and many straps.
                 var (legs, trunk, skirt, vest) = (
                     Legs(b, Color.Lerp(dyes.Dark, dyes.Cloth, 0.3f)),
                     Trunk(b, woman, dyes.Cloth, ease: 0.004f, low: 1),

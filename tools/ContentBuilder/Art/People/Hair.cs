@@ -3,20 +3,21 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Hair and beards, as locks that lie beside and upon each other.</summary>
+/// <summary>Hair and beards, made of overlapping locks.</summary>
 static partial class Humans
 {
     static readonly int[] Both = [-1, 1];
 
-    /// <summary>A place on a head's hair: degrees round from the face to the right, degrees up from the ears, and how far it stands off.</summary>
+    /// <summary>A point on the scalp. <paramref name="around"/> counts degrees from the face to the right, <paramref name="up"/> degrees up
+    /// from the ears, and <paramref name="off"/> is the distance from the skin.</summary>
     static Vector3 Scalp(float around, float up, float off = 0)
     {
         var ((sa, ca), (su, cu)) = (MathF.SinCos(around * Maths.DegToRad), MathF.SinCos(up * Maths.DegToRad));
         return new Vector3(0, 1.705f, -0.014f) + new Vector3(sa * cu * (0.08f + off), su * (0.095f + off), ca * cu * (0.098f + off));
     }
 
-    /// <summary>Lays locks on a head. Each has a ridge that catches the light and dark sides, as broad ones have that an artist paints.</summary>
-    /// <param name="helmet">What presses hair down: locks come out from under it.</param>
+    /// <summary>Lays locks on a head. Each lock has a ridge that catches the light, and darker sides.</summary>
+    /// <param name="helmet">A hat or helmet that presses the hair down: only the ends of the locks show below it.</param>
     sealed class Comb(Shape s, Flesh skull, Color paint, Func<Vector3, bool> covered, Flesh? helmet)
     {
         const int Rows = 5;
@@ -42,12 +43,12 @@ static partial class Humans
                 return;
             var shade = 0.93f + _locks++ * 3 % 5 * 0.04f;
             Side(free, wide, thick, shade, false);
-            // What hangs free is seen from within, too, by who looks him in the face.
+            // A lock that hangs free is also seen from the inside, from in front of the face.
             if (skull.Distance(free(1)) > 0.03f)
                 Side(free, wide, thick, shade * 0.8f, true);
         }
 
-        /// <summary>The part of a lock that hangs out of a helmet, beginning at its rim; null where too little does.</summary>
+        /// <summary>The part of a lock that hangs out below a helmet's rim; null if that part is too short.</summary>
         static Func<float, Vector3>? Below(Flesh helmet, Func<float, Vector3> strand)
         {
             const float near = 0.014f,
@@ -80,9 +81,9 @@ static partial class Humans
                     t < 0.35f
                         ? 0.62f + 0.38f * Ramp(0, 0.35f, t)
                         : MathF.Pow(MathF.Max(0, 1 - MathF.Pow((t - 0.35f) / 0.65f, 3)), 0.65f) * 0.9f + 0.1f;
-                // Beside a face hair is lit as if it looked ahead as well: its rims would turn grey.
+                // Beside the face, hair is lit as if it faced forward, or its rims would turn grey.
                 var ahead = Vector3.UnitZ * (0.8f * Ramp(-0.06f, 0.02f, at.Z));
-                // A ring of light lies round the crown.
+                // A ring of highlights lies round the crown.
                 var shine = within ? 0 : MathF.Exp(-MathF.Pow((out_.Y - 0.55f) / 0.2f, 2));
                 for (var edge = -1; edge <= 1; edge++)
                 {
@@ -117,7 +118,7 @@ static partial class Humans
         }
     }
 
-    /// <summary>Hair as one mass, which comes out of the skull where hair begins; locks lie upon it.</summary>
+    /// <summary>The base volume of the hair, on which the locks lie. It starts at the hairline.</summary>
     static Flesh? Bulk(Face face)
     {
         if (face.Locks is "bald" or "crest")
@@ -140,7 +141,7 @@ static partial class Humans
         if (bulk is not null)
             Skinned(bulk, 0.0085f, face.Locks == "long" ? 220 : 170, shade: skull, hidden: p => skull.Distance(p) < -0.001f || covered(p))
                 .Onto(s, Carry);
-        // Of short hair below a helmet or a hood no single lock is seen.
+        // Cropped hair needs no locks below a helmet or a hood: none would be seen.
         if (face.Locks == "cropped" && covered(Scalp(0, 70)))
             return;
         var comb = new Comb(s, skull, C(face.Hair), covered, helmet);
@@ -150,7 +151,7 @@ static partial class Humans
             Limb = HeadLimb,
             Melt = 0.006f,
         };
-        // From the crown down to where hair ends, at the sides and behind.
+        // Locks at the sides and the back, from the crown to the ends of the hair.
         void Sides(float off, float low, float from = 62)
         {
             comb.Lock(0.036f, 0.008f, Scalp(180, from, off), Scalp(180, 15, off), Scalp(180, low, off * 0.8f));
@@ -167,7 +168,7 @@ static partial class Humans
                 comb.Lock(0.026f, 0.007f, Scalp(x * 72, from - 4, off), Scalp(x * 77, 26, off), Scalp(x * 79, -4, 0.002f));
             }
         }
-        // From a parting over the temple, and past the ear.
+        // Locks from a parting, over the temple and past the ear.
         void Parted(float part, float off)
         {
             comb.Lock(
@@ -187,7 +188,7 @@ static partial class Humans
                 Scalp(part - 84, -2, off * 0.7f)
             );
         }
-        // Above the crown's own curve.
+        // A point on top of the head, above the curve of the crown.
         static Vector3 Top(float x, float z, float off) =>
             new(
                 x,
@@ -219,7 +220,7 @@ static partial class Humans
                 Sides(0.008f, -36);
                 foreach (var x in Both)
                     comb.Lock(0.022f, 0.006f, Scalp(x * 44, 78, 0.01f), Scalp(x * 58, 52, 0.012f), Scalp(x * 62, 22, 0.003f));
-                // Brushed up from a parting, and over to one side.
+                // Brushed up from a parting and over to one side.
                 for (var i = 0; i < 8; i++)
                 {
                     var (a, b) = (i / 7f, i % 2 * 0.004f);
@@ -267,7 +268,7 @@ static partial class Humans
                     );
                 break;
             case "tail":
-                // Bound high, with a fringe to one side.
+                // Tied up high, with a fringe to one side.
                 foreach (var x in Both)
                 {
                     comb.Lock(
@@ -395,7 +396,7 @@ static partial class Humans
                 Plait(new(0, 1.645f, -0.122f), new(0, 1.4f, -0.178f), 0.026f, 7);
                 break;
             case "wild":
-                // A mop that nobody combed.
+                // An uncombed mop.
                 for (var ring = 0; ring < 3; ring++)
                 for (var i = 0; i < 9; i++)
                 {

@@ -3,14 +3,14 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Whole heads: face, hair, and what is worn over them.</summary>
+/// <summary>Whole heads: face, hair and headgear.</summary>
 static partial class Humans
 {
     public static void PaintHead(Shape s, Look look, Face face, Func<Shape, Flesh, Flesh?>? hat = null)
     {
         s.At = Matrix4x4.CreateScale(HeadSize(face), new(0, face.Age < 0 ? 1.61f : 1.54f, -0.02f));
         var (skull, bulk) = (Skull(face), Bulk(face));
-        // Bands lie on hair and skin alike.
+        // Headbands lie on hair and skin alike, so their surface is both together.
         var whole = bulk is null ? skull : new Flesh().And(bulk).And(skull);
         var cover = hat is null ? Hat(s, look, face, whole) : hat(s, whole);
         bool Covered(Vector3 p) => cover is not null && cover.Distance(p) < -0.003f;
@@ -37,7 +37,7 @@ static partial class Humans
         s.Home();
     }
 
-    /// <summary>What a class or trade wears on its head; hair below it isn't made.</summary>
+    /// <summary>The headgear of a class or trade. Returns the volume that it covers: hair inside isn't made.</summary>
     static Flesh? Hat(Shape s, Look look, Face face, Flesh skull)
     {
         var (cloth, trim, leather, metal) = (C(look.Cloth), C(look.Trim), C(look.Leather), C(look.Metal));
@@ -47,7 +47,7 @@ static partial class Humans
             Paint = cloth,
             Melt = 0.02f,
         };
-        // Long locks that are combed back lie thicker under a band.
+        // Hair that is combed back is thicker under a headband.
         if (face.Locks is "swept" or "wild")
             skull = new Flesh { Limb = HeadLimb }
                 .And(skull)
@@ -55,7 +55,7 @@ static partial class Humans
         switch (look.Style)
         {
             case "wizard":
-                // A wide brim that hangs a little, and a point that has given in.
+                // A pointed hat: the wide brim droops, and the point has sunk in.
                 f.Loft(
                     [(1.737f, 0.178f, 0.165f, 0.18f, 0.006f), (1.749f, 0.172f, 0.16f, 0.175f, 0.005f), (1.762f, 0.12f, 0.12f, 0.13f, 0)],
                     5,
@@ -88,7 +88,7 @@ static partial class Humans
             case "ranger" when face.Locks == "cropped":
                 return Hood(s, f, trim);
             case "bandit":
-                // A cloth over nose and mouth, knotted behind.
+                // A cloth over nose and mouth, knotted at the back.
                 var mask = new Flesh
                 {
                     Limb = HeadLimb,
@@ -102,7 +102,7 @@ static partial class Humans
                 Skinned(mask, 0.0075f, 150, hidden: p => skull.Distance(p) < -0.006f).Onto(s, Carry);
                 return Hood(s, f.With(Color.Lerp(cloth, Color.Black, 0.25f)), Color.Lerp(cloth, Color.Black, 0.4f));
             case "fisher":
-                // A knitted cap, rolled up.
+                // A knitted cap with a rolled rim.
                 f.Ball(0, 1.735f, -0.024f, 0.095f, 0.09f, 0.112f)
                     .Soft(0.02f)
                     .Ball(0.006f, 1.822f, -0.045f, 0.03f, 0.022f, 0.034f)
@@ -112,7 +112,7 @@ static partial class Humans
                 Tailor.Band(s, f, new(0, 1.752f, 0), new(0, 1, -0.28f), 0.03f, 0.007f, Color.Lerp(cloth, trim, 0.45f), 14);
                 return f.Soft(0).Ball(0, 1.9f, 0, 0.3f, 0.15f, 0.3f);
             case "guard":
-                // A round helmet with a rim, a ridge and something for the nose.
+                // A round helmet with a rim, a ridge and a nose guard.
                 f.With(metal)
                     .Ball(0, 1.722f, -0.016f, 0.1f, 0.104f, 0.115f)
                     .Soft(0.01f)
@@ -214,7 +214,7 @@ static partial class Humans
         return null;
     }
 
-    /// <summary>A hood that is up. Under it only what lies in front is seen.</summary>
+    /// <summary>A hood that is up. Only the hair in front shows below it.</summary>
     static Flesh Hood(Shape s, Flesh f, Color rim)
     {
         f.Ball(0, 1.7f, -0.025f, 0.106f, 0.124f, 0.126f)

@@ -3,10 +3,11 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Faces: one skull, bent to man or woman, young or old; eyes, brows and mouth lie on it as crisp pieces, which bones of their own move.</summary>
+/// <summary>Faces: one skull that is shaped by sex and age. Eyes, brows and mouth are separate pieces on it, each moved by a bone of its
+/// own.</summary>
 static partial class Humans
 {
-    /// <summary>Who somebody is, whatever he wears. Age runs from -1, a child, to 1; mood from stern to merry.</summary>
+    /// <summary>A person's face and hair, whatever the clothes. Age runs from -1 (a child) to 1, Mood from stern to merry.</summary>
     public sealed record Face(
         string Skin,
         string Hair,
@@ -25,18 +26,18 @@ static partial class Humans
         EyeHeight = 1.667f,
         MouthHeight = 1.6045f;
 
-    /// <summary>How far a lid may come down.</summary>
+    /// <summary>How far an eyelid can come down, in metres.</summary>
     const float Wink = 0.034f;
 
-    /// <summary>Heads are larger than nature made them, children's most of all: faces are what people look at.</summary>
+    /// <summary>Scale of the head. Heads are larger than in nature, children's most of all, because players look at faces.</summary>
     static float HeadSize(Face face) => face.Age < 0 ? 1.32f : 1.16f;
 
-    /// <summary>Soft and round, as women's and children's faces are.</summary>
+    /// <summary>How soft and round a face is, from 0 to 1: women's and children's faces are softer.</summary>
     static float Softness(Face face) => face.Woman ? 1 : Math.Clamp(-face.Age, 0, 1);
 
     static float Years(Face face) => MathF.Max(0, face.Age);
 
-    /// <summary>The head's own shape, down to where a collar hides the neck.</summary>
+    /// <summary>The bare head, with the neck down to where a collar hides it.</summary>
     static Flesh Skull(Face face)
     {
         var (soft, old) = (Softness(face), Years(face));
@@ -63,7 +64,7 @@ static partial class Humans
                     By(0.02f, 0.023f),
                     By(0.022f, 0.026f) - old * 0.003f
                 );
-            // The eyes lie in their sockets, and lids close over them.
+            // Sockets, with the eyelids over them.
             f.Soft(0.018f).Carve(x * 0.036f, 1.67f, 0.104f, 0.023f, 0.015f, 0.016f);
             f.Soft(0.006f).Ball(x * EyeSide, EyeHeight, 0.0665f, 0.0215f, 0.0205f, 0.0155f);
         }
@@ -77,7 +78,7 @@ static partial class Humans
         f.Soft(0.006f).Ball(0, 1.6345f + soft * 0.002f, 0.101f + 0.007f * nose, 0.0108f * nose, 0.0092f * nose, 0.0098f);
         foreach (var x in Both)
             f.Soft(0.005f).Ball(x * 0.0115f * nose, 1.632f + soft * 0.0015f, 0.0965f, 0.0068f, 0.006f, 0.0085f);
-        // The mouth stands out a little, the lips a little more.
+        // The mouth protrudes a little, the lips a little more.
         f.Soft(0.024f).Ball(0, MouthHeight - 0.008f, 0.066f, 0.027f, 0.026f, 0.0215f);
         f.Soft(0.005f)
             .Ball(0, MouthHeight + 0.004f, 0.0868f, By(0.017f, 0.0145f), 0.0042f, 0.0052f)
@@ -85,7 +86,7 @@ static partial class Humans
         foreach (var x in Both)
             f.Soft(0.008f).Ball(x * 0.083f, 1.658f, -0.004f, 0.009f, 0.024f, 0.016f, 10, x * 24, x * -8);
         f.Soft(0.016f).On(NeckLimb).Bone(new(0, 1.43f, -0.03f), new(0, 1.6f, -0.024f), By(0.046f, 0.035f), By(0.043f, 0.0315f));
-        // Blood under the skin, and shade where the eyes lie.
+        // Reddish cheeks, and shade in the eye sockets.
         foreach (var x in Both)
             f.Tint(Mix(face.Skin, "ff5a48", 0.42f), x * 0.046f, 1.634f, 0.066f, 0.03f, 0.022f, 0.045f, By(0.5f, 0.8f));
         f.Tint(Mix(face.Skin, "ff6a48", 0.3f), p => Ramp(1.625f, 1.585f, p.Y) * Ramp(1.54f, 1.57f, p.Y) * 0.7f);
@@ -100,9 +101,9 @@ static partial class Humans
         return f;
     }
 
-    // ---- What moves in a face
+    // ---- Moving parts of a face
 
-    /// <summary>How far the jaw carries a place: chin, lower lip, beard.</summary>
+    /// <summary>How far a point (on chin, lower lip or beard) moves with the jaw.</summary>
     static float JawShare(Vector3 p) =>
         Ramp(MouthHeight + 0.006f, MouthHeight - 0.01f, p.Y) * Ramp(0.02f, 0.055f, p.Z) * Ramp(0.07f, 0.035f, MathF.Abs(p.X));
 
@@ -118,10 +119,11 @@ static partial class Humans
         return Hold.Of(bones);
     }
 
-    /// <summary>What moves it, and by how much at each place across.</summary>
+    /// <summary>The bone that moves a line of a face, and its share at each position across the face.</summary>
     readonly record struct Pull(string Bone, Func<float, float> Share);
 
-    /// <summary>A line across a face: how high it runs, how far off the skin, in which colour, and what pulls at it.</summary>
+    /// <summary>A line across a face: its height at each position, its distance from the skin, its colour, and the bone that moves
+    /// it.</summary>
     readonly record struct Line(Func<float, float> Height, float Lift, Color Paint, Pull? Pull = null);
 
     static Vector3 OnFace(Flesh on, float x, float y, float lift, out Vector3 normal)
@@ -133,7 +135,7 @@ static partial class Humans
         return at + normal * lift;
     }
 
-    /// <summary>Paint between lines, from the lowest up, laid upon a face.</summary>
+    /// <summary>Fills the space between lines on a face with their colours. The lines come from the lowest up.</summary>
     static void Lay(Shape s, Flesh on, float from, float to, int columns, params ReadOnlySpan<Line> lines)
     {
         var (first, count) = (s.Count, lines.Length);
@@ -166,7 +168,7 @@ static partial class Humans
         foreach (var x in Both)
             PaintEye(s, skull, face, x);
 
-        // Strokes of paint: three below a man's eye, two on each of a woman's cheeks.
+        // Face paint: three strokes below a man's eye, two on each of a woman's cheeks.
         if (face.Paint.Length > 0)
             foreach (var x in Both)
                 for (var i = 0; i < 3; i++)
@@ -184,7 +186,7 @@ static partial class Humans
                         new(_ => 1.649f, 0.0018f, C(face.Paint))
                     );
                 }
-        // Years: from the nose to the mouth's corners, and across the forehead.
+        // Wrinkles of old people: from the nose to the corners of the mouth, and across the forehead.
         if (old > 0.5f)
         {
             var crease = Mix(face.Skin, "6a3028", 0.3f);
@@ -215,7 +217,7 @@ static partial class Humans
             }
         }
 
-        // The mouth: two lips that part, with teeth and the dark between them.
+        // The mouth: two lips that part, with teeth and darkness between them.
         var (lip, wide, full) = (
             Mix(face.Skin, soft > 0.5f && face.Age >= 0 ? "c02c3c" : "a04438", face.Woman ? 0.6f : 0.46f),
             By(0.0265f, 0.0225f),
@@ -294,7 +296,7 @@ static partial class Humans
             new(Upper, 0.0007f, C("b4aab0"), gaze)
         );
 
-        // The iris is dark above, where the lid shades it, and bright below.
+        // The iris is darker at the top, where the eyelid shades it.
         var (middle, radius, first) = (x * (EyeSide - 0.0006f), By(0.0102f, 0.0118f), s.Count);
         var look = Humans.By(Eyes, 1);
         ReadOnlySpan<(float Far, Color Below, Color Above)> rings =
@@ -331,7 +333,7 @@ static partial class Humans
                 s.Triangle(a + sides, b, b + sides);
             }
         }
-        // The light is the same in both eyes.
+        // Highlights lie on the same side of both eyes, since they come from the same light.
         foreach (var (side, up, size) in (ReadOnlySpan<(float, float, float)>)[(-0.0034f, 0.0048f, 0.0028f), (0.0032f, -0.0034f, 0.0014f)])
         {
             first = s.Count;
@@ -352,7 +354,7 @@ static partial class Humans
                 s.Triangle(first, first + i, first + i - 1);
         }
 
-        // The lid comes down as far as the eye is open at each place.
+        // At each position the eyelid comes down by the height of the open eye.
         float Falls(float at) => (Upper(at) - Lower(at) + 0.0014f) * HeadSize(face) / Wink;
         Pull whole = new(Lids, Falls),
             half = new(Lids, at => 0.5f * Falls(at));
@@ -388,7 +390,7 @@ static partial class Humans
             new(at => Lower(at) + 0.0003f, 0.0015f, Mix(face.Skin, "4a201c", 0.5f))
         );
 
-        // Brows, thick near the nose.
+        // Eyebrows, thicker near the nose.
         var (from, to, thick) = (0.0125f, By(0.0585f, 0.0565f), By(0.0078f, 0.0048f) + old * 0.0025f);
         float Way(float at) => (MathF.Abs(at) - from) / (to - from);
         float Brow(float at)

@@ -2,10 +2,12 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-// How each class stands, runs and fights: two blades, a staff, a great axe, a bow. All is told for the left hand, which holds the first blade and the bow; staff and axe are in the right one, and their moves are mirrored.
+// How each class stands, runs and fights: two blades, a staff, a great axe, a bow. All poses are described for the left hand, which holds
+// the first blade and the bow. Staff and axe are held in the right hand, so their poses are mirrored.
 static partial class Humans
 {
-    /// <summary>Arms on the way get the wave of the steps; blows their weapon's grip and the stance that they come from and go back to.</summary>
+    /// <summary>A class's way of standing, running and fighting. Carry and Charge get the phase of the stride to move the arms; Fights gets
+    /// the weapon's grip and the stance that attacks start from and return to.</summary>
     sealed record Fighter(
         Grip Grip,
         Func<float, Stance> Stand,
@@ -28,7 +30,7 @@ static partial class Humans
         new(default, BowDown, BowUp, BowCarried, BowCharge, Bow, BowShown),
     ];
 
-    // ---- Two blades: quick, low, always turning
+    // ---- Two blades: quick and low, with many turns
 
     static Stance BladesDown(float t) => Standing(t).Wrist('L', 42, 6).Wrist('R', 42, 6);
 
@@ -69,7 +71,7 @@ static partial class Humans
     static void Blades(Motions moves, Grip grip, Stance ready)
     {
         var guard = ready.Hand('L', 10, -20, 0.62f).Aim('L', -50, 30);
-        // The right blade down across, the left one back up across, both from outside in, and a leap onto the foe.
+        // Four basic attacks: the right blade down across, the left one up across, both from the outside in, and a leap at the enemy.
         var (drawnR, hitR, pastR) = (
             guard.Shift(0, -0.06f).Turn(2, 44).Bend(4, 30).Hand('R', 74, 46, 0.86f).Aim('R', 130, 50).Elbow('R', 46),
             guard.Shift(0, 0.12f).Sink(0.04f).Turn(10, 0).Bend(18, -10).Foot('L', 0.13f, 0.42f).Hand('R', 4, 2, 0.98f).Aim('R', 8, 6),
@@ -191,7 +193,7 @@ static partial class Humans
                 (1, ready)
             );
 
-        // A lunge of two cuts that are almost one.
+        // A lunge with two cuts in quick succession.
         var lunge = hitR.Sink(0.06f).Foot('L', 0.13f, 0.5f).Shift(0, 0.06f);
         moves.Act(
             "Skill01",
@@ -206,7 +208,7 @@ static partial class Humans
             (0.7f, pastL.Lean(-2, 4)),
             (1, ready)
         );
-        // Round once on the ball of the foot, both blades level.
+        // One full turn on the ball of the foot, both blades level.
         var level = ready
             .Sink(0.08f)
             .Turn(8)
@@ -287,7 +289,7 @@ static partial class Humans
             ),
             (1, ready)
         );
-        // Three turns, each higher than the one before.
+        // Three turns, each higher than the last.
         moves.Act(
             "Skill05",
             1.25f,
@@ -366,7 +368,7 @@ static partial class Humans
         ];
     }
 
-    // ---- A staff: upright, wide gestures, the free hand speaks too
+    // ---- A staff: upright, with wide gestures of the free hand
 
     static Stance StaffDown(float t) => Standing(t).Hand('L', 26, -58, 0.84f).Aim('L', 4, 89).Elbow('L', 26);
 
@@ -401,7 +403,7 @@ static partial class Humans
 
     static void Staff(Motions moves, Grip grip, Stance ready)
     {
-        // The staff thrown forward, the bare hand, and the staff round over the head.
+        // Basic attacks: a thrust of the staff, a gesture of the bare hand, and the staff swung over the head.
         var (back, thrust) = (
             ready.Shift(0, -0.08f).Turn(-4, -34).Bend(-4, -24).Hand('L', 70, -20, 0.72f).Aim('L', 20, 64).Hand('R', 4, -8, 0.9f),
             ready
@@ -468,7 +470,7 @@ static partial class Humans
             )
             .Act("Attack03", 0.95f, grip, (0, ready), (0.24f, over), (0.4f, sweep), (0.6f, sweep), (1, ready));
 
-        // Fire is thrown from the shoulder, frost is struck out of the ground, and the meteor is pulled from the sky with both arms.
+        // Three spells: fire is thrown from the shoulder, frost is struck out of the ground, and the meteor is pulled down with both arms.
         var (reach, flung) = (
             gather.Sink(0.04f).Bend(-12, 40).Hand('R', 84, 40, 0.86f).Hand('L', 10, -10, 0.9f).Aim('L', 0, 60),
             throws.Sink(0.06f).Bend(22, -36).Foot('R', 0.14f, 0.42f).Shift(0, 0.06f)
@@ -566,7 +568,7 @@ static partial class Humans
             (0.72f, light.Sink(-0.02f).Bend(-8).Look(-12).Hand('R', 46, 40, 0.92f).Wrist('R', -40).Hand('L', 30, 2, 0.88f)),
             (1, ready)
         );
-        // One stab at the sky for each lightning.
+        // The staff stabs at the sky once for each lightning strike.
         Stance Calls(float s) => sky.Turn(-4, s * 16).Bend(-12, s * 22).Look(-12, s * 10).Hand('R', 50, -6, 0.95f).Wrist('R', -50);
         Stance Falls(float s) => planted.Sink(-0.07f).Bend(18, -s * 24).Hand('L', 10, 0, 0.96f).Aim('L', s * 10, 24);
         moves.Act(
@@ -583,7 +585,7 @@ static partial class Humans
             (0.8f, pulled),
             (1, ready)
         );
-        // Lifted off the ground by what he calls, and down with it.
+        // The hero floats up during the spell and comes down with its impact.
         var float_ = sky.Hip(0, 0.34f)
             .Turn(-4)
             .Foot('L', 0.08f, -0.04f, 0.3f)
@@ -628,7 +630,7 @@ static partial class Humans
         ];
     }
 
-    // ---- A great axe: slow to rise, and then nothing stops it
+    // ---- A great axe: slow to lift, heavy to land
 
     static Stance AxeDown(float t) =>
         Standing(t).Hand('L', 2, -34 + Wave(t, 2, 0.12f), 0.56f).Aim('L', 176, 44).Elbow('L', 16).Hand('R', 26, -84, 0.96f).Elbow('R', 30);
@@ -664,7 +666,7 @@ static partial class Humans
 
     static void Axe(Motions moves, Grip grip, Stance ready)
     {
-        // From the left to the right, back again, down from above, and a leap with all his weight.
+        // Basic attacks: left to right, back again, down from above, and a leap with the full weight.
         var (drawn, hit, past) = (
             ready.Shift(0, -0.1f).Turn(4, -46).Bend(4, -40).Hand('L', 62, 4, 0.84f).Aim('L', 130, 30),
             ready.Shift(0, 0.12f).Sink(0.06f).Turn(10, 2).Bend(16, 10).Foot('R', 0.2f, 0.36f).Hand('L', -8, -10, 0.96f).Aim('L', 8, -2),
@@ -751,7 +753,7 @@ static partial class Humans
                 (0.82f, deep.Sink(-0.1f).Lean(-16)),
                 (1, ready)
             )
-            // The foot first, then the axe.
+            // A kick first, then the axe.
             .Act(
                 "Skill02",
                 1,
@@ -764,7 +766,7 @@ static partial class Humans
                 (0.72f, deep.Foot('L', 0.26f, -0.2f).Foot('R', 0.26f, 0.34f)),
                 (1, ready)
             );
-        // Shoulder ahead, and the axe comes after.
+        // A charge, shoulder first; the axe follows.
         var ram = ready
             .Shift(0, 0.1f)
             .Sink(0.08f)
@@ -822,7 +824,7 @@ static partial class Humans
             (0.84f, deep),
             (1, ready)
         );
-        // Into the ground, out of it, and into it again with everything.
+        // The axe hits the ground, comes up, and hits it again harder.
         moves.Act(
             "Skill06",
             1.4f,
@@ -861,7 +863,7 @@ static partial class Humans
         ];
     }
 
-    // ---- A bow: side on, and the string hand does the work
+    // ---- A bow: the body stands sideways, and the string hand does the work
 
     static Stance BowDown(float t) => Standing(t).Hand('L', 20, -76 + Wave(t, 2, 0.12f) * 1.2f, 0.94f).Wrist('L', 8, 10);
 
@@ -887,7 +889,7 @@ static partial class Humans
     static Stance BowCharge(Stance body, float wave) =>
         Swing(body, 'R', -MathF.Cos(wave), Gait.Run()).Hand('L', 30, -62 - MathF.Cos(wave) * 8, 0.82f).Aim('L', 6, -14).Elbow('L', 40);
 
-    /// <summary>The string at the cheek, and the moment after.</summary>
+    /// <summary>Two poses of a shot: the string drawn to the cheek, and just after release.</summary>
     static (Stance Drawn, Stance Loosed) Shot(Stance ready, float height = 0, float yaw = 0)
     {
         var body = ready
@@ -903,7 +905,7 @@ static partial class Humans
 
     static void Bow(Motions moves, Grip grip, Stance ready)
     {
-        // Standing, low with one knee bent, leaning out, and one with a full draw.
+        // Basic attacks: standing, low on one knee, leaning out, and a shot with a full draw.
         var (plain, low, out_) = (
             Shot(ready),
             Shot(ready.Sink(0.16f).Foot('L', 0.13f, 0.36f).Foot('R', 0.16f, -0.34f)),
@@ -964,7 +966,7 @@ static partial class Humans
             (0.7f, rain.Loosed.Look(0)),
             (1, ready)
         );
-        // Back and up, and the arrow leaves on the way.
+        // A leap up and back; the arrow is released in the air.
         var (jump, loose) = Shot(ready.Hip(0, 0.34f).Foot('L', 0.12f, 0.36f, 0.46f).Foot('R', 0.12f, 0.02f, 0.36f).Sole('L', 10), -14);
         moves.Act(
             "Skill03",

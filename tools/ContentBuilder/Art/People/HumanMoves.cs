@@ -3,10 +3,11 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>How people move about. What they do with their weapons stands beside this, class by class.</summary>
+/// <summary>People's general animations. The fighting animations of each class are in HumanFights.cs.</summary>
 static partial class Humans
 {
-    /// <summary>A way of going: metres a second, seconds for both steps, and which part of them a foot spends on the ground.</summary>
+    /// <summary>A way of walking or running. Speed is in metres a second, Cycle the seconds of two steps, and Ground the part of the cycle
+    /// that a foot is on the ground.</summary>
     sealed record Gait(
         float Speed,
         float Cycle,
@@ -28,7 +29,8 @@ static partial class Humans
             new(speed, 0.66f - speed * 0.016f, 0.36f - speed * 0.02f, 0.27f, 0.3f, 62, 6 + speed * 1.4f, 0.085f, 0.035f, 52, 0.74f);
     }
 
-    /// <summary>The left foot comes down at 0, the right one half way. On the ground a foot goes back exactly as fast as its owner goes ahead.</summary>
+    /// <summary>The pose at a phase of the stride: the left foot lands at 0, the right one at 0.5. On the ground a foot moves back exactly
+    /// as fast as the body moves forward, so that it doesn't slide.</summary>
     static Stance Stride(Gait gait, float t, Func<Stance, float, Stance>? arms = null)
     {
         var (wave, middle) = (t * MathF.Tau, (t - gait.Ground / 2) * MathF.Tau);
@@ -53,7 +55,7 @@ static partial class Humans
             }
             else
             {
-                // It leaves and comes back with the speed of the ground.
+                // The foot leaves the ground and returns to it at the ground's speed.
                 var share = (phase - gait.Ground) / (1 - gait.Ground);
                 var (s2, s3, speed) = (share * share, share * share * share, -gait.Speed * gait.Cycle * (1 - gait.Ground) * 0.8f);
                 var z =
@@ -74,7 +76,7 @@ static partial class Humans
         return arms is null ? Swing(Swing(body, 'L', MathF.Cos(wave), gait), 'R', -MathF.Cos(wave), gait) : arms(body, wave);
     }
 
-    /// <summary>An arm goes back while the leg of its side goes ahead, and folds more in front.</summary>
+    /// <summary>Swings an arm against the leg of its side; it bends more in front.</summary>
     static Stance Swing(Stance body, char side, float back, Gait gait) =>
         body.Hand(
                 side,
@@ -85,11 +87,11 @@ static partial class Humans
             .Elbow(side, 16)
             .Wrist(side, 0);
 
-    /// <summary>Through these moments, once.</summary>
+    /// <summary>Adds a clip that plays once through these key poses.</summary>
     static Motions Act(this Motions moves, string name, float length, Grip grip, params (float At, Stance Stance)[] keys) =>
         moves.Add(name, length, false, t => Stance.Between(keys, t, length).Solve(grip));
 
-    /// <summary>The same, round and round: the last moment is the first again.</summary>
+    /// <summary>Adds a clip that loops: its end must match its begin.</summary>
     static Motions Round(this Motions moves, string name, float length, Grip grip, Func<float, Stance> at) =>
         moves.Add(name, length, true, t => at(t).Solve(grip));
 
@@ -97,7 +99,7 @@ static partial class Humans
 
     // ---- Without a weapon
 
-    /// <summary>Weight on one leg, and a breath that starts in the chest and ends in the hands.</summary>
+    /// <summary>Standing: the weight on one leg, with the breath moving from the chest to the hands.</summary>
     static Stance Standing(float t) =>
         Stance
             .Plain.Hip(0.028f, -0.022f - Wave(t, 2) * 0.003f)
@@ -153,7 +155,7 @@ static partial class Humans
         .Hand('L', 20, -50, 0.8f)
         .Hand('R', 0, -46, 0.9f);
 
-    /// <summary>On his back, one knee up.</summary>
+    /// <summary>Lying on the back, one knee up.</summary>
     static readonly Stance Fallen = Stance
         .Plain.Tumble(-89)
         .Carry(-0.83f, -0.25f)
@@ -197,7 +199,7 @@ static partial class Humans
         .Elbow('L', 24)
         .Elbow('R', 24);
 
-    /// <summary>The hand that holds nothing speaks too.</summary>
+    /// <summary>Talking, with gestures of the free hand.</summary>
     static Motions Talks(this Motions moves, Grip grip, Stance stand, char free)
     {
         var (open, point, both) = (
@@ -220,7 +222,7 @@ static partial class Humans
         );
     }
 
-    /// <summary>Blades on the belt, one hand on a hilt and the other on the hip.</summary>
+    /// <summary>Talking with the blades on the belt, one hand on a hilt and the other on the hip.</summary>
     static Motions TalksArmed(this Motions moves, Grip grip)
     {
         var stand = Standing(0)
@@ -254,13 +256,14 @@ static partial class Humans
     static Motions Says(this Motions moves, Grip grip, params (float, Stance)[] keys) =>
         moves.Add("Talk01", 4.4f, true, t => Stance.Between(keys, t, 4.4f).Solve(grip)).Same("Talk", "Talk01", once: true);
 
-    /// <summary>A face that rests, blinks and looks about, and one that says something.</summary>
+    /// <summary>Two clips for the face: resting (it blinks and looks about) and speaking.</summary>
     static Motions Expressions(this Motions moves)
     {
         static float Bump(float at, float from, float to) => at <= from || at >= to ? 0 : MathF.Sin((at - from) / (to - from) * MathF.PI);
         static Pose At(float seconds, float open, float smile, float brows)
         {
-            // Down faster than up, and twice now and then. Eyes draw back behind a closing lid, which is flatter than they are.
+            // Eyelids close faster than they open, and sometimes blink twice. The eyes move back behind a closing lid, because the lid is
+            // flatter than they are.
             var closed = 0f;
             foreach (var blink in (ReadOnlySpan<float>)[0.9f, 3.8f, 4.12f, 6.7f])
                 closed = MathF.Max(closed, Ramp(blink, blink + 0.07f, seconds) * Ramp(blink + 0.22f, blink + 0.1f, seconds));
@@ -276,7 +279,7 @@ static partial class Humans
             (pose.Shifts[Smile], pose.Shifts[Brows]) = (new(0, 0.0024f * smile, 0), new(0, 0.003f * brows - 0.0012f * closed, 0));
             return pose;
         }
-        // Syllables, with a breath between the halves of a sentence.
+        // How far the mouth is open: syllables, with a pause between the halves of a sentence.
         static float Voice(float t) =>
             MathF.Max(0, MathF.Sin(t * 21.5f) * 0.55f + MathF.Sin(t * 13.2f + 1) * 0.5f + 0.12f)
             * (1 - Bump(t, 2.3f, 2.8f))
@@ -296,7 +299,7 @@ static partial class Humans
             );
     }
 
-    /// <summary>What he does when nobody asks anything of him: looks about, shifts his weight, stretches.</summary>
+    /// <summary>Key poses of an idle person, who looks about, shifts the weight and stretches.</summary>
     static (float, Stance)[] Boredom(Stance stand)
     {
         var other = stand.Shift(-0.06f, 0).Turn(0, 4, -2.5f).Bend(2, -2, 4);
@@ -313,7 +316,7 @@ static partial class Humans
         ];
     }
 
-    // ---- Enemies and shapes on two legs
+    // ---- Enemies on two legs, and the shapes that heroes turn into
 
     static Stance Menace(float t) =>
         Stance
@@ -331,7 +334,8 @@ static partial class Humans
             .Elbow('R', 34)
             .Aim('R', -10, 30, 0.8f);
 
-    /// <summary>What enemies on two legs do; heavy ones take their time. Paces are those of their tables by their size.</summary>
+    /// <summary>Animations of monsters on two legs; heavy ones move more slowly. The strides fit the speeds in the monsters' table rows,
+    /// divided by their size.</summary>
     public static Motions Brute(float weight)
     {
         var (walk, run) = weight switch
@@ -347,7 +351,7 @@ static partial class Humans
         );
     }
 
-    /// <summary>What a hero in another body does besides.</summary>
+    /// <summary>The same, with the further animations that a hero in this shape needs.</summary>
     public static Motions Guise(float weight)
     {
         var ready = Menace(0);
@@ -420,7 +424,7 @@ static partial class Humans
                 (0.7f, past),
                 (1, ready)
             );
-            // He weighs something in his hand, and throws it high.
+            // The monster weighs something in its hand and throws it high.
             var (weighs, back, throws) = (
                 ready.Turn(0, 16).Hand('R', -20, 20, 0.7f).Look(14, 10),
                 ready.Shift(0, -0.06f).Turn(-10, 44).Bend(-8, 30).Hand('R', 110, 70, 0.85f).Look(-16),
@@ -461,7 +465,7 @@ static partial class Humans
             .Same("Idle_Battle", "Idle", 1.3f);
     }
 
-    /// <summary>Struck from the left and the right, thrown down and up again, and dead.</summary>
+    /// <summary>Reactions to hits: from the left, from the right, knocked down and getting up, and dying.</summary>
     static Motions Hurts(this Motions moves, Grip grip, Stance ready)
     {
         Stance Struck(float s) =>
@@ -570,14 +574,14 @@ static partial class Humans
 
     // ---- Townsfolk and heroes
 
-    /// <summary>How somebody of the village stands about, and what his hands say.</summary>
+    /// <summary>How one of the townsfolk stands about and gestures.</summary>
     sealed record Manner(Func<float, Stance> Stand, Func<Stance, (float, Stance)[]>? Words = null);
 
     static readonly Dictionary<string, Manner> Manners = new()
     {
-        // With a staff or a spear in the left hand.
+        // For people with a staff or a spear in the left hand.
         ["folk"] = new(Standing),
-        // One hand on the hip, and the other never still.
+        // One hand on the hip, the other always moving.
         ["host"] = new(
             t =>
                 Standing(t)
@@ -617,7 +621,7 @@ static partial class Humans
                 ];
             }
         ),
-        // A fist on the hip, and few words.
+        // A fist on the hip, and few gestures.
         ["sturdy"] = new(
             t => Standing(t).Hand('R', 2, -88, 0.7f).Elbow('R', 62).Wrist('R', 10, -30).Lean(-2),
             stand =>
@@ -641,7 +645,7 @@ static partial class Humans
                 ];
             }
         ),
-        // A child can't keep his feet still.
+        // A child with restless feet.
         ["eager"] = new(
             t =>
                 Standing(t)
@@ -679,7 +683,7 @@ static partial class Humans
                 ];
             }
         ),
-        // All his weight on one hip.
+        // The whole weight on one hip.
         ["slack"] = new(
             t =>
                 Standing(t)
@@ -714,7 +718,7 @@ static partial class Humans
     static Motions Folk(Manner manner)
     {
         var (moves, stand) = (new Motions(Bones, Hips), manner.Stand(0));
-        // Staffs, spears and hammers are in their left hands, and don't swing along.
+        // Walking with a staff, a spear or a hammer: the left arm holds it and doesn't swing.
         static Stance Carried(Stance body, float wave) =>
             Swing(body, 'R', MathF.Cos(wave), Gait.Walk()).Hand('L', 14, -84 + MathF.Sin(wave * 2) * 2, 0.96f);
         moves
@@ -744,7 +748,7 @@ static partial class Humans
         Going("Walk", Gait.Walk(), who.Carry);
         Going("Run", Gait.Run(), who.Carry);
         Going("BattleRun", Gait.Run() with { Lean = 18, Low = 0.11f }, who.Charge);
-        // In a rush he is faster, and no clip plays faster for that.
+        // A rushing hero moves faster but clips don't play faster, so these strides are made for that speed.
         Going("FastRun", Gait.Run(7) with { Lean = 25 }, who.Charge);
         Going("NFastRun", Gait.Run(7) with { Lean = 20 }, who.Carry);
         moves.Leap("Jump", 0.8f, grip, stand.ArmsOf(Stance.Plain)).Leap("BattleJump", 0.8f, grip, ready);
@@ -937,7 +941,7 @@ static partial class Humans
             .Act("SocialFirework", 2.4f, grip, (0, stand), (0.2f, fist), (0.7f, fist.Look(-24)), (1, stand));
     }
 
-    /// <summary>The heroes' animations and bodies, a set for each class.</summary>
+    /// <summary>The heroes' animations and bodies, one set for each class.</summary>
     static void Heroes(BundleWriter bundle)
     {
         for (var c = 1; c <= 4; c++)

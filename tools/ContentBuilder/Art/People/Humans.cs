@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>People: one skeleton, the parts that classes and townsfolk are put together from.</summary>
+/// <summary>People: one skeleton, and the parts that heroes and townsfolk are made of.</summary>
 static partial class Humans
 {
     public const string Hips = "Bip001 Pelvis",
@@ -12,7 +12,7 @@ static partial class Humans
         Neck = "Bip001 Neck",
         Head = "Bip001 Head";
 
-    /// <summary>What moves in a face: they only shift, each what it carries.</summary>
+    /// <summary>Bones of the face. They only shift the parts that they carry and never turn.</summary>
     public const string Jaw = "Jaw",
         Lids = "Lids",
         Brows = "Brows",
@@ -53,10 +53,10 @@ static partial class Humans
         .Feature(Eyes, Head, 0, 1.67f, 0.08f)
         .Feature(Smile, Head, 0, 1.6f, 0.08f);
 
-    /// <summary>How somebody is dressed: colours, breadth, and what sets him apart.</summary>
+    /// <summary>A person's clothes: colours, breadth of the body, and the name of a special outfit.</summary>
     public sealed record Look(string Cloth, string Trim, string Leather, string Metal, float Breadth = 1, string Style = "");
 
-    // ---- What bones carry
+    // ---- Bone weights
 
     public const int TrunkLimb = 0,
         NeckLimb = 1,
@@ -74,7 +74,8 @@ static partial class Humans
         return t * t * (3 - 2 * t);
     }
 
-    /// <summary>The bones of a place, by the limbs that it belongs to. The same place has the same bones in every part, so that parts meet however they bend.</summary>
+    /// <summary>Bone weights of a point, from its shares in the limbs. They depend on the point alone, so parts that meet there stay
+    /// together in every pose.</summary>
     public static Hold Carry(Vector3 p, ReadOnlySpan<float> limbs)
     {
         Span<float> bones = stackalloc float[Bones.Bones.Count];
@@ -147,7 +148,7 @@ static partial class Humans
         return Hold.Of(bones);
     }
 
-    // ---- Everybody
+    // ---- All people
 
     public static void Make(Build build)
     {
@@ -158,7 +159,7 @@ static partial class Humans
         {
             var (look, face) = (Classes[c], Faces[c - 1][head]);
             parts.Add($"part_{c}_2_{head}", s => PaintHead(s, look, face));
-            // Where no skin shows, one man's clothes are another's.
+            // Heads 0 and 2 share a body, except where the clothes show skin.
             if (head == 2 && look.Style != "berserker")
                 parts.Same($"part_{c}_3_2", $"part_{c}_3_0");
             else
@@ -200,7 +201,7 @@ static partial class Humans
             var template =
                 $"Node {name}\n  Node model\n    +Animator Set=ent_npc|{manner}\n    +AnimationSM_AnimEnd states=Talk,Idle01\n{Tree(Bones, 4)}    Skin body Mesh=ent_npc|{name}_body SharedMaterials=ent_common|figure\n";
             folk.Add("template", name, template);
-            // He wears what he would like to sell.
+            // The pedlar can wear the wings that he sells.
             if (name == "pedlar")
                 folk.Add(
                     "template",
@@ -212,7 +213,8 @@ static partial class Humans
         Onlookers(build);
     }
 
-    /// <summary>What covers a head but not the face, once for each hero's face. The game finds them by class and head behind the name.</summary>
+    /// <summary>Makes headgear that leaves the face open, once for each hero's face. The client finds it by the class and head numbers
+    /// after the name.</summary>
     public static void OnEveryFace(Parts parts, string name, Action<Shape, Face> paint)
     {
         for (var c = 1; c <= Faces.Length; c++)
@@ -224,14 +226,14 @@ static partial class Humans
         parts.Same(name, $"{name}_1_0");
     }
 
-    /// <summary>Parts that go onto a person's bones. All are worked out side by side.</summary>
+    /// <summary>Parts for the people's skeleton. They are computed in parallel when saved.</summary>
     public sealed class Parts(BundleWriter bundle, string bundleName, string material = "hero")
     {
         readonly List<(string Name, Action<Shape> Paint)> _all = [];
 
         public void Add(string name, Action<Shape> paint) => _all.Add((name, paint));
 
-        /// <summary>Another name for a part.</summary>
+        /// <summary>Adds a second name for a part.</summary>
         public void Same(string name, string as_) => Template(name, as_);
 
         void Template(string name, string mesh) =>
@@ -257,7 +259,7 @@ static partial class Humans
         }
     }
 
-    /// <summary>The bones as nodes of a layout.</summary>
+    /// <summary>The bones as nodes of a layout, indented.</summary>
     public static string Tree(Skeleton skeleton, int indent)
     {
         var text = new System.Text.StringBuilder();

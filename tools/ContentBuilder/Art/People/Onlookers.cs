@@ -3,14 +3,14 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>People who only look on: many at once, so nobody poses their bodies but a shader.</summary>
+/// <summary>Spectators. There are many at once, so a shader poses them instead of the processor.</summary>
 static partial class Humans
 {
-    /// <summary>From how many metres on somebody is drawn more coarsely.</summary>
+    /// <summary>Distances in metres from which spectators use coarser meshes.</summary>
     const float Away = 12,
         Far = 26;
 
-    /// <summary>Levels choose among them by these names.</summary>
+    /// <summary>The spectators that levels can choose from, by name.</summary>
     public static readonly (string Name, Look Look, Face Face)[] Crowd =
     [
         (
@@ -55,7 +55,7 @@ static partial class Humans
         ),
     ];
 
-    /// <summary>They stand and shift until something goes on, and then clap, wave and leap, each as he likes.</summary>
+    /// <summary>The spectators' clips: standing about until something happens, then clapping, waving and leaping.</summary>
     static GPUSkinningSampler Watching()
     {
         var moves = new Motions(Bones, Hips)
@@ -72,7 +72,7 @@ static partial class Humans
             .Add(moves.Clip("Cheer_Wave"), true);
     }
 
-    /// <summary>Arms before the chest, and now and then the weight on the other leg.</summary>
+    /// <summary>Arms folded, with the weight shifting from leg to leg.</summary>
     static Stance Folded(float t) =>
         Standing(t)
             .Hip(Wave(t) * 0.03f, -0.024f)
@@ -84,7 +84,7 @@ static partial class Humans
             .Elbow('R', 30)
             .Look(3, Wave(t, 1, 0.3f) * 14);
 
-    /// <summary>Both fists up, off the ground for a moment.</summary>
+    /// <summary>Both fists up, leaping off the ground.</summary>
     static Stance Leaping(float t)
     {
         var up = MathF.Max(0, Wave(t));
@@ -105,7 +105,7 @@ static partial class Humans
 
     static Stance Clapping(float t)
     {
-        // Hands meet four times a round.
+        // The hands clap four times in each loop.
         var open = 0.5f + 0.5f * Wave(t, 4);
         return Standing(t)
             .Hip(0, -0.03f + Wave(t, 2) * 0.012f)
@@ -116,7 +116,7 @@ static partial class Humans
             .Look(-2, Wave(t) * 5);
     }
 
-    /// <summary>One arm swings over the head from side to side, and the body with it.</summary>
+    /// <summary>One arm waves over the head, and the body sways with it.</summary>
     static Stance Waving(float t) =>
         Standing(t)
             .Hip(Wave(t) * 0.035f, -0.03f)
@@ -129,7 +129,7 @@ static partial class Humans
 
     public static readonly string[] Pennants = ["c8443a", "3a68b0", "e0b040"];
 
-    /// <summary>A stick and a pointed cloth, to be held where the stick's middle is.</summary>
+    /// <summary>A stick with a pointed cloth. Its origin is the middle of the stick, where a hand holds it.</summary>
     static void Pennant(Shape s, Color paint)
     {
         s.With(C("8a6a48")).Tube(new(0, -0.3f, 0.03f), new(0, 0.8f, 0.03f), [(0, 0.02f), (1, 0.017f)], 5);

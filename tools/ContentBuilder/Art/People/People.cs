@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Heroes: who they are, and what each class wears from the start.</summary>
+/// <summary>Heroes: their faces, and the clothes that each class starts with.</summary>
 static partial class Humans
 {
     public static readonly Look[] Classes =
@@ -15,7 +15,7 @@ static partial class Humans
         new("44733f", "caa35c", "6a4a2e", "a7b0a4", 0.98f, "ranger"),
     ];
 
-    /// <summary>By class and head. Helmets know only the head, so each of the three has one skin and sex for all.</summary>
+    /// <summary>Faces by class and head. Helmets only know the head's number, so a head has the same skin and sex in all classes.</summary>
     public static readonly Face[][] Faces =
     [
         [
@@ -40,13 +40,14 @@ static partial class Humans
         ],
     ];
 
-    /// <summary>A look's colours, ready for use.</summary>
+    /// <summary>The parsed colours of a <see cref="Look"/>.</summary>
     readonly record struct Dyes(Color Cloth, Color Trim, Color Leather, Color Metal, Color Dark);
 
     static Dyes Dye(Look look) =>
         new(C(look.Cloth), C(look.Trim), C(look.Leather), C(look.Metal), Color.Lerp(C(look.Leather), Color.Black, 0.35f));
 
-    /// <summary>A skin for people: what is round on them is lit as round, however few its faces.</summary>
+    /// <summary>Meshes a person's body or garment. Its normals come from the round shape, so that it looks round with few
+    /// triangles.</summary>
     public static Skin Skinned(
         Flesh flesh,
         float cell,
@@ -107,7 +108,7 @@ static partial class Humans
         );
         Skinned(trunk, 0.0125f, 440, shade: legs).Region(dyes.Trim, p => vest(p) + 0.009f).Region(dyes.Leather, vest).Onto(s, Carry);
         Wear(s, legs, 200, trunk, p => trunk.Distance(p) < -0.004f);
-        // Tails of the coat, open in front.
+        // Coat tails, open in front.
         Tailor.Sheet(
             s,
             (u, v) =>
@@ -128,7 +129,7 @@ static partial class Humans
         Tailor.Band(s, trunk, new(0, 1.24f, 0), new(1.4f, 1, 0.1f), 0.032f, 0.007f, dyes.Dark, 16, 0.15f);
         Pauldron(s, -1, b, 0.1f, 3, dyes.Metal, dyes.Trim);
         Wear(s, Cowl(red, 0.07f, 0.024f), 220, cell: 0.009f);
-        // The scarf's ends fly behind: nobody else has such a back.
+        // The ends of the scarf fly behind the hero: players know this class by its back.
         foreach (var x in Both)
             Tailor.Sheet(
                 s,
@@ -148,7 +149,7 @@ static partial class Humans
             );
     }
 
-    /// <summary>A robe with wide sleeves; what hangs down in front is of another colour.</summary>
+    /// <summary>A robe with wide sleeves and a front panel in another colour.</summary>
     static Flesh Robed(Shape s, Dyes dyes, float b, bool woman, Color panel, float hem = 0.13f, float wide = 0.27f)
     {
         var (gown, coat) = (Gown(b, dyes.Cloth, hem, wide, 11), Trunk(b, woman, dyes.Cloth, ease: 0.005f, low: 1));
@@ -193,7 +194,7 @@ static partial class Humans
             .With(dyes.Trim)
             .Ball(0, 1.245f, 0.135f * b, 0.016f, 0.016f, 0.01f, 6, 4);
         Belt(s, trunk, 1.03f, 0.075f, dyes.Leather, dyes.Metal, 0.016f);
-        // Strips of hide, each hanging by itself.
+        // Strips of hide that hang separately.
         for (var i = 0; i < 9; i++)
         {
             var (angle, hide) = (i * MathF.Tau / 9, i % 2 == 0 ? dyes.Cloth : Color.Lerp(dyes.Cloth, dyes.Leather, 0.6f));
@@ -297,7 +298,7 @@ static partial class Humans
             (face.Woman ? 0.92f : 1) * (1 + (look.Breadth - 1) * 0.6f)
         );
         var f = new Flesh { Melt = 0.01f };
-        // The slayer has a blade in each hand; others leave one free.
+        // The slayer holds a blade in each hand; the other classes leave one hand free.
         foreach (var x in Both)
             HandInto(
                 f,

@@ -3,13 +3,13 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>How a weapon sits in its hand: how far it tilts up out of the fist, whether its edge looks back over the arm, whether all is done with the other hand, and whether it hangs on the belt instead.</summary>
+/// <summary>How a hand holds a weapon. Tilt is the angle out of the fist in degrees; Turned points the edge back over the arm; RightHanded
+/// mirrors all poses; Sheathed hangs the weapon on the belt.</summary>
 readonly record struct Grip(float Tilt = 0, bool Turned = false, bool RightHanded = false, bool Sheathed = false);
 
-/// <summary>
-/// A person at one moment, by what he does with himself: where his feet stand, where his hands reach, what he points at. The joints follow from that, so
-/// that feet stay where they are while the body moves. Both sides are mirrored: outward is positive for each. Angles are degrees, places metres.
-/// </summary>
+/// <summary>A person's pose, described by where the feet stand, where the hands reach and where a weapon points. The joints are computed
+/// from that, so feet stay in place while the body moves. Both sides are mirrored: outward is positive for each. Angles are in degrees,
+/// positions in metres.</summary>
 sealed class Stance
 {
     const int Hips = 0,
@@ -27,7 +27,7 @@ sealed class Stance
         Base = 17,
         Count = 18;
 
-    /// <summary>Hips lead, hands follow, and what they hold comes last: seconds before and after the chest.</summary>
+    /// <summary>Seconds by which each part of the pose is ahead of the chest: hips lead, hands and weapons follow.</summary>
     static readonly float[] Lead =
     [
         0.035f,
@@ -72,54 +72,55 @@ sealed class Stance
         return changed;
     }
 
-    /// <summary>Hips away from where they rest: negative is lower.</summary>
+    /// <summary>Moves the hips from their rest position; a negative y lowers them.</summary>
     public Stance Hip(float x, float y, float z = 0) => With(Hips, new(x, y, z));
 
     public Stance Sink(float by) => With(Hips, _says[Hips] - new Vector3(0, by, 0));
 
     public Stance Shift(float x, float z) => With(Hips, _says[Hips] + new Vector3(x, 0, z));
 
-    /// <summary>Forward, to the right, and over to the left.</summary>
+    /// <summary>Turns the hips: forward, to the right, and tilted to the left.</summary>
     public Stance Turn(float pitch, float yaw = 0, float roll = 0) => With(HipsTurn, new(pitch, yaw, roll));
 
-    /// <summary>From the hips up to the shoulders.</summary>
+    /// <summary>Bends the back between hips and shoulders.</summary>
     public Stance Bend(float pitch, float yaw = 0, float roll = 0) => With(Back, new(pitch, yaw, roll));
 
     public Stance Lean(float pitch, float yaw = 0, float roll = 0) => With(Back, _says[Back] + new Vector3(pitch, yaw, roll));
 
-    /// <summary>Where he looks, seen from his feet: the neck makes up for the back.</summary>
+    /// <summary>Turns the face, relative to the feet: the neck compensates for the back.</summary>
     public Stance Look(float pitch, float yaw = 0, float roll = 0) => With(Eyes, new(pitch, yaw, roll));
 
-    /// <summary>The whole figure, legs and all, round its hips: falls, rolls and turns on the spot.</summary>
+    /// <summary>Turns the whole body round its hips, for falls, rolls and turns on the spot.</summary>
     public Stance Tumble(float pitch, float yaw = 0, float roll = 0) => With(Whole, new(pitch, yaw, roll));
 
-    /// <summary>And away from where it stood.</summary>
+    /// <summary>Moves the whole body away from where it stood.</summary>
     public Stance Carry(float up, float ahead = 0) => With(Base, new(0, up, ahead));
 
     public Stance Foot(char side, float x, float z, float y = 0) => With(Feet + Of(side), new(x, y, z));
 
-    /// <summary>The heel up (or the toes, below 0), the toes outward, the knee outward.</summary>
+    /// <summary>Lifts the heel (below 0 the toes), and turns the toes and the knee outward.</summary>
     public Stance Sole(char side, float heel, float yaw = 0, float knee = 0) => With(Soles + Of(side), new(heel, yaw, knee));
 
-    /// <summary>Seen from the shoulder: 0 is ahead, -90 down, 90 up, and beyond either the back begins. Reach 1 is a straight arm.</summary>
+    /// <summary>Puts a hand at a direction from the shoulder. A height of 0 is ahead, -90 down, 90 up; beyond these the hand is behind the
+    /// body. A reach of 1 is a straight arm.</summary>
     public Stance Hand(char side, float yaw, float height, float reach = 0.97f) => With(Hands + Of(side), new(yaw, height, reach));
 
     public Stance Elbow(char side, float outward) =>
         With(Elbows, side == 'L' ? _says[Elbows] with { X = outward } : _says[Elbows] with { Y = outward });
 
-    /// <summary>Down, outward, and turned over.</summary>
+    /// <summary>Bends the wrist down, outward, and twists it.</summary>
     public Stance Wrist(char side, float pitch, float yaw = 0, float roll = 0) => With(Wrists + Of(side), new(pitch, yaw, roll));
 
-    /// <summary>Where the held thing points, seen from the chest, however the wrist must turn for it.</summary>
+    /// <summary>Points the held weapon in a direction relative to the chest; the wrist turns as needed.</summary>
     public Stance Aim(char side, float yaw, float height, float sure = 1) => With(Aims + Of(side), new(yaw, height, sure));
 
-    /// <summary>The right hand takes hold of what the left one holds, this far along it.</summary>
+    /// <summary>The right hand also grips the left hand's weapon, at this distance along it.</summary>
     public Stance Both(float along, float sure = 1) => With(Rest, _says[Rest] with { X = sure, Y = along });
 
-    /// <summary>The head hangs with the back instead of looking ahead.</summary>
+    /// <summary>Lets the head hang with the back instead of looking ahead.</summary>
     public Stance Limp(float how = 1) => With(Rest, _says[Rest] with { Z = how });
 
-    /// <summary>Other arms, or other legs, on this body.</summary>
+    /// <summary>This pose with the arms of another.</summary>
     public Stance ArmsOf(Stance other)
     {
         var changed = With(Elbows, other._says[Elbows]);
@@ -137,9 +138,10 @@ sealed class Stance
         return changed;
     }
 
-    // ---- From moment to moment
+    // ---- Movement between poses
 
-    /// <summary>Through all of them without a halt, but never past one: what turns back comes to rest there.</summary>
+    /// <summary>The pose at a time between key poses. The movement runs through the keys without stopping and doesn't overshoot them: a
+    /// value that turns back comes to rest at its key.</summary>
     public static Stance Between((float At, Stance Stance)[] keys, float t, float length)
     {
         var changed = new Stance();
@@ -195,7 +197,7 @@ sealed class Stance
         return Quaternion.CreateFromRotationMatrix(new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, 0, 0, 0, 1));
     }
 
-    /// <summary>Both bones of a limb, so that its end comes there and its middle pokes that way.</summary>
+    /// <summary>Turns both bones of a limb so that its end reaches a point and its joint bends in a direction.</summary>
     static (Quaternion Upper, Quaternion Lower) Limb(Vector3 from, Vector3 to, Vector3 poke, Vector3 upper, Vector3 lower, float hinge)
     {
         var (a, b, way) = (upper.Length(), lower.Length(), Vector3.Normalize(to - from));
@@ -223,7 +225,7 @@ sealed class Stance
         var neck = Quaternion.Slerp(Quaternion.Inverse(chest) * Q(_says[Eyes]), Q(_says[Eyes]), _says[Rest].Z);
         if (neck.W < 0)
             neck = -neck;
-        // Nobody looks over his own back.
+        // A neck turns by at most 65 degrees.
         if (MathF.Acos(Math.Clamp(neck.W, -1, 1)) * 2 / Maths.DegToRad is > 65 and var far)
             neck = Quaternion.Slerp(Quaternion.Identity, neck, 65 / far);
         pose.Exact[Humans.Neck] = Quaternion.Slerp(Quaternion.Identity, neck, 0.35f);
@@ -261,7 +263,7 @@ sealed class Stance
             Reach('R', default, default);
         return grip.RightHanded ? Mirrored(pose) : pose;
 
-        // Returns where what it holds is held, and which way that points.
+        // Poses an arm. Returns where the hand holds its weapon and the weapon's direction.
         (Vector3 Held, Vector3 Way) Reach(char side, Vector3 hold, Vector3 along)
         {
             var (s, say) = (side == 'L' ? -1 : 1, _says[Hands + Of(side)]);
@@ -270,7 +272,7 @@ sealed class Stance
             var to = shoulder + Rotate(chest, Towards(s, say.X, say.Y)) * (say.Z * (arm.Length() + fore.Length()));
             if (hold != default)
                 to = Vector3.Lerp(to, hold - Vector3.Normalize(hold - shoulder) * palm.Length(), _says[Rest].X);
-            // The elbow hangs, and turns outward by as much as one says.
+            // The elbow hangs down, turned outward by the pose's angle.
             var (yaw, pitch) = (Q(new(0, s * say.X, 0)), Q(new(-90 - say.Y, 0, 0)));
             var (sine, cosine) = MathF.SinCos((side == 'L' ? _says[Elbows].X : _says[Elbows].Y) * Maths.DegToRad);
             var poke = Rotate(chest, Rotate(yaw, Rotate(pitch, -Vector3.UnitZ) * cosine + new Vector3(s * sine, 0, 0)));
@@ -298,7 +300,7 @@ sealed class Stance
             var wristAt = shoulder + Rotate(upper, arm) + Rotate(lower, fore);
             if (grip.Sheathed)
             {
-                // The hilt stands out in front of the hip, the blade lies along the leg.
+                // On the belt, the hilt stands out in front of the hip and the blade lies along the leg.
                 var (thing, back) = (side == 'L' ? "B_LeftHand" : "B_RightHand", Quaternion.Inverse(hand));
                 pose.Shifts[thing] = Rotate(back, hip + Rotate(hips, new(s * 0.2f, 0.065f, 0.07f)) - wristAt) - palm;
                 pose.Exact[thing] = back * hips * Maths.FromTo(Vector3.UnitZ, Vector3.Normalize(new(s * 0.1f, -0.78f, -0.6f)));
@@ -320,7 +322,7 @@ sealed class Stance
         return other;
     }
 
-    /// <summary>The foot rolls over its ball when the heel rises, and over its heel when the toes do.</summary>
+    /// <summary>Turns a foot over its ball when the heel is up, and over its heel when the toes are.</summary>
     (Quaternion Sole, Vector3 Ankle) Ankle(char side)
     {
         var (s, place, turn) = (side == 'L' ? -1 : 1, _says[Feet + Of(side)], _says[Soles + Of(side)]);
@@ -329,7 +331,7 @@ sealed class Stance
         return (sole, new Vector3(s * place.X, place.Y, place.Z - 0.02f) + pivot + Rotate(sole, new(0, 0.1f, turn.X > 0 ? -0.1f : 0.07f)));
     }
 
-    /// <summary>How far the hips must come down for both feet to stay where they stand.</summary>
+    /// <summary>How far the hips must come down so that both legs reach their feet.</summary>
     float Short(Quaternion hips, Vector3 hip)
     {
         var down = 0f;

@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Crisp things that lie on a body and bend with it: belts, straps and hems, and cloth that hangs free.</summary>
+/// <summary>Makes thin meshes that lie on a body and bend with it: belts, straps, hems, and cloth that hangs free.</summary>
 static class Tailor
 {
     static Color Shaded(Color paint, float light) =>
@@ -16,7 +16,8 @@ static class Tailor
         return Humans.Carry(at, limbs);
     }
 
-    /// <summary>A band round a body, in the plane through a point; the way tells where its upper rim is. It keeps within a distance from the middle, so as not to run along an arm.</summary>
+    /// <summary>A band round a body, in the plane through <paramref name="center"/>; <paramref name="way"/> points to its upper rim.
+    /// <paramref name="far"/> limits its distance from the middle, so that it doesn't run along an arm.</summary>
     public static void Band(
         Shape s,
         Flesh on,
@@ -91,7 +92,8 @@ static class Tailor
         }
     }
 
-    /// <summary>Cloth or a plate with two sides, the outer one away from the core. Across runs from -1 to 1, down from 0 to 1; its last part is a hem of another colour. What is never seen from within needs no lining.</summary>
+    /// <summary>Cloth or a plate with two sides, the outer one facing away from the body's core. The position across runs from -1 to 1, the
+    /// position down from 0 to 1; the lower end is a hem in another colour. Cloth whose inside is never seen needs no lining.</summary>
     public static void Sheet(
         Shape s,
         Func<float, float, Vector3> at,
@@ -114,7 +116,7 @@ static class Tailor
             var mirrored = at;
             at = (u, v) => mirrored(-u, v);
         }
-        // The hem begins with a row of its own, on the one before it.
+        // The hem starts with a row of its own at the same position, so that the colours don't blend.
         var lines = hem > 0 ? rows + 3 : rows + 1;
         for (var side = 0; side < (lined ? 2 : 1); side++)
         for (var row = 0; row < lines; row++)
@@ -129,7 +131,7 @@ static class Tailor
             var place = at(u, v);
             var step = 0.8f / columns;
             var normal = Maths.Unit(Vector3.Cross(at(u, v + step) - at(u, MathF.Max(0, v - step)), at(u + step, v) - at(u - step, v)));
-            // A fold's valley is darker than its ridge.
+            // The valley of a fold is darker than its ridge.
             var bend = Vector3.Dot((at(u + 0.13f, v) + at(u - 0.13f, v)) / 2 - place, normal) * 22;
             if (side == 1)
                 (normal, bend) = (-normal, -bend);

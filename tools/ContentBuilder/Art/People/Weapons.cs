@@ -3,10 +3,11 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What is held. Grips lie at the origin, blades point forward. What a weapon of a higher tier has more of shines by itself.</summary>
+/// <summary>Weapons and other things in hands. The grip is at the origin, and blades point forward. Weapons of higher tiers have more parts
+/// that glow.</summary>
 static class Weapons
 {
-    /// <summary>What a tier is made of: steel, its edge, its fittings, what the grip is wound with, and its gems.</summary>
+    /// <summary>The colours of a tier: steel, its edge, the fittings, the grip, and the gems.</summary>
     sealed record Metal(string Steel, string Edge, string Gold, string Grip, string Gem);
 
     static readonly Metal[] Tiers =
@@ -19,10 +20,10 @@ static class Weapons
         new("d8a440", "fff4c0", "fff0b8", "7a1f1c", "ffd24a"),
     ];
 
-    /// <summary>How much light a gem has of its own.</summary>
+    /// <summary>How strongly a gem glows.</summary>
     const float Shine = 0.9f;
 
-    /// <summary>Four corners, seen from the side that a way points to.</summary>
+    /// <summary>A quad that faces the direction of <paramref name="out_"/>.</summary>
     static void Quad(Shape s, Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector3 out_)
     {
         if (Vector3.Dot(Vector3.Cross(b - a, c - a) + Vector3.Cross(c - a, d - a), out_) >= 0)
@@ -31,7 +32,7 @@ static class Weapons
             s.Face(a, d, c, b);
     }
 
-    /// <summary>A blade with a groove: rows from the guard to the tip, each with how far it reaches up and down.</summary>
+    /// <summary>A blade with a groove. Its rows run from the guard to the tip, each with its extent up and down.</summary>
     static void Blade(
         Shape s,
         ReadOnlySpan<(float Z, float Up, float Down)> rows,
@@ -59,7 +60,7 @@ static class Weapons
         }
     }
 
-    /// <summary>A flat piece with sharp rims: an axe's blade, a guard's wing, a leaf. Its outline lies in the plane of z and y.</summary>
+    /// <summary>A flat piece with sharp rims: an axe blade, a wing of a guard, a leaf. Its outline lies in the plane of z and y.</summary>
     static void Plate(
         Shape s,
         Vector2 center,
@@ -205,7 +206,7 @@ static class Weapons
         var m = Tiers[tier];
         var (gold, top, gem) = (C(m.Gold), length * 0.5f, C(light ?? m.Gem));
         var wood = tier < 4 ? C("7a5638") : C(m.Grip);
-        // Grown, not turned: it sways a little on its way up.
+        // The staff is grown wood, so it bends a little along its length.
         Vector3 At(float z) => new(MathF.Sin(z * 7) * 0.007f, MathF.Cos(z * 5.3f) * 0.008f, z);
         for (var i = 0; i < 6; i++)
         {
@@ -251,7 +252,7 @@ static class Weapons
                         gold,
                         Color.Lerp(gold, Color.White, 0.3f)
                     );
-                    // Rays for the highest, thorns for the others.
+                    // Rays on the highest tiers, thorns on the others.
                     if (tier > 3 && i > 0 || tier == 3 && i == 2)
                         Plate(
                             s,
@@ -273,7 +274,6 @@ static class Weapons
         }
     }
 
-    /// <summary>The head of a spear.</summary>
     public static void Spear(Shape s, float from) =>
         Blade(
             s,
@@ -380,7 +380,7 @@ static class Weapons
         s.With(C(m.Grip)).Tube(new(0, -0.075f, 0.004f), new(0, 0.075f, 0.004f), [(0, 0.0185f), (0.5f, 0.02f), (1, 0.0185f)], 7);
         foreach (var y in (ReadOnlySpan<int>)[-1, 1])
         {
-            // Back at first, then forward again at the tips.
+            // A limb of the bow bends back first, then forward again at the tips.
             Vector3[] line =
             [
                 new(0, y * 0.07f, 0.004f),
@@ -405,7 +405,7 @@ static class Weapons
                 .Tube(line[4], line[4] + (line[4] - line[3]) * 0.12f, [(0, 0.014f), (1, 0.014f)], 6);
             s.With(C(tier > 3 ? m.Edge : "ece6d4")).Tube(new(0, 0, -0.165f), line[4], [(0, 0.0028f), (1, 0.0028f)], 4, closed: false);
             Vector2 P(float z, float up) => new(z, y * up);
-            // Blades along the limbs, as if they were feathers.
+            // Blades along the limbs, arranged like feathers.
             for (var i = 0; i < tier - 1; i++)
             {
                 var (at, reach) = (0.13f + i * 0.105f, 0.03f + tier * 0.005f - i * 0.002f);
@@ -464,7 +464,7 @@ static class Weapons
         s.Home();
     }
 
-    /// <summary>The slayer's, one in each hand: they go onto his bones, for other weapons hang on one.</summary>
+    /// <summary>The slayer's two blades. They are skinned to the hands' bones, because other weapons hang on a single bone.</summary>
     public static void Pair(Shape s, int tier)
     {
         foreach (var (bone, x) in (ReadOnlySpan<(string, float)>)[("B_LeftHand", -0.28f), ("B_RightHand", 0.28f)])

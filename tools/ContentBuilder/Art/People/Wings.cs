@@ -3,10 +3,11 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Wings hang on the back, between the shoulders: leaves, embers, feathers and blades.</summary>
+/// <summary>Wings on a hero's back, between the shoulders: leaves, embers, feathers and blades.</summary>
 static class Wings
 {
-    /// <summary>Rows of quills, the long ones below; how long and wide they are, how high the wing is held, and what light it gives.</summary>
+    /// <summary>A kind of wings: rows of quills with the long ones below, their length and width, how high the wing is held, and its
+    /// glow.</summary>
     sealed record Kind(
         string Root,
         string Tip,
@@ -44,7 +45,7 @@ static class Wings
         shape.Bone = Humans.Chest;
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
         {
-            // Shoulder, elbow and wrist of the wing, as a bird has them.
+            // The wing's shoulder, elbow and wrist, as birds have them.
             Vector3 shoulder = new(side * 0.05f, 0.06f, -0.16f),
                 elbow = shoulder + new Vector3(side * 0.22f, 0.1f + kind.Lift * 0.6f, -0.12f) * kind.Length,
                 wrist = elbow + new Vector3(side * 0.26f, 0.14f + kind.Lift * 0.5f, -0.02f) * kind.Length;
@@ -55,7 +56,7 @@ static class Wings
             for (var row = kind.Rows - 1; row >= 0; row--)
             for (var i = 0; i < kind.Quills; i++)
             {
-                // The first points up and out, the last down along the back.
+                // The first quill points up and out, the last one down along the back.
                 var along = i / (kind.Quills - 1f);
                 var angle = 1.05f - along * 2.25f;
                 var root = along < 0.5f ? Vector3.Lerp(wrist, elbow, along * 2) : Vector3.Lerp(elbow, shoulder, along * 2 - 1);
@@ -66,12 +67,12 @@ static class Wings
         }
     }
 
-    /// <summary>A feather, leaf or blade: two halves that lean against each other, seen from both sides.</summary>
+    /// <summary>A feather, leaf or blade: two halves that meet at a ridge, with both sides visible.</summary>
     static void Quill(Shape shape, Kind kind, Vector3 root, Vector3 way, int side, float length, float wide, int row)
     {
         var across = Maths.Unit(Vector3.Cross(way, Vector3.UnitZ)) * side;
         var back = Vector3.Cross(across, way) * side;
-        // It bends a little downwards on its way out.
+        // The quill bends a little downwards towards its tip.
         Vector3 At(float t, float half) =>
             root
             + way * length * t
