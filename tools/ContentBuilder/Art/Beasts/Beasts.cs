@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Monsters, and things in the field that one can use.</summary>
+/// <summary>Makes the monsters, and the objects in the field that players can use.</summary>
 static class Beasts
 {
     public static void Make(Build build)
@@ -69,7 +69,7 @@ static class Beasts
                 null
             ),
             ("warden", () => Creature.Of(Keeper.Bones(), Keeper.Paint, b => Keeper.Moves(b, 1.2f / 2, 3.6f / 2, 0.9f)), Fireflies),
-            // Those of them who have a name, and those whom the wilds have changed.
+            // Monsters with names of their own, and beasts that the wilds have changed.
             (
                 "gorse",
                 () =>
@@ -159,7 +159,7 @@ static class Beasts
         Save(bundle, "digger", Creature.Of(Humans.Bones, Digger, _ => Humans.Brute(1)));
         Save(bundle, "varrow", Creature.Of(Humans.Bones, Varrow, _ => Humans.Brute(1)));
 
-        // What can be gathered shines now and then, so that one finds it in the grass.
+        // Things to gather flash now and then, so that players find them in the grass.
         const string Findable = "  +ShaderRimBlingBling BlingDurationTime=0.9 StartValue=0.1 BlingValue=3\n";
         var things = build.Bundle("ent_object");
         Models.Still(
@@ -239,7 +239,7 @@ static class Beasts
             "ent_object",
             more: Findable
         );
-        // One for each kind: what lies in a pool keeps what it was given.
+        // Each kind of quest place has a template of its own, because pooled objects keep the components that were added to them.
         foreach (var place in new[] { "area", "lookout", "trap" })
             things.Add("template", place, $"Node {place}\n");
         Models.Add(
@@ -268,7 +268,7 @@ static class Beasts
             .Ball(0, 3.3f, 0.28f, 0.16f, 0.16f, 0.08f);
         Models.Add(things, gate.ToMesh("gate"));
         Models.Add(things, Whirl());
-        // Its light is small until somebody comes near.
+        // The portal's light is small until a hero comes near.
         var light = new Skeleton().Add("veil", "", 0, 1.65f, 0);
         light.Soft.Add("veil");
         var (shut, wide, open) = (new Pose().Size("veil", -0.62f, -0.62f, 0), new Pose().Size("veil", 0.08f, 0.08f, 0), new Pose());
@@ -290,7 +290,7 @@ static class Beasts
         );
     }
 
-    /// <summary>A disc whose texture runs round and inwards.</summary>
+    /// <summary>A disc whose texture spirals inwards.</summary>
     static Mesh Whirl()
     {
         const int around = 32,
@@ -320,7 +320,7 @@ static class Beasts
         return mesh;
     }
 
-    /// <summary>Bright strands that fit together at their borders.</summary>
+    /// <summary>A tileable texture of bright strands.</summary>
     static byte[] Flow()
     {
         var pixels = new byte[64 * 64 * 4];
@@ -338,7 +338,7 @@ static class Beasts
         return pixels;
     }
 
-    /// <summary>He dug for hearts until the ground took him back: roots hold him together, and he still has his shovel.</summary>
+    /// <summary>The Digger: a dead man who dug for the hills' hearts. Roots hold him together, and he still has his shovel.</summary>
     static void Digger(Shape shape, Skeleton bones)
     {
         var (bark, moss) = (C("5e4630"), C("6f9a3e"));
@@ -365,7 +365,7 @@ static class Beasts
                     .With(C("7d828a"))
                     .Tube(new(0, 0, 0.58f), new(0, 0.02f, 0.92f), [(0, 0.05f), (0.15f, 0.12f), (0.7f, 0.11f), (1, 0.02f)], 8, flat: 0.2f)
         );
-        // Each winds round a limb, from bottom to top, and ends in a leaf.
+        // Each root winds up a limb and ends in a leaf.
         foreach (
             var (bone, x, from, to, wide, turns) in (ReadOnlySpan<(string, float, float, float, float, float)>)
                 [
@@ -387,7 +387,7 @@ static class Beasts
             var end = At(Parts);
             shape.With(moss).Tube(end, end + new Vector3(0.05f, 0.13f, 0.05f), [(0, 0.01f), (0.5f, 0.05f), (1, 0.004f)], 6, flat: 0.3f);
         }
-        // What grows on his shoulder hasn't noticed that he walks.
+        // Plants that grow on his shoulder.
         for (var i = 0; i < 6; i++)
         {
             var (s, c) = MathF.SinCos(i * 1.05f);
@@ -403,7 +403,7 @@ static class Beasts
         }
     }
 
-    /// <summary>The bandits' captain wears his wares: hearts of hills, still warm.</summary>
+    /// <summary>Varrow, the bandits' captain, who wears the glowing stone hearts that he trades in.</summary>
     static void Varrow(Shape shape, Skeleton bones)
     {
         Humans.Dressed(
@@ -432,7 +432,7 @@ static class Beasts
         template
         + "    Particles fireflies at=0,2,0 Loop=true Shape=Box BoxSize=2.2,1.2,2 StartSpeed=0.25 Life=2.6 Rate=7 StartSize=0.09 EndSize=0.02 StartColor=7affd8 EndColor=7affd800\n";
 
-    /// <summary>Works several out at a time, and keeps their order.</summary>
+    /// <summary>Makes several figures in parallel and saves them in their given order.</summary>
     public static void All(
         BundleWriter bundle,
         string bundleName,
@@ -443,7 +443,7 @@ static class Beasts
             Save(bundle, one.Name, creature, bundleName, one.Change);
     }
 
-    /// <summary>Mesh, movements and template of a figure, all of one name.</summary>
+    /// <summary>Saves a figure's mesh, animations and template under the same name.</summary>
     public static void Save(
         BundleWriter bundle,
         string name,
@@ -456,7 +456,7 @@ static class Beasts
         if (bundleName == "ent_monster")
         {
             creature.Moves.Feint("Skill00", "Attack00", 0.3f, 0.9f);
-            // Whoever stands long enough finds something to do, and then lies down.
+            // A monster that stands idle for long plays a pastime, and then lies down if it has a clip for that.
             var sleeps = creature.Moves.Names.Contains("Idle02");
             if (creature.Moves.Names.Contains("Idle01"))
                 creature.Moves.Then("Idle", "Idle01", sleeps ? 0.9f : 2.6f);
@@ -470,7 +470,7 @@ static class Beasts
     }
 }
 
-/// <summary>A finished figure: its bones, what covers them, and how it moves.</summary>
+/// <summary>A finished figure: skeleton, mesh and animations.</summary>
 sealed record Creature(Skeleton Bones, Shape Shape, Motions Moves)
 {
     public static Creature Of(Skeleton bones, Action<Shape, Skeleton> paint, Func<Skeleton, Motions> moves)

@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Who goes with a hero: beasts to ride, small ones that follow, and the shapes that he may take.</summary>
+/// <summary>Makes a hero's companions: mounts, pets, and the shapes that a hero can take.</summary>
 static class Companions
 {
     public static void Make(Build build)
@@ -34,7 +34,7 @@ static class Companions
                 b => Wild.WolfMoves(b, new(1.6f, 0.7f, 8.5f / 1.4f, 0.4f, 0.16f))
             )
         );
-        // Small legs that keep up with a hero: they can't but slide a little.
+        // Pets must keep up with a hero on short legs, so their feet slide a little.
         Beasts.All(
             build.Bundle("ent_pet"),
             "ent_pet",
@@ -116,7 +116,7 @@ static class Companions
         ("ChaosHero_ranger", new("1f5a5a", "c8ff9a", "24302a", "c0e0c8", 1, "ranger")),
     ];
 
-    /// <summary>A hero's body goes over the player's own bones, arms and all.</summary>
+    /// <summary>A heroic shape for one class. Its mesh is skinned to the hero's own bones, weapon included.</summary>
     static void Champion(BundleWriter bundle, int classId)
     {
         var (name, look) = Champions[classId - 1];
@@ -138,7 +138,7 @@ static class Companions
         bundle.Add("template", name, $"Skin {name} Mesh=ent_shape|{name} SharedMaterials=ent_common|figure\n");
     }
 
-    /// <summary>How it greets whoever looks at it: a leap, and down again.</summary>
+    /// <summary>Adds a greeting: a leap and the landing.</summary>
     static Motions Leaps(Motions moves)
     {
         static Pose At(float height, float pitch, float loose) =>
@@ -151,10 +151,10 @@ static class Companions
             .Then("Landing", "Idle", 0.9f);
     }
 
-    // What is young has a large head.
+    // Enlarges the head, as young animals have it.
     static string BigHead(string template) => template.Replace("Node \"Head\"", "Node \"Head\" scale=1.45");
 
-    /// <summary>Cloth over a back, hanging down on both sides; it widens towards the shoulders as the beast does.</summary>
+    /// <summary>A cloth over a beast's back that hangs down on both sides and widens towards the shoulders.</summary>
     static void Drape(Shape shape, float height, float radius, float from, float to, float reach)
     {
         const int folds = 14;
@@ -172,7 +172,7 @@ static class Companions
         }
     }
 
-    /// <summary>A beast under a saddle. The rider keeps his size whatever that of the beast is.</summary>
+    /// <summary>A mount with its saddle. The rider keeps the same size on mounts of any size.</summary>
     static (string, Func<Creature>, Func<string, string>) Mount(
         string name,
         float size,
@@ -233,7 +233,7 @@ static class Companions
         );
     }
 
-    /// <summary>The beasts of the race: those of the wilds, quicker on their feet, who also know how to win and to lose.</summary>
+    /// <summary>The beasts of the pet race: faster than those of the wilds, with further clips for winning and losing.</summary>
     static void Runners(BundleWriter bundle)
     {
         static Func<Creature> Racer(Skeleton bones, Action<Shape, Skeleton> paint, Func<Skeleton, Motions> moves) =>

@@ -3,16 +3,17 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>How fast a beast goes, in its own size, and how long its strides take.</summary>
+/// <summary>A beast's speeds, at its own size, and the seconds that its strides take.</summary>
 sealed record Gait(float Walk, float WalkLength, float Run, float RunLength, float Lift = 0.12f);
 
-/// <summary>Beasts on four legs: their bones, and what all of them do alike.</summary>
+/// <summary>The skeleton and the common animations of four-legged beasts.</summary>
 static class FourLegs
 {
     static readonly string[] Ends = ["Fore", "Hind"];
     static readonly char[] Sides = ['L', 'R'];
 
-    /// <summary>Places from the front: chest, neck, head, jaw, then the tail and its tip; of each leg hip, knee, ankle and sole.</summary>
+    /// <summary>Positions run from the front: chest, neck, head, jaw, then the tail and its tip; for each leg hip, knee, ankle and
+    /// sole.</summary>
     public static Skeleton Bones(
         Vector3 body,
         Vector3 chest,
@@ -59,7 +60,7 @@ static class FourLegs
         return bones;
     }
 
-    /// <summary>Alive though it stands: it breathes, looks about, and its ears and tail have their own mind.</summary>
+    /// <summary>Standing: the beast breathes and looks about, and its ears and tail move by themselves.</summary>
     public static Pose Rest(float t, float life = 1)
     {
         var wave = t * MathF.Tau;
@@ -73,7 +74,7 @@ static class FourLegs
             .Turn("Tail Tip", 0, MathF.Sin(wave * 2 - 0.9f) * 16);
     }
 
-    /// <summary>Down on its belly with its head on the ground; it gets up again, fore legs first.</summary>
+    /// <summary>Lying down on the belly with the head on the ground, then getting up, forelegs first.</summary>
     public static Pose Sleep(Skeleton bones, float t, float girth)
     {
         var (height, wave) = (bones.Place("Body").Y, t * MathF.Tau * 3);
@@ -95,7 +96,7 @@ static class FourLegs
 
     static float Flick(float t, float at) => MathF.Max(0, 1 - MathF.Abs(t - at) * 22);
 
-    /// <summary>A walk, or from its speed on a gallop: hind legs push, the back bends, fore legs catch.</summary>
+    /// <summary>A walk or a gallop. In a gallop the hind legs push, the back bends, and the forelegs catch the body.</summary>
     public static Pose Go(float t, Gait gait, bool runs, float lower = 0)
     {
         var (speed, length) = runs ? (gait.Run, gait.RunLength) : (gait.Walk, gait.WalkLength);
@@ -126,7 +127,7 @@ static class FourLegs
         return pose;
     }
 
-    /// <summary>It turns on the spot in small steps.</summary>
+    /// <summary>Turning on the spot in small steps.</summary>
     static Pose Shuffle(float t, float side)
     {
         var pose = Rest(0, 0).Turn("Neck", 0, side * 12).Turn("Chest", 0, side * 4);
@@ -140,7 +141,7 @@ static class FourLegs
         return pose;
     }
 
-    /// <summary>Legs that nothing holds any more.</summary>
+    /// <summary>Limp legs of a dead beast.</summary>
     static Pose Limp(Pose pose, float fold)
     {
         pose.Loose = 1;
@@ -158,7 +159,8 @@ static class FourLegs
             .Turn("HindFoot R", -8);
     }
 
-    /// <summary>What every four-legged beast does; its own blows and its pastimes come on top. The girth is half its breadth, on which it lies when it has fallen.</summary>
+    /// <summary>The animations that all four-legged beasts share; attacks and pastimes are added by each beast. <paramref name="girth"/> is
+    /// half the body's breadth: a fallen beast lies on it.</summary>
     public static Motions Moves(Skeleton bones, Gait gait, float girth)
     {
         var height = bones.Place("Body").Y;

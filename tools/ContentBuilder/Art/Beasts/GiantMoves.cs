@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>How giants move: weight first, then the arm that hangs from it.</summary>
+/// <summary>Animations of giants: the body moves first, then the arms.</summary>
 static class GiantMoves
 {
     static string Arm(char side) => $"Bip001 {side} UpperArm";
@@ -28,7 +28,7 @@ static class GiantMoves
     static Pose Go(float t, float speed, float length, float stands, float lift, float lean)
     {
         var wave = t * MathF.Tau;
-        // He falls onto each foot and heaves himself over it.
+        // A giant falls onto each foot and heaves its body over it.
         var pose = new Pose { Root = new(-MathF.Sin(wave - 0.5f) * 0.05f, -0.07f - MathF.Cos(wave * 2 - 0.7f) * 0.03f, 0) }
             .Turn(Humans.Hips, lean * 0.3f, MathF.Cos(wave) * 9, -MathF.Sin(wave - 0.5f) * 5)
             .Turn(Humans.Spine, lean * 0.4f, -MathF.Cos(wave) * 8, MathF.Sin(wave - 0.5f) * 5)
@@ -47,7 +47,7 @@ static class GiantMoves
         return pose;
     }
 
-    /// <summary>The moment at which a blow lands, as a share of a state that takes so long.</summary>
+    /// <summary>All animations of a giant. Its attacks land after <paramref name="hit"/> seconds.</summary>
     public static Motions Moves(Skeleton bones, float walk, float run, float hit, float weight = 1)
     {
         var rest = Rest(0, 0);
@@ -58,7 +58,7 @@ static class GiantMoves
                 pose.Turn(Arm(side), pitch, 0, side == 'L' ? -roll : roll).Turn(Fore(side), fore);
             return pose;
         }
-        // Both fists go up behind his head, hang there, and fall.
+        // Both fists go up behind the head, stay there for a moment, and fall.
         var bows = Arms(Rest(0, 0).Up(0, -0.12f, 0.02f).Turn(Humans.Spine, 12).Turn(Humans.Chest, 10), 20, 8, -10);
         var raised = Arms(Rest(0, 0).Up(0, 0.02f, -0.1f).Turn(Humans.Spine, -14).Turn(Humans.Chest, -18).Turn(Humans.Head, 8), -158, 4, -26)
             .Foot(Foot('R'), 0, 0, -0.14f);
@@ -120,7 +120,7 @@ static class GiantMoves
             .Turn("Bip001 R Thigh", -50)
             .Turn("Bip001 L Calf", 40)
             .Turn("Bip001 R Calf", 50);
-        // Before he is one, he is a heap.
+        // Before it rises, a giant is a heap of stones.
         var heap = Arms(
                 Rest(0, 0).Up(0, -height * 0.62f, 0).Turn(Humans.Spine, 40).Turn(Humans.Chest, 40).Turn(Humans.Head, 30),
                 -50,

@@ -3,12 +3,13 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What stands up out of hills and woods: broad, long-armed, slow.</summary>
+/// <summary>Meshes and skeleton of the giants: broad, long-armed and slow.</summary>
 static class Giants
 {
     static readonly char[] Sides = ['L', 'R'];
 
-    /// <summary>Shoulders broader than a man's, hands that reach to the knees. The names are those of people, since effects ask for them.</summary>
+    /// <summary>The giants' skeleton, with broad shoulders and hands that reach to the knees. The bones have the same names as people's,
+    /// because effects look for them.</summary>
     public static Skeleton Bones(float legs = 0.8f, float breadth = 1, float foot = 0.24f)
     {
         var bones = new Skeleton()
@@ -36,9 +37,9 @@ static class Giants
         return bones;
     }
 
-    // ---- The golem: a hill with its grass still on, and a tree that wouldn't let go
+    // ---- The golem: a piece of a hill, with grass and a tree on it
 
-    /// <summary>Its stones, what grows on them, its light, and a tree's blossom; without a blossom the tree is dead, and without bark there is none.</summary>
+    /// <summary>A golem's colours. Without a colour for blossoms its tree is dead; without one for wood it has no tree.</summary>
     public sealed record Rock(
         string Light,
         string Stone,
@@ -90,7 +91,7 @@ static class Giants
             Stone($"Bip001 {side} Thigh", stone, x * 0.21f, 0.64f, 0.02f, 0.16f, 0.2f, 0.18f);
             Stone($"Bip001 {side} Calf", dark, x * 0.24f, 0.34f, 0.03f, 0.15f, 0.2f, 0.16f);
             Stone($"Bip001 {side} Foot", stone, x * 0.24f, 0.1f, 0.08f, 0.2f, 0.12f, 0.25f);
-            // Turf on the shoulders, hanging over their rims.
+            // Grass on the shoulders, hanging over their edges.
             On($"Bip001 {side} UpperArm", rock.Turf, 0.05f).Ball(x * 0.53f, 1.63f, 0, 0.2f, 0.07f, 0.2f, 0, 0, x * -16);
         }
         On(Humans.Chest, rock.Turf, 0.04f)
@@ -147,7 +148,7 @@ static class Giants
             Tree(shape, new(0.16f, 1.72f, -0.22f), rock);
     }
 
-    /// <summary>A line of light laid onto a body: its points are looked for from outside, along a way.</summary>
+    /// <summary>A glowing line on a body. Its points are projected onto the surface from outside, along a direction.</summary>
     public static void Rune(
         Shape shape,
         Flesh flesh,
@@ -170,7 +171,7 @@ static class Giants
         for (var i = 0; i < points.Length; i++)
         {
             var along = Maths.Unit(points[Math.Min(i + 1, points.Length - 1)] - points[Math.Max(0, i - 1)]);
-            // It thins towards its ends.
+            // The line gets thinner towards its ends.
             var side = Vector3.Cross(along, way) * width * MathF.Min(1, 0.35f + MathF.Min(i, points.Length - 1 - i) * 0.4f);
             var (a, b) = (Down(points[i] - side), Down(points[i] + side));
             if (i > 0)
@@ -191,7 +192,7 @@ static class Giants
                 ),
         ];
 
-    /// <summary>Small and bent by the wind, in blossom.</summary>
+    /// <summary>A small tree, bent by the wind.</summary>
     static void Tree(Shape shape, Vector3 at, Rock rock)
     {
         shape.Bone = Humans.Chest;
@@ -238,7 +239,7 @@ static class Giants
             var (y, around) = (1 - (i + 0.5f) * 1.7f / amount, i * 2.39996f + random.NextSingle());
             var (s, c) = MathF.SinCos(around);
             var way = new Vector3(s * MathF.Sqrt(1 - y * y), y, c * MathF.Sqrt(1 - y * y));
-            // They lie over each other like shingles, and their tips stand off.
+            // Leaves overlap like shingles, with their tips standing off.
             var at = middle + way * radius * 0.94f;
             var down = Maths.Unit(way * way.Y - Vector3.UnitY + new Vector3(s, 0, c) * 0.3f);
             var to = Maths.Unit(down + way * 0.28f) * size * (0.8f + random.NextSingle() * 0.45f);
@@ -257,7 +258,7 @@ static class Giants
         }
     }
 
-    // ---- The treant: an old trunk with a face, and autumn on its head
+    // ---- The treant: an old trunk with a face and autumn leaves
 
     public sealed record Wood(string Bark, string Dark, string Moss, string Eyes, string[] Leaves);
 
@@ -277,7 +278,7 @@ static class Giants
             );
         On(Humans.Head, wood.Bark, 0.05f)
             .Loft([(1.4f, 0.28f, 0.26f, 0.26f, 0.02f), (1.66f, 0.25f, 0.25f, 0.24f, 0.022f), (1.9f, 0.27f, 0.24f, 0.25f, 0.04f)], 8, 1.1f);
-        // A brow like a shelf, a broken nose, a mouth that the frost split.
+        // A heavy brow, a broken nose, and a mouth like a crack.
         On(Humans.Head, wood.Dark, 0.03f)
             .Bone(new(-0.2f, 1.79f, 0.18f), new(0, 1.72f, 0.29f), 0.05f, 0.045f)
             .Bone(new(0.2f, 1.77f, 0.18f), new(0, 1.72f, 0.29f), 0.05f, 0.045f);
@@ -287,7 +288,7 @@ static class Giants
             .Carve(0, 1.45f, 0.32f, 0.15f, 0.06f, 0.12f)
             .Carve(-0.1f, 1.66f, 0.29f, 0.055f, 0.045f, 0.08f)
             .Carve(0.1f, 1.66f, 0.29f, 0.055f, 0.045f, 0.08f);
-        // Broken boughs stand up like horns.
+        // Broken branches stand up like horns.
         On(Humans.Head, wood.Dark, 0.04f)
             .Strand([new(-0.16f, 1.82f, 0), new(-0.36f, 2.02f, 0.02f), new(-0.42f, 2.3f, 0.06f)], 0.075f, 0.02f)
             .Strand([new(-0.36f, 2.02f, 0.02f), new(-0.54f, 2.1f, 0.08f)], 0.04f, 0.012f)

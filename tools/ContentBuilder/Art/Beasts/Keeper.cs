@@ -3,7 +3,8 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>The keeper of the wilds: a stag's skull under a crown of antlers, standing stones on its back, and fists on which it walks.</summary>
+/// <summary>The Warden of the wilds: a giant with a stag's skull, antlers, and standing stones on its back. It walks on its
+/// fists.</summary>
 static class Keeper
 {
     static readonly char[] Sides = ['L', 'R'];
@@ -56,7 +57,7 @@ static class Keeper
         On(Humans.Spine, Root, 0.12f).Ball(0, 1.14f, -0.14f, 0.34f, 0.3f, 0.32f);
         On(Humans.Chest, Root, 0.12f).Ball(0, 1.36f, 0.06f, 0.46f, 0.38f, 0.38f, 18);
         On(Humans.Neck, Dark, 0.08f).Bone(new(0, 1.46f, 0.3f), new(0, 1.5f, 0.56f), 0.22f, 0.13f);
-        // Moss lies over it like a cloak and hangs down in strands.
+        // Moss covers the back like a cloak and hangs down in strands.
         On(Humans.Chest, Moss, 0.06f).Ball(0, 1.62f, -0.02f, 0.44f, 0.2f, 0.36f, 16);
         On(Humans.Spine, Moss, 0.08f).Ball(0, 1.36f, -0.3f, 0.34f, 0.18f, 0.3f, 34);
         for (var i = 0; i < 11; i++)
@@ -123,7 +124,7 @@ static class Keeper
                         0.075f,
                         0.012f
                     );
-            // Roots wind round the forearm and end in the stone that it holds.
+            // Roots wind round the forearm down to the stone in the hand.
             On($"Bip001 {side} Forearm", Root, 0.06f).Bone(fore, hand, 0.125f, 0.16f);
             for (var i = 0; i < 3; i++)
             {
@@ -150,7 +151,7 @@ static class Keeper
             Depth = 0.75f,
             Smooth = 0.012f,
         }.Onto(shape, (_, limbs) => Hold.Of(limbs));
-        // Only who makes him rise sees his heart.
+        // The heart lies in the chest, visible only when the Warden stands up.
         var (in_, up) = (Maths.Unit(new Vector3(0, 0.45f, -1)), Maths.Unit(new Vector3(0, 1, 0.45f)));
         Vector3 Breast(float x, float y) => new Vector3(0, 0.98f, 0.75f) + new Vector3(x, 0, 0) + up * y;
         Giants.Rune(
@@ -192,7 +193,7 @@ static class Keeper
             On(Humans.Head, Bone, 0.03f)
                 .Ball(x * 0.11f, 1.63f, 0.74f, 0.06f, 0.035f, 0.09f, 20)
                 .Ball(x * 0.1f, 1.49f, 0.74f, 0.05f, 0.04f, 0.09f);
-            // Each antler carries more points than anybody has counted.
+            // Antlers with many points.
             var (root, bend, high, top) = (
                 new Vector3(x * 0.1f, 1.69f, 0.6f),
                 new Vector3(x * 0.42f, 1.86f, 0.42f),
@@ -243,7 +244,7 @@ static class Keeper
         foreach (var x in (ReadOnlySpan<int>)[-1, 1])
         {
             shape.With(C(Light), Humans.Head, 2).Ball(x * 0.098f, 1.57f, 0.805f, 0.026f, 0.024f, 0.026f, 7, 5);
-            // Lights that travellers hung there, for luck.
+            // Lanterns that travellers hung into the antlers.
             foreach (
                 var (px, py, pz) in (ReadOnlySpan<(float, float, float)>)
                     [(0.81f, 1.95f, 0.26f), (0.45f, 2.34f, 0.71f), (0.96f, 2.44f, 0.5f)]
@@ -266,7 +267,7 @@ static class Keeper
         }
     }
 
-    /// <summary>The ring that he was set to keep, and took along.</summary>
+    /// <summary>The ring of standing stones on the Warden's back.</summary>
     static void Stones(Shape shape, Skeleton bones, Flesh body)
     {
         var flesh = new Flesh();
@@ -355,7 +356,7 @@ static class Keeper
         }
     }
 
-    // ---- How he moves
+    // ---- Animations
 
     static string Hand(char side) => $"Bip001 {side} Hand";
 
@@ -371,7 +372,7 @@ static class Keeper
             .Turn("Jaw", 4 + MathF.Sin(wave * 2) * 3 * life);
     }
 
-    /// <summary>Fist by fist, the shoulders rolling over them.</summary>
+    /// <summary>Walking on the fists, with the shoulders rolling over them.</summary>
     static Pose Walk(float t, float speed, float length)
     {
         var wave = t * MathF.Tau;
@@ -394,7 +395,7 @@ static class Keeper
         return pose;
     }
 
-    /// <summary>Both fists strike the ground together, and the body swings through between them.</summary>
+    /// <summary>Running: both fists hit the ground together, and the body swings through between them.</summary>
     static Pose Bound(float t, float speed, float length)
     {
         var wave = t * MathF.Tau;
@@ -433,7 +434,7 @@ static class Keeper
                 pose.Foot(Foot(side), side == 'L' ? -x : x, 0, z);
             return pose;
         }
-        // He rises to his full height, shows his crown to the sky, and brings both stones down.
+        // The Warden stands up to its full height, lifts its head, and brings both stones down.
         var gathers = Hands(
             Rest(0, 0).Up(0, -0.16f, -0.12f).Turn(Humans.Chest, 8).Turn(Humans.Neck, 12).Turn(Humans.Head, 14),
             0.04f,
@@ -496,7 +497,7 @@ static class Keeper
             0,
             0.1f
         );
-        // In the end he lies down like the hill that he is, and his lights touch the grass.
+        // Death: the Warden lies down like a hill, and the lanterns touch the grass.
         var lies = Hands(
             Feet(
                 Rest(0, 0)

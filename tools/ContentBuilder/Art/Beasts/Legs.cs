@@ -3,10 +3,10 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Two bones that bend towards a side, and a foot with the place of its sole.</summary>
+/// <summary>A leg of two bones and a foot, with the position of its sole and the direction in which its joint bends.</summary>
 sealed record Leg(string Upper, string Lower, string Foot, Vector3 Sole, Vector3 Bend);
 
-/// <summary>Works out how legs must bend for their feet to stand where a pose wants them.</summary>
+/// <summary>Computes how legs must bend for their feet to stand where a pose puts them.</summary>
 static class Legs
 {
     public static Pose Plant(Skeleton skeleton, Pose pose)
@@ -17,7 +17,7 @@ static class Legs
         {
             var (parentTurn, hip) = Reach(skeleton, pose, leg.Upper);
             var (upper, lower, foot) = (skeleton.Place(leg.Upper), skeleton.Place(leg.Lower), skeleton.Place(leg.Foot));
-            // The foot keeps to the ground whatever the body does, and rolls over its sole.
+            // The foot stays on the ground however the body moves, and rolls over its sole.
             var footTurn = Motions.Turn(pose.Turns.GetValueOrDefault(leg.Foot));
             var ankle = leg.Sole + pose.Feet.GetValueOrDefault(leg.Foot) + Vector3.Transform(foot - leg.Sole, footTurn);
             var (thigh, shin) = (Vector3.Distance(upper, lower), Vector3.Distance(lower, foot));
@@ -41,7 +41,7 @@ static class Legs
     static void Set(Pose pose, string bone, Quaternion turn) =>
         pose.Exact[bone] = pose.Loose <= 0 ? turn : Quaternion.Slerp(turn, Motions.Turn(pose.Turns.GetValueOrDefault(bone)), pose.Loose);
 
-    /// <summary>How the bone above stands, and where this one begins.</summary>
+    /// <summary>The rotation of a bone's parent, and the position where the bone begins.</summary>
     static (Quaternion Turn, Vector3 Place) Reach(Skeleton skeleton, Pose pose, string bone)
     {
         var number = skeleton.Number(bone);
@@ -62,7 +62,8 @@ static class Legs
             : Quaternion.Normalize(new(Vector3.Cross(from, to), 1 + cosine));
     }
 
-    /// <summary>One step: how far a foot is from its rest, at a moment of the walk. On the ground it goes back as fast as the body comes forward.</summary>
+    /// <summary>A foot's offset from its rest position at a phase of the step. On the ground it moves back as fast as the body moves
+    /// forward, so that it doesn't slide.</summary>
     public static (Vector3 Place, float Lift) Step(float t, float speed, float length, float stands, float height)
     {
         t -= MathF.Floor(t);

@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Jelly that hops. It keeps its volume: what is pressed flat grows wide.</summary>
+/// <summary>Slimes, which move by hopping. They keep their volume: a flattened slime gets wider.</summary>
 static class Slimes
 {
     public static Skeleton Bones()
@@ -22,7 +22,7 @@ static class Slimes
         Flesh On(string bone, string paint, float melt) => flesh.On(bones.Number(bone)).With(C(paint)).Soft(melt);
         On("Body", jelly.Body, 0.12f).Ball(0, 0.26f, 0, 0.52f, 0.3f, 0.48f).Ball(0, 0.1f, 0, 0.58f, 0.13f, 0.54f);
         On("Top", jelly.Body, 0.2f).Ball(0, 0.56f, -0.02f, 0.36f, 0.3f, 0.34f);
-        // Where it creeps along, some of it stays behind.
+        // Bulges around the foot, where the slime spreads on the ground.
         for (var i = 0; i < 7; i++)
         {
             var (s, c) = MathF.SinCos(i * 0.9f + 0.5f);
@@ -34,7 +34,7 @@ static class Slimes
         flesh
             .Tint(C(jelly.Deep), 0, 0.02f, 0, 0.9f, 0.34f, 0.9f, 0.9f)
             .Tint(C(jelly.Light), -0.14f, 0.86f, 0.16f, 0.36f, 0.34f, 0.36f, 0.85f);
-        // Bubbles, and what it swallowed.
+        // Bubbles and swallowed things inside the body.
         foreach (
             var (x, y, z, r) in (ReadOnlySpan<(float, float, float, float)>)
                 [
@@ -74,7 +74,7 @@ static class Slimes
         return shape;
     }
 
-    /// <summary>A leaf of the lake with its flower, worn as a hat.</summary>
+    /// <summary>A water lily with its leaf, worn as a hat.</summary>
     public static void Lily(Shape shape)
     {
         shape.With(C("3f8a3a"), "Crown").Move(0.02f, 0.85f, -0.05f, pitch: -9, roll: 7);
@@ -140,7 +140,7 @@ static class Slimes
             .Turn("Crown", by * 20);
     }
 
-    /// <summary>It moves only while it is in the air; on the ground the place under it stays the same.</summary>
+    /// <summary>A hopping clip. The slime moves forward only while it is in the air, so that it doesn't slide on the ground.</summary>
     static Motions Hops(Motions moves, string name, float speed, float length, float high) =>
         moves.Add(
             name,
@@ -191,7 +191,7 @@ static class Slimes
         return moves
             .Add("Turn_Left", 0.5f, true, t => Press(-0.14f * MathF.Sin(t * MathF.PI), 0.05f * MathF.Sin(t * MathF.PI)))
             .Same("Turn_Right", "Turn_Left")
-            // Pressed flat for a moment, then it throws itself.
+            // The slime flattens for a moment, then throws itself forward.
             .Keys(
                 "Attack00",
                 1.05f,

@@ -3,13 +3,13 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Eight legs that carry a low body between high knees.</summary>
+/// <summary>Spiders: eight legs that carry a low body between high knees.</summary>
 static class Spiders
 {
     const int Rows = 4;
     static readonly char[] Sides = ['L', 'R'];
 
-    // Where a leg of each row leaves the body, and where its tip stands.
+    // For each row of legs, where it leaves the body and how far out its feet stand.
     static readonly float[] Hips = [0.2f, 0.08f, -0.05f, -0.17f],
         Reach = [0.9f, 1.12f, 1.12f, 0.86f],
         Ahead = [0.92f, 0.36f, -0.34f, -0.98f];
@@ -104,7 +104,7 @@ static class Spiders
         shape.Glow = 0;
     }
 
-    /// <summary>An hourglass on the back, with a thorn on either side.</summary>
+    /// <summary>The mark on the back: an hourglass with a thorn on either side.</summary>
     static float Mark(Vector3 p)
     {
         if (p.Y < 0.8f || p.Z > -0.3f)
@@ -122,7 +122,7 @@ static class Spiders
             .Turn("Head", 0, MathF.Sin(wave) * 6 * life)
             .Turn("Fang L", MathF.Max(0, MathF.Sin(wave * 3)) * -16 * life)
             .Turn("Fang R", MathF.Max(0, MathF.Sin(wave * 3 + 2)) * -16 * life);
-        // Now and then a foreleg feels the ground.
+        // Now and then a foreleg taps the ground.
         var feels = MathF.Max(0, MathF.Sin(wave)) * life;
         return pose.Foot("Foot0 L", 0, feels * feels * 0.16f, feels * 0.1f);
     }
@@ -145,7 +145,7 @@ static class Spiders
     public static Motions Moves(Skeleton bones, float walk, float run)
     {
         var rest = Stand(0, 0);
-        // Up on its hind legs with the front ones spread high, then both of them come down.
+        // The spider rears up with its front legs spread, then brings them down.
         Pose Rears(float more) =>
             Stand(0, 0)
                 .Up(0, 0.14f, -0.2f)
@@ -177,7 +177,7 @@ static class Spiders
             for (var i = 0; i < Rows; i++)
                 foreach (var side in Sides)
                 {
-                    // Turned over, its left is where its right was.
+                    // A spider on its back has left and right swapped.
                     var (sole, x) = (bones.Legs[i * 2 + (side == 'L' ? 0 : 1)].Sole, side == 'L' ? 1 : -1);
                     var to =
                         Vector3.Lerp(

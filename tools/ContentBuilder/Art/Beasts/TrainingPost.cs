@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>A post in a coat of straw that everybody may hit: it shakes, swings its arms round, and stands.</summary>
+/// <summary>The training dummy: a straw-covered post that shakes and swings its arms when hit, and never falls.</summary>
 static class TrainingPost
 {
     public static Skeleton Bones() =>
@@ -16,14 +16,14 @@ static class TrainingPost
     public static void Paint(Shape shape, Skeleton bones)
     {
         var (wood, dark, straw, rope) = (C("8a6646"), C("5c4230"), C("d8b45a"), C("7a5a38"));
-        // Stones wedge it into the ground.
+        // Stones that hold the post in the ground.
         for (var i = 0; i < 7; i++)
         {
             var (s, c) = MathF.SinCos(i * 0.9f);
             shape.With(C(i % 2 == 0 ? "8d9096" : "787b82"), "Foot").Rock(new(s * 0.3f, 0.06f, c * 0.3f), new(0.15f, 0.12f, 0.14f), i + 3);
         }
         shape.With(wood, "Post").Tube(new(0, 0, 0), new(0, 1.72f, 0), [(0, 0.13f), (1, 0.1f)], 9);
-        // Straw, tied in the middle, and what many blades have left of it.
+        // Straw tied round the post, worn by many blades.
         shape
             .With(straw, "Post")
             .Tube(new(0, 0.52f, 0), new(0, 1.5f, 0), [(0, 0.33f), (0.12f, 0.3f), (0.48f, 0.23f), (0.84f, 0.31f), (1, 0.2f)], 14);
@@ -42,13 +42,13 @@ static class TrainingPost
                     4
                 );
         }
-        // What everybody aims at: flat rings, each a little before the last.
+        // The target: flat rings, each a little in front of the last.
         shape.Bulge = 0;
         for (var i = 0; i < 4; i++)
             shape
                 .With(C(i % 2 == 0 ? "f0e6d0" : "b8423a"))
                 .Tube(new(0, 1.13f, 0.2f), new(0, 1.13f, 0.285f + i * 0.008f), [(0, 0.17f - i * 0.045f), (1, 0.17f - i * 0.045f)], 16);
-        // Arms that swing round, one with a shield and one with a stick.
+        // The swinging arms: one with a shield, one with a stick.
         shape
             .With(wood, "Arms")
             .Tube(new(-0.78f, 1.36f, 0), new(0.78f, 1.36f, 0), [(0, 0.05f), (0.5f, 0.06f), (1, 0.05f)], 8)
@@ -59,7 +59,7 @@ static class TrainingPost
             .With(dark)
             .Tube(new(-0.7f, 1.16f, 0.02f), new(-0.7f, 2, 0.16f), [(0, 0.035f), (1, 0.028f)], 7)
             .Box(-0.7f, 1.43f, 0.06f, 0.26f, 0.05f, 0.05f);
-        // A sack for a head, which has slept through all of it, under a kettle.
+        // The head: a sack with a sleeping face, under a kettle.
         shape
             .With(C("cdb890"), "Head")
             .Ball(0, 1.84f, 0, 0.2f, 0.23f, 0.19f, 12, 9)

@@ -3,10 +3,10 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Boars and wolves, wild ones and those that heroes ride or keep.</summary>
+/// <summary>Boars and wolves, as wild monsters, mounts and pets.</summary>
 static class Wild
 {
-    // ---- The boar: a hump with a comb of bristles, and all the weight in front
+    // ---- The boar: heavy in front, with bristles along the back
 
     public static Skeleton BoarBones() =>
         FourLegs.Bones(
@@ -39,7 +39,7 @@ static class Wild
         On("Jaw", hide.Snout, 0.03f).Bone(new(0, 0.6f, 0.76f), new(0, 0.5f, 1.0f), 0.1f, 0.055f);
         On("Tail", hide.Back, 0.02f).Strand([new(0, 0.86f, -0.7f), new(0, 0.82f, -0.8f), new(0, 0.7f, -0.85f)], 0.03f, 0.02f);
         On("Tail Tip", hide.Comb, 0.02f).Bone(new(0, 0.7f, -0.85f), new(0, 0.56f, -0.86f), 0.045f, 0.012f);
-        // The comb runs from the brow over the hump: rough tufts that lean back and fall to either side.
+        // Rough tufts of bristles from the brow over the back, leaning backwards and to either side.
         for (var i = 0; i < 14; i++)
         {
             var s = i / 13f;
@@ -93,7 +93,7 @@ static class Wild
         }
     }
 
-    /// <summary>So old that a bush took root on him, thorns, blossoms and all.</summary>
+    /// <summary>Gorse: an old boar with a thorny, blossoming bush growing on it.</summary>
     public static void Gorse(Shape shape)
     {
         for (var i = 0; i < 4; i++)
@@ -115,7 +115,7 @@ static class Wild
     public static Motions BoarMoves(Skeleton bones, Gait gait)
     {
         var rest = FourLegs.Rest(0);
-        // It lowers its tusks, scrapes the earth, and throws its head up under whom it hits.
+        // The boar lowers its tusks, scrapes the earth, and throws its head up.
         var scrape = FourLegs
             .Rest(0, 0)
             .Up(0, -0.02f, -0.18f)
@@ -193,7 +193,7 @@ static class Wild
             .Same("Idle_Battle", "Idle", 1.6f);
     }
 
-    // ---- The wolf: a ruff, a long jaw, and legs that never quite rest
+    // ---- The wolf: a ruff, a long jaw, and restless legs
 
     public static Skeleton WolfBones() =>
         FourLegs.Bones(
@@ -286,7 +286,7 @@ static class Wild
         shape.Glow = 0;
     }
 
-    /// <summary>Thorns that grew through its fur.</summary>
+    /// <summary>Thorns that grow through the wolf's fur.</summary>
     public static void Briars(Shape shape)
     {
         for (var i = 0; i < 12; i++)
@@ -307,7 +307,7 @@ static class Wild
     public static Motions WolfMoves(Skeleton bones, Gait gait)
     {
         var rest = FourLegs.Rest(0);
-        // It sinks back, shows its teeth, and springs at the throat.
+        // The wolf crouches, shows its teeth, and leaps at the throat.
         var snarls = FourLegs
             .Rest(0, 0)
             .Up(0, -0.2f, -0.22f)

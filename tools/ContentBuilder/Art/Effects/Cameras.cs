@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>How blows shake the camera, and the ways that it flies for great skills.</summary>
+/// <summary>Camera animations: shakes for hits, and flights for great skills.</summary>
 static class Cameras
 {
     public static void Make(Build build)
@@ -68,7 +68,7 @@ static class Cameras
 
     static AnimationState Rest() => State("Empty", 0.1f, _ => default);
 
-    // Quick at first, and still at the end.
+    // The shake is fast at first and calm at the end.
     static AnimationState Shake(string name, float length, float far, float turn) =>
         State(
             name,
@@ -85,7 +85,7 @@ static class Cameras
             }
         );
 
-    /// <summary>The ground gives way, and swings until it lies still.</summary>
+    /// <summary>An earthquake: the view drops, then swings until it is still.</summary>
     static AnimationState Quake(string name, float length, float far) =>
         State(
             name,
@@ -99,7 +99,7 @@ static class Cameras
                     )
         );
 
-    /// <summary>Towards the foe with the blow, and back.</summary>
+    /// <summary>A short push of the camera towards the enemy, and back.</summary>
     static AnimationState Push(string name, float length, float far) =>
         State(
             name,
@@ -107,7 +107,8 @@ static class Cameras
             t => t >= 1 ? default : (new Vector3(0, -0.25f, far) * (t < 0.3f ? Smooth(t / 0.3f) : 1 - Smooth((t - 0.3f) / 0.7f)), default)
         );
 
-    /// <summary>From beside the hero's face round to his back. The camera is seen from his feet, and he looks along z.</summary>
+    /// <summary>A flight from beside the hero's face round to the back. Positions are relative to the hero's feet; the hero looks along
+    /// z.</summary>
     static AnimationState Round(string name, float length) =>
         State(
             name,

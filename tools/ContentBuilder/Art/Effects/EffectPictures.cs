@@ -3,12 +3,12 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>The shapes of light that effects are made of, white on nothing: systems give them their colours.</summary>
+/// <summary>Textures of the effects. They are white on transparent, because particle systems give them their colours.</summary>
 static class EffectPictures
 {
     const int Size = 128;
 
-    /// <summary>How much of their picture marks on the ground fill.</summary>
+    /// <summary>The share of their texture that marks on the ground fill.</summary>
     public const float MarkReach = 0.92f;
 
     public static void Make(BundleWriter bundle)
@@ -59,7 +59,7 @@ static class EffectPictures
                 )
         );
         Tongues(bundle);
-        // Ice grows from the ground, which is the picture's middle.
+        // Ice grows from the ground, which is at the middle of the texture.
         Paint(
             bundle,
             "spike",
@@ -158,7 +158,7 @@ static class EffectPictures
         );
     }
 
-    /// <summary>A fire in eight moments that lead into each other, on a board that can face whoever looks.</summary>
+    /// <summary>A looping fire of eight frames, and the quad that shows it.</summary>
     static void Tongues(BundleWriter bundle)
     {
         const int columns = 4,
@@ -215,7 +215,7 @@ static class EffectPictures
         for (var i = 0; i < Size * Size; i++)
         {
             var p = new Vector2(i % Size + 0.5f, i / Size + 0.5f) / Size * 2 - Vector2.One;
-            // Nothing may touch the border, or the quad's edge shows.
+            // The picture fades before its border, or the edge of the quad would show.
             var border = Math.Clamp((1 - MathF.Max(MathF.Abs(p.X), MathF.Abs(p.Y))) * 12, 0, 1);
             (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = (
                 255,
@@ -241,7 +241,7 @@ static class EffectPictures
         return Line(turned, width + 0.04f * (1 - p.Length())) * MathF.Pow(Math.Clamp(1 - p.Length(), 0, 1), 1.2f);
     }
 
-    // Thick in its middle, thin at both ends, sharp outside.
+    // A crescent: thick in the middle, thin at both ends, with a sharp outer edge.
     static float Crescent(Vector2 p, float radius, float breadth)
     {
         var along = 1 - MathF.Abs(MathF.Atan2(p.X, p.Y)) / 1.9f;
@@ -251,7 +251,7 @@ static class EffectPictures
         return inside < 0 ? Line(inside, 0.03f) * along : MathF.Exp(-inside / (breadth * along)) * MathF.Sqrt(along);
     }
 
-    // From top to bottom, jumping aside as it goes.
+    // A lightning bolt from top to bottom.
     static float Bolt(Vector2 p, float strong, int seed)
     {
         var (at, away) = ((p.Y + 1) * 4, 0f);

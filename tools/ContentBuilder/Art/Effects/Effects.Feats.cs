@@ -3,7 +3,8 @@ using static System.FormattableString;
 
 namespace Vandor.ContentBuilder;
 
-// Where the great strike: a mark that fills while there is still time to leave, then what comes. Times and sizes are those of the table EntityDynamicVolume.
+// Bosses' great attacks: a warning on the ground that fills up, then the hit itself. Times and sizes must match the table
+// EntityDynamicVolume.
 public static partial class Effects
 {
     const string Danger = "ff4a2a";
@@ -21,7 +22,7 @@ public static partial class Effects
         return [Mark("mark", size, size, "ff"), Mark("disc", size * 0.12f, size, "aa")];
     }
 
-    /// <summary>What falls from above and is there when the mark is full.</summary>
+    /// <summary>An object that falls from the sky and lands when the warning is full.</summary>
     static string Falls(string picture, string color, float size, float lands, string more = "Additive=false Spin=260") =>
         After(
             lands - 0.4f,

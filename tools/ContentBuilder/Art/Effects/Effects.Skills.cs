@@ -4,7 +4,7 @@ using static System.FormattableString;
 
 namespace Vandor.ContentBuilder;
 
-// What each class fights with: steel and speed, the elements, the ground itself, and the bow.
+// Effects of the heroes' skills, by class: blades, elements, the axe's earthquakes, and the bow.
 public static partial class Effects
 {
     const string Blade = "0,0,0.16",
@@ -14,7 +14,7 @@ public static partial class Effects
         Orb = "0,0.6,0.32",
         OrbTip = "0,0.8,0.43";
 
-    /// <summary>What is seen where something that flies meets a wall, and goes back to its pool when the last piece has faded.</summary>
+    /// <summary>The effect where a projectile hits a wall. It returns to its pool when the last particle has faded.</summary>
     static void Impact(BundleWriter bundle, string name, string ends, params string[] systems) =>
         bundle.Add(
             "template",
@@ -29,13 +29,13 @@ public static partial class Effects
         $"{Once("flare", 0.12f, 0.25f, 0.5f)} {Colors("fff4d8")}",
     ];
 
-    // What flies: it is sent off towards somebody, and ends where he is, or at a wall.
+    // A projectile. It flies to its target and ends there or at a wall.
     static void Fly(BundleWriter bundle, string name, params string[] systems) =>
         bundle.Add(
             "template",
             name,
             $"Node {name} layer=Effect\n  Node tip\n    +BoxCollider Center=0,0,-0.2 Size=0.2,0.2,0.8\n    +ProjectileTrigger\n"
-                // What falls from the sky goes through the crowns and bursts on the ground.
+                // Projectiles that fall from the sky have no impact effect: they pass through treetops and burst on the ground.
                 + (
                     name.StartsWith("falling", StringComparison.Ordinal)
                         ? ""
@@ -86,7 +86,7 @@ public static partial class Effects
             Band("fff0ea", Blade, BladeTip, 0.85f, 0.15f),
             Band("ff4a3a", "0,0,0.4", "0,0.02,0.92", 0.85f, 0.3f, "aa")
         );
-        // Two cuts that hang in the air before him.
+        // Two cuts in the air in front of the hero.
         string Cut(float tilt, string color, float size) =>
             Invariant(
                 $"rot=0,0,{tilt} {Once("swing", 0.26f, size * 0.85f, size * 1.15f)} Flat=true Additive=false Turns=0 Spin=0 InWorld=false {Colors(color)}"
@@ -218,7 +218,7 @@ public static partial class Effects
                 At(0.12f, Shine("a890ff", 3.4f, 0.3f))
             )
         );
-        // Where one comes down among several.
+        // The burst of a single one of several projectiles.
         Add(
             bundle,
             "burst_frost",
@@ -378,7 +378,7 @@ public static partial class Effects
         );
     }
 
-    // ---- The ground
+    // ---- The great axe
 
     static void Slams(BundleWriter bundle)
     {
@@ -413,7 +413,7 @@ public static partial class Effects
             At(0.12f, Wave("ffd8a0", 3.4f, 0.35f)),
             At(0.6f, Flash("ffd8a0", 2))
         );
-        // Rings of stone and dust, one behind the other.
+        // Rings of stone and dust, one after the other.
         Add(
             bundle,
             "skill_3_2",
@@ -457,7 +457,7 @@ public static partial class Effects
                 0.6f
             )
         );
-        // What one hears, seen.
+        // The war cry as visible sound waves.
         Add(
             bundle,
             "skill_3_4",
@@ -472,7 +472,7 @@ public static partial class Effects
                 ),
             ]
         );
-        // The ground opens ahead of him, further and further.
+        // The ground splits open in front of the hero, further and further.
         Add(
             bundle,
             "skill_3_6",
@@ -516,7 +516,7 @@ public static partial class Effects
             },
             "vfx_common"
         );
-        // Round the way that an arrow takes.
+        // Rings across the arrow's path.
         const string Across = "rot=90,0,0 Flat=true InWorld=false";
         const string Arrow = "Mesh arrow Mesh=vfx_common|arrow SharedMaterials=ent_common|plain CastsShadow=false";
         string Whirl(string color, int burst, float speed) =>
@@ -578,7 +578,7 @@ public static partial class Effects
             At(0.13f, Shine("a8e05a", 3.4f, 0.35f))
         );
         Add(bundle, "skill_4_2", At(1.8f, Flash("eaffd0", 1.6f), 0.5f), At(0.13f, Shine("a8e05a", 3, 0.4f)));
-        // Up from the bow, and down where the rain will fall.
+        // Arrows fly up from the bow and come down in the target area.
         bundle.Add(
             "template",
             "arrows_up",
@@ -624,7 +624,7 @@ public static partial class Effects
             Tail("leaf", "a8d86a", "a8d86a", 0.26f, 24, 0.5f, "Additive=false Spin=300")
         );
         Impact(bundle, "splinters", "AutoDeSpawnParticleSystem", Splinters);
-        // Five that fan out, each with its own splinters where it strikes a wall.
+        // Five arrows that fan out, each with its own splinters for hitting a wall.
         static string Quiet(IEnumerable<string> systems) =>
             string.Concat(systems.Select((system, i) => $"      Particles p{i} PlayOnStart=false {system}\n"));
         bundle.Add(

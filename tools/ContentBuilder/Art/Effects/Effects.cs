@@ -5,7 +5,8 @@ using static System.FormattableString;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Hits, spells and other flashes. Each stands on the ground, where its body stands, and goes when its last spark is out.</summary>
+/// <summary>Makes the effects for hits, skills and other events. An effect stands on the ground at a character's position and is removed
+/// when its last particle has faded.</summary>
 public static partial class Effects
 {
     const string Picture = "Texture=vfx_common|";
@@ -43,7 +44,7 @@ public static partial class Effects
             );
     }
 
-    // ---- How they are put together
+    // ---- Building blocks
 
     static string NumberOf(string system, string name, string otherwise) =>
         Regex.Match(system, $@"\b{name}=([\d.]+)") is { Success: true } found ? found.Groups[1].Value : otherwise;
@@ -61,7 +62,7 @@ public static partial class Effects
         Write(bundle, name, life, systems);
     }
 
-    /// <summary>It stays until somebody ends it.</summary>
+    /// <summary>Adds an effect that stays until the code removes it.</summary>
     static void Stay(BundleWriter bundle, string name, params string[] systems) => Write(bundle, name, 0, systems);
 
     static void Write(BundleWriter bundle, string name, float life, string[] systems) =>
@@ -95,7 +96,7 @@ public static partial class Effects
     static string Slash(string color, float size, float life = 0.2f) =>
         $"{Once("cut", life, size * 0.7f, size * 1.25f)} Additive=false Turns=80 {Colors(color)}";
 
-    /// <summary>On the side of a body that one sees, not in its middle.</summary>
+    /// <summary>Draws particles nearer to the camera, so that they appear in front of the body and not inside it.</summary>
     static string[] On(params string[] systems) =>
         [.. systems.Select(system => system.Contains("Flat=true", StringComparison.Ordinal) ? system : system + " Near=1.1")];
 
@@ -108,18 +109,18 @@ public static partial class Effects
     static string Pillar(string color, float size, float life = 0.8f) =>
         $"{Once("beam", life, size * 0.8f, size)} Turns=0 {Colors(color, "88")}";
 
-    /// <summary>What a blade leaves in the air while it cuts.</summary>
+    /// <summary>The trail that a blade leaves in the air.</summary>
     static string Band(string color, string root, string tip, float seconds = 0.2f, float life = 0.13f, string alpha = "dd") =>
         Invariant($"Trail band Root={root} Tip={tip} Duration={seconds} Life={life} Color={color}{alpha}");
 
-    /// <summary>Light on the ground under it.</summary>
+    /// <summary>Light on the ground below the effect.</summary>
     static string Shine(string color, float size, float life = 0.5f) =>
         $"{Once("glow", life, size * 0.8f, size)} Flat=true Additive=false {Colors(color, "aa")}";
 
     static string Crack(float size, float life = 1.4f, string color = "1c120a") =>
         $"{Once("crack", life, size * 0.8f, size)} Flat=true Additive=false {Colors(color, "ee")}";
 
-    /// <summary>Dust that rolls outward over the ground.</summary>
+    /// <summary>Dust that rolls outwards over the ground.</summary>
     static string Dust(float speed, int burst = 12, string color = "a8977a", float size = 0.5f) =>
         Invariant(
             $"{Picture}puff Additive=false Shape=Circle Radius=0.3 Burst={burst} Rate=0 Duration=0.1 Life=0.7 StartSpeed={speed} SpeedSpread=0.25 Drag=3.5 Gravity=-0.5 Spin=50 StartSize={size} EndSize={size * 2.6f} StartColor={color}99 EndColor={color}00"
@@ -147,7 +148,7 @@ public static partial class Effects
             $"Additive=false Shape=Sphere Radius=0.1 Burst={burst} Rate=0 Duration=0.1 Life=0.45 StartSpeed={speed} StartSize={size} EndSize=0.01 Gravity={gravity} Drag=1.5 Stretch=0.05 {Colors(color)}"
         );
 
-    /// <summary>Opens in the sky, hangs there for a moment and sinks.</summary>
+    /// <summary>A firework: it opens in the sky, hangs there for a moment, and sinks.</summary>
     static string Bloom(string color) =>
         $"Shape=Sphere Radius=0.1 Additive=false Burst=110 Rate=0 Duration=0.1 Life=1.7 LifeSpread=0.2 StartSpeed=9 SpeedSpread=0.25 StartSize=0.6 EndSize=0.2 Gravity=1.2 Drag=2 Stretch=0.05 {Colors(color)}";
 
@@ -171,7 +172,7 @@ public static partial class Effects
             $"{Picture}drop Additive=false Shape=Sphere Radius=0.3 Burst={burst} Rate=0 Duration=0.1 Life=0.9 StartSpeed={speed} Drag=2.5 Gravity=1.2 Spin=300 StartSize=0.16 EndSize=0.1 {Colors(color)}"
         );
 
-    // ---- What they are
+    // ---- The effects
 
     static void Hits(BundleWriter bundle)
     {
@@ -194,7 +195,7 @@ public static partial class Effects
                 At(0.1f, Wave("ffc84a", 1.9f, 0.35f))
             )
         );
-        // What giants strike, and what a slime leaves where it lands.
+        // Ground hits of giants, and the splash where a slime lands.
         Add(bundle, "slam", At(0.06f, Wave("e0d0b0", 2.6f)), At(0.3f, Smoke("8a7a6a", 0.9f, 12)), At(0.3f, Sparks("b8a488", 24, 6, 0.12f)));
         Add(
             bundle,
@@ -213,14 +214,14 @@ public static partial class Effects
             At(0.6f, Leaves("e0a83c", 30, 4)),
             After(0.4f, At(0.07f, Rune("7affd8", 5.5f, 2)))
         );
-        // Behind the greatest skills the air shimmers.
+        // Shimmering air behind the greatest skills.
         bundle.Add(
             "template",
             "shimmer",
             "Node shimmer layer=Effect\n  +FXTimeDelete FXTime=1.1\n  Node air at=0,1.1,0\n    +FX_DistortionParticle Lifetime=1.1 Radius=3.2\n"
         );
         Add(bundle, "splash", At(0.06f, Wave("9fdcff", 1.1f)), At(0.2f, Sparks("8ad4ff", 16, 3.4f, 0.1f, 9)));
-        // Where a giant's plain blow will fall.
+        // Warnings where a giant's normal attack will land.
         Add(bundle, "danger_2", Warning(2.2f, 0.7f));
         Add(bundle, "danger_3", Warning(2.8f, 0.9f));
         Add(
@@ -298,7 +299,7 @@ public static partial class Effects
         );
     }
 
-    /// <summary>What works on a body for a while, and what it does for a while.</summary>
+    /// <summary>Effects that last for a while: buffs and debuffs on a body, and skills that go on.</summary>
     static void Lasting(BundleWriter bundle)
     {
         string Circle(string color, float size, string picture = "rune") =>
@@ -335,7 +336,7 @@ public static partial class Effects
         Stay(bundle, "Hero_Aura", At(0.06f, Circle("ffb84a", 1.8f)), Motes("ffd88a", 1.7f, 0.55f, 14));
     }
 
-    /// <summary>The glow of enchanted weapons, along each class's own: blue, then violet, then gold.</summary>
+    /// <summary>The glow of enchanted weapons, fitted to each class's weapon: blue, then violet, then gold.</summary>
     static void Weapons(BundleWriter bundle)
     {
         foreach (
@@ -359,7 +360,7 @@ public static partial class Effects
             }
     }
 
-    /// <summary>Where a great blow will land: a warning on the ground, one unit wide at a tenth of its size.</summary>
+    /// <summary>Warnings on the ground where a boss's attack will land. They are one unit wide at a scale of 0.1.</summary>
     static void Areas(Build build, BundleWriter bundle)
     {
         build

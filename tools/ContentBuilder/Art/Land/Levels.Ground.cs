@@ -4,7 +4,7 @@ using Vandor.GameData;
 
 namespace Vandor.ContentBuilder;
 
-// The lie of the land, and what one walks on.
+// Heights, the ground's mesh, walkable ground and water.
 sealed partial class Level
 {
     static float Hash(int x, int z)
@@ -49,7 +49,7 @@ sealed partial class Level
         var beyond = Beyond(x, z);
         if (beyond < -14)
             return height;
-        // Rubble, a wall of rock, a ledge, a second wall; then hills.
+        // From the inside out: rubble, a cliff, a ledge, a second cliff, then hills.
         var (first, second) = (5 + 7 * Noise(x * 0.021f + 20, z * 0.021f), 9 * Smooth(0.35f, 0.75f, Noise(x * 0.03f, z * 0.03f + 33)));
         height +=
             Smooth(-14, 2, beyond) * 2.4f
@@ -60,7 +60,7 @@ sealed partial class Level
         return Math.Clamp(height, 4, 110);
     }
 
-    /// <summary>How far behind the cliffs that end the zone.</summary>
+    /// <summary>The distance behind the cliffs that surround the zone; negative inside the zone.</summary>
     float Beyond(float x, float z)
     {
         var p = new Vector2(x, z);
@@ -152,7 +152,7 @@ sealed partial class Level
             {
                 var a = i * (h + 1) + j;
                 var b = a + h + 1;
-                // Along the lower diagonal, so that ridges and furrows stay smooth.
+                // Each cell is split along the diagonal with the smaller difference in height, so that ridges and furrows stay smooth.
                 var along = MathF.Abs(positions[a].Y - positions[b + 1].Y) < MathF.Abs(positions[a + 1].Y - positions[b].Y);
                 int[] cell = along ? [a, a + 1, b + 1, a, b + 1, b] : [a, a + 1, b, a + 1, b + 1, b];
                 faces.AddRange(cell);
@@ -190,7 +190,7 @@ sealed partial class Level
         _free = FreeGround.Read(free);
     }
 
-    /// <summary>Whether whoever comes into the zone gets there, or a step beside it.</summary>
+    /// <summary>Whether heroes can walk from the spawn points to this position, or to one a step beside it.</summary>
     bool Reached(Vector2 at)
     {
         const int Step = 3;
@@ -202,13 +202,14 @@ sealed partial class Level
         return false;
     }
 
-    /// <summary>What no camera goes through.</summary>
+    /// <summary>A collider that stops the camera.</summary>
     static string Barrier(string name, Mesh mesh) => $"    Node barrier layer=31\n      +MeshCollider Mesh={name}|{mesh.Name}\n";
 
-    /// <summary>How far a water is drawn in a direction: where it flows into one that is drawn already, it would shine twice.</summary>
+    /// <summary>How far a water surface extends in a direction. Where it meets one that is drawn already it ends, because overlapping
+    /// surfaces would shine twice as bright.</summary>
     float Brim(int water, Vector2 way)
     {
-        // Rims are drawn as corners: without a hand's breadth of overlap one would see between them.
+        // Rims are polygons, so the surfaces overlap a little to leave no gaps.
         const float Over = 1.45f,
             Overlap = 0.09f;
         var (center, radius, height, _) = _waters[water];
@@ -237,7 +238,7 @@ sealed partial class Level
             for (var s = 0; s <= sides; s++)
             {
                 var (sine, cosine) = MathF.SinCos(MathF.Tau * s / sides);
-                // Closer together towards the shore, where the depth changes.
+                // Rings are closer together towards the shore, where the depth changes.
                 var away = Brim(w, new(cosine, sine)) * MathF.Sqrt((float)r / rings);
                 var (x, z) = (center.X + cosine * away, center.Y + sine * away);
                 positions.Add(new(x, height, z));

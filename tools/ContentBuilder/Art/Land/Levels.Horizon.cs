@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-// What one sees behind the zone: wooded hills, and mountains that fade into the sky.
+// The view beyond the zone: wooded hills, and mountains that fade into the sky.
 sealed partial class Level
 {
     const float HillCell = 10,
@@ -15,7 +15,7 @@ sealed partial class Level
         Mountains(bundle, name, text);
     }
 
-    /// <summary>The land goes on, coarser, and a little lower where both lie over each other.</summary>
+    /// <summary>Hills that continue the ground with a coarser mesh. Where both overlap, the hills lie a little lower.</summary>
     void Hills(BundleWriter bundle, string name, System.Text.StringBuilder text)
     {
         var cells = (int)(HillReach * 2 / HillCell) + 1;
@@ -26,7 +26,7 @@ sealed partial class Level
         for (var i = 0; i <= cells; i++)
         for (var j = 0; j <= cells; j++)
         {
-            // Wider towards the outside.
+            // Cells get larger towards the outside.
             static float Spread(float t) => 300 + t * HillReach * (1 + t * t * 0.55f);
             var (x, z) = (Spread(i * 2f / cells - 1), Spread(j * 2f / cells - 1));
             var away = MathF.Max(MathF.Abs(x - 300), MathF.Abs(z - 300));
@@ -59,7 +59,7 @@ sealed partial class Level
         {
             var a = i * (cells + 1) + j;
             var b = a + cells + 1;
-            // Nothing of it is seen below the zone itself.
+            // Cells below the zone itself are never seen.
             if (
                 new[] { a, a + 1, b, b + 1 }.All(corner =>
                     MathF.Max(MathF.Abs(positions[corner].X - 300), MathF.Abs(positions[corner].Z - 300)) < 149
@@ -83,7 +83,8 @@ sealed partial class Level
         );
     }
 
-    /// <summary>Three chains, the farthest first, since nothing but their order tells which hides which. A corner's alpha is the air before it.</summary>
+    /// <summary>Three mountain chains. The farthest comes first, because only their order decides which hides which. A vertex's alpha is
+    /// the haze in front of it.</summary>
     void Mountains(BundleWriter bundle, string name, System.Text.StringBuilder text)
     {
         const int around = 240,
@@ -95,7 +96,7 @@ sealed partial class Level
                 [(940, 250, 0.6f, 5), (720, 140, 0.46f, 23), (540, 78, 0.32f, 47)]
         )
         {
-            // Noise along a circle closes without a seam.
+            // Noise along a circle has no seam.
             float Along(float angle, float often, float more = 0) =>
                 Noise(MathF.Cos(angle) * often + seed + more, MathF.Sin(angle) * often + seed * 2 + more);
             static float Crest(float noise) => 1 - MathF.Abs(noise * 2 - 1);
@@ -106,7 +107,7 @@ sealed partial class Level
             Vector3 At(int s, int r)
             {
                 var (angle, up) = (MathF.Tau * s / around, r / (rows - 1f));
-                // Spurs run down from the crest and spread towards the foot.
+                // Ridges run down from the crest and spread towards the foot.
                 var spur = (Crest(Along(angle + 0.012f * (rows - r), 11, r * 0.22f)) - 0.5f) * (1 - up * 0.75f) * (r == 0 ? 0 : 1);
                 var reach = away * (1 - (1 - up) * 0.26f - spur * 0.1f);
                 return new(

@@ -3,8 +3,8 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-// "onlookers 280,320 300,326 radius=2 amount=14 at=300,300": people along a line who look at a place. They are drawn as a crowd, and nobody can talk
-// with them.
+// "onlookers 280,320 300,326 radius=2 amount=14 at=300,300": spectators along a line who look at a point. They are drawn as a crowd, and
+// players can't talk to them.
 sealed partial class Level
 {
     const float Elbow = 0.85f;
@@ -39,7 +39,7 @@ sealed partial class Level
         if (found.Count < amount)
             throw new FormatException($"only {found.Count} find room");
 
-        // Along the line one kind follows the other, so that no twins stand side by side.
+        // Sorted along the line, because figures are assigned in turn: so no two alike stand side by side.
         var places = string.Join(
             ',',
             found
@@ -58,7 +58,7 @@ sealed partial class Level
         );
     }
 
-    /// <summary>Whether somebody may stand there all the time: not in a wall, and in nobody's way.</summary>
+    /// <summary>Whether a spectator may stand here: not in a wall, in water, on a road, or close to an NPC or a portal.</summary>
     bool IsFree(Vector2 at) =>
         DepthAt(at.X, at.Y, Height(at.X, at.Y)) <= 0
         && Steep(at.X, at.Y) < 0.7f

@@ -4,7 +4,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-// The ground's colours: one picture for the whole level, whose alpha tells how thickly grass grows. The zone's map comes from it too.
+// The ground's colours: one texture for the whole level, whose alpha is the density of the grass. The zone's map is made from it, too.
 sealed partial class Level
 {
     const int Texels = 1024;
@@ -14,7 +14,7 @@ sealed partial class Level
         Litter = C("6a5a3a"),
         White = C("d3dce8");
 
-    /// <summary>Pebbles and slabs, each within its own cell: how much of one lies here, and how bright it is.</summary>
+    /// <summary>Pebbles and slabs, each within a cell of its own: the share of a stone at this point, and its brightness.</summary>
     static (float Share, float Light) Pebble(float x, float z, float cell, float rarity)
     {
         var (i, j) = ((int)MathF.Floor(x / cell), (int)MathF.Floor(z / cell));
@@ -40,7 +40,7 @@ sealed partial class Level
         color = new(color.R * light, color.G * light, color.B * light);
         var grass = (0.62f + patch * 0.38f) * _grass;
 
-        // Feet have worn the ways down to earth and stones; their edges fray into the grass.
+        // Roads and paths are worn down to earth and stones, with ragged edges towards the grass.
         var ragged = (Noise(x * 1.3f, z * 1.3f) - 0.5f) * 0.9f + (fine - 0.5f) * 0.7f;
         var way = MathF.Min(RoadAt(p), PathAt(p)) + ragged;
         var worn = 1 - Smooth(1.5f, 2.1f, way);
@@ -52,7 +52,7 @@ sealed partial class Level
         if (worn > 0 || way < 3.2f)
         {
             var earth = Color.Lerp(_paints[2], Mud, Smooth(0.45f, 0.9f, patch * 0.6f + fine * 0.4f) * 0.45f);
-            // A lighter trodden middle between two darker edges.
+            // The middle of a road is lighter than its two edges.
             var tread = 0.9f + 0.16f * (1 - Smooth(0.2f, 1.3f, way)) + (fine - 0.5f) * 0.12f;
             color = Color.Lerp(color, new(earth.R * tread, earth.G * tread, earth.B * tread), worn);
             grass *= 1 - worn;
@@ -85,7 +85,7 @@ sealed partial class Level
         return (Color.Lerp(color, White, white), grass * (1 - white * 0.85f));
     }
 
-    /// <summary>Bilinear between the corners of the ground's cells, as it is drawn.</summary>
+    /// <summary>Bilinear interpolation between the vertices of the ground, as it is drawn.</summary>
     static float Between(float[,] heights, float i, float j)
     {
         var last = heights.GetLength(0) - 2;
@@ -119,7 +119,7 @@ sealed partial class Level
                     );
                     var (color, grass) = PaintAt(x, z, height, new Vector2(slopeX, slopeZ).Length() / 2);
                     var at = row * Texels + column;
-                    // Leaves have fallen where trees stand close.
+                    // Fallen leaves where trees stand close together.
                     var fallen = Smooth(0.25f, 1.1f, litter[at] + (Noise(x * 0.8f, z * 0.8f) - 0.5f) * 0.5f) * MathF.Min(1, grass * 2);
                     color = Color.Lerp(color, Litter, fallen * 0.62f);
                     grass *= (1 - fallen * 0.6f) * Smooth(0.6f, 0.8f, shade[at]);
@@ -169,7 +169,8 @@ sealed partial class Level
             );
     }
 
-    /// <summary>A bitmap with a pixel for each metre from the corner of the world, whose colours tell what one walks on.</summary>
+    /// <summary>A bitmap with a pixel for each metre, from the world's corner on. Its colours encode the kind of ground, for the sound of
+    /// footsteps.</summary>
     byte[] Underfoot(float[,] heights)
     {
         const int Across = (int)High,
@@ -202,7 +203,7 @@ sealed partial class Level
 
     static byte Byte(float value) => (byte)(Math.Clamp(value, 0, 1) * 255);
 
-    /// <summary>What stands on the ground dims the light around its foot, and trees cover it with leaves.</summary>
+    /// <summary>The shade around objects on the ground, and the fallen leaves around trees.</summary>
     (float[] Shade, float[] Litter) Shades()
     {
         var (shade, litter) = (new float[Texels * Texels], new float[Texels * Texels]);
@@ -254,7 +255,7 @@ sealed partial class Level
             paint(row * Texels + column, Low + (column + 0.5f) * size - blocker.Center.X, Low + (row + 0.5f) * size - blocker.Center.Z);
     }
 
-    /// <summary>Trees, roofs and walls from above. North is up.</summary>
+    /// <summary>Draws trees, roofs and walls from above onto the map. North is up.</summary>
     void OnMap(byte[] map)
     {
         foreach (var blocker in _blockers)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Vandor.ContentBuilder;
 
-// Where feet have worn the grass away without a road: between doors, before stalls, around fires.
+// Trodden paths without a road: between doors, in front of stalls, around fires.
 sealed partial class Level
 {
     readonly List<(Vector2[] Way, float Wide)> _paths = [];
@@ -13,7 +13,8 @@ sealed partial class Level
         _paths.Add((way.Length > 1 ? way : [way[0], way[0]], line.Get("wide", 1)));
     }
 
-    /// <summary>As far from the nearest path as from the middle of a road that is as worn.</summary>
+    /// <summary>The distance to the nearest path, converted to that from the middle of a road: the same value means equally worn
+    /// ground.</summary>
     float PathAt(Vector2 p)
     {
         var nearest = 1000f;
@@ -22,7 +23,8 @@ sealed partial class Level
         return nearest;
     }
 
-    /// <summary>"arrows NAME 240,300 260,305 paint=ffc070": they hover over a way and point along it, hidden until the game shows them.</summary>
+    /// <summary>"arrows NAME 240,300 260,305 paint=ffc070": arrows that hover over a path and point along it. They are hidden until the
+    /// client shows them.</summary>
     void Arrows(Line line)
     {
         const float Apart = 6,

@@ -5,7 +5,7 @@ using Vandor.GameData;
 
 namespace Vandor.ContentBuilder;
 
-// Who waits where, the ways between them, and what is in the air.
+// Placed characters and triggers, the paths between them, and the weather.
 sealed partial class Level
 {
     static (float Width, float Depth) Size(Line line) =>
@@ -13,7 +13,7 @@ sealed partial class Level
             ? (float.Parse(parts[0], CultureInfo.InvariantCulture), float.Parse(parts[1], CultureInfo.InvariantCulture))
             : default;
 
-    /// <summary>"Dead:312,313": what, and with which of the placed things.</summary>
+    /// <summary>Parses "Dead:312,313": the name of an enum's value, then the numbers of placed things.</summary>
     static (string Code, string Ids) Named<T>(string text)
         where T : struct, Enum =>
         text.Split(':') is var parts
@@ -23,7 +23,7 @@ sealed partial class Level
             )
             : default;
 
-    // ---- What is in the air
+    // ---- Weather
 
     const string Rain =
             "Additive=false Shape=Box BoxSize=34,1,34 StartSpeed=-15 Life=0.8 StartSize=0.035 EndSize=0.035 Stretch=0.035 StartColor=c4d4e488 EndColor=c4d4e466",
@@ -54,7 +54,7 @@ sealed partial class Level
             );
     }
 
-    /// <summary>Ways to the sides of somebody great, so that those who come for him don't all stand before him.</summary>
+    /// <summary>Paths to the sides of a boss, so that the heroes who attack it don't all stand in front.</summary>
     void Around(Line line)
     {
         var (at, radius, from) = (line.Point(0), line.Get("radius"), line.Get("from"));
@@ -93,7 +93,7 @@ sealed partial class Level
         );
     }
 
-    /// <summary>"round R01 300,212 size=16,16": where which round of a stage is fought, for whoever works on it.</summary>
+    /// <summary>"round R01 300,212 size=16,16": marks where a round of a stage is fought. It only helps the authors of levels.</summary>
     void Round(Line line)
     {
         const float high = 4;
@@ -115,7 +115,7 @@ sealed partial class Level
         );
     }
 
-    /// <summary>People walk along the roads: a path for each piece between two crossings.</summary>
+    /// <summary>Paths along the roads, on which characters walk: one for each piece between two crossings.</summary>
     void Waypoints(System.Text.StringBuilder text)
     {
         const float step = 9;
@@ -132,7 +132,7 @@ sealed partial class Level
             var piece = new List<Vector2> { road[0] };
             for (var i = 1; i < road.Length; i++)
             {
-                // At least four, since the ends of a path are left out where it meets others.
+                // A path needs at least four points, because its ends are left out where it meets others.
                 var parts = Math.Max(3, (int)(Vector2.Distance(road[i - 1], road[i]) / step));
                 for (var part = 1; part <= parts; part++)
                     piece.Add(Vector2.Lerp(road[i - 1], road[i], (float)part / parts));
@@ -153,7 +153,8 @@ sealed partial class Level
     static bool IsPlaced(string kind) =>
         kind is "spawn" or "npc" or "monsters" or "gather" or "portal" or "area" or "quest" or "trigger" or "barrier";
 
-    /// <summary>Whatever is placed is known by its number alone, in the zone and in each stage: of two with the same one, the second never comes.</summary>
+    /// <summary>Reports numbers that are used twice. Placed things are identified by their number alone, in the zone and in each stage: of
+    /// two with the same number, the second would never appear.</summary>
     void CheckNumbers()
     {
         Dictionary<string, List<Line>> placed = [];

@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-// Woods with clearings, meadows in drifts, shores, and the trees on the cliffs around the zone.
+// Woods with clearings, meadows, shores, and the trees on the cliffs around the zone.
 sealed partial class Level
 {
     const float Grove = 37.5f;
@@ -64,7 +64,7 @@ sealed partial class Level
                 continue;
             if (line.Kind is "forest" && (Steep(at.X, at.Y) > 0.9f || Noise(at.X * 0.06f + 3, at.Y * 0.06f + 50) < 0.32f))
                 continue;
-            // Flowers and reeds stand together, with gaps between.
+            // Flowers and reeds grow in groups with gaps between them.
             if (line.Kind is "meadow" or "reeds" && Noise(at.X * 0.16f + 60, at.Y * 0.16f) < 0.52f)
                 continue;
             if (
@@ -96,7 +96,7 @@ sealed partial class Level
                     else
                         plants.Reeds(place, size);
                     break;
-                // Trampled where something has been at it.
+                // Some of the barley is trampled.
                 case "barley":
                     plants.Barley(place, size, Noise(at.X * 0.19f + 20, at.Y * 0.19f + 7) < 0.42f);
                     break;
@@ -108,14 +108,14 @@ sealed partial class Level
                 default:
                     var petals = C(Petals[(int)(Noise(at.X * 0.07f + 70, at.Y * 0.07f) * 1.4f * Petals.Length) % Petals.Length]);
                     plants.Flower(place, size * 1.25f, petals);
-                    // From afar a drift is only a colour on the ground.
+                    // From afar flowers are only a colour on the ground.
                     _dots.Add((at, petals));
                     break;
             }
         }
     }
 
-    /// <summary>What grows, lies and rots between the trees.</summary>
+    /// <summary>Small plants, stones and dead wood between the trees.</summary>
     void Undergrowth(Vector2 tree, Random random, bool dark)
     {
         for (var i = 0; i < 2; i++)
@@ -166,7 +166,7 @@ sealed partial class Level
         }
     }
 
-    /// <summary>A tree, and roughly where its leaves are: names behind them aren't shown.</summary>
+    /// <summary>Grows a tree and remembers roughly where its leaves are: the client hides the names of characters behind them.</summary>
     void Grow(Plants plants, Tree kind, Vector3 place, float size)
     {
         plants.Grow(kind, place, size);
@@ -198,7 +198,7 @@ sealed partial class Level
         Block(at, 0.9f * size, 0.9f * size, 0, 2);
     }
 
-    /// <summary>Thorns that nobody gets through, along a line.</summary>
+    /// <summary>A hedge of thorns along a line, which heroes can't cross.</summary>
     void Hedge(Line line)
     {
         for (var w = 1; w < line.Words.Length; w++)
@@ -217,7 +217,7 @@ sealed partial class Level
         }
     }
 
-    /// <summary>A boulder and the pieces that fell from it.</summary>
+    /// <summary>A boulder with broken pieces around it.</summary>
     void Rocks(Vector2 at, float size, Random random, Plants plants)
     {
         var moss = _snows.Exists(snow => Vector2.Distance(snow.Center, at) < snow.Radius)
@@ -240,7 +240,7 @@ sealed partial class Level
         Block(at, 1.5f * wide, 1.5f * wide, 0, 3);
     }
 
-    /// <summary>Woods on the cliffs: whole trees at the edge, plain ones behind, where nobody comes.</summary>
+    /// <summary>Woods on the cliffs: detailed trees at the edge, simple ones behind, where no hero goes.</summary>
     void Rim()
     {
         var random = new Random(77);

@@ -3,8 +3,9 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-// "race 300,300 boxes=290,282": a course in the shape of an eight, run twice. It turns as much to one side as to the other, so every lane is equally
-// long, and whoever leads on the screen also leads by his place. With it come the runners' boxes, the cameras' ways and places for fireworks.
+// "race 300,300 boxes=290,282": a figure-eight course that is run twice. It turns equally to both sides, so all lanes have the same length,
+// and the runner who is ahead on the screen is the one who leads. The line also makes the runners' boxes, the camera paths and the places
+// for fireworks.
 sealed partial class Level
 {
     const int RaceLanes = 6,
@@ -15,7 +16,7 @@ sealed partial class Level
         RaceStart = 3,
         RaceStep = 2;
 
-    /// <summary>A round's middle line: places and headings at even distances, from the start on.</summary>
+    /// <summary>The middle line of one lap: positions and directions at equal distances, from the start on.</summary>
     static List<(Vector2 At, Vector2 Heading)> Eight(Vector2 middle)
     {
         var lean = MathF.Asin(RaceBend / RaceReach);
@@ -24,7 +25,7 @@ sealed partial class Level
         var steps = (int)(round / RaceStep);
         (Vector2, Vector2) At(float way)
         {
-            // The second half is the first, turned to the other side.
+            // The second half mirrors the first.
             var side = way % round < straight + bend ? 1 : -1;
             way = way % round % (straight + bend);
             var (cos, sin) = (MathF.Cos(lean), MathF.Sin(lean));
@@ -78,12 +79,12 @@ sealed partial class Level
             );
         }
         _extra.Append("    Node ResultEffectPosition\n");
-        // The film looks past the last bend when the first comes in, and then back along the course at the winner.
+        // Fireworks stand where the camera looks at the finish: first past the last bend, then back along the course at the winner.
         var (finish, heading) = round[0];
         foreach (var (behind, aside) in ((float, float)[])[(11, -17), (17, -12), (24, -10), (23, -3)])
             _extra.Append($"      Node place at={Place(finish - heading * behind + new Vector2(heading.Y, -heading.X) * aside)}\n");
 
-        // What is looked at, and from where: pairs of ways, one after the other.
+        // Camera paths come in pairs: one for the point that the camera looks at, one for its position.
         _extra.Append("    Node RaceStateCameraPreset\n");
         void Film(string state, params (string Number, IEnumerable<string> At, IEnumerable<string> Eye)[] views)
         {

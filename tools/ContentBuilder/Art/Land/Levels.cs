@@ -5,13 +5,14 @@ using Vandor.GameData;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Levels from their descriptions: ground, water, what stands on it, where one can walk, and who waits there.</summary>
+/// <summary>Builds the levels from their descriptions: ground, water, objects, walkable ground, and placed characters.</summary>
 public static class Levels
 {
     public static void Make(Build build)
     {
         build.Bundle("ent_common").Add("material", "terrain", "shader Terrain\ncolor ffffff\n");
-        // Trees are whole up to some distance, and mere outlines beyond. Only single leaves are seen from both sides.
+        // Materials of plants. Trees are drawn in full up to some distance, and as simple outlines beyond. Only single leaves are visible
+        // from both sides.
         foreach (
             var (name, look) in new[]
             {
@@ -26,7 +27,7 @@ public static class Levels
             build.Bundle("ent_common").Add("material", name, $"shader Foliage\ncolor ffffff\n{look}\n");
         build.Bundle("ent_common").Add("material", "trunks", "shader Standard\ncolor ffffff\n_Reach 92\n");
         build.Bundle("ent_common").Add("material", "horizon", "shader Horizon\n");
-        // A tint of one half leaves a sky as it is.
+        // Materials of skies. A tint of 0.5 leaves the colours unchanged.
         foreach (
             var (name, look) in new[]
             {
@@ -92,7 +93,7 @@ sealed partial class Level(Build build, string file)
     readonly List<(Vector3 At, float Reach, Color Color)> _lights = [],
         _lamps = [];
 
-    // What waits in the level itself, and in the stages that others make of it, by the end of their files' names.
+    // Placement records of the level itself, and of the stages that reuse it, by the end of their files' names.
     readonly Dictionary<string, List<PlacementRecord>> _stages = [];
     List<PlacementRecord>[] _placed = [];
     readonly System.Text.StringBuilder _extra = new();
@@ -102,7 +103,8 @@ sealed partial class Level(Build build, string file)
         _grass;
     Color[] _paints = [];
 
-    /// <summary>A place, or a way from one to the next that rises evenly. It runs out softly into the land, or ends at an edge so wide.</summary>
+    /// <summary>Flattens a round place, or a path along which the height changes evenly. The edge blends softly into the land, or has the
+    /// width that "edge" gives.</summary>
     void Flatten(Line line)
     {
         var (radius, low, edge) = (line.Get("radius"), line.Get("height"), line.Get("edge"));
@@ -153,7 +155,7 @@ sealed partial class Level(Build build, string file)
         }
     }
 
-    /// <summary>Many of a kind round a place. Where a value names several, by "|", they take turns.</summary>
+    /// <summary>Expands a "ring" line to many objects round a point. Values separated by "|" are used in turn.</summary>
     static IEnumerable<Line> Ring(Line line)
     {
         var (middle, amount) = (line.Point(1), (int)line.Get("amount"));
@@ -203,7 +205,7 @@ sealed partial class Level(Build build, string file)
             if (line.Get("deep") > 0)
                 _sunken.Add((_roads[^1], line.Get("deep")));
         }
-        // Onlookers come last, and stand where there is room left.
+        // Spectators come last, because they stand in the space that is left.
         foreach (var line in _lines.OrderBy(line => line.Kind == "onlookers"))
             try
             {
@@ -254,7 +256,7 @@ sealed partial class Level(Build build, string file)
         VertexAO.Dirt([.. crowns.Select(thing => new[] { thing.Mesh })], Height, [], VertexAO.Crowns);
         Parallel.ForEach(stands.Where(thing => thing.Material == "plain"), thing => Simplify.Coarsen(thing.Mesh, 0.4f, 0.15f));
         build.ForLook(name, shaded.Concat(crowns).Select(thing => thing.Mesh));
-        // In a small place all that stands there is always in view, and needn't be drawn in pieces.
+        // In small levels everything is always in view, so the meshes are combined instead of culled one by one.
         var whole = new System.Text.StringBuilder();
         foreach (var (_, mesh, material) in stands)
         {
@@ -316,7 +318,7 @@ sealed partial class Level(Build build, string file)
                 build.Problem(file, line.Number, $"nobody gets to {line.Words[2]}");
     }
 
-    // ---- What stands there
+    // ---- Objects
 
     void Block(Vector2 at, float width, float depth, float yaw, float height = 4) =>
         _blockers.Add(new(new(at.X, Height(at.X, at.Y) + height / 2 - 0.5f, at.Y), new(width, height, depth), yaw));
@@ -383,7 +385,7 @@ sealed partial class Level(Build build, string file)
                 return;
         }
         var (at, yaw) = (line.Point(0), line.Get("yaw"));
-        // What one walks on never hides anybody, and is drawn the cheaper for it.
+        // Paving gets a mesh of its own: it never hides a character, so it is cheaper to draw.
         var site = new Site(
             In(line.Kind == "paving" ? _paving : _solid, at),
             In(_cloth, at),
@@ -398,7 +400,7 @@ sealed partial class Level(Build build, string file)
         Stand(site, at, yaw, size);
     }
 
-    /// <summary>What a thing brings besides its looks.</summary>
+    /// <summary>Adds the parts of an object that aren't its mesh: blocks, lights and nodes.</summary>
     void Stand(Site site, Vector2 at, float yaw, float larger)
     {
         var (turn, foot) = (

@@ -13,11 +13,11 @@ enum Tree
     Crooked,
 }
 
-/// <summary>Trees and what grows at their feet. Leaves carry in their alpha how far the wind may move them.</summary>
-/// <param name="wood">What stands firm.</param>
-/// <param name="leaves">What sways.</param>
-/// <param name="fine">What sways and is seen from near only.</param>
-/// <param name="far">What stands for whole trees in the distance.</param>
+/// <summary>Builds trees and small plants. The alpha of leaves says how far the wind may move them.</summary>
+/// <param name="wood">Mesh for parts that don't move.</param>
+/// <param name="leaves">Mesh for parts that sway.</param>
+/// <param name="fine">Mesh for swaying parts that are only drawn from near.</param>
+/// <param name="far">Mesh for the simple trees that replace whole ones in the distance.</param>
 sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? far = null)
 {
     float Next(float from, float to) => from + random.NextSingle() * (to - from);
@@ -66,7 +66,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
     void Trunk(Vector3 foot, Vector3 top, float radius, int sides = 6) =>
         wood.Tube(foot, top, [(0, radius * 1.5f), (0.14f, radius), (1, radius * 0.55f)], sides, closed: false);
 
-    /// <summary>Broad and low, with boughs that one sees.</summary>
+    /// <summary>A broad, low tree with visible boughs.</summary>
     void Oak(Vector3 at, float size)
     {
         var top = at + new Vector3(Next(-0.3f, 0.3f), 2.3f, Next(-0.3f, 0.3f)) * size;
@@ -85,7 +85,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         }
     }
 
-    /// <summary>Slender and bright.</summary>
+    /// <summary>A slender tree with light bark.</summary>
     void Birch(Vector3 at, float size)
     {
         var top = at + new Vector3(Next(-0.5f, 0.5f), 5.2f, Next(-0.5f, 0.5f)) * size;
@@ -115,7 +115,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         }
     }
 
-    /// <summary>Tiers of hanging branches, each in the shade of the one above.</summary>
+    /// <summary>A fir: tiers of hanging branches, each in the shade of the one above.</summary>
     void Fir(Vector3 at, float size)
     {
         var (high, tiers) = (Next(6.4f, 8.2f) * size, 6);
@@ -144,7 +144,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         }
     }
 
-    /// <summary>Its twigs hang to the water.</summary>
+    /// <summary>A willow, whose twigs hang down to the water.</summary>
     void Willow(Vector3 at, float size)
     {
         var top = at + new Vector3(Next(-0.6f, 0.6f), 2.7f, Next(-0.6f, 0.6f)) * size;
@@ -171,7 +171,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         }
     }
 
-    /// <summary>Bare branches that part and part again.</summary>
+    /// <summary>A bare branch that forks again and again.</summary>
     void Bough(Vector3 from, Vector3 way, float length, float radius, int parts)
     {
         var to = from + Maths.Unit(way) * length;
@@ -189,7 +189,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
             );
     }
 
-    /// <summary>Bent by something other than wind, with flat dark pads and moss that hangs from them.</summary>
+    /// <summary>A crooked tree with flat, dark clumps of leaves and hanging moss.</summary>
     void Crooked(Vector3 at, float size)
     {
         var (place, way, radius) = (at - new Vector3(0, 0.3f, 0), new Vector3(Next(-0.5f, 0.5f), 1, Next(-0.5f, 0.5f)), 0.36f * size);
@@ -303,7 +303,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         }
     }
 
-    /// <summary>A blossom on its stalk; many of them make a drift of colour.</summary>
+    /// <summary>A blossom on its stalk. Many of them together look like a patch of colour.</summary>
     public void Flower(Vector3 at, float size, Color petals)
     {
         var (top, turn) = (at + new Vector3(Next(-0.1f, 0.1f), Next(0.26f, 0.46f) * size, Next(-0.1f, 0.1f)), Next(0, 6));
@@ -420,7 +420,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
             .With(C("c2a67c"))
             .Tube(at + new Vector3(0, 0.4f * size, 0), at + new Vector3(0, 0.425f * size, 0), [(0, 0.31f * size), (1, 0.31f * size)], 8);
 
-    /// <summary>Thorny arches that root again where they touch the ground.</summary>
+    /// <summary>Thorny stems that arch over and root again where they touch the ground.</summary>
     public void Bramble(Vector3 at, float size, float yaw)
     {
         wood.Home();
@@ -461,7 +461,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         Crown(at + new Vector3(0, 0.45f * size, 0), new Vector3(1, 0.65f, 1) * size, at, 0.1f, 14, 0.3f * size);
     }
 
-    /// <summary>Mushrooms as high as a child, whose caps shine.</summary>
+    /// <summary>Glowing mushrooms, as high as a child.</summary>
     public void Glowcaps(Shape caps, Vector3 at, float size, Color shine)
     {
         wood.Home();
@@ -482,7 +482,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
         }
     }
 
-    /// <summary>A boulder, with moss where rain stays.</summary>
+    /// <summary>A boulder with moss on its upper sides.</summary>
     public void Boulder(Vector3 at, Vector3 radius, Color stone, Color? moss)
     {
         var seed = random.Next(10000);
@@ -491,7 +491,7 @@ sealed class Plants(Shape wood, Shape leaves, Shape fine, Random random, Shape? 
             wood.With(green).Rock(at + new Vector3(0, radius.Y * 0.24f, 0), radius * new Vector3(0.9f, 0.82f, 0.9f), seed);
     }
 
-    /// <summary>A tree far away: its outline and colours, and hardly a corner more.</summary>
+    /// <summary>A simple tree for the distance, with the outline and colours of its kind and very few vertices.</summary>
     public void Distant(Shape s, Vector3 at, float size, Tree kind)
     {
         s.Home()

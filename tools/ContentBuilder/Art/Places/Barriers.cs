@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What bars a way until somebody earns it: the moving part stands in its frame, rises or sinks, and comes back.</summary>
+/// <summary>Barriers that block a way until a quest opens them. The moving part rises or sinks in its frame, and closes again.</summary>
 static class Barriers
 {
     const float Width = 5;

@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Where bandits sleep, and what the old folk left behind.</summary>
+/// <summary>Things of the bandits' camps, and old ruins.</summary>
 static class Camp
 {
     static readonly Color Dark = C("5a4030"),
@@ -111,7 +111,7 @@ static class Camp
                     ),
                 (_, v) => 0.04f + MathF.Sin(v * MathF.PI) * 0.1f
             );
-            // The flaps are tied back.
+            // The tent's flaps are tied back.
             site.Cloth.Sheet(
                 3,
                 4,
@@ -266,7 +266,7 @@ static class Camp
         var s = site.Solid;
         s.With(Stone.Light(0.92f)).Box(0, 0, 0, 1.7f, 0.5f, 1.7f, 0.97f).With(Stone).Box(0, 0.37f, 0, 1.36f, 0.26f, 1.36f, 0.9f);
         var (at, lean) = (Vector3.UnitY * 0.5f, new Vector3(site.Chance(-0.04f, 0.04f), 0, site.Chance(-0.04f, 0.04f)));
-        // Drums with flutes, one on the other, the upper ones out of place.
+        // Fluted drums on top of each other, the upper ones shifted.
         for (var drum = 0; at.Y < high; drum++)
         {
             var (top, color) = (
@@ -341,7 +341,7 @@ static class Camp
             s.With(Stone.Light(1.08f)).Box(x * 2, 3.4f, 0, 1.4f, 0.24f, 1.4f);
             Green(site, x * 2, 3.54f, 0, 0.5f, 5);
         }
-        // Half of it still stands.
+        // An arch of stones, one of which has fallen out.
         for (var i = 0; i < 6; i++)
             if (i != 4)
             {
@@ -388,7 +388,7 @@ static class Camp
             .Box(0, 0.86f, 0, 1.7f, 0.66f, 1, 0.9f)
             .With(Stone.Light(1.1f))
             .Box(0, 1.28f, 0, 2.25f, 0.2f, 1.35f);
-        // Runes run round the slab, and the stone above it listens.
+        // Glowing runes along both sides of the slab.
         for (var i = 0; i < 7; i++)
             foreach (var z in (ReadOnlySpan<int>)[-1, 1])
                 site.On(
@@ -403,7 +403,7 @@ static class Camp
                 );
         if (snow)
         {
-            // Snow lies on it, but for the hollow in which its heart slept.
+            // Snow lies on the slab, except in the hollow that once held a heart.
             s.With(C("f0f4f8")).Rock(new(0, 1.38f, 0), new(1.1f, 0.11f, 0.66f), 3, 12, 5);
             s.With(C("f0f4f8")).Rock(new(0, 0.55f, 0.72f), new(1.1f, 0.08f, 0.2f), 5).Rock(new(0, 0.3f, 1.05f), new(1.4f, 0.08f, 0.2f), 6);
             s.With(Stone.Light(0.55f)).Ball(0, 1.46f, 0, 0.34f, 0.06f, 0.28f, 11, 5);

@@ -3,12 +3,12 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What people build with: beams, boards, shingles, stones and cloth.</summary>
+/// <summary>Building parts: beams, boards, shingles, stones and cloth.</summary>
 static class Carpentry
 {
     public static Color Light(this Color color, float light) => new(color.R * light, color.G * light, color.B * light, color.A);
 
-    /// <summary>A face that looks away from a point.</summary>
+    /// <summary>A quad that faces away from a point.</summary>
     public static void Away(this Shape s, Vector3 from, Vector3 a, Vector3 b, Vector3 c, Vector3 d)
     {
         if (Vector3.Dot(Vector3.Cross(b - a, c - a) + Vector3.Cross(c - a, d - a), (a + b + c + d) / 4 - from) >= 0)
@@ -17,7 +17,8 @@ static class Carpentry
             s.Face(a, d, c, b);
     }
 
-    /// <summary>Squared timber. One that lies on a wall has no back; a bow bends it sideways, as it grew.</summary>
+    /// <summary>A squared beam. Unless it is <paramref name="free"/>, it lies on a wall and has no back. <paramref name="bow"/> bends it
+    /// sideways, like grown wood.</summary>
     public static Shape Beam(this Shape s, Vector3 a, Vector3 b, float wide, float thick, Vector3 front, float bow = 0, bool free = false)
     {
         var along = Maths.Unit(b - a);
@@ -50,7 +51,7 @@ static class Carpentry
     public static Shape Pole(this Shape s, Vector3 a, Vector3 b, float thick, int sides = 6) =>
         s.Tube(a, b, [(0, thick), (1, thick * 0.85f)], sides);
 
-    /// <summary>Rows of shingles, slates or straw on a slope. It rises from v = 0 at the eaves to 1, u runs along.</summary>
+    /// <summary>Rows of shingles, slates or straw on a slope. v runs from 0 at the eaves up to 1, u along the roof.</summary>
     public static void Rows(
         this Site site,
         Func<float, float, Vector3> at,
@@ -66,7 +67,7 @@ static class Carpentry
         var s = site.Solid;
         var before = s.Variety;
         s.Variety = 0.02f;
-        // From afar single shingles go. What they lie on stays, and lets nobody look through.
+        // Coarse meshes lose single shingles from afar. These boards below them stay, so that nobody sees through the roof.
         const int boards = 4;
         s.With(color.Light(0.85f));
         for (var i = 0; i < boards * boards; i++)
@@ -103,7 +104,7 @@ static class Carpentry
         s.Variety = before;
     }
 
-    /// <summary>A roof over a rectangle, its ridge along x: it sags with age, and its eaves swing out.</summary>
+    /// <summary>A roof over a rectangle, with its ridge along x. The ridge sags and the eaves curve outwards.</summary>
     public static void Roof(
         this Site site,
         float y,
@@ -143,7 +144,7 @@ static class Carpentry
                 );
             else
                 site.Rows((u, v) => On(u, v, side), outward, Math.Max(3, (int)(slope / 0.5f)), (int)(width / 0.52f), 0.075f, color);
-            // Boards below, and the rafters' ends.
+            // Boards under the roof, and the ends of the rafters.
             s.With(C("5b4433"));
             for (var i = 0; i < 4; i++)
                 s.Away(
@@ -158,7 +159,7 @@ static class Carpentry
                     s.With(C("6b4d36"))
                         .Beam(On(u, k / 3f - (k == 0 ? 0.05f : 0), side), On(u, (k + 1) / 3f, side), 0.1f, 0.26f, Vector3.UnitY, 0, true);
         }
-        // What covers the ridge: tiles, or straw held by crossed rods.
+        // The cover of the ridge: tiles, or straw held by crossed rods.
         var (pieces, far) = (thatch ? (int)(width / 0.7f) : (int)(width / 0.5f), thatch ? 0.62f : 0.26f);
         for (var i = 0; i < pieces; i++)
         {
@@ -178,7 +179,7 @@ static class Carpentry
         }
     }
 
-    /// <summary>A roof with four sides that meet in a point.</summary>
+    /// <summary>A four-sided roof that ends in a point.</summary>
     public static void Spire(this Site site, float y, float half, float high, int rows, int across, float thick, Color color)
     {
         foreach (var yaw in (ReadOnlySpan<float>)[0, 90, 180, 270])
@@ -207,7 +208,7 @@ static class Carpentry
         site.Solid.With(C("5b4433")).Box(0, y + 0.03f, 0, half * 2 - 0.08f, 0.08f, half * 2 - 0.08f);
     }
 
-    /// <summary>A wall of stones laid in rows, flat but for some that stand out; along x, seen from +z.</summary>
+    /// <summary>A wall of stone rows along x, seen from +z. Most stones are flat, some stand out.</summary>
     public static void Masonry(this Site site, float length, float height, Color color, float stone = 0.62f, float y = 0, float taper = 0)
     {
         var s = site.Solid;

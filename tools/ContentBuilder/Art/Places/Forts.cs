@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>The buildings of a guild's fort: whole, burnt, and what is left of them.</summary>
+/// <summary>The buildings of a guild's fort: intact, burnt, and in ruins.</summary>
 static class Forts
 {
     static readonly string[] Kinds = ["hall", "mill", "inn", "cottage", "smithy", "mill", "smithy", "barn"];
@@ -28,7 +28,7 @@ static class Forts
                 ""
             );
         }
-        // Blue and red mean friend and foe on the screen, and each side sees both banners.
+        // The banners aren't blue and red: these mean ally and enemy on screen, and both sides see both banners.
         Banners(things, "1", "e0a526");
         Banners(things, "2", "7b4ba6");
         Models.Still(
@@ -51,7 +51,7 @@ static class Forts
             "ent_object"
         );
 
-        // Whose it is, on four tall poles round it, to be seen from every side over its roof.
+        // Banners that show which guild owns the building. They hang on four tall poles around it, visible over its roof from every side.
         static void Banners(BundleWriter things, string team, string color)
         {
             var (poles, cloth) = (new Shape(), new Shape());
@@ -72,7 +72,8 @@ static class Forts
         static string Team(int team) =>
             $"  Node Team_{team} off\n    Mesh poles Mesh=ent_object|poles_{team} SharedMaterials=ent_common|plain\n    Mesh cloth Mesh=ent_object|cloth_{team} SharedMaterials=ent_common|cloth\n";
 
-        // The game finds a body's model by its animator, and replaces it when the building burns. The banners stay.
+        // The client finds the building's model by its animator and replaces it when the building burns. The banners aren't part of the
+        // model, so they stay.
         void Stand(string name, string kind, Dictionary<string, string> colors, string banners)
         {
             var shape = new Shape();

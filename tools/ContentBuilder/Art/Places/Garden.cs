@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What grows and lives around the houses.</summary>
+/// <summary>Plants and animals around the houses.</summary>
 static class Garden
 {
     static readonly string[] Petals = ["e8484a", "f2d24a", "f0a0c8", "f8f2e4", "a080e0", "f08a3a"];
@@ -71,7 +71,7 @@ static class Garden
         return true;
     }
 
-    /// <summary>Blossoms on their leaves, over a small rectangle.</summary>
+    /// <summary>A small rectangle of leaves with blossoms on them.</summary>
     public static void Flowers(Site site, float x, float y, float z, float wide, float deep, int amount, float size = 1)
     {
         var s = site.Cloth;
@@ -95,7 +95,7 @@ static class Garden
         }
     }
 
-    /// <summary>The tree around which the village grew, with a bench about it.</summary>
+    /// <summary>The old oak in the middle of the village, with a bench around it.</summary>
     static void Oak(Site site)
     {
         var (s, leaves) = (site.Solid, site.Cloth);
@@ -154,7 +154,7 @@ static class Garden
             );
     }
 
-    /// <summary>What makes a fir of the same size a midwinter tree.</summary>
+    /// <summary>Decorations that turn a fir of the same size into a midwinter tree.</summary>
     static void Candles(Site site)
     {
         ReadOnlySpan<string> colors = ["ffd86a", "ff8a5a", "8ae0ff", "ffd86a", "b0ff9a"];
@@ -180,7 +180,7 @@ static class Garden
             Flowers(site, 0, 0.14f, z, length - 0.3f, 0.15f, (int)(length * 3.2f), 1.25f);
     }
 
-    /// <summary>Cabbages, beans on poles and pumpkins, a row each.</summary>
+    /// <summary>A vegetable patch with rows of cabbages, beans on poles and pumpkins.</summary>
     static void Patch(Site site, float length, int rows)
     {
         for (var r = 0; r < rows; r++)
@@ -338,7 +338,7 @@ static class Garden
         site.Solid.Beam(new(1.15f, 0, 0.4f), new(0.6f, 1.5f, 0.2f), 0.05f, 0.05f, Vector3.UnitZ, 0, true);
     }
 
-    /// <summary>Stones in rings around a middle; towards the edge the earth takes them back.</summary>
+    /// <summary>Rings of paving stones around a middle, with earth over the outer ones.</summary>
     static void Paving(Site site, float radius, Color stone, bool whole)
     {
         var s = site.Solid;
@@ -369,7 +369,7 @@ static class Garden
         }
     }
 
-    /// <summary>Flat stones that lead to a door, along z.</summary>
+    /// <summary>A path of flat stones to a door, along z.</summary>
     static void Steps(Site site, float length)
     {
         for (var z = 0.3f; z < length; z += 0.72f)
@@ -385,7 +385,7 @@ static class Garden
         }
     }
 
-    /// <summary>Field stones without mortar, along x.</summary>
+    /// <summary>A wall of field stones without mortar, along x.</summary>
     static void Wall(Site site, float length)
     {
         for (var row = 0; row < 3; row++)

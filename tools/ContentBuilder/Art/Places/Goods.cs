@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What people make, sell and leave before their doors.</summary>
+/// <summary>Goods, furniture and tools that stand in front of the houses.</summary>
 static class Goods
 {
     static readonly Color Wood = C("8a6646"),
@@ -344,7 +344,7 @@ static class Goods
 
     // ---- Cloth
 
-    /// <summary>A banner that hangs from y = 0, with the village's alder in gold.</summary>
+    /// <summary>A banner that hangs down from y = 0; its crest is the village's alder in gold.</summary>
     public static void Cloth(Site site, float wide, float high, string color, bool crest)
     {
         Vector3 At(float u, float v) =>
@@ -409,7 +409,7 @@ static class Goods
         site.On(0, 3.92f, 0.14f, 0, () => Cloth(site, 1, 2, cloth, true));
     }
 
-    /// <summary>Two pillars at a road that leaves the village, joined by a beam with its banners.</summary>
+    /// <summary>The village gate: two pillars at a road, joined by a beam with banners.</summary>
     static void Gate(Site site, string cloth)
     {
         const float half = 2.9f;
@@ -456,7 +456,8 @@ static class Goods
     const float Hinge = 2.3f,
         DoorHinge = 1.42f;
 
-    /// <summary>The two wings of a gate, which stand ajar, so that whoever lives here gets through, and open wide for a guest; and doors.</summary>
+    /// <summary>Makes the moving leaves of gates and doors. Gates stand ajar, so that townsfolk can pass, and open wide for a hero; doors
+    /// are shut at first.</summary>
     public static void MakeWings(BundleWriter bundle)
     {
         const float ajar = 62,
@@ -478,7 +479,7 @@ static class Goods
         Models.Add(bundle, s.ToMesh("gate_wing"));
         Leaves(bundle, "wings", Hinge, ajar, wide);
 
-        // Of what was built to stay shut.
+        // A heavy door that stands shut.
         var door = new Shape { Variety = 0.07f };
         for (var i = 0; i < 5; i++)
             door.With(C("6a5038"))
@@ -490,7 +491,7 @@ static class Goods
         Leaves(bundle, "doors", DoorHinge, 0, 102);
     }
 
-    /// <summary>How two of them turn about their outer edges.</summary>
+    /// <summary>Animations of two leaves that turn about their outer edges.</summary>
     static void Leaves(BundleWriter bundle, string name, float hinge, float rest, float wide)
     {
         var leaves = new Skeleton().Add("left", "", -hinge, 0, 0).Add("right", "", hinge, 0, 0);
@@ -502,7 +503,7 @@ static class Goods
             .Save(bundle, name, "Idle", name);
     }
 
-    /// <summary>Two leaves below whatever moves them.</summary>
+    /// <summary>The two leaves as nodes below the animated node.</summary>
     static string Hung(string mesh, float hinge) =>
         string.Concat(
             new[] { ("left", -hinge), ("right", hinge) }.Select(leaf =>
@@ -512,7 +513,7 @@ static class Goods
             )
         );
 
-    /// <summary>Shut until the first guest comes, and open from then on.</summary>
+    /// <summary>Doors that are shut until the first hero comes, and then stay open.</summary>
     static void Doors(Site site) =>
         site.Hang(
             0,
@@ -527,7 +528,7 @@ static class Goods
                 + Hung("door_leaf", DoorHinge)
         );
 
-    /// <summary>What answers over a gate when its wings open: a bell that swings itself out, and two pennants in its wind.</summary>
+    /// <summary>A bell and two pennants over a gate. They swing when the gate opens, and come to rest by themselves.</summary>
     public static void MakeBell(BundleWriter bundle)
     {
         const float length = 6,
@@ -577,7 +578,7 @@ static class Goods
             .Save(bundle, "pennants", "Idle", "pennants");
     }
 
-    /// <summary>Lanterns and pennants on a rope along x.</summary>
+    /// <summary>A rope along x with lanterns and pennants.</summary>
     static void Ropes(Site site, float length)
     {
         Vector3 On(float t) => new((t - 0.5f) * length, 4 - MathF.Sin(t * MathF.PI) * 0.85f, 0);
@@ -667,7 +668,7 @@ static class Goods
             s.With(Wood.Light(0.94f + i % 2 * 0.12f)).Box(0, 0.92f, 0.05f + i * 0.3f, 2.9f, 0.07f, 0.28f);
         for (var i = 0; i < 8; i++)
             s.With(Wood.Light(0.7f + i * 3 % 4 * 0.07f)).Box(-1.19f + i * 0.34f, 0.45f, 0.72f, 0.32f, 0.88f, 0.05f);
-        // Stripes with a waved edge.
+        // Striped cloth with a wavy edge.
         Color red = C(cloth),
             white = C("f4ecd8");
         Vector3 Top(float u, float v) =>
@@ -804,7 +805,7 @@ static class Goods
             );
     }
 
-    /// <summary>News and wants, under a little roof.</summary>
+    /// <summary>The notice board, under a small roof.</summary>
     static void Board(Site site)
     {
         var s = site.Solid;

@@ -3,7 +3,8 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Houses of timber and plaster. Walls are given by their bays: w a window, d a door, / \ x braces, - a rail, . nothing, s a stone bay.</summary>
+/// <summary>Timber-framed houses. A wall is a string with a letter for each bay: w a window, d a door, / \ x braces, - a rail, . nothing, s
+/// stone.</summary>
 static class Houses
 {
     sealed record Look(Color Plaster, Color Timber, Color Roof, Color Shutters, bool Thatch = false)
@@ -44,7 +45,7 @@ static class Houses
         return true;
     }
 
-    // ---- Their parts
+    // ---- Parts of houses
 
     static void Window(Site site, Look look, float wide = 0.8f, float high = 0.95f, bool shutters = true, bool flowers = true)
     {
@@ -105,7 +106,7 @@ static class Houses
             .Beam(new(0, high + 0.15f, 0.1f), new(w + 0.22f, high + 0.06f, 0.1f), 0.2f, 0.24f, Vector3.UnitZ, 0, true);
     }
 
-    /// <summary>One side of one floor, along x and seen from +z.</summary>
+    /// <summary>One wall of one floor, along x and seen from +z.</summary>
     static void Side(Site site, Look look, float length, float height, string bays)
     {
         var (s, bay) = (site.Solid, length / bays.Length);
@@ -177,7 +178,7 @@ static class Houses
             s.Beam(new(-length / 2, 0.08f, 0.05f), new(length / 2, 0.08f, 0.05f), 0.18f, 0.15f, Vector3.UnitZ);
     }
 
-    /// <summary>A floor: its front, right, back and left by their bays.</summary>
+    /// <summary>A floor with its front, right, back and left walls.</summary>
     static void Floor(
         Site site,
         Look look,
@@ -219,7 +220,7 @@ static class Houses
             );
     }
 
-    /// <summary>What a roof leaves open at its ends.</summary>
+    /// <summary>The walls below the two ends of a roof.</summary>
     static void Gables(Site site, Look look, float y, float width, float depth, float high, bool window = true)
     {
         foreach (var side in (ReadOnlySpan<int>)[-1, 1])
@@ -231,7 +232,7 @@ static class Houses
                 () =>
                 {
                     var (s, half, up) = (site.Solid, depth / 2, high * 0.93f);
-                    // The roof's own curve stays above this.
+                    // The gable stays below the roof's curve.
                     s.With(look.Plaster)
                         .Away(
                             -Vector3.UnitZ,
@@ -286,7 +287,7 @@ static class Houses
         site.Smoke(x, top + 0.6f, z);
     }
 
-    /// <summary>A window with a little roof of its own, in the slope towards +z.</summary>
+    /// <summary>A dormer window in the roof's slope towards +z.</summary>
     static void Dormer(Site site, Look look, float x, float y, float z, float deep) =>
         site.On(
             x,
@@ -324,7 +325,7 @@ static class Houses
                 );
     }
 
-    /// <summary>Leaves that climb a wall: a net of stems, thick below and thin above.</summary>
+    /// <summary>Ivy on a wall: a net of stems, thick at the bottom and thin at the top.</summary>
     public static void Ivy(Site site, float x, float z, float yaw, float wide, float high) =>
         site.On(
             x,
@@ -373,7 +374,7 @@ static class Houses
             site.On(x, y - 0.6f, z + 0.8f, yaw, () => site.On(0, 0, 0.05f, 0, () => picture(s)));
     }
 
-    // ---- Houses
+    // ---- Whole houses
 
     static void House(Site site, Look look)
     {
@@ -394,7 +395,7 @@ static class Houses
         site.Block(0, 0, w + 0.4f, d + 0.4f, 6.2f);
     }
 
-    /// <summary>The upper floor stands out over the lower one, on the ends of its beams.</summary>
+    /// <summary>An upper floor that overhangs the lower one, resting on the ends of its beams.</summary>
     static void Jetty(Site site, Look look, float y, float w, float d, float far)
     {
         var s = site.Solid;
@@ -459,7 +460,7 @@ static class Houses
             "2f5a7a",
             s =>
             {
-                // A mug that runs over.
+                // The inn's sign: an overflowing mug.
                 s.With(C("e0b95e"))
                     .Box(-0.04f, -0.05f, 0, 0.28f, 0.34f, 0.04f)
                     .Box(0.17f, -0.05f, 0, 0.07f, 0.2f, 0.03f)
@@ -487,7 +488,7 @@ static class Houses
         site.Block(0, 0, w + 0.4f, d + 0.4f, 7).Block(2.9f, d / 2 + 1.5f, 2, 1.5f, 1, 8).Block(-w / 2 + 0.85f, d / 2 + 0.7f, 1.5f, 0.8f, 1);
     }
 
-    /// <summary>Where the village meets; its tower shows the way home from afar.</summary>
+    /// <summary>The village hall. Its tower is a landmark that players see from afar.</summary>
     static void Hall(Site site, Look look)
     {
         const float w = 9,
@@ -501,7 +502,7 @@ static class Houses
         Floor(site, look, foot, w, d, 3.3f, "swsws", "s-s", "swsws", "sws");
         Gables(site, look, foot + 3.3f, w, d, 4);
         site.Roof(foot + 3.1f, w + 1.3f, d + 1.6f, 4.3f, slate, false, 0.1f);
-        // The tower stands before the hall's eastern end.
+        // The tower stands in front of the hall's eastern end.
         site.On(
             w / 2 - 1.1f,
             0,
@@ -567,7 +568,7 @@ static class Houses
                     0,
                     () =>
                     {
-                        // The hour is told by a golden hand on a blue face.
+                        // The clock: a golden hand on a blue face.
                         s.Bulge = 0;
                         s.With(look.Stone.Light(1.25f))
                             .Tube(Vector3.Zero, new(0, 0, 0.1f), [(0, 0.78f), (1, 0.74f)], 16)
@@ -630,7 +631,7 @@ static class Houses
         site.Block(0, 0, w + 0.4f, d + 0.4f, 6);
     }
 
-    /// <summary>A forge that is open to the street, with a stone back.</summary>
+    /// <summary>The smithy: a stone back, open to the street.</summary>
     static void Smithy(Site site, Look look)
     {
         const float w = 6.6f,
@@ -655,7 +656,7 @@ static class Houses
             .Beam(new(w / 2 - 0.1f, 2.85f, -d / 2), new(w / 2 - 0.1f, 2.85f, d / 2), 0.22f, 0.22f, Vector3.UnitX, 0, true);
         Gables(site, look, 2.9f, w, d, 2.5f, false);
         site.Roof(2.75f, w + 1.5f, d + 1.9f, 2.9f, look.Roof, false, 0.2f);
-        // The hearth, its hood and the fire in it.
+        // The hearth with its hood and fire.
         site.On(
             -1.5f,
             0,
@@ -860,7 +861,7 @@ static class Houses
         Goods.MakeWings(build.Bundle("ent_common"));
         Goods.MakeBell(build.Bundle("ent_common"));
 
-        // Doves, each on a round of its own.
+        // Doves that circle the house, each on its own path.
         var doves = new Shape();
         for (var i = 0; i < 7; i++)
         {

@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Everything made by hands that a level can name.</summary>
+/// <summary>Finds the builder of a man-made object by the name that levels use.</summary>
 static class Props
 {
     public static bool Paint(Site site, string kind, Dictionary<string, string> values) =>

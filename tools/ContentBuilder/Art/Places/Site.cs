@@ -3,15 +3,15 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Where one thing is built, in its own space with its front towards +z: what is solid, what the wind moves, what shines,
-/// what nobody walks or looks through, and what else hangs there.</summary>
+/// <summary>A building site for one object, in its own coordinates with its front towards +z. Collects its solid, windblown and glowing
+/// meshes, its lights, the blocks that stop heroes and cameras, and further nodes of the level.</summary>
 sealed class Site
 {
     public readonly Shape Solid,
         Cloth,
         Glow;
 
-    /// <summary>High ones also hold the camera back.</summary>
+    /// <summary>Boxes that heroes can't walk through. High ones stop the camera, too.</summary>
     public readonly List<(Vector3 Center, Vector3 Size, float Yaw)> Blocks = [];
     public readonly List<(Vector3 At, float Yaw, string Name, string Keys, string Below)> Nodes = [];
     public readonly List<(Vector3 At, float Reach, Color Color)> Lights = [],
@@ -37,7 +37,7 @@ sealed class Site
         Solid.At = Cloth.At = Glow.At = part * _home;
     }
 
-    /// <summary>Builds a part in a space of its own.</summary>
+    /// <summary>Builds a part in coordinates of its own.</summary>
     public Site On(float x, float y, float z, float yaw, Action paint, float size = 1, float pitch = 0, float roll = 0)
     {
         var (part, before) = (_part, _yaw);
@@ -55,11 +55,11 @@ sealed class Site
         return this;
     }
 
-    /// <summary>Lets a house hide what stands behind it: its walls up to the eaves, and most of its roof below the ridge.</summary>
-    /// <param name="front">How far a tower stands out before the eaves, and with <paramref name="top"/> over the roof.</param>
+    /// <summary>Lets a house occlude things behind it: with its walls up to the eaves, and with most of its roof.</summary> <param
+    /// name="front">How far a tower stands out in front of the eaves; <paramref name="top"/> is how far it rises above the roof.</param>
     public void Hide(float width, float depth, float eaves, float roof, float front = 0, float top = 0)
     {
-        // Walls aren't quite even, and from afar they are coarser.
+        // The occluder is a little smaller than the house, because walls are uneven and coarser from afar.
         const float within = 0.3f;
         foreach (var (deep, high) in (ReadOnlySpan<(float, float)>)[(depth - within, eaves), (0.6f, eaves + roof * 0.62f)])
         {
@@ -75,11 +75,11 @@ sealed class Site
         }
     }
 
-    /// <summary>A node of the level: its kind, then its keys, then lines that hang on it.</summary>
+    /// <summary>Adds a node to the level: its kind, its keys, and the lines of its components and children.</summary>
     public void Hang(float x, float y, float z, string kind, string keys, string below = "") =>
         Nodes.Add((Vector3.Transform(new(x, y, z), _part), _yaw, kind, keys, below));
 
-    /// <summary>What hangs here, as lines of a level.</summary>
+    /// <summary>The added nodes as lines of a level.</summary>
     public string Lines()
     {
         var text = new System.Text.StringBuilder();
@@ -104,14 +104,14 @@ sealed class Site
             )
         );
 
-    /// <summary>Shines on what stands around.</summary>
+    /// <summary>Adds a light that is baked into the colours of the surroundings.</summary>
     public void Shine(float x, float y, float z, float reach, string color) =>
         Lights.Add((Vector3.Transform(new(x, y, z), _part * _home), reach, C(color)));
 
-    /// <summary>Shines on whoever stands below, and is too weak for anything else.</summary>
+    /// <summary>Adds a weak light that only shines on characters below it.</summary>
     public void Lamp(float x, float y, float z, float reach)
     {
-        // Nobody stands below the windows of an upper floor.
+        // Lamps of upper floors are too high to reach anyone.
         var at = Vector3.Transform(new(x, y, z), _part);
         if (at.Y < reach + 1)
             Lamps.Add((Vector3.Transform(at, _home), reach, C(LampColor)));
@@ -119,7 +119,7 @@ sealed class Site
 
     const string LampColor = "f4b468";
 
-    /// <summary>The line by which a level lets them shine on bodies, too.</summary>
+    /// <summary>The component that lets these lights shine on characters, too.</summary>
     public static string Probes(IEnumerable<(Vector3 At, float Reach, Color Color)> lights) =>
         "+ApplyLightProbe m_LightProbes="
         + string.Join(

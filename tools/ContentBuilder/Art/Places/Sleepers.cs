@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What the story is about: the stones in which hearts sleep, and the hearth that burns with one.</summary>
+/// <summary>Objects of the story: the sleeping stones that hold hearts, and the hearth that burns one.</summary>
 static class Sleepers
 {
     static readonly Color Stone = C("9a9c94"),
@@ -33,7 +33,7 @@ static class Sleepers
         return false;
     }
 
-    /// <summary>A standing stone, bent like somebody asleep on his feet; split, it shows where its heart lay.</summary>
+    /// <summary>A standing stone, bent like a person asleep. A split one shows the hollow of its heart.</summary>
     static void Sleeper(Site site, bool split)
     {
         var s = site.Solid;
@@ -56,7 +56,7 @@ static class Sleepers
                 )
                 .With(Moss)
                 .Rock(new(0.24f, 2.96f, 0.1f), new(0.36f, 0.16f, 0.28f), 4);
-            // Two closed eyes, if one wants to see them.
+            // Two grooves that look like closed eyes.
             foreach (var side in (ReadOnlySpan<float>)[-1, 1])
                 s.With(Dark)
                     .Tube(
@@ -72,14 +72,14 @@ static class Sleepers
             .Tube(new(1.05f, 0.3f, 0.4f), new(2.3f, 0.14f, 1.1f), [(0, 0.56f), (0.6f, 0.46f), (1, 0.1f)], 9, flat: 0.75f);
         s.With(Dark.Light(0.5f)).Ball(0.1f, 1.49f, 0.05f, 0.42f, 0.07f, 0.3f, 11, 5);
         site.Glow.With(C("ff9a4a")).Ball(0.1f, 1.53f, 0.05f, 0.2f, 0.05f, 0.15f, 9, 4);
-        // The bowl in which it lay is open to whoever stands before it.
+        // The hollow of the heart, open to the front.
         s.With(Stone.Light(1.15f)).Ball(0.08f, 0.98f, 0.47f, 0.47f, 0.5f, 0.13f, 13, 7);
         s.With(Dark.Light(0.4f)).Ball(0.08f, 0.98f, 0.53f, 0.38f, 0.41f, 0.1f, 13, 7);
         site.Glow.With(C("ff9a4a")).Ball(0.08f, 0.86f, 0.6f, 0.17f, 0.15f, 0.04f, 9, 5);
         site.Smoke(0.1f, 1.6f, 0.05f, 0.7f);
     }
 
-    /// <summary>Round and knee-high, so that many can stand about it.</summary>
+    /// <summary>The hearth: round and knee-high, so that many can stand around it.</summary>
     static void Hearth(Site site)
     {
         for (var ring = 0; ring < 3; ring++)

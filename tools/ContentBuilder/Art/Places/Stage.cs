@@ -3,14 +3,14 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>A clearing among old stones where heroes are chosen, with the village in sight.</summary>
+/// <summary>The scene of the hero selection: a clearing among old stones, with the village in sight.</summary>
 static class Stage
 {
     public static void Make(Build build)
     {
         var bundle = build.Bundle("ent_stage");
         var (stone, leaves, glow) = (new Shape { Variety = 0.05f }, new Shape { Variety = 0.06f }, new Shape());
-        // The ground rolls away behind him.
+        // The ground is flat under the hero and rises behind.
         static float Height(float x, float z) =>
             z < 3 ? -0.12f : -0.12f + MathF.Sin(x * 0.21f) * 0.5f * MathF.Min(1, (z - 3) / 8) + MathF.Max(0, z - 12) * 0.16f;
         var ground = new Mesh { Name = "earth" };
@@ -56,7 +56,7 @@ static class Stage
         );
         for (var i = 0; i < 24; i++)
         {
-            // Signs of gold run round him.
+            // Golden signs in a ring around the hero.
             stone.Move(0, 0.02f, 0, i * 15).With(C("d8b050")).Box(0, 0, 1.66f, 0.05f, 0.02f, 0.17f);
             if (i % 2 == 0)
                 stone.Box(0.09f, 0, 1.66f + (i % 4 - 1) * 0.05f, 0.12f, 0.02f, 0.04f);
@@ -111,7 +111,8 @@ static class Stage
             );
         Models.Add(bundle, ground);
         Mesh[] stands = [stone.ToMesh("stone"), leaves.ToMesh("leaves")];
-        // The ground has one corner a metre. Flowers are too thin to darken it, and in the evening little is enough to light it.
+        // The ground has only one vertex a metre, so a finer texture holds its light. Flowers are too thin to shade it. Fires reach further
+        // than elsewhere, because it is evening.
         const int across = (wide - 1) * 4,
             along = (deep - 1) * 4;
         var fires = lights.Concat(lamps).Select(fire => (fire.At, fire.Reach * 2.5f, fire.Color * 3));

@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What the Thornwilds have raised and spun.</summary>
+/// <summary>Objects of the Thornwilds: old stones, crystals and webs.</summary>
 static class Wilds
 {
     public static bool Paint(Site site, string kind, Dictionary<string, string> values)
@@ -44,7 +44,7 @@ static class Wilds
         }
     }
 
-    /// <summary>A standing stone, leaning a little, with signs that still glow.</summary>
+    /// <summary>A standing stone that leans a little, with glowing runes.</summary>
     static void Menhir(Site site, float high, Color runes) =>
         site.On(
             0,
@@ -82,7 +82,7 @@ static class Wilds
             pitch: site.Chance(-5, 5)
         );
 
-    /// <summary>They grow out of one root, the longest in the middle, and their edges shine.</summary>
+    /// <summary>Crystals that grow from one root, the longest in the middle, with glowing tips.</summary>
     static void Crystals(Site site, Color paint)
     {
         const int Sides = 6,
@@ -102,7 +102,7 @@ static class Wilds
         site.Shine(0, 1.6f, 0, 6, "4ab0ff");
     }
 
-    /// <summary>The Warden's winter cloak in its web: all of it is there but the part over the heart.</summary>
+    /// <summary>The Warden's winter cloak in a web. The part over the heart is missing.</summary>
     static void Cloak(Site site)
     {
         var s = site.Cloth;
@@ -133,7 +133,7 @@ static class Wilds
         }
     }
 
-    /// <summary>Somebody who came too near, and threads that hold him.</summary>
+    /// <summary>A victim wrapped in a spider's threads.</summary>
     static void Cocoon(Site site)
     {
         var (s, lean) = (site.Solid, site.Chance(-8, 8));
@@ -175,7 +175,7 @@ static class Wilds
         }
     }
 
-    /// <summary>A hole, what came out of it, and the shovel that nobody fetched.</summary>
+    /// <summary>A dug hole with a heap of earth and an abandoned shovel.</summary>
     static void Dig(Site site)
     {
         var s = site.Solid;

@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Which bones carry a point, and how much each of them.</summary>
+/// <summary>A vertex's bones (four at most) and their weights.</summary>
 readonly record struct Hold(uint Bones, Vector4 Shares)
 {
     public static Hold Of(ReadOnlySpan<float> shares)
@@ -28,10 +28,8 @@ readonly record struct Hold(uint Bones, Vector4 Shares)
     }
 }
 
-/// <summary>
-/// A body given by the distance to its surface: solids that melt into each other, so that a shoulder flows into its arm.
-/// <see cref="Skin"/> lays a mesh round it.
-/// </summary>
+/// <summary>A body described by the distance to its surface. It is made of solids that blend into each other, as a shoulder does into its
+/// arm. <see cref="Skin"/> makes its mesh.</summary>
 sealed class Flesh
 {
     readonly record struct Solid(Func<Vector3, float> Distance, Vector3 Center, float Reach, float Melt, int Kind, Color Paint, int Limb);
@@ -45,10 +43,10 @@ sealed class Flesh
 
     public Color Paint = Color.White;
 
-    /// <summary>How far the next solids flow into those before, in metres.</summary>
+    /// <summary>How far the next solids blend into the earlier ones, in metres.</summary>
     public float Melt = 0.02f;
 
-    /// <summary>What the next solids hang on.</summary>
+    /// <summary>The limb that the next solids belong to.</summary>
     public int Limb;
     public Vector3 Low = new(float.MaxValue),
         High = new(float.MinValue);
@@ -75,13 +73,13 @@ sealed class Flesh
     {
         _all = null;
         _solids.Add(new(distance, (low + high) / 2, Vector3.Distance(low, high) / 2, Melt, kind, Paint, Limb));
-        // What melts together swells.
+        // Solids swell where they blend, so the bounds need a margin.
         if (kind == Adds)
             (Low, High) = (Vector3.Min(Low, low - new Vector3(Melt * 0.4f)), Vector3.Max(High, high + new Vector3(Melt * 0.4f)));
         return this;
     }
 
-    /// <summary>Two balls and the hull between them; a flat one is thinner along one way.</summary>
+    /// <summary>Two balls and the hull between them. A flat one is thinner in one direction.</summary>
     static Func<Vector3, float> Limbs(Vector3 a, Vector3 b, float ra, float rb, Vector3 thin, float flat)
     {
         var length = MathF.Max(1e-4f, Vector3.Distance(a, b));
@@ -106,7 +104,7 @@ sealed class Flesh
         };
     }
 
-    /// <summary>All of another one's solids too.</summary>
+    /// <summary>Adds all solids of another body.</summary>
     public Flesh And(Flesh other)
     {
         _all = null;
@@ -122,7 +120,7 @@ sealed class Flesh
         return Put(Limbs(a, b, ra, rb, thin, flat), Vector3.Min(a - ca, b - cb), Vector3.Max(a + ca, b + cb));
     }
 
-    /// <summary>A lock of hair, a horn, a finger: a line through points that thins as told.</summary>
+    /// <summary>A tapering line through points, for locks of hair, horns and fingers.</summary>
     public Flesh Strand(ReadOnlySpan<Vector3> points, float from, float to, float flat = 1, Vector3 thin = default, float belly = 0)
     {
         const int steps = 3;
@@ -161,14 +159,14 @@ sealed class Flesh
         return Put(Egg(center, radius, turn), center - reach, center + reach);
     }
 
-    /// <summary>A block with flat sides, as it broke from the rock; each seed breaks another.</summary>
+    /// <summary>A rock with flat sides. Each seed gives another shape.</summary>
     public Flesh Stone(Vector3 center, Vector3 radius, int seed, float pitch = 0, float yaw = 0, float roll = 0)
     {
         var (random, turn) = (new Random(seed), Quaternion.Conjugate(Maths.Euler(pitch, yaw, roll)));
         var sides = new (Vector3 Way, float Far)[15];
         for (var i = 0; i < sides.Length; i++)
         {
-            // Spread evenly over a ball, then pushed about.
+            // The directions of the sides: spread evenly over a ball, then shifted at random.
             var (y, around) = (1 - (i + 0.5f) * 2 / sides.Length, i * 2.39996f + random.NextSingle() * 0.7f);
             var (s, c) = MathF.SinCos(around);
             var way = Maths.Unit(new Vector3(s * MathF.Sqrt(1 - y * y), y, c * MathF.Sqrt(1 - y * y)) / radius);
@@ -188,7 +186,7 @@ sealed class Flesh
         );
     }
 
-    /// <summary>Takes a ball away.</summary>
+    /// <summary>Removes a ball from the body.</summary>
     public Flesh Carve(float x, float y, float z, float rx, float ry, float rz, float pitch = 0, float yaw = 0, float roll = 0)
     {
         var center = new Vector3(x, y, z);
@@ -200,17 +198,15 @@ sealed class Flesh
         );
     }
 
-    /// <summary>Takes away what lies before a plane.</summary>
+    /// <summary>Removes everything in front of a plane.</summary>
     public Flesh Cut(Vector3 at, Vector3 way)
     {
         way = Maths.Unit(way);
         return Put(p => Vector3.Dot(at - p, way), at - new Vector3(9), at + new Vector3(9), Carves);
     }
 
-    /// <summary>
-    /// What is turned or tailored: rings from below to above, each with its height, half its width, and how far it stands out in front and behind.
-    /// Folds run down it, deeper where the ring says so.
-    /// </summary>
+    /// <summary>A solid made of rings from bottom to top, for garments and turned objects. Each ring has its height, half its width, its
+    /// extent in front and behind, and the depth of the folds that run down the solid.</summary>
     public Flesh Loft(
         ReadOnlySpan<(float Y, float Width, float Front, float Back, float Fold)> rings,
         int folds = 0,
@@ -256,7 +252,7 @@ sealed class Flesh
                 var slope = MathF.Sqrt(u * u / (ring.X * ring.X) + v * v / (depth * depth));
                 var side = slope < 1e-4f ? -MathF.Min(ring.X, depth) : k * (k - 1) / slope;
                 var end = MathF.Max(bottom - p.Y, p.Y - top);
-                // Round where the side meets an end.
+                // The edge between the side and an end is rounded.
                 var (sx, sy) = (MathF.Max(0, side + edge), MathF.Max(0, end + edge));
                 return MathF.Min(MathF.Max(side, end), -edge) + MathF.Sqrt(sx * sx + sy * sy);
             },
@@ -265,7 +261,7 @@ sealed class Flesh
         );
     }
 
-    /// <summary>Colours softly what lies in a ball.</summary>
+    /// <summary>Tints the surface within a ball, fading towards its edge.</summary>
     public Flesh Tint(Color paint, float x, float y, float z, float rx, float ry, float rz, float strength = 1, float hard = 0)
     {
         var (center, radius) = (new Vector3(x, y, z), new Vector3(rx, ry, rz));
@@ -283,7 +279,7 @@ sealed class Flesh
         var all = 1e3f;
         foreach (ref readonly var solid in solids)
         {
-            // Too far away to matter.
+            // Solids that are too far away to change the result are skipped.
             var least = Vector3.Distance(p, solid.Center) - solid.Reach;
             if (least > (solid.Kind == Carves ? -all : all) + solid.Melt)
                 continue;
@@ -304,7 +300,7 @@ sealed class Flesh
 
     Solid[]? _all;
 
-    /// <summary>How far a point is from the surface; below 0 within.</summary>
+    /// <summary>The distance from a point to the surface; negative inside the body.</summary>
     public float Distance(Vector3 p) => Join(_all ??= [.. _solids], p);
 
     public Vector3 Slope(Vector3 p, float step) =>
@@ -314,7 +310,7 @@ sealed class Flesh
             Distance(p + Vector3.UnitZ * step) - Distance(p - Vector3.UnitZ * step)
         ) / (2 * step);
 
-    /// <summary>Colour and limbs of a point, from the solids that lie nearest.</summary>
+    /// <summary>The colour and limbs of a point, blended from the nearest solids.</summary>
     public Color Describe(Vector3 p, Span<float> limbs)
     {
         Span<float> far = stackalloc float[_solids.Count];
@@ -341,10 +337,8 @@ sealed class Flesh
         return found;
     }
 
-    /// <summary>
-    /// Squares round the surface, one for each edge of the grid that passes through it. Of what is the same on both sides only the right half is made;
-    /// its middle column lies on the plane between them.
-    /// </summary>
+    /// <summary>A mesh of quads round the surface, one for each edge of the grid that crosses it. Of a mirrored body only the right half is
+    /// made; its middle column lies on the mirror plane.</summary>
     public (List<Vector3> Points, List<int> Triangles) Surface(float cell, bool mirrored, Func<Vector3, bool>? hidden)
     {
         const int block = 6;
@@ -443,7 +437,7 @@ sealed class Flesh
         return (points, Whole(points.Count, triangles));
     }
 
-    /// <summary>Without the crumbs that are left of tips thinner than the grid.</summary>
+    /// <summary>Drops the tiny separate pieces that remain of tips thinner than the grid.</summary>
     static List<int> Whole(int points, List<int> triangles)
     {
         var (lead, size) = (new int[points], new int[points]);

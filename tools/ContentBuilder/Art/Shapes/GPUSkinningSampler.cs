@@ -4,21 +4,19 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>
-/// Works out where the bones are in each frame of some clips, for crowds whose bodies only a shader poses. A row of the picture is a frame, three
-/// pixels a bone.
-/// </summary>
+/// <summary>Samples the bones' matrices in each frame of some clips into a texture, for crowds that are posed by a shader. A row of the
+/// texture is a frame; each bone takes three pixels.</summary>
 sealed class GPUSkinningSampler(Skeleton skeleton)
 {
-    /// <summary>The shader asks no more than two bones of each vertex: what it reads of them is most of its work.</summary>
+    /// <summary>The shader reads only two bones for each vertex, because these reads are most of its cost.</summary>
     const int BonesPerVertex = 2,
         PixelsPerBone = 3;
 
-    /// <summary>Faces are too small to be seen among many.</summary>
+    /// <summary>The bones that the shader poses. Those of faces are left out: in a crowd faces are too small.</summary>
     readonly string[] _bones = [.. skeleton.Bones.Select(bone => bone.Name).Where(bone => !skeleton.Features.Contains(bone))];
     readonly List<(AnimationClip Clip, bool Loops, (int Frame, int Id)[] Events)> _clips = [];
 
-    /// <param name="events">When a moment comes that others listen for, 0 to 1, and its number.</param>
+    /// <param name="events">Events of the clip: their time from 0 to 1, and their id.</param>
     public GPUSkinningSampler Add(AnimationClip clip, bool loops, params (float At, int Id)[] events)
     {
         _clips.Add((clip, loops, [.. events.Select(one => ((int)(one.At * FramesOf(clip)), one.Id))]));
@@ -27,7 +25,7 @@ sealed class GPUSkinningSampler(Skeleton skeleton)
 
     static int FramesOf(AnimationClip clip) => (int)(clip.Length * AnimationClip.Rate);
 
-    /// <param name="exposed">Bones on which things may hang.</param>
+    /// <param name="exposed">Bones to which objects can be attached.</param>
     public void Save(BundleWriter bundle, string name, params string[] exposed)
     {
         var (width, height) = (_bones.Length * PixelsPerBone, _clips.Sum(clip => FramesOf(clip.Clip)));
@@ -61,7 +59,8 @@ sealed class GPUSkinningSampler(Skeleton skeleton)
                     writer.Write(AnimationClip.Rate);
                     writer.Write((byte)(loops ? 1 : 0));
                     writer.Write(numbers.Count / 4);
-                    // Whoever stands among others doesn't move like them, and stays where he is.
+                    // No root motion, since spectators stay where they are. Looping clips start at different times, so that neighbours
+                    // don't move alike.
                     writer.Write(false);
                     writer.Write(loops);
                     writer.Write(events.Length);
@@ -84,7 +83,7 @@ sealed class GPUSkinningSampler(Skeleton skeleton)
     static void Write<T>(BinaryWriter writer, T value)
         where T : unmanaged => writer.Write(MemoryMarshal.AsBytes(new ReadOnlySpan<T>(in value)));
 
-    /// <summary>For each bone, from where a point rests to where it is at a frame.</summary>
+    /// <summary>For each bone, the matrix from a point's rest position to its position in a frame.</summary>
     IEnumerable<Matrix4x4> PosesAt(AnimationClip clip, int frame)
     {
         static T At<T>(T[] track, int frame, T otherwise) => track.Length == 0 ? otherwise : track[Math.Min(frame, track.Length - 1)];
@@ -106,12 +105,12 @@ sealed class GPUSkinningSampler(Skeleton skeleton)
 
     record struct BoneWeightSortData(int index, float weight) : IComparable<BoneWeightSortData>
     {
-        /// <summary>The strongest first.</summary>
+        /// <summary>Sorts the largest weight first.</summary>
         public readonly int CompareTo(BoneWeightSortData other) => other.weight.CompareTo(weight);
     }
 
-    /// <summary>Writes the coarse forms of a body as meshes of their own, and what names them.</summary>
-    /// <param name="distances">From how far on each but the first is shown.</param>
+    /// <summary>Saves a body's levels of detail as separate meshes, and the file that lists them.</summary>
+    /// <param name="distances">The distance from which each level after the first is shown.</param>
     public void Save(BundleWriter bundle, string bundleName, Mesh body, params ReadOnlySpan<float> distances)
     {
         var text = new System.Text.StringBuilder("radius 1.3\n");
@@ -146,7 +145,7 @@ sealed class GPUSkinningSampler(Skeleton skeleton)
         bundle.Add("figure", body.Name, text.ToString());
     }
 
-    /// <summary>Features of a face go with the bone that carries them, and only the strongest pulls are kept.</summary>
+    /// <summary>Moves the weights of a face's bones to the bone that carries them, and keeps only the largest weights.</summary>
     void Rebind(Mesh body, int vertex, Span<byte> indices, ref Vector4 weights)
     {
         var pulls = new List<BoneWeightSortData>();

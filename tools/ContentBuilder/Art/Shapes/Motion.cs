@@ -3,22 +3,23 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>A figure at one moment: each bone's turn in degrees (pitch forward-down, yaw right, roll) and the hips' offset.</summary>
+/// <summary>A figure's pose: each bone's rotation in degrees (pitch forward and down, yaw to the right, roll) and the offset of the
+/// hips.</summary>
 sealed class Pose
 {
     public readonly Dictionary<string, Vector3> Turns = [];
     public readonly Dictionary<string, Vector3> Shifts = [];
 
-    /// <summary>How large a bone is, 0 being its usual size: 0.2 is a fifth more.</summary>
+    /// <summary>Changes of the bones' sizes: 0 is the normal size, 0.2 is a fifth larger.</summary>
     public readonly Dictionary<string, Vector3> Sizes = [];
 
-    /// <summary>Where feet stand, from where they rest; only skeletons with legs know.</summary>
+    /// <summary>Offsets of the feet from their rest positions; only for skeletons with <see cref="Skeleton.Legs"/>.</summary>
     public readonly Dictionary<string, Vector3> Feet = [];
 
-    /// <summary>1 where legs hang from the body as they are turned, 0 where their feet stay on the ground.</summary>
+    /// <summary>1 where the legs hang from the body as their bones are rotated, 0 where the feet stay on the ground.</summary>
     public float Loose;
 
-    /// <summary>Turns that were worked out, and hold instead of those in degrees.</summary>
+    /// <summary>Computed rotations, which replace those in degrees.</summary>
     public readonly Dictionary<string, Quaternion> Exact = [];
     public Vector3 Root;
 
@@ -48,7 +49,7 @@ sealed class Pose
 
     public Pose Copy() => Blend(this, this, 0);
 
-    /// <summary>The same towards the other side.</summary>
+    /// <summary>The same pose with left and right swapped.</summary>
     public Pose Mirror()
     {
         static string Other(string name) =>
@@ -82,7 +83,7 @@ sealed class Pose
     }
 }
 
-/// <summary>Bakes movements into clips and gathers them as states.</summary>
+/// <summary>Bakes movements into clips and collects them as the states of an animation set.</summary>
 sealed class Motions(Skeleton skeleton, string root)
 {
     readonly List<AnimationState> _states = [],
@@ -99,7 +100,7 @@ sealed class Motions(Skeleton skeleton, string root)
             )
             .Select(bone => bone.Name)
             .ToArray();
-        // Bones at rest are in every clip too: the one before may have left them turned.
+        // A clip contains all bones, even those at rest: the clip before it may have left them rotated.
         var all = skeleton.Bones.Select(bone => bone.Name).Where(bone => !skeleton.Features.Contains(bone)).ToArray();
         var clip = new AnimationClip
         {
@@ -140,7 +141,7 @@ sealed class Motions(Skeleton skeleton, string root)
         return this;
     }
 
-    /// <summary>What a face does, on a layer of its own: the body plays on below it.</summary>
+    /// <summary>Adds a clip for the face. It plays on a layer of its own, over the body's clip.</summary>
     public Motions Look(string name, float length, Func<float, Pose> pose)
     {
         var frames = (int)MathF.Round(length * AnimationClip.Rate) + 1;
@@ -173,7 +174,7 @@ sealed class Motions(Skeleton skeleton, string root)
         return this;
     }
 
-    /// <summary>Key poses at their times, eased from one to the next.</summary>
+    /// <summary>Adds a clip from key poses, with eased movement between them.</summary>
     public Motions Keys(string name, float length, bool loops, params (float At, Pose Pose)[] keys) =>
         Add(
             name,
@@ -190,7 +191,7 @@ sealed class Motions(Skeleton skeleton, string root)
             }
         );
 
-    /// <summary>How a movement begins, held for a moment and taken back: a threat.</summary>
+    /// <summary>Adds a threat: the beginning of another clip, held for a moment and taken back.</summary>
     public Motions Feint(string name, string of, float until, float length)
     {
         var (clip, frames) = (Clip(of), (int)MathF.Round(length * AnimationClip.Rate) + 1);
@@ -227,14 +228,14 @@ sealed class Motions(Skeleton skeleton, string root)
         return this;
     }
 
-    /// <summary>After so many rounds of one comes the other.</summary>
+    /// <summary>Makes one state follow another after a number of loops.</summary>
     public Motions Then(string state, string other, float rounds)
     {
         _states.Find(one => one.Name == state)!.Transitions = [new AnimationTransition(other, 0.35f, rounds, [])];
         return this;
     }
 
-    /// <summary>The same movement under another name, and perhaps only once.</summary>
+    /// <summary>Adds the same clip under another name, with its own speed, and without a loop if <paramref name="once"/> is set.</summary>
     public Motions Same(string name, string as_, float speed = 1, bool once = false)
     {
         var state = _states.Find(state => state.Name == as_)!;
@@ -255,7 +256,7 @@ sealed class Motions(Skeleton skeleton, string root)
 
     public void Save(BundleWriter bundle, string name, string start, string controller)
     {
-        // What one does only now and then leads back by itself.
+        // Pastimes and talks that don't loop lead back to the idle state.
         foreach (var state in _states)
             if (state.Transitions.Length == 0 && (state.Name is "Idle01" or "Idle02" or "IdleAction" or "Talk") && !state.Loops)
                 state.Transitions = [new AnimationTransition("Idle", 0.3f, 0.92f, [])];

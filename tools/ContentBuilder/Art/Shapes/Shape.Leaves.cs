@@ -3,21 +3,21 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-// Soft shapes of single corners, each with its own light: leaves, needles, blades.
+// Soft shapes for leaves, needles and blades of grass. They are built from single vertices, each with its own light.
 sealed partial class Shape
 {
-    /// <summary>A corner of its own, so that light can run softly over neighbours.</summary>
+    /// <summary>Adds a single vertex that neighbouring triangles can share, so that light runs softly over them.</summary>
     public int Corner(Vector3 place, Vector3 normal, float light = 1, float loose = 0) =>
         Add(place, Maths.Unit(normal), Pack(Paint with { A = 1 - loose }, light));
 
-    /// <summary>A triangle that looks where its corners' light comes from.</summary>
+    /// <summary>Adds a triangle that faces in the direction of its vertices' normals.</summary>
     public void Join(int a, int b, int c)
     {
         var (p, q, r) = (_positions[a], _positions[b], _positions[c]);
         _triangles.AddRange(Vector3.Dot(Vector3.Cross(q - p, r - p), _normals[a] + _normals[b] + _normals[c]) >= 0 ? [a, b, c] : [a, c, b]);
     }
 
-    /// <summary>One leaf or blade of three corners, all lit alike.</summary>
+    /// <summary>Adds a leaf or blade of three vertices with the same normal.</summary>
     public void Leaf(Vector3 a, Vector3 b, Vector3 tip, Vector3 normal, float root, float light, float loose)
     {
         var first = Corner(a, normal, root, loose * 0.5f);
@@ -26,14 +26,15 @@ sealed partial class Shape
         Join(first, first + 1, first + 2);
     }
 
-    /// <summary>A lump of leaves: bright above, dark below, lit as a part of the whole crown.</summary>
+    /// <summary>Adds a lump of leaves, bright at the top and dark at the bottom. Its normals point away from the crown's middle, so that
+    /// the crown is lit as a whole.</summary>
     public Shape Clump(Vector3 center, Vector3 radius, Vector3 heart, float loose, Random random, int sides = 7, int rings = 4)
     {
         var first = _positions.Count;
         var tone = 0.93f + random.NextSingle() * 0.14f;
         for (var r = 0; r <= rings; r++)
         {
-            // Poles need one corner only.
+            // A pole needs only one vertex.
             var around = r == 0 || r == rings ? 1 : sides;
             for (var s = 0; s < around; s++)
             {
@@ -55,7 +56,7 @@ sealed partial class Shape
         for (var r = 0; r < rings; r++)
         for (var s = 0; s < sides; s++)
         {
-            // Every second ring is turned by half a side.
+            // Every second ring is rotated by half a side.
             var turn = r % 2;
             var (a, b, c, d) = (At(r, s), At(r, s + 1), At(r + 1, s + turn), At(r + 1, s + 1 + turn));
             if (r > 0)
@@ -66,7 +67,7 @@ sealed partial class Shape
         return this;
     }
 
-    /// <summary>Single leaves that stand out of a lump, for its outline.</summary>
+    /// <summary>Single leaves that stick out of a lump and make its outline uneven.</summary>
     public void Frills(Vector3 center, Vector3 radius, Vector3 heart, int amount, float size, float loose, Random random)
     {
         for (var i = 0; i < amount; i++)

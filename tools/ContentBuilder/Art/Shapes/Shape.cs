@@ -3,22 +3,22 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Bones of a figure, all upright where they rest: a bone's place is given in the figure's space, its pose is a plain turn.</summary>
+/// <summary>A figure's bones. They have no rotation at rest; their positions are given in the figure's space.</summary>
 sealed class Skeleton
 {
     public readonly List<(string Name, string Parent, Vector3 Place)> Bones = [];
     readonly Dictionary<string, int> _numbers = [];
 
-    /// <summary>What stands on the ground by itself, wherever the body goes.</summary>
+    /// <summary>Legs whose feet stay on the ground however the body moves.</summary>
     public readonly List<Leg> Legs = [];
 
-    /// <summary>Bones that swell and shrink.</summary>
+    /// <summary>Bones whose size can change.</summary>
     public readonly HashSet<string> Soft = [];
 
-    /// <summary>Bones that leave their place now and then: what a hand holds may hang on a belt.</summary>
+    /// <summary>Bones that can move away from their parent, as a weapon does from the hand to the belt.</summary>
     public readonly HashSet<string> Loose = [];
 
-    /// <summary>Bones of a face, which live by themselves whatever the body does.</summary>
+    /// <summary>Bones of the face, which are animated separately from the body.</summary>
     public readonly HashSet<string> Features = [];
 
     public Skeleton Add(string name, string parent, float x, float y, float z)
@@ -40,7 +40,7 @@ sealed class Skeleton
         return Add(name, parent, x, y, z);
     }
 
-    /// <summary>One on each side; {0} becomes L or R.</summary>
+    /// <summary>Adds a bone on each side; {0} in the names becomes L or R.</summary>
     public Skeleton Pair(string name, string parent, float x, float y, float z) =>
         Add(string.Format(name, "L"), string.Format(parent, "L"), -x, y, z)
             .Add(string.Format(name, "R"), string.Format(parent, "R"), x, y, z);
@@ -52,7 +52,7 @@ sealed class Skeleton
     public Vector3 Local(int bone) => Bones[bone].Place - (Bones[bone].Parent.Length > 0 ? Place(Bones[bone].Parent) : Vector3.Zero);
 }
 
-/// <summary>Builds low-poly meshes out of simple solids. What is added takes the present paint, placement and bone.</summary>
+/// <summary>Builds low-poly meshes from simple solids. Each solid gets the current paint, placement and bone.</summary>
 sealed partial class Shape
 {
     readonly List<Vector3> _positions = [],
@@ -65,7 +65,7 @@ sealed partial class Shape
     readonly Skeleton? _skeleton;
     readonly Random _random = new(11);
 
-    /// <summary>How far the ends of tubes stand out, by their radius.</summary>
+    /// <summary>How far the ends of tubes bulge out, relative to their radius.</summary>
     public float Bulge { get; set; } = 0.25f;
 
     public Shape(Skeleton? skeleton = null) => _skeleton = skeleton;
@@ -74,10 +74,10 @@ sealed partial class Shape
     public Matrix4x4 At = Matrix4x4.Identity;
     public string Bone = "";
 
-    /// <summary>How much light of its own the paint gives.</summary>
+    /// <summary>How strongly the paint glows.</summary>
     public float Glow;
 
-    /// <summary>How much single faces differ in brightness: nothing in nature is of one colour.</summary>
+    /// <summary>How much the brightness of single faces varies, so that surfaces look natural.</summary>
     public float Variety = 0.05f;
     public int Count => _positions.Count;
 
@@ -127,7 +127,7 @@ sealed partial class Shape
         return _positions.Count - 1;
     }
 
-    /// <summary>A point of a skin that was worked out elsewhere.</summary>
+    /// <summary>Adds a vertex with a given normal and colour.</summary>
     public int Point(Vector3 place, Vector3 normal, Color color, Hold hold = default)
     {
         _positions.Add(Vector3.Transform(place, At));
@@ -146,11 +146,11 @@ sealed partial class Shape
 
     public void Face(params ReadOnlySpan<Vector3> corners)
     {
-        // Some corners may lie on each other, as at the tip of a blade.
+        // Some vertices may coincide, as at the tip of a blade, so the normal comes from all triangles.
         var normal = Vector3.Zero;
         for (var i = 2; i < corners.Length; i++)
             normal += Vector3.Cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
-        // Small details are still faces.
+        // Scaled up, or the normals of tiny faces would count as zero.
         normal = Maths.Unit(normal * 1e6f);
         var color = Pack(Paint, 1 + (_random.NextSingle() - 0.5f) * 2 * Variety);
         var first = _positions.Count;
@@ -160,7 +160,8 @@ sealed partial class Shape
             _triangles.AddRange([first, first + i - 1, first + i]);
     }
 
-    /// <summary>Cloth as a net of points, u across and v down, coloured by its meshes; where it hangs free, the wind moves it.</summary>
+    /// <summary>Cloth as a grid of points, u across and v down, with a colour for each cell. The wind moves the parts that hang
+    /// free.</summary>
     public Shape Sheet(
         int across,
         int down,
@@ -179,7 +180,7 @@ sealed partial class Shape
             foreach (var (du, dv) in (ReadOnlySpan<(int, int)>)[(0, 0), (1, 0), (1, 1), (0, 1)])
             {
                 var (u, v) = ((float)(i + du) / across, (float)(j + dv) / down);
-                // Where the cloth narrows to a point it faces as around it.
+                // Where the cloth narrows to a point it has no normal, so that of its surroundings is used.
                 var facing = Facing(u, v) is var its && its != Vector3.Zero ? its : Facing((i + 0.5f) / across, (j + 0.5f) / down);
                 Add(at(u, v), facing, Pack(color with { A = 1 - free(u, v) }, 1));
             }
@@ -188,7 +189,7 @@ sealed partial class Shape
         return this;
     }
 
-    /// <summary>A box whose top may be narrower than its floor.</summary>
+    /// <summary>A box whose top may be narrower than its bottom.</summary>
     public Shape Box(float x, float y, float z, float width, float height, float depth, float top = 1, float topDepth = -1)
     {
         if (topDepth < 0)
@@ -205,7 +206,8 @@ sealed partial class Shape
         return this;
     }
 
-    /// <summary>Smooth rings along a line, each with its radius across and along; the last ring may belong half to the next bone, so that joints bend.</summary>
+    /// <summary>A smooth tube of rings along a line, each with its position along the line and its radius. The last ring may belong half to
+    /// the next bone, so that joints bend.</summary>
     public Shape Tube(
         Vector3 from,
         Vector3 to,
@@ -295,7 +297,7 @@ sealed partial class Shape
         return this;
     }
 
-    /// <summary>A rough stone: a ball whose corners were pushed about, with flat faces.</summary>
+    /// <summary>A rough stone: a ball with randomly shifted vertices and flat faces.</summary>
     public Shape Rock(Vector3 center, Vector3 radius, int seed, int sides = 7, int rings = 5)
     {
         var random = new Random(seed);
@@ -325,7 +327,7 @@ sealed partial class Shape
         return this;
     }
 
-    /// <summary>A triangle that looks away from a point, whatever its order.</summary>
+    /// <summary>A triangle that faces away from a point, whatever the order of its vertices.</summary>
     public Shape Outward(Vector3 from, Vector3 a, Vector3 b, Vector3 c)
     {
         if (Vector3.Dot(Vector3.Cross(b - a, c - a), (a + b + c) / 3 - from) >= 0)
@@ -348,7 +350,7 @@ sealed partial class Shape
         };
         if (_skeleton is not null)
         {
-            // Only bones that carry something: each costs a little in every frame.
+            // Only bones with vertices are saved, because each costs a little time in every frame.
             var bones = Enumerable
                 .Range(0, _skeleton.Bones.Count)
                 .Where(bone =>

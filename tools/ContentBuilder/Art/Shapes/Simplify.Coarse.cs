@@ -6,14 +6,14 @@ namespace Vandor.ContentBuilder;
 
 static partial class Simplify
 {
-    /// <summary>Gives a mesh the forms in which it is seen from afar: fewer and fewer triangles between its own points. Those of a coarser form come to
-    /// stand before the others.</summary>
-    /// <param name="shares">How much of the mesh's triangles each form keeps.</param>
+    /// <summary>Adds levels of detail to a mesh: fewer and fewer triangles between its existing vertices. The vertices are sorted so that
+    /// those of coarser levels come first.</summary>
+    /// <param name="shares">The share of the mesh's triangles that each level keeps.</param>
     public static void Coarsen(Mesh mesh, params ReadOnlySpan<float> shares)
     {
         var (forms, order) = (new List<int[]>(), new List<int>());
         foreach (var share in shares)
-            // While a body keeps many triangles, its hems show by their colour at the points that are left of them.
+            // As long as a body keeps many triangles, its remaining vertices are enough to show the colours of hems.
             forms.Add(Coarser(mesh, (int)(mesh.Triangles.Length / 3 * share), repaints: !mesh.IsSkinned || share < 0.3f));
         foreach (var form in Enumerable.Reverse(forms))
             order.AddRange(form.Distinct().Except(order).ToList());
@@ -34,14 +34,14 @@ static partial class Simplify
         mesh.Coarse = [.. forms.Select(form => CoarseForm.Of([.. form.Select(v => now[v])]))];
     }
 
-    // Squared, between colours whose parts reach to 1.
+    // The squared distance up to which two colours count as the same; their parts run from 0 to 1.
     const float Alike = 0.03f;
 
-    /// <summary>The same surface with fewer triangles, between points that the mesh has.</summary>
-    /// <param name="repaints">Whether a point of another colour than a triangle that now ends there gets a further vertex.</param>
+    /// <summary>The triangles of the same surface with less detail, between existing vertices.</summary>
+    /// <param name="repaints">Whether a vertex is added where a triangle now ends at a point of another colour.</param>
     static int[] Coarser(Mesh mesh, int target, bool repaints)
     {
-        // Points at one place are one, whatever their normals and colours.
+        // Vertices at the same position count as one point, whatever their normals and colours.
         var (numbers, points, same) = (new Dictionary<Vector3, int>(), new List<Vector3>(), new List<List<int>>());
         var whole = new int[mesh.Positions.Length];
         for (var i = 0; i < whole.Length; i++)
@@ -66,7 +66,7 @@ static partial class Simplify
 
         Vector3 Paint(int v) => new Vector3(mesh.Colors[v] & 255, mesh.Colors[v] >> 8 & 255, mesh.Colors[v] >> 16 & 255) / 255;
         float Strange(int a, int b) => same[a].Max(v => same[b].Min(other => Vector3.DistanceSquared(Paint(v), Paint(other))));
-        // Hems and eyes are thin, and seen from afar by their colour.
+        // Hems and eyes are thin but visible from afar by their colour, so a change of colour counts as a loss.
         double Loss(int a, int b) => (Strange(a, b) + Strange(b, a)) * Vector3.DistanceSquared(points[a], points[b]) * 20;
         var triangles = corners.Select(v => whole[v]).ToArray();
         var places = Collapse([.. points], triangles, target, false, null, Loss);

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Takes points out of a fine mesh, those first that are missed least.</summary>
+/// <summary>Reduces the points of a fine mesh, beginning with those that change its shape least.</summary>
 static partial class Simplify
 {
-    /// <summary>The squared distances to many planes, as one function.</summary>
+    /// <summary>The sum of the squared distances to many planes, as one quadratic function.</summary>
     struct Planes
     {
         double _xx,
@@ -64,7 +64,8 @@ static partial class Simplify
         }
     }
 
-    /// <summary>What lies on the plane x = 0 stays there if the mesh is half of a mirrored one. Where <paramref name="care"/> is high, more is kept.</summary>
+    /// <summary>Reduces a mesh to a number of triangles. In half of a mirrored mesh, points on the plane x = 0 stay on it. More detail is
+    /// kept where <paramref name="care"/> is high.</summary>
     public static (Vector3[] Points, int[] Triangles) Mesh(
         List<Vector3> from,
         List<int> faces,
@@ -90,8 +91,9 @@ static partial class Simplify
         return ([.. kept], [.. result]);
     }
 
-    /// <summary>Triangles that go become -1. With <paramref name="loss"/> no point moves: one takes the other's place, and it tells what that costs.</summary>
-    /// <returns>Whose place each point has now.</returns>
+    /// <summary>Merges points until few enough triangles are left; removed triangles become -1. With <paramref name="loss"/>, which returns
+    /// the additional cost of a merge, points don't move: one takes the place of the other.</summary>
+    /// <returns>For each point, the number of the point that replaces it.</returns>
     static int[] Collapse(
         Vector3[] points,
         int[] triangles,
@@ -116,7 +118,7 @@ static partial class Simplify
             var area = cross.Length();
             if (area < 1e-12f)
                 continue;
-            // Without a point moving, small things must last as long as large ones: eyes, hems.
+            // If points don't move, small faces weigh as much as large ones, so that eyes and hems last.
             for (var c = 0; c < 3; c++)
             {
                 var at = triangles[t * 3 + c];

@@ -3,49 +3,50 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Lays a mesh round a <see cref="Flesh"/>: as many triangles as it may have, crisp borders between colours, soft shade in creases.</summary>
+/// <summary>Makes the mesh of a <see cref="Flesh"/>, with a limited number of triangles, sharp borders between colours, and soft shade in
+/// creases.</summary>
 sealed class Skin(Flesh flesh)
 {
-    /// <summary>The grid's width: what is smaller isn't seen.</summary>
+    /// <summary>The width of the grid's cells in metres. Smaller details are lost.</summary>
     public float Cell = 0.009f;
     public int Triangles = 600;
     public bool Mirrored = true;
 
-    /// <summary>What lies under something else needs no skin.</summary>
+    /// <summary>Parts that lie under something else and need no mesh.</summary>
     public Func<Vector3, bool>? Hidden;
 
-    /// <summary>Where more is kept than elsewhere.</summary>
+    /// <summary>Where to keep more detail than elsewhere.</summary>
     public Func<Vector3, float>? Care;
 
-    /// <summary>How much light of its own a place gives.</summary>
+    /// <summary>How strongly each point glows.</summary>
     public Func<Vector3, float>? Glow;
 
-    /// <summary>Broken stone: from how many degrees on sides meet in an edge; 0 is never.</summary>
+    /// <summary>For broken stone: the angle in degrees from which two faces meet in a sharp edge; 0 for never.</summary>
     public float Facets;
 
-    /// <summary>What else takes light away.</summary>
+    /// <summary>Another body that casts shade on this one.</summary>
     public Flesh? Shade;
 
-    /// <summary>How deep creases look, and how far a normal reaches.</summary>
+    /// <summary>How dark creases are, and the radius over which normals are smoothed.</summary>
     public float Depth = 0.62f,
         Smooth = 0.004f;
 
-    /// <summary>How much red stays in the shade: more in living skin.</summary>
+    /// <summary>How much red remains in the shade; living skin has more.</summary>
     public float Warmth = 0.14f;
 
-    /// <summary>How far a corner's normal may turn from its face: 1 not at all.</summary>
+    /// <summary>The smallest cosine between a vertex's normal and its face; 1 gives flat faces.</summary>
     public float Crease = 0.4f;
 
     readonly List<(Func<Vector3, float> Inside, Color Paint, bool Steel)> _regions = [];
 
-    /// <summary>Another colour wherever a function is above 0, with a sharp border.</summary>
+    /// <summary>Paints the area where a function is above 0, with a sharp border.</summary>
     public Skin Region(Color paint, Func<Vector3, float> inside, bool steel = false)
     {
         _regions.Add((inside, paint, steel));
         return this;
     }
 
-    /// <summary>Steel mirrors the bright sky, the dark ground, and the line between them.</summary>
+    /// <summary>The brightness of steel, which reflects the bright sky, the dark ground, and the horizon between them.</summary>
     public static float Gleam(Vector3 normal) =>
         0.62f + 0.3f * Math.Clamp(normal.Y * 0.8f + 0.5f, 0, 1) + 0.26f * MathF.Exp(-MathF.Pow((normal.Y - 0.22f) / 0.16f, 2));
 
@@ -61,7 +62,7 @@ sealed class Skin(Flesh flesh)
             var moved = half[i] - slope * (Math.Clamp(flesh.Distance(half[i]), -0.01f, 0.01f) / MathF.Max(0.3f, slope.LengthSquared()));
             half[i] = Mirrored && half[i].X == 0 ? moved with { X = 0 } : moved;
         }
-        // Onto the surface, but never past each other.
+        // Points move onto the surface, except where that would flip a triangle.
         for (var i = 0; i < corners.Length; i += 3)
         {
             var (a, b, c) = (corners[i], corners[i + 1], corners[i + 2]);
@@ -114,7 +115,7 @@ sealed class Skin(Flesh flesh)
                     var held = hold(points[v], limbs);
                     numbers.Add(key, point = (shape.Point(points[v], normal, paint, held), normal, paint, held));
                 }
-                // Where the surface turns sharply a face has a corner of its own: light must not come from behind it.
+                // Where the surface turns sharply, a face gets vertices of its own, or it would be lit from behind.
                 var facing = Vector3.Dot(point.Normal, face);
                 made[corner++] =
                     facing > Crease
@@ -125,7 +126,7 @@ sealed class Skin(Flesh flesh)
         }
     }
 
-    /// <summary>Faces that lean together share a corner and its normal, others get their own.</summary>
+    /// <summary>Groups the faces around each point: those with similar directions share a vertex and its normal.</summary>
     (int[] Sides, List<Vector3>[] Leans) Sides(List<Vector3> points, List<(int A, int B, int C, int Region)> triangles)
     {
         var (sides, leans, limit) = (
@@ -168,7 +169,7 @@ sealed class Skin(Flesh flesh)
         }
         shade = Depth * MathF.Min(1, shade * 1.25f);
         var light = steel ? Gleam(normal) : 1 + 0.07f * normal.Y;
-        // Shade is warmer than what lies in the light.
+        // Shade is warmer than light.
         return new(
             MathF.Min(1, paint.R * light * (1 - shade * (1 - Warmth))),
             MathF.Min(1, paint.G * light * (1 - shade)),
@@ -183,7 +184,7 @@ sealed class Skin(Flesh flesh)
         var values = points.Select(inside).ToList();
         var cuts = new Dictionary<(int, int), int>();
         var result = new List<(int, int, int, int)>(triangles.Count);
-        // Points close to the border go onto it: no slivers.
+        // Points close to the border are moved onto it, to avoid very thin triangles.
         foreach (var (a, b, c, _) in triangles)
         foreach (var (from, to) in (ReadOnlySpan<(int, int)>)[(a, b), (b, c), (c, a), (b, a), (c, b), (a, c)])
             if (values[from] * values[to] < 0 && MathF.Abs(values[from]) < 0.12f * MathF.Abs(values[from] - values[to]))
@@ -219,7 +220,7 @@ sealed class Skin(Flesh flesh)
                 result.Add((a, b, c, region));
                 continue;
             }
-            // The corners in order, with those of the border between them, fall into the two sides.
+            // The triangle's corners and its crossings with the border, in order, form a polygon on each side.
             List<int> within = [],
                 without = [];
             foreach (var (v, next) in (ReadOnlySpan<(int, int)>)[(a, b), (b, c), (c, a)])

@@ -4,24 +4,24 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What light is worked into colours.</summary>
+/// <summary>The kinds of light that are baked into vertex colours.</summary>
 enum VAOPRESET
 {
     /// <summary>Soft shade below eaves, in corners and where walls meet the ground.</summary>
     AMBIENTOCCLUSION,
 
-    /// <summary>The shine of fires and lamps.</summary>
+    /// <summary>The light of fires and lamps.</summary>
     INDIRECTLIGHTING,
 
-    /// <summary>The depth of a crown: leaves let some light through.</summary>
+    /// <summary>Shade within a treetop, whose leaves let some light through.</summary>
     THICKNESS,
 
-    /// <summary>The sky's colour: what doesn't see the sky is lit by earth and walls, and warmer.</summary>
+    /// <summary>Colour of the ambient light: surfaces that don't see the sky are lit by earth and walls, which are warmer.</summary>
     AMBIENTCUBE,
 }
 
-/// <summary>Works the light of a place into the colours of what stands still there. The place is filled into a grid of cells, and each corner
-/// looks around in it: to draw a picture from each of a million corners would take hours.</summary>
+/// <summary>Bakes a place's light into the vertex colours of its static meshes. The place is filled into a grid of cells, in which each
+/// vertex looks around: rendering the view from each of a million vertices would take hours.</summary>
 sealed class VertexAO
 {
     const float Cell = 0.25f,
@@ -34,7 +34,7 @@ sealed class VertexAO
         Crowns = [VAOPRESET.THICKNESS];
     static readonly Vector3 Earth = new(1.12f, 1, 0.84f);
 
-    /// <summary>How far one looks, in how large cells, and how much that counts.</summary>
+    /// <summary>The distances at which a vertex looks around, with the level of the grid and the weight of each.</summary>
     static readonly (float Far, int Level, float Weight)[] Looks = [(0.42f, 0, 0.9f), (0.95f, 1, 0.75f), (2, 2, 0.45f)];
     static readonly Vector3[] Ways =
     [
@@ -48,11 +48,11 @@ sealed class VertexAO
     readonly (int X, int Y, int Z) _size;
     readonly float[][] _cells = new float[3][];
 
-    /// <summary>What was painted goes along in the room for bones, of which nothing that stands still has any, until <see cref="Build.ForLook"/>
-    /// takes it out.</summary>
-    /// <param name="sels">Meshes by the place where they stand; neighbours shade each other too.</param>
-    /// <param name="ground">How high the ground lies at x and z.</param>
-    /// <param name="fires">What shines by itself, how far, and in which colour.</param>
+    /// <summary>Bakes the light into meshes. Their original colours are kept in BoneIndices, which static meshes don't use, until <see
+    /// cref="Build.ForLook"/> saves them.</summary>
+    /// <param name="sels">The meshes, grouped by place. Neighbouring places shade each other, too.</param>
+    /// <param name="ground">The height of the ground at x and z.</param>
+    /// <param name="fires">Position, reach and colour of each light.</param>
     public static void Dirt(
         IReadOnlyList<Mesh[]> sels,
         Func<float, float, float> ground,
@@ -61,7 +61,7 @@ sealed class VertexAO
     )
     {
         var all = sels.SelectMany(place => place).ToArray();
-        // All grids together would fill the memory.
+        // The number of grids in memory is limited.
         Parallel.ForEach(
             sels,
             new ParallelOptions { MaxDegreeOfParallelism = Math.Min(8, Environment.ProcessorCount) },
@@ -84,10 +84,10 @@ sealed class VertexAO
         );
     }
 
-    /// <summary>The same light as pictures of the ground around things, first without the fires and then with them. Half of white leaves the ground
-    /// as it was painted.</summary>
-    /// <param name="from">The picture's first corner, from which it reaches to larger x and z.</param>
-    /// <param name="texel">How much of the ground a pixel covers.</param>
+    /// <summary>The same light as two textures of the ground, one without and one with the fires. Half of white leaves the ground's colour
+    /// unchanged.</summary>
+    /// <param name="from">The corner of the texture with the smallest x and z.</param>
+    /// <param name="texel">The size of a pixel in metres.</param>
     public static (byte[] Shade, byte[] Shine) Map(
         Mesh[] place,
         Func<float, float, float> ground,
@@ -129,7 +129,7 @@ sealed class VertexAO
         return (shade, shine);
     }
 
-    /// <summary>A colour of up to 255 in this light.</summary>
+    /// <summary>Applies the light to a colour whose parts run from 0 to 255.</summary>
     Vector3 Apply(
         VAOPRESET[] presets,
         Vector3 color,
@@ -177,7 +177,7 @@ sealed class VertexAO
             place.Aggregate(new Vector3(float.MinValue), (at, mesh) => Vector3.Max(at, mesh.Bounds.Max)) + margin
         );
         _low = low;
-        // A multiple of the largest cells.
+        // Rounded up to a multiple of the coarsest cells.
         int Count(float length) => ((int)(length / Cell) / 4 + 1) * 4;
         _size = (Count(high.X - low.X), Count(high.Y - low.Y), Count(high.Z - low.Z));
         var cells = _cells[0] = new float[_size.X * _size.Y * _size.Z];
@@ -214,7 +214,8 @@ sealed class VertexAO
         }
     }
 
-    /// <summary>Eight cells in one. A wall fills half of them, and yet lets nothing through.</summary>
+    /// <summary>Combines eight cells into one. Four full cells make a full one, because a thin wall fills only half of them but still
+    /// blocks the light.</summary>
     float[] Coarser(float[] finer, int level)
     {
         var (w, h, d) = (_size.X >> level, _size.Y >> level, _size.Z >> level);
@@ -260,7 +261,7 @@ sealed class VertexAO
                 open *= 1 - weight * At(from + ray * far, level);
             light += open;
         }
-        // Colours are squared for lighting.
+        // The shader squares colours before lighting, hence the root.
         return MathF.Sqrt(1 - Strength * (1 - light / Ways.Length));
     }
 }

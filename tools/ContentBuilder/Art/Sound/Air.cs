@@ -1,6 +1,6 @@
 namespace Vandor.ContentBuilder;
 
-/// <summary>What one hears of a place while nobody plays: wind, water, beasts and people, each as loud as the music's "air" says.</summary>
+/// <summary>Background sounds of a place: wind, water, animals and people, each as loud as the music's "air" line says.</summary>
 static class Air
 {
     public static void Fill(Mix mix, IReadOnlyDictionary<string, double> kinds, Dice dice)
@@ -119,7 +119,7 @@ static class Air
                     );
                     break;
                 case "market":
-                    // People too far off to be understood.
+                    // Distant people, whose words can't be understood.
                     for (var one = 0; one < 6; one++)
                     {
                         var (pitch, size, side) = (dice.In(95, 210), dice.In(0.8, 1.2), (float)dice.In(-0.8, 0.8));
@@ -163,7 +163,7 @@ static class Air
                     var (song, loud) = (Voices.Silence(2.6), (float)(kinds["birds"] * 0.02));
                     if (bird == 0)
                     {
-                        // A blackbird, fluting
+                        // A blackbird's song.
                         for (var when = 0.0; when < 1.5; when += dice.In(0.16, 0.34))
                         {
                             var pitch = dice.In(1700, 2700);
@@ -193,7 +193,7 @@ static class Air
             );
     }
 
-    /// <summary>Noise that swells and sinks, on both sides by itself. Its end flows into its beginning.</summary>
+    /// <summary>Wind: noise that swells and fades, different on both sides. Its end leads into its beginning.</summary>
     static void Breeze(Mix mix, float loud, double from, double to, double narrow, Dice dice)
     {
         const int Seam = Mix.Rate;

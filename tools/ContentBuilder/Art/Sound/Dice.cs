@@ -1,6 +1,6 @@
 namespace Vandor.ContentBuilder;
 
-/// <summary>Quick chance, the same in every build.</summary>
+/// <summary>Fast random numbers that are the same in every build.</summary>
 sealed class Dice(uint seed)
 {
     uint _state = seed * 2654435761 | 1;
@@ -12,7 +12,7 @@ sealed class Dice(uint seed)
         return _state ^= _state << 5;
     }
 
-    /// <summary>From -1 to 1.</summary>
+    /// <summary>A random value from -1 to 1.</summary>
     public float Noise() => (int)Next() * (1f / int.MaxValue);
 
     public double In(double from, double to) => from + (to - from) * Next() / uint.MaxValue;

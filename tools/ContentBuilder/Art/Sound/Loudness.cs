@@ -1,9 +1,9 @@
 namespace Vandor.ContentBuilder;
 
-/// <summary>How loud a sound seems (ITU-R BS.1770), so that all of them fit together.</summary>
+/// <summary>Measures perceived loudness (ITU-R BS.1770), so that all sounds fit together.</summary>
 static class Loudness
 {
-    /// <summary>Of the whole, without its pauses; or of the loudest tenth of a second.</summary>
+    /// <summary>The loudness of the whole sound without its pauses, or that of its loudest tenth of a second.</summary>
     public static double Of(float[][] channels, bool whole)
     {
         var (block, step) = whole ? (Mix.Rate * 2 / 5, Mix.Rate / 10) : (Mix.Rate / 10, Mix.Rate / 50);
@@ -11,7 +11,7 @@ static class Loudness
         foreach (var channel in channels)
         {
             var sums = new double[channel.Length + 1];
-            // The head lifts what is high, and hardly hears what is very low.
+            // The standard's two filters: ears hear high sounds louder and very low ones hardly at all.
             var (head, deep) = (new Filter(1.511178, -2.464889, 1.041633, -1.539045, 0.626967), new Filter(1, -2, 1, -1.985090, 0.985145));
             for (var i = 0; i < channel.Length; i++)
             {
@@ -44,7 +44,7 @@ static class Loudness
         }
     }
 
-    /// <summary>Makes it louder, and gives way for some milliseconds where a peak would not fit.</summary>
+    /// <summary>Applies a gain, and lowers it for some milliseconds around peaks that would exceed the maximum.</summary>
     public static void Limit(float[][] channels, float gain, float most, bool circle)
     {
         const int Ahead = 96;
@@ -56,7 +56,7 @@ static class Loudness
         for (var i = 0; i < length; i++)
             need[i] = MathF.Min(1, most / (need[i] * gain + 1e-9f));
         var now = 1f;
-        // Twice round a circle, so that its end knows of its beginning.
+        // A looping sound needs two rounds, so that its end takes a peak at its beginning into account.
         for (var round = circle ? 0 : 1; round < 2; round++)
         for (var i = length - 1; i >= 0; i--)
             need[i] = now = Math.Min(need[i], now + (1 - now) / Ahead + 1e-5f);

@@ -1,6 +1,6 @@
 namespace Vandor.ContentBuilder;
 
-/// <summary>Voices put together in a room. What runs past the end of a circle is heard at its beginning.</summary>
+/// <summary>Mixes voices and adds reverb. In a looping sound, a voice that runs past the end continues at the beginning.</summary>
 sealed class Mix(double seconds, bool circle)
 {
     public const int Rate = 32000;
@@ -12,7 +12,8 @@ sealed class Mix(double seconds, bool circle)
 
     public double Seconds => seconds;
 
-    /// <summary>Puts a voice somewhere between left (-1) and right (1), and a share of it into the room.</summary>
+    /// <summary>Adds a voice at a position from left (-1) to right (1). <paramref name="far"/> is the share of it that gets
+    /// reverb.</summary>
     public void Add(double at, float[] voice, float loud, float side = 0, float far = 0)
     {
         var place = (int)(at * Rate);
@@ -53,20 +54,20 @@ sealed class Mix(double seconds, bool circle)
         }
     }
 
-    /// <summary>Eight echoes that feed each other, each a little duller than what it came from.</summary>
+    /// <summary>Adds reverb: eight delay lines that feed each other, each echo a little duller than the one before.</summary>
     public void Room(double size, double fall)
     {
         int[] lengths = [.. ((int[])[1031, 1187, 1319, 1499, 1657, 1823, 1993, 2203]).Select(length => (int)(length * size))];
         var lines = lengths.Select(length => new float[length]).ToArray();
         var keep = lengths.Select(length => (float)Math.Pow(0.001, length / (fall * Rate))).ToArray();
         var places = new int[8];
-        // What goes in is scattered first, so that a single blow doesn't come back as eight.
+        // The input is scattered first, or a single hit would come back as eight separate echoes.
         Scatter[] scatterLeft = [new(149), new(211), new(347), new(523)],
             scatterRight = [new(167), new(229), new(367), new(541)];
         Span<float> heard = stackalloc float[8],
             dull = stackalloc float[8];
         var (lowLeft, lowRight) = (0f, 0f);
-        // The end of a circle already sounds when it begins.
+        // In a looping sound, the reverb of the end is already there at the beginning.
         for (var i = circle ? -Math.Min(_left.Length, (int)(fall * 1.2 * Rate)) : 0; i < _left.Length; i++)
         {
             var at = i < 0 ? i + _left.Length : i;
@@ -86,7 +87,7 @@ sealed class Mix(double seconds, bool circle)
             sum *= 0.25f;
             for (var n = 0; n < 8; n++)
             {
-                // The whisper keeps numbers from growing so small that they take long.
+                // The tiny offset prevents denormal numbers, which are slow to compute.
                 lines[n][places[n]] = heard[n] - sum + (n % 2 == 0 ? left : right) + 1e-18f;
                 if (++places[n] == lengths[n])
                     places[n] = 0;
@@ -98,7 +99,7 @@ sealed class Mix(double seconds, bool circle)
         }
     }
 
-    // As if one sat nearer: what is above 2 kHz comes out half as loud again.
+    // Raises frequencies above 2 kHz by half, which makes the sound seem closer.
     static void Brighten(float[] channel)
     {
         var low = 0f;
@@ -109,7 +110,7 @@ sealed class Mix(double seconds, bool circle)
         }
     }
 
-    /// <summary>The finished sound, at a loudness in decibels as ears weigh it.</summary>
+    /// <summary>The finished sound, packed, at a perceived loudness in decibels.</summary>
     public byte[] Pack(double loudness, bool wide, bool whole)
     {
         if (!wide)

@@ -1,9 +1,8 @@
 namespace Vandor.ContentBuilder;
 
-/// <summary>
-/// Music from its notes: parts that a form strings together, and players who are no machines.
-/// A line of a part is an instrument with notes ("F#4:1.5", "-" rests), a pattern for each bar ("1.3.5.3."), or "hold" for whole chords.
-/// </summary>
+/// <summary>Plays music from its notes: a "form" names the parts in their order. A line of a part is an instrument with notes ("F#4:1.5",
+/// "-" for a rest), with a pattern for each bar ("1.3.5.3."), or with "hold" for whole chords. Timing and loudness vary a little, as with
+/// human players.</summary>
 sealed class Music
 {
     sealed record Chord(int Bass, int[] Tones);
@@ -16,7 +15,8 @@ sealed class Music
             Slow = 1;
     }
 
-    /// <summary>Who plays: the lowest note of his chords, how loud, where he sits, and how much the room hears of him.</summary>
+    /// <summary>An instrument: the lowest note of its chords, its loudness, its position between left and right, and its share of
+    /// reverb.</summary>
     sealed record Player(
         int Low,
         float Loud,
@@ -60,7 +60,7 @@ sealed class Music
         _piece = piece;
         (_beat, _meter) = (60 / Piece.Number(piece.Keys["beat"]), piece.Of("bar", 4));
         var (parts, form, air) = Read();
-        // Time breathes a little, and a part may slow down towards its end.
+        // The tempo varies a little, and a part may slow down towards its end.
         var time = 0.0;
         foreach (var part in form)
             for (var bar = 0; bar < part.Bars.Count; bar++)
@@ -137,7 +137,7 @@ sealed class Music
                 throw new FormatException($"there is no instrument '{kind}'");
             else
             {
-                // A part that is like another one keeps what it doesn't write anew.
+                // A part that is based on another keeps the lines that it doesn't replace.
                 if (inherited.Remove(kind) || !part.Lines.ContainsKey(kind))
                     part.Lines[kind] = [];
                 part.Lines[kind].Add((line, text));
@@ -152,7 +152,7 @@ sealed class Music
 
     // ---- Notes and chords
 
-    /// <summary>The pitch of a note like "F#4", in half tones from the lowest C.</summary>
+    /// <summary>The pitch of a note like "F#4", in semitones from the lowest C.</summary>
     static int Tone(string text) => Class(text[..^1]) + 12 * (text[^1] - '0');
 
     static int Class(string text) =>
@@ -188,7 +188,8 @@ sealed class Music
         return new(slash < 0 ? root : Class(text[(slash + 1)..]), [.. steps.Select(step => (root + step) % 12)]);
     }
 
-    /// <summary>The chord's notes from a player's lowest one up, so that hands hardly move between chords. A bass climbs from the chord's own.</summary>
+    /// <summary>The pitch of a chord's n-th note, counted from the instrument's lowest note, so that the notes of successive chords lie
+    /// close together. Basses count from the chord's own bass note.</summary>
     static int Step(Chord chord, Player player, int step)
     {
         if (player.Low < 30)
@@ -216,7 +217,7 @@ sealed class Music
 
     double Chance(double width) => (_dice.Noise() + _dice.Noise()) * width / 2;
 
-    /// <summary>The first beat weighs most, what lies between beats least.</summary>
+    /// <summary>How strongly a beat is played: the first one most, notes between beats least.</summary>
     double Weight(double beat)
     {
         var place = beat % _meter;
@@ -268,14 +269,14 @@ sealed class Music
                     else
                     {
                         at += phrase.Count == 0 ? Chance(0.012) : 0;
-                        // A quick touch of the note above
+                        // A grace note above the main one.
                         if (turn)
                         {
                             phrase.Add(new(at, 0.06, Pitch(tone + 2), firm));
                             at += 0.06;
                         }
                         phrase.Add(new(at, end - at, Pitch(tone), firm));
-                        // Somebody has to breathe.
+                        // Long phrases are split, since wind players have to breathe.
                         if (length >= 2 && end - phrase[0].At > 3.2 * _meter * _beat)
                         {
                             phrase[^1] = phrase[^1] with { Long = end - at - 0.16 };
@@ -299,7 +300,7 @@ sealed class Music
         phrase.Clear();
     }
 
-    // Several who play the same are never quite together, nor in one place.
+    // Several players of the same notes are never exactly together, nor in the same position.
     void Chorus(Player player, List<Voices.Note> notes, float loud, int amount)
     {
         for (var n = 0; n < amount; n++)
@@ -318,7 +319,7 @@ sealed class Music
         }
     }
 
-    /// <summary>Whole chords. Who has the same note in the next one holds it.</summary>
+    /// <summary>Plays whole chords. A note that also belongs to the next chord is held.</summary>
     void Hold(Player player, Part part, int first, double loud, int amount)
     {
         var held = new Dictionary<int, (double From, double To)>();
@@ -337,7 +338,7 @@ sealed class Music
                 End(tone);
             foreach (var tone in tones)
             {
-                // Long ones take a new bow.
+                // Notes of more than 7 seconds are struck again, as with a new bow stroke.
                 if (held.TryGetValue(tone, out var one) && one.To - one.From > 7)
                     End(tone);
                 held[tone] = (held.TryGetValue(tone, out one) ? one.From : At(at), At(at + length));
@@ -347,7 +348,8 @@ sealed class Music
             End(tone);
     }
 
-    /// <summary>A pattern for each bar, in turn: digits climb through the chord, "*" strums it, X, x and o are strong, plain and soft blows.</summary>
+    /// <summary>Plays a pattern for each bar, in turn. Digits are notes of the chord, "*" strums it, and X, x and o are strong, medium and
+    /// soft drum hits.</summary>
     void Pattern(string name, Player player, Part part, int first, double loud, List<string> patterns)
     {
         for (var bar = 0; bar < part.Bars.Count; bar++)
@@ -394,7 +396,7 @@ sealed class Music
         }
     }
 
-    /// <summary>A single note. Equal ones are worked out twice and then taken in turn.</summary>
+    /// <summary>Plays a single note. Two variants of each note are computed and reused at random.</summary>
     void Strike(string name, Player player, double at, double length, int tone, double firm)
     {
         var (level, time) = ((int)Math.Clamp(firm * 4, 1, 4), player.Throat is null ? 0 : (int)Math.Ceiling(length * 8));

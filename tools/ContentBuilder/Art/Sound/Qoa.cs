@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>Packs sound into the "Quite OK Audio" format: a fifth of the samples' size, and quick to play from.</summary>
+/// <summary>Packs sound into the "Quite OK Audio" format: a fifth of the size, and fast to decode.</summary>
 static class Qoa
 {
     const int SliceLength = 20,
@@ -11,19 +11,19 @@ static class Qoa
     static readonly int[] Scales = [.. Enumerable.Range(1, 16).Select(s => (int)Math.Round(Math.Pow(s, 2.75)))];
     static readonly double[] Steps = [0.75, -0.75, 2.5, -2.5, 4.5, -4.5, 7, -7];
 
-    // What a code stands for at each scale, rounded away from zero.
+    // The value of each code at each scale, rounded away from zero.
     static readonly int[][] Values =
     [
         .. Scales.Select(scale => Steps.Select(step => (int)Math.Round(scale * step, MidpointRounding.AwayFromZero)).ToArray()),
     ];
 
-    // The code nearest to each eighth of a scale, from -8 to 8 scales.
+    // The nearest code for each eighth of a scale, from -8 to 8 scales.
     static readonly byte[] Nearest =
     [
         .. Enumerable.Range(-64, 129).Select(place => (byte)Enumerable.Range(0, 8).MinBy(code => Math.Abs(Steps[code] - place / 8.0))),
     ];
 
-    /// <summary>Guesses the next sample from the last four, and learns from its mistakes.</summary>
+    /// <summary>Predicts the next sample from the last four, and adapts to its errors.</summary>
     struct Guess
     {
         public int H0,
@@ -85,7 +85,8 @@ static class Qoa
         return memory.ToArray();
     }
 
-    // Tries the scales near the last one, and the others only where those fit badly; keeps the one that errs least.
+    // Packs a slice with the scale that gives the smallest error. Scales near the last one are tried first, the others only if those fit
+    // badly.
     static ulong Slice(ReadOnlySpan<short> samples, ref Guess guess, ref int scale)
     {
         var (least, best, bestGuess, bestScale) = (long.MaxValue, 0ul, guess, scale);
@@ -108,7 +109,7 @@ static class Qoa
                 now.Learn(heard, values[code]);
                 slice = slice << 3 | code;
             }
-            // Weights that grow too large would burst later.
+            // Weights that grow too large would overflow later.
             var weights = ((long)now.W0 * now.W0 + (long)now.W1 * now.W1 + (long)now.W2 * now.W2 + (long)now.W3 * now.W3 >> 18) - 0x8ff;
             if (weights > 0)
                 wrong += weights * weights;

@@ -3,7 +3,7 @@ using Vandor.Engine;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>A sound as it is described: "[bundle name] key=value", then its lines.</summary>
+/// <summary>The description of a sound: "[bundle name] key=value", then its lines.</summary>
 sealed record Piece(
     string File,
     int Line,
@@ -23,13 +23,14 @@ sealed record Piece(
     public double Of(string key, double otherwise) => Keys.TryGetValue(key, out var text) ? Number(text) : otherwise;
 }
 
-/// <summary>Sounds from descriptions. What has a "beat" is music; anything else is made of layers, and worked out in several takes.</summary>
+/// <summary>Makes the sounds from their descriptions. Those with a "beat" are music; all others are effects made of layers, in one or more
+/// takes.</summary>
 static class Sounds
 {
     public static void Make(Build build)
     {
         var pieces = build.Files("sounds", "*.txt").SelectMany(file => Read(build, file)).ToList();
-        // The longest first, so that no core is left alone with one at the end.
+        // The longest sounds come first, so that no core is still busy with one at the end.
         var made = pieces
             .OrderByDescending(piece => piece.Keys.ContainsKey("beat"))
             .AsParallel()
@@ -82,7 +83,8 @@ static class Sounds
             yield return piece;
     }
 
-    /// <summary>The same thing never sounds the same twice: each take has its own pitch, times and noise.</summary>
+    /// <summary>Makes the takes of an effect. Each has slightly different pitch, timing and noise, so that the effect doesn't always sound
+    /// the same.</summary>
     static (float Length, byte[][] Takes) Noise(Piece piece)
     {
         var (takes, vary, room) = ((int)piece.Of("takes", 1), piece.Of("vary", 0.06), piece.Of("room", 0));

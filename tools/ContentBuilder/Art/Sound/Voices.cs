@@ -2,14 +2,14 @@ using System.Collections.Concurrent;
 
 namespace Vandor.ContentBuilder;
 
-/// <summary>What strings, breath, skins and air sound like, each worked out by itself on one channel.</summary>
+/// <summary>Synthesizes single notes and noises on one channel: strings, winds, drums and air.</summary>
 static class Voices
 {
     const int Rate = Mix.Rate;
 
     public static float[] Silence(double seconds) => new float[(int)(seconds * Rate)];
 
-    /// <summary>One way in which a struck thing rings: it falls to a thousandth within some seconds.</summary>
+    /// <summary>Adds one resonance of a struck object. It fades to a thousandth within <paramref name="fall"/> seconds.</summary>
     public static void Ring(float[] into, double pitch, double loud, double fall, double at = 0)
     {
         if (pitch > Rate * 0.45)
@@ -24,14 +24,15 @@ static class Voices
         }
     }
 
-    // No voice ends in a click.
+    // Fades the end out, or it would click.
     static void Ease(float[] sound)
     {
         for (var i = 0; i < Math.Min(256, sound.Length); i++)
             sound[^(i + 1)] *= i / 256f;
     }
 
-    /// <summary>Where a string is pulled, how dull it is, how long it rings, how stiff it is, and how much one hears of the finger.</summary>
+    /// <summary>A plucked string: where it is plucked, how dull it sounds, how long it rings, how stiff it is, and how loud the finger
+    /// is.</summary>
     public sealed record String(double At, double Dull, double Long, double Stiff, double Finger, int Courses = 1);
 
     public static float[] Pluck(String kind, double pitch, double firm, Dice dice)
@@ -54,7 +55,7 @@ static class Voices
         return sound;
     }
 
-    /// <summary>Bars and bells: partials that don't fit together.</summary>
+    /// <summary>Metal bars and bells, whose partials are inharmonic.</summary>
     public static float[] Chime(double pitch, double fall, double firm)
     {
         var sound = Silence(Math.Min(5, fall * 1.1));
@@ -67,7 +68,7 @@ static class Voices
         return sound;
     }
 
-    /// <summary>A tone that slides from one pitch to another while it dies away.</summary>
+    /// <summary>Adds a tone that slides from one pitch to another while it fades.</summary>
     public static void Tone(
         float[] into,
         double at,
@@ -91,7 +92,7 @@ static class Voices
         }
     }
 
-    /// <summary>Air, cloth and rubble: noise through a filter that slides along.</summary>
+    /// <summary>Adds noise through a sliding filter, for air, cloth and rubble.</summary>
     public static void Hiss(
         float[] into,
         double at,
@@ -112,7 +113,7 @@ static class Voices
             if (i % 32 == 0)
             {
                 var middle = Math.Min(0.22, from * Math.Pow(to / from, i / (double)count) / Rate);
-                // A filter lets more through the higher and the broader it is; here all are equally strong.
+                // High and broad filters let more noise through, so the level is adjusted to make all equally loud.
                 (cut, level) = ((float)(2 * Math.Sin(Math.PI * middle)), (float)(loud * 0.34 * Math.Sqrt(narrow / middle)));
             }
             var high = dice.Noise() - low - broad * band;
@@ -122,14 +123,14 @@ static class Voices
         }
     }
 
-    // Rises within the attack's seconds and falls by so many powers of e; the last moments fade.
+    // The envelope: rises within the attack's seconds, then falls by "fall" powers of e. The last moments fade out.
     static double Shape(int i, int count, double attack, double fall)
     {
         var rise = attack <= 0 ? 1 : Math.Min(1, i / (attack * Rate));
         return rise * (2 - rise) * Math.Exp(-fall * i / count) * Math.Min(1, (count - i) / Math.Min(count * 0.25, 400.0));
     }
 
-    /// <summary>A skin on wood: the tone sinks as the blow fades.</summary>
+    /// <summary>A drum: its pitch drops as the hit fades.</summary>
     public static float[] Drum(double pitch, double fall, double firm, double slap, Dice dice)
     {
         var sound = Silence(fall * 1.3);
@@ -141,15 +142,15 @@ static class Voices
         return sound;
     }
 
-    // ---- Breath and bow
+    // ---- Winds and bowed strings
 
-    /// <summary>A voice that goes on from note to note: how fast it speaks, how far it trembles, how much air is in it, and how loud
-    /// each overtone is, by its number, its pitch and how strongly one plays.</summary>
+    /// <summary>A voice that can slur from note to note: how fast a note starts, the depth of its vibrato, its share of breath noise, and
+    /// the loudness of each overtone by number, pitch and strength.</summary>
     public sealed record Throat(double Attack, double Tremble, double Air, Func<int, double, double, double> Share);
 
     public readonly record struct Note(double At, double Long, double Pitch, double Firm);
 
-    /// <summary>One phrase. Its notes are slurred: the pitch glides, and each begins with a small dip.</summary>
+    /// <summary>One slurred phrase: the pitch glides between notes, and each note begins with a small dip in loudness.</summary>
     public static float[] Sing(Throat kind, IReadOnlyList<Note> notes, Dice dice, double tune = 1)
     {
         const int Step = 32;
@@ -173,7 +174,7 @@ static class Voices
                 n++;
             var (note, into) = (notes[n], time - notes[n].At);
             var over = n == notes.Count - 1 && into > note.Long;
-            // Long notes bloom and ease off again.
+            // Long notes swell and fade again.
             var bloom = 0.86 + 0.14 * Math.Sin(Math.PI * Math.Clamp(into / Math.Max(note.Long, 0.5), 0, 1));
             var aim = over ? 0 : note.Firm * bloom * (n > 0 && into < 0.035 ? 0.6 : 1);
             level += (aim - level) * (1 - Math.Exp(-Step / (Rate * (over ? 0.07 : kind.Attack * 0.45))));
@@ -181,7 +182,8 @@ static class Voices
             drift += dice.In(-0.5, 0.5) * 0.00012 - drift * 0.004;
             tremble += speed * Step / Rate;
             var depth = kind.Tremble * Math.Clamp((into - 0.16) * 2.4, 0, 1);
-            // A whole wave is all that the number holds, and its upper bits tell the place in the table.
+            // The phase uses the whole range of the number for one wave: it wraps around by itself, and its upper bits are the index into
+            // the table.
             var turn = (uint)(Math.Pow(2, 32 + pitch + depth * Math.Sin(Math.Tau * tremble) + drift) * tune / Rate);
             var (before, bright) = (loud, (float)Math.Clamp(level, 0, 1));
             loud = (float)(level * (1 + depth * 6 * Math.Sin(Math.Tau * tremble + 0.6)));
@@ -206,7 +208,7 @@ static class Voices
 
     static readonly ConcurrentDictionary<(Throat, double, double), float[]> Tables = [];
 
-    // One wave of a voice, without the overtones that the rate can't hold.
+    // One wave of a voice, without the overtones that are too high for the sample rate.
     static float[] Table(Throat kind, double pitch, double firm) =>
         Tables.GetOrAdd(
             (kind, pitch, firm),
@@ -221,7 +223,7 @@ static class Voices
                     if (share < 0.0008)
                         continue;
                     power += share * share;
-                    // Scattered phases keep the wave from standing up in one peak.
+                    // Different phases keep the overtones from adding up to one high peak.
                     var (turn, phase) = (Math.Tau * n / 1024, n * n * 0.71);
                     for (var i = 0; i < 1025; i++)
                         table[i] += (float)(share * Math.Sin(turn * i + phase));
@@ -309,7 +311,8 @@ static class Voices
 
     // ---- Beasts
 
-    /// <summary>A growl: folds that beat unevenly in a mouth that opens. Its size in metres sets how low the mouth sounds.</summary>
+    /// <summary>Adds a growl: vocal folds that beat unevenly, in a mouth that opens. A larger <paramref name="size"/> (in metres) sounds
+    /// lower.</summary>
     public static void Growl(
         float[] into,
         double at,
@@ -334,7 +337,7 @@ static class Voices
             var time = i / (double)count;
             if (i % 32 == 0)
             {
-                // The mouth opens and shuts again.
+                // The mouth opens and closes again.
                 var open = Math.Sin(Math.PI * Math.Min(1, time * 1.1));
                 Span<double> mouth = [(300 + 420 * open) / size, (900 + 500 * open) / size, 2500 / Math.Sqrt(size)];
                 for (var f = 0; f < 3; f++)
@@ -346,7 +349,7 @@ static class Voices
                 phase -= 1;
                 (jitter, beat) = (dice.In(-0.5, 0.5) * rough * 0.5, 1 - (float)rough * (float)dice.In(0, 1));
             }
-            // Folds open slowly and shut at once.
+            // Vocal folds open slowly and close abruptly.
             var air = dice.Noise() * 0.5f * (0.25f + 0.9f * (float)rough);
             pulse = phase < 0.62 ? (float)(phase * phase * (0.62 - phase) * 17) * (beat + air) : air * 0.12f;
             var sum = 0f;
